@@ -23,32 +23,38 @@ import { RouterTools } from './RouterTools';
 import { readWanType } from './readWanType';
 import { WifiCard } from './WifiCard';
 
+/** Opens the home's only router, or else the list of its routers. */
 const openDevices = (network: NetworkRecord) => {
   const { deviceList = [] } = network;
   const [item] = deviceList;
-  const owner = { network, fromNimbo: true, localOnly: false };
-  if (item && deviceList.length === 1) navigate('WimDetailInfo', { ...owner, item, index: item.serialNumber });
-  else navigate('NetDevInfo', { ...owner, info: {}, PanRes: false });
+  const target = { network, fromNimbo: true, localOnly: false };
+  if (item && deviceList.length === 1) navigate('WimDetailInfo', { ...target, item, index: item.serialNumber });
+  else navigate('NetDevInfo', { ...target, info: {}, PanRes: false });
 };
 
+/**
+ * Shows the family's Wi-Fi, how strongly it transmits, the home's type of Internet access and its routers, with tools such as a
+ * restart.
+ */
 export function HomeBasePage({ network, top }: { network: NetworkRecord; top: ReactNode }) {
   const t = I18n.t;
   const { lnid, totalCount = 0 } = network;
   const { error } = useHomeState(network);
   const wifi = useHomeWifi(network);
   // Without any Wi-Fis, their card shows the error itself.
-  const notRenewed = error ?? (wifi.groups && wifi.error);
+  const refreshError = error ?? (wifi.groups && wifi.error);
   const trouble = routerTroubleOf(network);
   const [isRefreshing, setRefreshing] = useState(false);
   // With `trouble` in the key, a router is asked again when it is back.
-  const wan = useRead(homeBaseKey({ lnid }, 'wan', trouble ?? ''), () => readWanType(network));
+  const wanQuery = useRead(homeBaseKey({ lnid }, 'wan', trouble ?? ''), () => readWanType(network));
   const refresh = async () => {
     setRefreshing(true);
-    const parts = [homeBaseKey({ lnid }), wifiKey({ lnid }), homeKey(network, 'state')];
-    await Promise.all(parts.map((queryKey) => queryClient.refetchQueries({ queryKey })));
+    const keys = [homeBaseKey({ lnid }), wifiKey({ lnid }), homeKey(network, 'state')];
+    await Promise.all(keys.map((queryKey) => queryClient.refetchQueries({ queryKey })));
     setRefreshing(false);
   };
-  const openWan = async () => {
+  /** Opens the settings of the Internet access, through the cloud or on site, or tells the user why they can't be changed. */
+  const openInternetSettings = async () => {
     // If the provider has cut off the router, its new account can only be sent over its own Wi-Fi.
     const isCutOff = totalCount > 0 && !!(trouble || error) && network.privilegeMode !== 'READ';
     if (isCutOff && !(await mayUseWifi())) return;
@@ -60,7 +66,7 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
   return (
     <Screen top={top} refreshing={isRefreshing} onRefresh={refresh}>
       <LookOnly network={network} />
-      {notRenewed ? <StaleNotice error={notRenewed} onRetry={refresh} /> : null}
+      {refreshError ? <StaleNotice error={refreshError} onRetry={refresh} /> : null}
       {trouble && !error ? (
         // The first tab shows the reason, such as an installation of firmware.
         <Notice
@@ -78,8 +84,8 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
       <Rows>
         <Row
           title={t('baseScene.networkType')}
-          value={wan.data ? t(wan.data.name) : '--'}
-          onPress={() => void openWan()}
+          value={wanQuery.data ? t(wanQuery.data.name) : '--'}
+          onPress={() => void openInternetSettings()}
         />
         <Row
           title={t('baseScene.router')}

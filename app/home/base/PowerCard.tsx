@@ -23,12 +23,12 @@ const modes = [
   { mode: 1, name: 'strong' },
 ] as const;
 
-/** Sets the transmit power of the home's devices. */
+/** Shows how strongly the home's routers transmit, and lets the user choose it for all of them. */
 export function PowerCard({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const key = homeBaseKey(network, 'power');
   const { data } = useRead(key, () => getMainPower(network));
-  const [wanted, setWanted] = useState<PowerMode>();
+  const [chosenMode, setChosenMode] = useState<PowerMode>();
   const [fault, setFault] = useState<string>();
   const { run, isBusy } = useWrite(
     async (newMode: PowerMode) => {
@@ -43,26 +43,26 @@ export function PowerCard({ network }: { network: NetworkRecord }) {
   const choose = (newMode: PowerMode) => {
     if (isBusy || !requireOnlineRouter(network)) return;
     trackEvent(eventRecords.evClickCloseScene, { oldMode: data?.index, newMode });
-    setWanted(newMode);
+    setChosenMode(newMode);
     run(newMode);
   };
-  const shown = (isBusy ? wanted : undefined) ?? data?.index;
+  const shownMode = (isBusy ? chosenMode : undefined) ?? data?.index;
   // If only some devices took the mode, it is already chosen and can't be pressed again.
-  const isHalfDone = fault && wanted !== undefined && wanted === data?.index;
+  const isHalfDone = fault && chosenMode !== undefined && chosenMode === data?.index;
   return (
     <Card title={t('baseScene.wifiSigal')} more={isBusy ? <ActivityIndicator /> : undefined}>
       {fault ? (
         <Notice
           text={fault}
           action={isHalfDone ? t('common.retry') : undefined}
-          onAction={isHalfDone ? () => choose(wanted) : undefined}
+          onAction={isHalfDone ? () => choose(chosenMode) : undefined}
         />
       ) : null}
       <Radio.Group aria-label={t('baseScene.wifiSigal')} style={styles.modes}>
         {modes.map(({ mode, name }) => (
           <Radio
             key={mode}
-            checked={shown === mode}
+            checked={shownMode === mode}
             disabled={isBusy || isLookOnly(network)}
             accessibilityLabel={t(`baseScene.${name}Mode`)}
             onChange={() => choose(mode)}

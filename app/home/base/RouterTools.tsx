@@ -20,22 +20,24 @@ import { type HomeTool, HomeTools } from '../shared/HomeTools';
 import { isLookOnly } from '../shared/LookOnly';
 import { requireOnlineRouter } from '../shared/routerTrouble';
 
+/** Reads whether the lights of the home's routers are on. `toggle` switches them over. */
 const useLed = (network: NetworkRecord) => {
   const key = homeBaseKey(network, 'led');
   const read = () => atCloud(network, getLedConfig);
   const { data } = useRead(key, read);
   const { run, isBusy } = useWrite(async () => {
-    const known = data ?? (await read());
-    const { enable: oldLed } = known;
+    const current = data ?? (await read());
+    const { enable: oldLed } = current;
     const newLed = !oldLed;
     trackEvent(eventRecords.evClickBaseLed, { oldLed, newLed });
     const isSet = async () => (await read()).enable === newLed;
     await changeAtCloud(network, (groupId) => setLedConfig(groupId, newLed), isSet);
-    queryClient.setQueryData(key, { ...known, enable: newLed });
+    queryClient.setQueryData(key, { ...current, enable: newLed });
   }, key);
   return { isOn: data?.enable, toggle: run, isBusy };
 };
 
+/** `restart` restarts all routers of the home once the user has agreed. */
 const useRestart = (network: NetworkRecord) => {
   const t = I18n.t;
   const { run, isBusy } = useWrite(
@@ -48,7 +50,7 @@ const useRestart = (network: NetworkRecord) => {
     undefined,
     { name: `restart ${network.lnid}` },
   );
-  const asking = useWrite(
+  const askToRestart = useWrite(
     () => upgradeRisk(network),
     [],
     (risk) =>
@@ -61,12 +63,19 @@ const useRestart = (network: NetworkRecord) => {
         ],
       }),
   );
-  return { restart: asking.run, isBusy: isBusy || asking.isBusy };
+  return { restart: askToRestart.run, isBusy: isBusy || askToRestart.isBusy };
 };
 
+/** Whether the user can change the routers now. If not, tells him why. */
 const mayChange = (network: NetworkRecord) =>
   isLookOnly(network) ? refuse(I18n.t('projectV2.onlyReadSharedProject')) : requireOnlineRouter(network);
 
+const ledTextOf = (isOn: boolean | undefined) => {
+  if (isOn === undefined) return 'baseScene.led';
+  return isOn ? 'baseScene.ledOpen' : 'baseScene.ledClose';
+};
+
+/** The tools for the home's routers: restart, firmware, lights, password and the addresses of the home network. */
 export function RouterTools({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const led = useLed(network);
@@ -81,7 +90,7 @@ export function RouterTools({ network }: { network: NetworkRecord }) {
     { key: 'upgrade', name: t('baseScene.upgrade'), icon: 'update', isBusy: upgrade.isBusy, onPress: upgrade.run },
     {
       key: 'pilot',
-      name: t(led.isOn === undefined ? 'baseScene.led' : led.isOn ? 'baseScene.ledOpen' : 'baseScene.ledClose'),
+      name: t(ledTextOf(led.isOn)),
       icon: 'lightbulb-on',
       color: led.isOn ? undefined : Colors.text3,
       isBusy: led.isBusy,

@@ -15,8 +15,12 @@ import { clipboard } from '#/platform/clipboard';
 import type { Ssid } from '#/services/device/wireless';
 import { useFamilyWifi } from '../shared/useFamilyWifi';
 
-const bandOf = ({ relatedRadio }: Ssid) => (relatedRadio === '2' ? '5G' : relatedRadio === '1,2' ? '2.4G/5G' : '2.4G');
+const bandOf = ({ relatedRadio }: Ssid) => {
+  if (relatedRadio === '1,2') return '2.4G/5G';
+  return relatedRadio === '2' ? '5G' : '2.4G';
+};
 
+/** Copies the name and password of a Wi-Fi. */
 const copy = async (ssid: Ssid) => {
   trackEvent(eventRecords.evClickBaseShareWifi, { radio: bandOf(ssid) });
   await clipboard.setString(`wifi:${ssid.ssidName}\n${I18n.t('common.password')}:${passwordOf(ssid)}`);

@@ -23,13 +23,17 @@ export const getChannel = async (network: NetworkRecord, sn: string) => {
   return radios?.channel24 && radios.channel5 ? { channel2g: radios.channel24, channel5g: radios.channel5 } : -1;
 };
 
+/**
+ * Returns how strongly the home's main router transmits as `index`. `code`: why it could not be read (-1: there is no main
+ * router).
+ */
 export const getMainPower = async (
   network: NetworkRecord,
 ): Promise<{ success: boolean; index: PowerMode; code?: -1 | -2 }> => {
-  const [main] = network.masterList ?? [];
-  if (!main) return { success: false, index: 0, code: -1 };
+  const [mainRouter] = network.masterList ?? [];
+  if (!mainRouter) return { success: false, index: 0, code: -1 };
   try {
-    const { txpower24 } = await readRadios(network, main.serialNumber);
+    const { txpower24 } = await readRadios(network, mainRouter.serialNumber);
     return { success: true, index: modes[txpower24] ?? 0 };
   } catch (error) {
     console.log('the power could not be read', error);

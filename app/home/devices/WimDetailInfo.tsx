@@ -13,19 +13,22 @@ import { type DevicePage, HomeRouterPage, type OwnClients } from '#/features/dev
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { useHomeClients } from '../project/clients/useHomeClients';
 
-const SHOWN_FIRST = 4;
+const FIRST_CLIENTS_COUNT = 4;
 
-function Clients({ page, own }: { page: DevicePage; own: OwnClients }) {
+/**
+ * Lists the clients on a router: first a few, and all after a tap. `ownClientsOf` picks the router's from those of the home.
+ */
+function Clients({ page, ownClientsOf }: { page: DevicePage; ownClientsOf: OwnClients }) {
   const t = I18n.t;
   const { network, fromNimbo } = page;
-  const [isWhole, setWhole] = useState(false);
+  const [areAllShown, setAllShown] = useState(false);
   const { query } = useHomeClients(network);
   const open = (item: AclStaInfo) => navigate('HomeStaInfo', { item, network, fromNimbo, index: item.mac });
   return (
     <Reading query={query} failure={t('homeDevice.clientsUnread')} loading={<Skeleton rows={2} />}>
       {({ staList: allClients = [] }) => {
-        const clients = own(allClients).filter(({ onlineStatus }) => onlineStatus !== 'OFF');
-        const shownClients = isWhole ? clients : clients.slice(0, SHOWN_FIRST);
+        const clients = ownClientsOf(allClients).filter(({ onlineStatus }) => onlineStatus !== 'OFF');
+        const shownClients = areAllShown ? clients : clients.slice(0, FIRST_CLIENTS_COUNT);
         // The router's page lists the clients of the whole home.
         const title = page.item.devMode === 'ROUTER' ? 'homeDevice.clientsOfHome' : 'homeDevice.clients';
         return (
@@ -35,7 +38,7 @@ function Clients({ page, own }: { page: DevicePage; own: OwnClients }) {
             ))}
             {shownClients.length < clients.length ? (
               <View style={styles.more}>
-                <Unfold text={t('components.showAll')} onPress={() => setWhole(true)} />
+                <Unfold text={t('components.showAll')} onPress={() => setAllShown(true)} />
               </View>
             ) : null}
             {clients.length ? null : <Row title={t('homeDevice.noClients')} />}
@@ -48,8 +51,8 @@ function Clients({ page, own }: { page: DevicePage; own: OwnClients }) {
 
 const styles = StyleSheet.create({ more: { marginHorizontal: space.l } });
 
-/** A router or node of the home. */
+/** The page of one of the home's routers, with the clients on it. */
 export default function WimDetailInfo({ route }: ScreenProps<'WimDetailInfo'>) {
   const page = route.params;
-  return <HomeRouterPage page={page} clients={(ownClients) => <Clients page={page} own={ownClients} />} />;
+  return <HomeRouterPage page={page} clients={(ownClients) => <Clients page={page} ownClientsOf={ownClients} />} />;
 }

@@ -13,11 +13,11 @@ import { isAllAllow } from './guarded';
 
 type Props = NetworkTarget & { guardData: AclStaInfo };
 
-/** The kinds of applications that the client may use, and its website filter. */
+/** Switches for the kinds of applications that the client may use, and one for its website filter. */
 export function AppLimitGrid({ network, fromNimbo, guardData }: Props) {
   const t = I18n.t;
   const { urlFbtEnable = false, appFbtList = [], urlFbtList = [] } = guardData.guardInfo?.auditPolicy ?? {};
-  const shared = { network, disabled: isAllAllow(guardData) || isLookOnly(network) };
+  const commonProps = { network, disabled: isAllAllow(guardData) || isLookOnly(network) };
   const filterNote = () => {
     if (urlFbtList.length) return t('guardKid.websitesBlocked', { count: urlFbtList.length });
     return t(urlFbtEnable ? 'guardKid.allowed' : 'guardKid.filterOff');
@@ -33,7 +33,7 @@ export function AppLimitGrid({ network, fromNimbo, guardData }: Props) {
           return (
             <AppLimitItem
               key={`${guardData.mac} ${key}`}
-              {...{ ...shared, icon, isOpen }}
+              {...{ ...commonProps, icon, isOpen }}
               name={t(name)}
               subTips={t(isOpen ? 'guardKid.allowed' : 'guardKid.blocked')}
               onItemOpen={(isOn) => allowApps(network, guardData, key, isOn)}
@@ -42,7 +42,7 @@ export function AppLimitGrid({ network, fromNimbo, guardData }: Props) {
         })}
         <AppLimitItem
           key={guardData.mac}
-          {...shared}
+          {...commonProps}
           icon="web"
           isOpen={urlFbtEnable}
           name={t('guardKid.websiteFilter')}

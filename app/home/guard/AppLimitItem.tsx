@@ -22,7 +22,10 @@ type Props = {
   onPress?: () => void;
 };
 
-/** The switch moves once the router has the change. */
+/**
+ * A tile with a switch, which calls `onItemOpen` and moves once the router has the change. With `onPress`, a tap opens more
+ * settings.
+ */
 export function AppLimitItem({ network, icon, name, subTips, isOpen, disabled, onItemOpen, onPress }: Props) {
   const write = useWrite(onItemOpen, guardKey(network));
   const words = (

@@ -21,7 +21,7 @@ import { clockAt, currentAccessOf } from '#/model/clients/aclRules';
 import { checkClientName } from '#/model/clients/renameClient';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isLookOnly } from '../shared/LookOnly';
-import { endGuard, type ForNow, renameGuarded, setForNow } from './changeGuard';
+import { endGuard, renameGuarded, setTemporaryAccess, type TemporaryAccess } from './changeGuard';
 import { hasGuardService, stateOf } from './guarded';
 import { UsagePie } from './UsagePie';
 import { guardKey, showGuardChange, showName, showUnguarded } from './useGuarded';
@@ -32,35 +32,38 @@ type Props = {
   onEnded?: () => void;
 };
 
-const breakMinutes = [30, 60, 120] as const;
+const offlineMinutes = [30, 60, 120] as const;
 
-const untilMidnight = ({ timezone }: NetworkRecord) => {
+const minutesUntilMidnight = ({ timezone }: NetworkRecord) => {
   const now = clockAt(timezone);
   return Math.max(1, 24 * 60 - now.getHours() * 60 - now.getMinutes());
 };
 
-/** A guarded client and what it may do now. */
+/**
+ * A child's device: what it may do now, and how long it was online today. Buttons take it off the Internet for some time, lift
+ * its limits for now, or let the usual ones apply again. Its menu renames it or ends its limits; then `onEnded` is called.
+ */
 export function ChildCard({ network, client, onEnded }: Props) {
   const t = I18n.t;
   const name = clientName(client);
   const key = guardKey(network);
-  const [chosen, setChosen] = useState<ForNow>(null);
-  const forNow = useWrite(
-    async (current: ForNow) => {
-      setChosen(current);
-      await setForNow(network, client, current);
-      const isUnlimited = current === 'unlimited';
+  const [chosenAccess, setChosenAccess] = useState<TemporaryAccess>(null);
+  const saveAccess = useWrite(
+    async (newAccess: TemporaryAccess) => {
+      setChosenAccess(newAccess);
+      await setTemporaryAccess(network, client, newAccess);
+      const isUnlimited = newAccess === 'unlimited';
       showGuardChange(network, client.mac, ({ ruleList, ...guard }) => ({
         ...guard,
         pause: isUnlimited ? 1 : 0,
-        disconnect: current && !isUnlimited ? current.minutes : 0,
-        ruleList: current ? ruleList : ruleList?.filter((rule) => rule.type !== 'single'),
+        disconnect: newAccess && !isUnlimited ? newAccess.minutes : 0,
+        ruleList: newAccess ? ruleList : ruleList?.filter((rule) => rule.type !== 'single'),
       }));
     },
     key,
     () => toast.success(t('guardKid.done'), 1000),
   );
-  const rename = useWrite(
+  const saveName = useWrite(
     async (alias: string) => {
       await renameGuarded(network, client, alias);
       showName(network, client.mac, alias);
@@ -68,7 +71,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
     key,
     () => toast.success(t('netInfo.updateTerminalNameSuccess')),
   );
-  const end = useWrite(
+  const endLimits = useWrite(
     async () => {
       await endGuard(network, client);
       showUnguarded(network, client.mac);
@@ -79,13 +82,13 @@ export function ChildCard({ network, client, onEnded }: Props) {
       onEnded?.();
     },
   );
-  const isBusy = forNow.isBusy || rename.isBusy || end.isBusy;
+  const isBusy = saveAccess.isBusy || saveName.isBusy || endLimits.isBusy;
   const isLocked = isBusy || isLookOnly(network);
 
   const askToEnd = () =>
     askBefore(
       { title: t('guardKid.endTitle', { name }), message: t('guardKid.cancelGuardTip'), act: t('guardKid.end') },
-      () => end.run(),
+      () => endLimits.run(),
     );
   const openMenu = () =>
     ActionSheet.showActionSheetWithOptions(
@@ -103,15 +106,17 @@ export function ChildCard({ network, client, onEnded }: Props) {
           id: client.mac,
           name,
           check: checkClientName,
-          onConfirm: rename.run,
+          onConfirm: saveName.run,
         });
       },
     );
 
-  const disconnect = () => {
-    const isTimed = hasGuardService(network);
-    const minutes = isTimed ? [...breakMinutes, untilMidnight(network)] : [untilMidnight(network)];
-    const options = isTimed
+  const askHowLong = () => {
+    const canChooseTime = hasGuardService(network);
+    const minutes = canChooseTime
+      ? [...offlineMinutes, minutesUntilMidnight(network)]
+      : [minutesUntilMidnight(network)];
+    const options = canChooseTime
       ? [t('guardKid.halfHour'), t('guardKid.hour'), t('guardKid.twoHours'), t('guardKid.restOfDay')]
       : [t('guardKid.restOfDay')];
     ActionSheet.showActionSheetWithOptions(
@@ -122,18 +127,18 @@ export function ChildCard({ network, client, onEnded }: Props) {
         cancelButtonIndex: options.length,
       },
       (index) => {
-        const length = minutes[index];
-        if (length) forNow.run({ minutes: length });
+        const chosenMinutes = minutes[index];
+        if (chosenMinutes) saveAccess.run({ minutes: chosenMinutes });
       },
     );
   };
-  const allowAll = () =>
+  const askToLiftLimits = () =>
     ask({
       title: t('guardKid.allAllow'),
       message: t(hasGuardService(network) ? 'guardKid.allAllowTip' : 'guardKid.allAllowToday'),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
-        { text: t('guardKid.startEdit'), onPress: () => forNow.run('unlimited') },
+        { text: t('guardKid.startEdit'), onPress: () => saveAccess.run('unlimited') },
       ],
     });
 
@@ -155,7 +160,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
       </View>
       {client.onlineInfo ? <UsagePie usage={client.onlineInfo} /> : null}
       {access === 'free' || access === 'off' ? (
-        <Button type="primary" disabled={isLocked} loading={isBusy} onPress={() => forNow.run(null)}>
+        <Button type="primary" disabled={isLocked} loading={isBusy} onPress={() => saveAccess.run(null)}>
           {t(access === 'free' ? 'guardKid.limitsBack' : 'guardKid.backOn')}
         </Button>
       ) : (
@@ -163,8 +168,8 @@ export function ChildCard({ network, client, onEnded }: Props) {
           {access === 'resting' ? null : (
             <Button
               disabled={isLocked}
-              loading={forNow.isBusy && chosen !== 'unlimited'}
-              onPress={disconnect}
+              loading={saveAccess.isBusy && chosenAccess !== 'unlimited'}
+              onPress={askHowLong}
               style={styles.act}
               textStyle={styles.off}
             >
@@ -173,8 +178,8 @@ export function ChildCard({ network, client, onEnded }: Props) {
           )}
           <Button
             disabled={isLocked}
-            loading={forNow.isBusy && chosen === 'unlimited'}
-            onPress={allowAll}
+            loading={saveAccess.isBusy && chosenAccess === 'unlimited'}
+            onPress={askToLiftLimits}
             style={styles.act}
           >
             {t('guardKid.allAllow')}

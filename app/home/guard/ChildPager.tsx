@@ -12,40 +12,41 @@ import { ChildCard } from './ChildCard';
 
 type Props = {
   network: NetworkRecord;
-  guarded: AclStaInfo[];
+  guardedClients: AclStaInfo[];
   /** The same clients with what they used today, once that is known. */
   usage?: AclStaInfo[];
-  at: number;
+  currentPage: number;
   onTurn: (page: number) => void;
   onEnded: () => void;
 };
 
-export function ChildPager({ network, guarded, usage = [], at, onTurn, onEnded }: Props) {
+/** Shows the cards of the guarded clients. If there are several, the user turns the pages, or taps the dot of a client. */
+export function ChildPager({ network, guardedClients, usage = [], currentPage, onTurn, onEnded }: Props) {
   const [width, setWidth] = useState(0);
-  const cards = guarded.map((client) => {
+  const cards = guardedClients.map((client) => {
     const { onlineInfo, nowAppGroup } = usage.find(({ mac }) => sameMac(mac, client.mac)) ?? client;
     return <ChildCard key={client.mac} {...{ network, onEnded }} client={{ ...client, onlineInfo, nowAppGroup }} />;
   });
+  const hasPages = cards.length > 1;
   return (
     <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
-      {cards.length < 2 ? (
-        cards
-      ) : width ? (
-        <Pager key={cards.length} width={width} page={at} onPage={onTurn} style={styles.pages}>
+      {hasPages ? null : cards}
+      {hasPages && width ? (
+        <Pager key={cards.length} width={width} page={currentPage} onPage={onTurn} style={styles.pages}>
           {cards}
         </Pager>
       ) : null}
-      {cards.length > 1 ? (
+      {hasPages ? (
         <View role="tablist" style={styles.dots}>
-          {guarded.map((client, page) => (
+          {guardedClients.map((client, page) => (
             <Press
               key={client.mac}
               role="tab"
-              aria-selected={page === at}
+              aria-selected={page === currentPage}
               aria-label={clientName(client)}
               reach={10}
               onPress={() => onTurn(page)}
-              style={[styles.dot, page === at && styles.here]}
+              style={[styles.dot, page === currentPage && styles.here]}
             />
           ))}
         </View>

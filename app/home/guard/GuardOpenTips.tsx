@@ -18,21 +18,21 @@ const uses = [
   ['wifi-off', 'guardKid.useOff'],
 ] as const;
 
-/** Explains the guard while no client has one. */
+/** Explains the limits for children while no client has any, and leads to the choice of a client. */
 export default function GuardOpenTips({ route }: ScreenProps<'GuardOpenTips'>) {
   const t = I18n.t;
   const { network, fromNimbo = true } = route.params;
   useHeader({ title: t('guardKid.title'), subtitle: network.networkName });
   // Reads the clients early, for the next page.
   useGuarded(network);
-  const start = () =>
+  const chooseClient = () =>
     hasGuardService(network)
       ? navigate('GuardStaList', { network, fromNimbo })
       : navigate('AclUserList', { network, fromNimbo });
   return (
     <Screen
       foot={
-        <Button type="primary" onPress={start}>
+        <Button type="primary" onPress={chooseClient}>
           {t('guardKid.start')}
         </Button>
       }

@@ -11,56 +11,59 @@ import { I18n } from '#/core/text/I18n';
 import { LookOnly } from '../shared/LookOnly';
 import { AppLimitGrid } from './AppLimitGrid';
 import { ChildPager } from './ChildPager';
-import { guardObstacle, hasGuardService } from './guarded';
+import { guardObstacleOf, hasGuardService } from './guarded';
 import { OffTimes } from './OffTimes';
 import { firstTabClients, useGuarded, useUsage } from './useGuarded';
 
 type Props = { route: ScreenProps<'Guard'>['route'] | ScreenProps<'GuardOld'>['route'] };
 
-/** The guarded clients one at a time, with their times and applications. */
+/**
+ * Shows one child's device at a time: what it may do now, the times at which it has no Internet, and the applications that it
+ * may use. The user turns the pages to see the others.
+ */
 export default function GuardPage({ route }: Props) {
   const t = I18n.t;
   const { network, fromNimbo = true, staInfo, source } = route.params;
-  const read = useGuarded(network);
-  const guarded = (read.data?.staList ?? []).filter(({ isConfigAcl }) => isConfigAcl);
-  const usage = useUsage(network, guarded);
+  const guardQuery = useGuarded(network);
+  const guardedClients = (guardQuery.data?.staList ?? []).filter(({ isConfigAcl }) => isConfigAcl);
+  const usageQuery = useUsage(network, guardedClients);
 
   const [mac, setMac] = useState(staInfo?.mac);
   // Shows a client that has just been added.
   useEffect(() => setMac(staInfo?.mac), [staInfo]);
   const index = Math.max(
     0,
-    guarded.findIndex((client) => sameMac(client.mac, mac ?? '')),
+    guardedClients.findIndex((client) => sameMac(client.mac, mac ?? '')),
   );
-  const client = guarded[index];
+  const client = guardedClients[index];
 
-  const leave = () => (source === 'staInfo' ? back(route) : goBackToPage(undefined, 'HomeTabs'));
-  useBackButton(leave);
-  const add = () => navigate('GuardStaList', { network, fromNimbo });
+  const leavePage = () => (source === 'staInfo' ? back(route) : goBackToPage(undefined, 'HomeTabs'));
+  useBackButton(leavePage);
+  const addClient = () => navigate('GuardStaList', { network, fromNimbo });
   useHeader({
     title: t('guardKid.title'),
     subtitle: network.networkName,
-    onBack: leave,
-    right: { label: t('guardKid.add'), icon: 'plus', onPress: add },
+    onBack: leavePage,
+    right: { label: t('guardKid.add'), icon: 'plus', onPress: addClient },
   });
 
-  const reason = guardObstacle(network);
+  const reason = guardObstacleOf(network);
   const target = { network, fromNimbo };
   return (
-    <Screen {...read.pull}>
+    <Screen {...guardQuery.pull}>
       <LookOnly network={network} />
       {reason ? <Notice text={reason} /> : null}
       <Reading
-        query={read}
+        query={guardQuery}
         failure={t('guardKid.notRead')}
-        isEmpty={() => !guarded.length}
+        isEmpty={() => !guardedClients.length}
         empty={
           <Empty
             icon="shield-check"
             title={t('guardKid.nobody')}
             text={t('guardKid.nobodyText')}
             action={t('guardKid.start')}
-            onAction={add}
+            onAction={addClient}
           />
         }
       >
@@ -68,10 +71,10 @@ export default function GuardPage({ route }: Props) {
           client ? (
             <>
               <ChildPager
-                {...{ network, guarded, at: index }}
-                usage={usage.data?.list ?? firstTabClients(network)?.staList}
-                onTurn={(page) => setMac(guarded[page]?.mac)}
-                onEnded={() => guarded.length < 2 && leave()}
+                {...{ network, guardedClients, currentPage: index }}
+                usage={usageQuery.data?.list ?? firstTabClients(network)?.staList}
+                onTurn={(page) => setMac(guardedClients[page]?.mac)}
+                onEnded={() => guardedClients.length < 2 && leavePage()}
               />
               <OffTimes {...target} client={client} />
               {hasGuardService(network) ? <AppLimitGrid {...target} guardData={client} /> : null}

@@ -13,18 +13,18 @@ import { ClientRow, useIsOwn } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { isLookOnly, LookOnly } from '../shared/LookOnly';
 import { startGuard } from './changeGuard';
-import { guardObstacle } from './guarded';
+import { guardObstacleOf } from './guarded';
 import { guardKey, showGuarded, useGuarded } from './useGuarded';
 
-/** Lists the clients that can get a guard, and starts it for the chosen one. */
+/** Lists the clients without limits for children. A tap starts them for a client, and opens them. */
 export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
   const t = I18n.t;
   const { network, fromNimbo = true } = route.params;
   useHeader({ title: t('guardKid.userList'), subtitle: network.networkName });
-  const read = useGuarded(network);
-  const isOwn = useIsOwn(network, read.data);
-  const reason = guardObstacle(network);
-  const add = useWrite(
+  const guardQuery = useGuarded(network);
+  const isOwn = useIsOwn(network, guardQuery.data);
+  const reason = guardObstacleOf(network);
+  const startLimits = useWrite(
     async (client: AclStaInfo) => {
       const staInfo = await startGuard(network, client);
       showGuarded(network, staInfo);
@@ -33,30 +33,30 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
     guardKey(network),
     (staInfo) => navigate('Guard', { network, fromNimbo, staInfo }),
   );
-  const unguarded = (staList: AclStaInfo[]) =>
+  const unguardedOf = (staList: AclStaInfo[]) =>
     staList.filter(({ isConfigAcl }) => !isConfigAcl).sort((a, b) => clientName(a).localeCompare(clientName(b)));
   return (
-    <Screen {...read.pull}>
+    <Screen {...guardQuery.pull}>
       <LookOnly network={network} />
       {reason ? <Notice text={reason} /> : null}
-      {add.isBusy ? <Notice tone="primary" text={t('guardKid.adding')} /> : null}
+      {startLimits.isBusy ? <Notice tone="primary" text={t('guardKid.adding')} /> : null}
       <Reading
-        query={read}
+        query={guardQuery}
         failure={t('guardKid.notRead')}
-        isEmpty={({ staList }) => !unguarded(staList).length}
+        isEmpty={({ staList }) => !unguardedOf(staList).length}
         empty={<Empty icon="devices" title={t('guardKid.noDevice')} text={t('guardKid.noDeviceText')} />}
       >
         {({ staList }) => (
           <Rows title={t('guardKid.whose')}>
-            {unguarded(staList).map((client) => (
+            {unguardedOf(staList).map((client) => (
               <ClientRow
                 key={client.mac}
                 client={client}
                 fromNimbo={fromNimbo}
                 note={client.manufacture || t('common.online')}
                 badge={isOwn(client) ? <StatusBadge text={t('netInfo.local')} /> : undefined}
-                disabled={add.isBusy || !!reason || isLookOnly(network)}
-                onPress={() => add.run(client)}
+                disabled={startLimits.isBusy || !!reason || isLookOnly(network)}
+                onPress={() => startLimits.run(client)}
               />
             ))}
           </Rows>

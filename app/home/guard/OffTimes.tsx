@@ -19,37 +19,37 @@ type Props = NetworkTarget & { client: AclStaInfo };
 
 const bedtime = { days: [...weekdayEn], start: '20:00', end: '07:00' };
 
-/** The times at which the client has no Internet. */
+/** Lists the weekly times at which the client has no Internet. A tap opens them, and the last row adds another. */
 export function OffTimes({ network, fromNimbo, client }: Props) {
   const t = I18n.t;
   // Rules for today alone are shown by `ChildCard`.
-  const weekly = client.guardInfo?.ruleList?.filter((rule) => rule.type !== 'single') ?? [];
-  const clock = weekly.length ? clockNote('project', client.guardInfo?.zone) : undefined;
+  const weeklyRules = client.guardInfo?.ruleList?.filter((rule) => rule.type !== 'single') ?? [];
+  const clockText = weeklyRules.length ? clockNote('project', client.guardInfo?.zone) : undefined;
   const isFree = isAllAllow(client);
   const editStaNameCb = (name: string) => showName(network, client.mac, name);
   const saveName = (name: string) => renameGuarded(network, client, name);
-  const open = () =>
+  const openRules = () =>
     navigate('AclRuleList', { network, fromNimbo, item: client, from: 'home', editStaNameCb, saveName });
   // Proposes the days that have no times yet.
-  const others = weekdayEn.filter((day) => !weekly.some(({ selectWeekDay }) => selectWeekDay?.includes(day)));
-  const proposal = { ...bedtime, days: others.length ? others : bedtime.days };
-  const loadData = (added?: AccessCtrlRule) => {
-    if (!added) return;
-    const { rule } = forMatAclRule(added);
+  const freeDays = weekdayEn.filter((day) => !weeklyRules.some(({ selectWeekDay }) => selectWeekDay?.includes(day)));
+  const proposal = { ...bedtime, days: freeDays.length ? freeDays : bedtime.days };
+  const loadData = (addedRule?: AccessCtrlRule) => {
+    if (!addedRule) return;
+    const { rule } = forMatAclRule(addedRule);
     showGuardChange(network, client.mac, ({ ruleList = [], ...guard }) => {
       // The new rule may have been read already.
       const otherRules = ruleList.filter(({ ruleName }) => ruleName !== rule.ruleName);
       return { ...guard, ruleList: [...otherRules, rule] };
     });
   };
-  const add = () => navigate('AclRule', { network, fromNimbo, loadData, staInfo: client, type: 'add', proposal });
+  const addRule = () => navigate('AclRule', { network, fromNimbo, loadData, staInfo: client, type: 'add', proposal });
   return (
     <Rows
       title={t('guardKid.onInternetTime')}
-      head={clock ? <Text style={type.note}>{clock}</Text> : undefined}
+      head={clockText ? <Text style={type.note}>{clockText}</Text> : undefined}
       note={t(isFree ? 'guardKid.notNow' : 'guardKid.offTimesText')}
     >
-      {weekly.map(({ showStartTime: start = '', showEndTime: end = '', showWeekday, selectWeekDay, ruleName }) => {
+      {weeklyRules.map(({ showStartTime: start = '', showEndTime: end = '', showWeekday, selectWeekDay, ruleName }) => {
         const until = start > end ? t('accessControl.tomorrow', { time: end }) : end;
         const times = start ? `${start} – ${until}` : t('accessControl.otherTimes');
         return (
@@ -58,16 +58,16 @@ export function OffTimes({ network, fromNimbo, client }: Props) {
             title={<Text style={type.name}>{times}</Text>}
             note={selectWeekDay?.length === weekdayEn.length ? t('guardKid.everyDay') : showWeekday}
             disabled={isFree}
-            onPress={open}
+            onPress={openRules}
           />
         );
       })}
       <Row
-        icon={weekly.length ? 'plus' : 'bed'}
-        title={t(weekly.length ? 'guardKid.addAnother' : 'guardKid.addTimes')}
-        note={weekly.length ? undefined : t('guardKid.addTimesText')}
+        icon={weeklyRules.length ? 'plus' : 'bed'}
+        title={t(weeklyRules.length ? 'guardKid.addAnother' : 'guardKid.addTimes')}
+        note={weeklyRules.length ? undefined : t('guardKid.addTimesText')}
         disabled={isFree || isLookOnly(network)}
-        onPress={add}
+        onPress={addRule}
       />
     </Rows>
   );

@@ -15,25 +15,21 @@ const durationOf = (seconds: number): string => {
   return I18n.t(h ? 'guardKid.hours' : 'guardKid.minutes', { h, min });
 };
 
-/** How long a client was on the Internet today, and with what. */
+/** Shows how long a client was on the Internet today, and with which kinds of applications, as a ring with a legend. */
 export function UsagePie({ usage: { appList = [], online } }: { usage: AppUsage }) {
   const t = I18n.t;
-  const used = appList
-    .filter((one) => one.online > 0)
-    .sort((a, b) => b.online - a.online)
-    .map((one) => ({ ...one, group: appGroupOf(one.name) }));
-  const total = online ?? used.reduce((sum, one) => sum + one.online, 0);
-  const slices = used.map(({ name, online: seconds, group }) => ({
-    name,
-    seconds,
-    label: t(group?.name ?? 'common.other'),
-    color: group?.color ?? Colors.text3,
-  }));
+  const usedApps = appList.filter((app) => app.online > 0).sort((a, b) => b.online - a.online);
+  const totalSeconds = online ?? usedApps.reduce((sum, app) => sum + app.online, 0);
+  const slices = usedApps.map(({ name, online: seconds }) => {
+    const group = appGroupOf(name);
+    return { name, seconds, label: t(group?.name ?? 'common.other'), color: group?.color ?? Colors.text3 };
+  });
+  const greySlice = { name: '', seconds: 1, label: '', color: Colors.line2 };
   return (
     <View style={styles.row}>
       <View>
         <Pie iRadius={46} rRadius={54} focusRRadius={54}>
-          {(slices.length ? slices : [{ name: '', seconds: 1, label: '', color: Colors.line2 }]).map((slice) => (
+          {(slices.length ? slices : [greySlice]).map((slice) => (
             <Pie.Value key={slice.name} value={slice.seconds} color={slice.color}>
               {slice.label}
             </Pie.Value>
@@ -41,7 +37,7 @@ export function UsagePie({ usage: { appList = [], online } }: { usage: AppUsage 
         </Pie>
         <View style={styles.centre}>
           <Text style={type.note}>{t('guardKid.today')}</Text>
-          <Text style={styles.total}>{durationOf(total)}</Text>
+          <Text style={styles.total}>{durationOf(totalSeconds)}</Text>
         </View>
       </View>
       <View style={styles.legend}>

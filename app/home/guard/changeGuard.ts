@@ -27,17 +27,19 @@ import {
 import { type CloudResult, demandList } from '#/services/cloud/cloudCall';
 import { getOfflineStaOui } from '#/services/cloud/deviceClients';
 import { onlineRouterOf } from '../shared/onlineRouterOf';
-import { guardSn, hasGuardService } from './guarded';
+import { guardSnOf, hasGuardService } from './guarded';
 
-type Test = (guard: CloudGuard | undefined) => boolean;
+/** Whether the cloud has the change. `guard`: the client's limits as they are now, if it has any. */
+type GuardCheck = (guard: CloudGuard | undefined) => boolean;
 
+/** Returns a client's limits for children, or undefined if it has none. */
 const readGuard = async (network: NetworkRecord, mac: string) => {
   const { list } = await atCloud(network, getGuardDetail);
   return demandList(list).find((guard) => sameMac(guard.mac, mac));
 };
 
-const change = (network: NetworkRecord, mac: string, ask: () => Promise<CloudResult>, isDone: Test) =>
-  changeAtCloud(network, ask, async () => isDone(await readGuard(network, mac)));
+const changeGuard = (network: NetworkRecord, mac: string, send: () => Promise<CloudResult>, isDone: GuardCheck) =>
+  changeAtCloud(network, send, async () => isDone(await readGuard(network, mac)));
 
 /**
  * Changes what a guarded client may do. Throws if its guard has been removed: the cloud would start a new one without the
@@ -46,13 +48,13 @@ const change = (network: NetworkRecord, mac: string, ask: () => Promise<CloudRes
 const changeLimits = async (
   network: NetworkRecord,
   client: AclStaInfo,
-  ask: () => Promise<CloudResult>,
-  isDone: Test,
+  send: () => Promise<CloudResult>,
+  isDone: GuardCheck,
 ) => {
   const { mac, guardInfo } = client;
   // `isFalseGuard`: the client has offline times but no guard yet. This change starts one.
   if (!guardInfo?.isFalseGuard && !(await readGuard(network, mac))) throw new Error(I18n.t('guardKid.limitsGone'));
-  await change(network, mac, ask, isDone);
+  await changeGuard(network, mac, send, isDone);
 };
 
 /** Saves the shown name if the client has none. While offline, it would otherwise be shown by its MAC address. */
@@ -64,18 +66,21 @@ const keepShownName = async (network: NetworkRecord, client: AclStaInfo) => {
   if (!list?.[0]?.alias) await renameClient(network, client.mac, name);
 };
 
-/** Returns the client with its guard. */
+/**
+ * Starts the limits for a child's device, with none set yet, and returns the client as it is then. Keeps limits that exist
+ * already.
+ */
 export const startGuard = async (network: NetworkRecord, client: AclStaInfo): Promise<AclStaInfo> => {
   const { mac, guardInfo } = client;
   const { router, reason } = onlineRouterOf(network);
   if (!router) throw new Error(reason);
   // An answer without the new guard is no success.
-  const ask = async () => {
+  const send = async () => {
     const reply = await addGuard(formatDevMac(mac), router.serialNumber);
     return reply.success && !reply.data ? { success: false, msg: I18n.t('guardKid.notAdded') } : reply;
   };
   // Another user may have started the guard: keep those settings.
-  if (!(await readGuard(network, mac))) await change(network, mac, ask, (guard) => !!guard);
+  if (!(await readGuard(network, mac))) await changeGuard(network, mac, send, (guard) => !!guard);
   // The client is guarded even without a name.
   await keepShownName(network, client).catch((error) => console.log('a guarded client has no name', error));
   return { ...client, isConfigAcl: true, guardInfo: { ...guardInfo, isFalseGuard: undefined } };
@@ -85,10 +90,10 @@ export const startGuard = async (network: NetworkRecord, client: AclStaInfo): Pr
 export const endGuard = async (network: NetworkRecord, client: AclStaInfo): Promise<void> => {
   const mac = formatDevMac(client.mac);
   await ensureSuccess(deleteAccessCtrlByMac(network, mac, true));
-  await change(
+  await changeGuard(
     network,
     mac,
-    () => delGuard([mac], guardSn(network, client), [mac]),
+    () => delGuard([mac], guardSnOf(network, client), [mac]),
     (guard) => !guard,
   );
 };
@@ -100,59 +105,69 @@ export const renameGuarded = async (network: NetworkRecord, client: AclStaInfo, 
   // Lists that were read before the guards don't mark guarded clients.
   const isGuarded = client.isConfigAcl || (await readGuard(network, client.mac).catch(() => undefined));
   if (!isGuarded) return;
-  const tell = () => setGuardAlias(formatDevMac(client.mac), guardSn(network, client), name);
+  const sendName = () => setGuardAlias(formatDevMac(client.mac), guardSnOf(network, client), name);
   // The name can't be read back, so the check sends it again.
-  await changeAtCloud(network, tell, async () => (await atCloud(network, tell)).success);
+  await changeAtCloud(network, sendName, async () => (await atCloud(network, sendName)).success);
 };
 
-/** What holds for now: no Internet for some minutes, no limits at all, or (null) the usual ones. */
-export type ForNow = { minutes: number } | 'unlimited' | null;
+/** What holds for a while: no Internet for some minutes, no limits at all, or (null) the usual ones. */
+export type TemporaryAccess = { minutes: number } | 'unlimited' | null;
 
 const MINUTES_A_DAY = 1440;
 
-export const setForNow = async (network: NetworkRecord, client: AclStaInfo, current: ForNow): Promise<void> => {
+/** Sets or ends a rule for today alone. Older routers have nothing else for it. */
+const setRuleForToday = (network: NetworkRecord, mac: string, access: TemporaryAccess) => {
+  if (access === 'unlimited') return setAclOneKeyAllow(network, mac);
+  return access ? setAclOneKeyBlokenNet(network, mac, 0) : endAclOneKey(network, mac);
+};
+
+/** Takes a guarded client off the Internet for some minutes, lifts its limits for now, or lets the usual ones apply again. */
+export const setTemporaryAccess = async (
+  network: NetworkRecord,
+  client: AclStaInfo,
+  access: TemporaryAccess,
+): Promise<void> => {
   const mac = formatDevMac(client.mac);
-  const hasRules = client.guardInfo?.ruleList?.some(({ type }) => type === 'single');
-  if (!hasGuardService(network) || (!current && hasRules)) {
-    const ask =
-      current === 'unlimited' ? setAclOneKeyAllow(network, mac) : current && setAclOneKeyBlokenNet(network, mac, 0);
-    await ensureSuccess(ask || endAclOneKey(network, mac));
-  }
-  if (!hasGuardService(network)) return;
-  const isUnlimited = current === 'unlimited';
-  const minutes = isUnlimited || !current ? 0 : Math.min(current.minutes, MINUTES_A_DAY);
+  const isRouterOld = !hasGuardService(network);
+  const hasRuleForToday = client.guardInfo?.ruleList?.some(({ type }) => type === 'single');
+  if (isRouterOld || (!access && hasRuleForToday)) await ensureSuccess(setRuleForToday(network, mac, access));
+  if (isRouterOld) return;
+  const isUnlimited = access === 'unlimited';
+  const minutes = isUnlimited || !access ? 0 : Math.min(access.minutes, MINUTES_A_DAY);
   await changeLimits(
     network,
     client,
-    () => setGuardOneKey(mac, guardSn(network, client), isUnlimited, minutes > 0, minutes),
+    () => setGuardOneKey(mac, guardSnOf(network, client), isUnlimited, minutes > 0, minutes),
     (guard) => !!guard?.pause === isUnlimited && !!guard?.disconnect === minutes > 0,
   );
 };
 
-type Ask = (mac: string, sn: string) => Promise<CloudResult>;
+type GuardRequest = (mac: string, sn: string) => Promise<CloudResult>;
 
-const changeUse = (network: NetworkRecord, client: AclStaInfo, ask: Ask, isDone: Test) =>
-  changeLimits(network, client, () => ask(formatDevMac(client.mac), guardSn(network, client)), isDone);
+const changePermissions = (network: NetworkRecord, client: AclStaInfo, send: GuardRequest, isDone: GuardCheck) =>
+  changeLimits(network, client, () => send(formatDevMac(client.mac), guardSnOf(network, client)), isDone);
 
-/** `app`: the router's name for a group of applications. */
+/** Allows or blocks a kind of applications for a client. `app`: the router's name for it. */
 export const allowApps = (network: NetworkRecord, client: AclStaInfo, app: string, isAllowed: boolean) =>
-  changeUse(
+  changePermissions(
     network,
     client,
     (mac, sn) => setGuardAppEnable(mac, sn, !isAllowed, app),
     (guard) => !!guard && !(guard.auditPolicy?.appFbtList ?? []).includes(app) === isAllowed,
   );
 
+/** Switches a client's website filter on or off. */
 export const filterWebsites = (network: NetworkRecord, client: AclStaInfo, isOn: boolean) =>
-  changeUse(
+  changePermissions(
     network,
     client,
     (mac, sn) => setGuardUrlSwitch(mac, sn, isOn),
     (guard) => !!guard?.auditPolicy?.urlFbtEnable === isOn,
   );
 
+/** Blocks a website for a client, or allows it again. */
 export const blockWebsite = async (network: NetworkRecord, client: AclStaInfo, url: string, isBlocked: boolean) => {
-  await changeUse(
+  await changePermissions(
     network,
     client,
     (mac, sn) => (isBlocked ? addWebsiteUrl(mac, sn, url, {}) : delWebsiteUrl(mac, sn, url)),

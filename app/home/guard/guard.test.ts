@@ -11,7 +11,15 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import { isCutOff } from '../../../simulator/guarding';
 import type { Client, Lan, Network } from '../../../simulator/world';
-import { allowApps, blockWebsite, endGuard, type ForNow, renameGuarded, setForNow, startGuard } from './changeGuard';
+import {
+  allowApps,
+  blockWebsite,
+  endGuard,
+  renameGuarded,
+  setTemporaryAccess,
+  startGuard,
+  type TemporaryAccess,
+} from './changeGuard';
 import { hasGuardService } from './guarded';
 import { withGuards } from './useGuarded';
 import { websiteOf } from './websites/website';
@@ -112,7 +120,7 @@ describe('a child’s tablet', () => {
 
   test('goes off at once for some minutes, and is let through whatever its times say', async () => {
     await startGuard(home, await known());
-    await setForNow(home, await known(), { minutes: 30 });
+    await setTemporaryAccess(home, await known(), { minutes: 30 });
     expect(await access()).toBe('off');
     expect(isCutOff(sim.world, tablet)).toBe(true);
     sim.world.clock.moveTo(sim.world.clock.now() + 31 * 60000);
@@ -121,10 +129,10 @@ describe('a child’s tablet', () => {
 
     lan.documents.accessCtrl = { list: [{ mac: tablet.mac, type: 'cycle', target: 'REJECT', tmngtName: '所有时段' }] };
     expect(isCutOff(sim.world, tablet)).toBe(true);
-    await setForNow(home, await known(), 'unlimited');
+    await setTemporaryAccess(home, await known(), 'unlimited');
     expect(await access()).toBe('free');
     expect(isCutOff(sim.world, tablet)).toBe(false);
-    await setForNow(home, await known(), null);
+    await setTemporaryAccess(home, await known(), null);
     expect(isCutOff(sim.world, tablet)).toBe(true);
   });
 
@@ -134,7 +142,8 @@ describe('a child’s tablet', () => {
     const weekly = { mac: tablet.mac, type: 'cycle', target: 'REJECT', tmngtName: 'SELF_DEFINED', time: {} };
     garden.documents.accessCtrl = { list: [weekly] };
     expect(hasGuardService(older)).toBe(false);
-    const set = async (current: ForNow) => withShortTimeouts(async () => setForNow(older, await known(older), current));
+    const set = async (current: TemporaryAccess) =>
+      withShortTimeouts(async () => setTemporaryAccess(older, await known(older), current));
     await set({ minutes: 30 });
     expect(await access(older)).toBe('off');
     await set('unlimited');
@@ -161,7 +170,7 @@ describe('a child’s tablet', () => {
     sim.world.clock.moveTo(Date.now());
     const always = (mac: string) => newRule({ mac, type: 'cycle', tmngtName: ALWAYS });
     garden.documents.accessCtrl = { list: [always(tablet.mac)] };
-    await withShortTimeouts(async () => setForNow(older, await known(older), 'unlimited'));
+    await withShortTimeouts(async () => setTemporaryAccess(older, await known(older), 'unlimited'));
     // A phone that doesn't know the home's time zone.
     const add = always('a45e.6000.0001');
     await withShortTimeouts(() =>
@@ -186,7 +195,7 @@ describe('a child’s tablet', () => {
     group.documents.guards = [];
     const gone = I18n.t('guardKid.limitsGone');
     await expect(allowApps(home, seenClient, '网络游戏', false)).rejects.toThrow(gone);
-    await expect(setForNow(home, seenClient, { minutes: 30 })).rejects.toThrow(gone);
+    await expect(setTemporaryAccess(home, seenClient, { minutes: 30 })).rejects.toThrow(gone);
     expect(group.documents.guards).toEqual([]);
   });
 

@@ -11,22 +11,22 @@ const GUARD_SINCE = 61;
 
 /** Whether the router has the guard service. Older ones only store offline times. */
 export const hasGuardService = ({ masterList }: NetworkRecord): boolean => {
-  const main = masterList?.[0];
-  return main?.productType === 'WIM' && judgeNewVersion(main.softwareVersion, GUARD_SINCE);
+  const mainRouter = masterList?.[0];
+  return mainRouter?.productType === 'WIM' && judgeNewVersion(mainRouter.softwareVersion, GUARD_SINCE);
 };
 
 /** Returns why no client can be guarded now, or undefined if they can. */
-export const guardObstacle = (network: NetworkRecord): string | undefined => {
+export const guardObstacleOf = (network: NetworkRecord): string | undefined => {
   const { router, reason } = onlineRouterOf(network);
   if (!router) return reason;
   return router.devMode && router.devMode !== 'ROUTER' ? I18n.t('guardKid.notRouting') : undefined;
 };
 
 /**
- * Returns the serial number of the router that guards the client. The client's `sn` may be a mesh node's, the guard's a replaced
- * router's.
+ * Returns the serial number of the router that guards the client. The client's `sn` may be a mesh node's, the guard's a
+ * replaced router's.
  */
-export const guardSn = (network: NetworkRecord, { guardInfo, sn }: AclStaInfo): string =>
+export const guardSnOf = (network: NetworkRecord, { guardInfo, sn }: AclStaInfo): string =>
   onlineRouterOf(network).router?.serialNumber || guardInfo?.sn || sn || '';
 
 /** Whether all limits are lifted for now. */

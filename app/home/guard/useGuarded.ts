@@ -10,7 +10,7 @@ import { triggerUserAppInfo } from '#/services/cloud/childGuard';
 import { callInTenant } from '#/services/cloud/tenants';
 import { onlineRouterOf } from '../shared/onlineRouterOf';
 
-type Guarded = { staList: AclStaInfo[] };
+type ClientList = { staList: AclStaInfo[] };
 
 /** Below the key of the access rules, because changing those also changes the guards. */
 export const guardKey = ({ lnid }: NetworkRecord) => aclKey({ lnid }, 'guard');
@@ -19,11 +19,11 @@ export const guardKey = ({ lnid }: NetworkRecord) => aclKey({ lnid }, 'guard');
 export const firstTabClientsKey = ({ lnid }: NetworkRecord) => ['home', lnid, 'clients'];
 
 export const firstTabClients = (network: NetworkRecord) =>
-  queryClient.getQueriesData<Guarded>({ queryKey: firstTabClientsKey(network) }).find(([, known]) => known)?.[1];
+  queryClient.getQueriesData<ClientList>({ queryKey: firstTabClientsKey(network) }).find(([, list]) => list)?.[1];
 
 const REFRESH_INTERVAL_MS = 60000;
 
-const readGuards = async (network: NetworkRecord): Promise<Guarded> => {
+const readGuardedClients = async (network: NetworkRecord): Promise<ClientList> => {
   const { router, reason } = onlineRouterOf(network);
   if (!router) throw new Error(reason);
   return { staList: await readGuarded(network, []) };
@@ -34,7 +34,7 @@ const keyOf = ({ mac }: StaInfo) => formatMac(mac).toLowerCase();
 /** Returns the guarded clients, in an order that stays as they come and go, then the others that are online. */
 export const withGuards = (onlineClients: readonly StaInfo[], knownClients: readonly AclStaInfo[]): AclStaInfo[] => {
   const currentClients = onlineClients.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
-  const guarded = knownClients
+  const guardedClients = knownClients
     .filter(({ isConfigAcl }) => isConfigAcl)
     .map((client): AclStaInfo => {
       const { isConfigAcl, isNewGuard, guardInfo } = client;
@@ -43,39 +43,42 @@ export const withGuards = (onlineClients: readonly StaInfo[], knownClients: read
       return { ...foundClient, onlineStatus: 'ON', isConfigAcl, isNewGuard, guardInfo };
     })
     .sort((a, b) => keyOf(a).localeCompare(keyOf(b)));
-  const others = currentClients
-    .filter(({ mac }) => !guarded.some((client) => sameMac(client.mac, mac)))
+  const otherClients = currentClients
+    .filter(({ mac }) => !guardedClients.some((client) => sameMac(client.mac, mac)))
     .map((client) => ({
       ...client,
       onlineStatus: 'ON',
       isConfigAcl: false,
       guardInfo: undefined,
     }));
-  return [...guarded, ...others];
+  return [...guardedClients, ...otherClients];
 };
 
-/** The clients of the home with their guards. */
+/**
+ * Reads the home's clients and the limits for children, again every minute. Returns them in one list, which begins with the
+ * clients that have such limits.
+ */
 export const useGuarded = (network: NetworkRecord) => {
-  const clients = useClients(network, true, '', REFRESH_INTERVAL_MS);
-  const guards = useRead(guardKey(network), () => readGuards(network), REFRESH_INTERVAL_MS);
+  const clientsQuery = useClients(network, true, '', REFRESH_INTERVAL_MS);
+  const guardQuery = useRead(guardKey(network), () => readGuardedClients(network), REFRESH_INTERVAL_MS);
   // Starts with the clients that the first tab has read.
-  const onlineClients = clients.data?.staList ?? firstTabClients(network)?.staList;
-  const guarded = guards.data?.staList;
+  const onlineClients = clientsQuery.data?.staList ?? firstTabClients(network)?.staList;
+  const guardedClients = guardQuery.data?.staList;
   const data = useMemo(
-    () => (onlineClients && guarded ? { staList: withGuards(onlineClients, guarded) } : undefined),
-    [onlineClients, guarded],
+    () => (onlineClients && guardedClients ? { staList: withGuards(onlineClients, guardedClients) } : undefined),
+    [onlineClients, guardedClients],
   );
-  const refetch = () => Promise.all([guards.refetch(), clients.refetch()]);
-  const [refreshing, setPulled] = useState(false);
+  const refetch = () => Promise.all([guardQuery.refetch(), clientsQuery.refetch()]);
+  const [refreshing, setRefreshing] = useState(false);
   const onRefresh = () => {
-    setPulled(true);
-    void refetch().finally(() => setPulled(false));
+    setRefreshing(true);
+    void refetch().finally(() => setRefreshing(false));
   };
   return {
     data,
-    error: guards.error ?? clients.error,
-    isFetching: guards.isFetching || clients.isFetching,
-    isRefetching: guards.isRefetching || clients.isRefetching,
+    error: guardQuery.error ?? clientsQuery.error,
+    isFetching: guardQuery.isFetching || clientsQuery.isFetching,
+    isRefetching: guardQuery.isRefetching || clientsQuery.isRefetching,
     refetch,
     /** For `Screen`: shows progress only after a pull, because the clients are read again all the time. */
     pull: { refreshing, onRefresh },
@@ -87,7 +90,7 @@ type Change = (client: AclStaInfo) => AclStaInfo;
 /** Changes a client in all lists that were read, to show it at once: reading them again takes time. */
 const updateLists = (network: NetworkRecord, mac: string, change: Change) => {
   for (const queryKey of [guardKey(network), firstTabClientsKey(network), clientsKey(network)]) {
-    queryClient.setQueriesData<Partial<Guarded>>(
+    queryClient.setQueriesData<Partial<ClientList>>(
       { queryKey },
       (current) =>
         current && {
@@ -112,7 +115,7 @@ export const showGuardChange = (
 
 export const showGuarded = (network: NetworkRecord, client: AclStaInfo) => {
   updateLists(network, client.mac, (knownClient) => ({ ...knownClient, ...client }));
-  queryClient.setQueryData<Guarded>(
+  queryClient.setQueryData<ClientList>(
     guardKey(network),
     (current) => current && { staList: [...current.staList.filter(({ mac }) => !sameMac(mac, client.mac)), client] },
   );
@@ -122,14 +125,14 @@ export const showUnguarded = (network: NetworkRecord, mac: string) =>
   updateLists(network, mac, (client) => ({ ...client, isConfigAcl: false, guardInfo: undefined }));
 
 /** Reads what the guarded clients used today. */
-export const useUsage = (network: NetworkRecord, guarded: AclStaInfo[]) =>
+export const useUsage = (network: NetworkRecord, guardedClients: AclStaInfo[]) =>
   useRead<{ list: AclStaInfo[] }>(
-    ['guardUsage', `${network.lnid}`, guarded.length],
+    ['guardUsage', `${network.lnid}`, guardedClients.length],
     async () => {
       const { router } = onlineRouterOf(network);
-      if (!router || !guarded.length) return { list: [] };
+      if (!router || !guardedClients.length) return { list: [] };
       await callInTenant(network, () => triggerUserAppInfo(router.serialNumber));
-      const list = await addUsage(network, router.serialNumber, guarded);
+      const list = await addUsage(network, router.serialNumber, guardedClients);
       // A failure keeps the last report on the screen.
       if (!list.some(({ onlineInfo }) => onlineInfo)) throw new Error('no report yet');
       return { list };

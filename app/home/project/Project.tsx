@@ -22,7 +22,7 @@ import { isLookOnly } from '../shared/LookOnly';
 import { NotReached } from '../shared/NotReached';
 import { gotoCreateNet, signIn } from './add/addRouter';
 import { chooseHome, useCurrentHome } from './homes/currentHome';
-import { isInCloud, readOthers } from './homes/readHomes';
+import { isInCloud, readOtherNetworks } from './homes/readHomes';
 import { setTabsHome } from './homes/useHomeState';
 import { useHomes } from './homes/useHomes';
 import { useSharingEnded } from './homes/useSharingEnded';
@@ -43,7 +43,7 @@ const OFFERS_DELAY_MS = 3000;
 /** Homes that were read within this time are not read again when the user returns. */
 const FRESH_MS = 30000;
 
-/** The header is blue; the pages that cover it are white. */
+/** Makes the status bar light while the page is in front: its header is blue, the pages that cover it are white. */
 const useLightStatusBar = () => {
   const isFocused = useIsFocused();
   useEffect(() => {
@@ -53,35 +53,38 @@ const useLightStatusBar = () => {
   }, [isFocused]);
 };
 
-/** The home owner's first page: how his home is, and who is there. */
+/**
+ * The home owner's first page. Shows his home with its state and clients; without one, it says why, or offers to add a router.
+ * The user can choose another of his homes here.
+ */
 export default function Project() {
   const { account, userName } = useUser();
-  const { homes, list } = useHomes(account);
+  const { homes, homesQuery } = useHomes(account);
   const { home, lastName } = useCurrentHome(homes);
   const [isShowNetworkList, setShowNetworkList] = useState(false);
   const [isPulled, setPulled] = useState(false);
-  const [returns, setReturns] = useState(0);
-  const [isLater, setLater] = useState(false);
+  const [returnCount, setReturnCount] = useState(0);
+  const [mayOffer, setMayOffer] = useState(false);
   useLightStatusBar();
   useWholeWindow();
   useSharingEnded(home, homes, account);
   const onReturn = () => {
-    setReturns((now) => now + 1);
-    if (!account || Date.now() - list.dataUpdatedAt < FRESH_MS) return;
-    void list.refetch();
+    setReturnCount((count) => count + 1);
+    if (!account || Date.now() - homesQuery.dataUpdatedAt < FRESH_MS) return;
+    void homesQuery.refetch();
     // Renews all tabs: an installer or the family may have changed the home meanwhile.
     if (home) void queryClient.invalidateQueries({ predicate: ({ queryKey }) => queryKey[1] === home.lnid });
   };
-  useAppState(account, onReturn, list.refetch);
+  useAppState(account, onReturn, homesQuery.refetch);
   useEffect(() => {
     const timer = setTimeout(() => {
-      setLater(true);
+      setMayOffer(true);
       void HomeChooser.preload();
     }, OFFERS_DELAY_MS);
     return () => clearTimeout(timer);
   }, []);
   const isEmpty = home?.totalCount === 0;
-  const isReading = !!account && !home && list.isPending;
+  const isReading = !!account && !home && homesQuery.isPending;
   useEffect(() => {
     // The other tabs must not show the previous home until this one has been read.
     if (store.getState().tamvelo.homeCurrentNetwork !== home) setTabsHome(home && isEmpty ? home : null);
@@ -97,12 +100,13 @@ export default function Project() {
     if (account) navigate('UserCenter');
     else void signIn('我的');
   };
-  const pull = async () => {
+  const refresh = async () => {
     setPulled(true);
-    await list.refetch();
+    await homesQuery.refetch();
     setPulled(false);
   };
 
+  /** Returns what is shown while there is no home to show, or undefined if the user has none or it has no router yet. */
   const renderPlaceholder = () => {
     if (isReading) {
       return (
@@ -124,11 +128,11 @@ export default function Project() {
       );
     }
     if (home && !isInCloud(home)) return <NotReached home={home} />;
-    if (!home && list.error) {
+    if (!home && homesQuery.error) {
       return (
         <>
           <RepeaterAway />
-          <Failure title={I18n.t('home.notRead')} error={list.error} onRetry={pull} />
+          <Failure title={I18n.t('home.notRead')} error={homesQuery.error} onRetry={refresh} />
         </>
       );
     }
@@ -145,7 +149,7 @@ export default function Project() {
           userName={userName ?? ''}
           onUser={onUser}
           onChoose={() => setShowNetworkList(true)}
-          onRefresh={list.refetch}
+          onRefresh={homesQuery.refetch}
         />
       ) : (
         <>
@@ -159,17 +163,17 @@ export default function Project() {
           {placeholder ? (
             <ScrollView
               contentContainerStyle={[styles.waiting, pageColumn()]}
-              refreshControl={<RefreshControl refreshing={isPulled} onRefresh={() => void pull()} />}
+              refreshControl={<RefreshControl refreshing={isPulled} onRefresh={() => void refresh()} />}
             >
               {placeholder}
             </ScrollView>
           ) : (
             <NoHome
               isPulled={isPulled}
-              onRefresh={account ? () => void pull() : undefined}
+              onRefresh={account ? () => void refresh() : undefined}
               onSignIn={account ? undefined : onUser}
               onAdd={() => void gotoCreateNet(home)}
-              other={account && !home ? readOthers()[0]?.networkName : undefined}
+              other={account && !home ? readOtherNetworks()[0]?.networkName : undefined}
             />
           )}
         </>
@@ -186,11 +190,11 @@ export default function Project() {
           }}
         />
       ) : null}
-      {isLater ? (
+      {mayOffer ? (
         <>
           <UpdateOffer />
           <NewRouterOffer
-            key={`${account} ${returns}`}
+            key={`${account} ${returnCount}`}
             emptyHome={home && isEmpty && !isLookOnly(home) ? home : undefined}
           />
         </>

@@ -36,8 +36,8 @@ const wifiStateOf = (groups: HomeWifiGroup[], type: HomeWifiGroup['type'], clien
 const isBoosted = ({ enable, xpressEnable }: Ssid) => `${enable}` === 'true' && `${xpressEnable}` === 'true';
 
 /**
- * Reads everything that the family tab shows. Returns for each item, such as the guest Wi-Fi, whether it is on, and the Wi-Fis and
- * clients that the items' pages need.
+ * Reads everything that the family tab shows. Returns for each item, such as the guest Wi-Fi, whether it is on, and the Wi-Fis
+ * and clients that the items' pages need.
  */
 export const useSceneStates = (network: NetworkRecord) => {
   const t = I18n.t;

@@ -14,7 +14,7 @@ const SIZE = 100;
 const TURN_MS = 2000;
 const CIRCUMFERENCE = 2 * Math.PI * 44;
 
-/** Turns while the router is busy, and keeps the phone awake. */
+/** A ring around a router, with texts below it. While `loading`, the ring turns and the phone stays awake. */
 export function HomeLoadingRing({ loading, text = I18n.t('common.loading'), subTips }: Props) {
   const [turn] = useState(() => new Animated.Value(0));
   useEffect(() => {

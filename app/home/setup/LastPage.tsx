@@ -8,7 +8,10 @@ import { askUnlessStored, NotStored, useNotStored } from '#/features/createNet';
 
 type Props = { title: string; lnid: string; onLeave: () => void; children: ReactNode };
 
-/** Ends a setup. Back doesn't lead to its earlier pages. */
+/**
+ * The last page of a setup. Both its button and Back call `onLeave`, after a question if the phone could not store the new
+ * home.
+ */
 export function LastPage({ title, lnid, onLeave, children }: Props) {
   const isNotStored = useNotStored(lnid);
   const leave = () => askUnlessStored(isNotStored, onLeave);

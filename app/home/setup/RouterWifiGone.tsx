@@ -20,7 +20,7 @@ type Props = {
   onJoined: () => void;
 };
 
-/** The phone has left the router's Wi-Fi, and has to join it again. */
+/** Tells the user that the phone has left the router's Wi-Fi, and lets him join it again. `onJoined` is called once he has. */
 export function RouterWifiGone({ ssidName, current = '', onJoined }: Props) {
   const t = I18n.t;
   const [joinedSsid, setJoinedSsid] = useState(current);

@@ -9,8 +9,8 @@ import { networkStore } from '#/model/store/networkStore';
 const RETRY_PAUSE_MS = 5000;
 
 /**
- * Registers a home with the cloud, and waits until the cloud reaches its first router. Returns whether the cloud has the home; if
- * not, later synchronisations register it. Never throws.
+ * Registers a home with the cloud, and waits until the cloud reaches its first router. Returns whether the cloud has the home;
+ * if not, later synchronisations register it. Never throws.
  */
 export const registerHome = async (
   lnid: string,
@@ -19,24 +19,25 @@ export const registerHome = async (
   stopFlag: StopFlag,
 ): Promise<boolean> => {
   const [router] = routers;
-  let isKnown = false;
-  let isAdding = true;
-  const attempt = async () => {
-    if (!isKnown) {
-      const { syncStatus, addDeviceStatus } = await syncNewNetworkToNimbo(lnid, routers, isAdding);
-      if (addDeviceStatus && isAdding) void cloudSetPersistentconnect(routers, lnid);
-      isAdding &&= !addDeviceStatus;
-      isKnown = syncStatus;
+  let isInCloud = false;
+  let areRoutersMissing = true;
+  /** Registers what the cloud lacks. Returns whether it reaches the first router. */
+  const registerOnce = async () => {
+    if (!isInCloud) {
+      const { syncStatus, addDeviceStatus } = await syncNewNetworkToNimbo(lnid, routers, areRoutersMissing);
+      if (addDeviceStatus && areRoutersMissing) void cloudSetPersistentconnect(routers, lnid);
+      areRoutersMissing &&= !addDeviceStatus;
+      isInCloud = syncStatus;
     }
-    return isKnown && checkDeviceOnline(lnid, router?.serialNumber ?? '');
+    return isInCloud && checkDeviceOnline(lnid, router?.serialNumber ?? '');
   };
   try {
     // Stored until the cloud has it, in case the application is closed before.
     await networkStore.updateNetwork({ lnid, placeDue: homePlace });
-    if (store.getState().app.nimboAuth) await poll(attempt, Boolean, { every: RETRY_PAUSE_MS, until, stopFlag });
-    if (isKnown && (await setHomeSceneToNimbo(lnid))) await networkStore.updateNetwork({ lnid, placeDue: undefined });
+    if (store.getState().app.nimboAuth) await poll(registerOnce, Boolean, { every: RETRY_PAUSE_MS, until, stopFlag });
+    if (isInCloud && (await setHomeSceneToNimbo(lnid))) await networkStore.updateNetwork({ lnid, placeDue: undefined });
   } catch (error) {
     console.log('the cloud does not know all of the home yet', error);
   }
-  return isKnown;
+  return isInCloud;
 };

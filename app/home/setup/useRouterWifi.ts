@@ -8,9 +8,9 @@ export const useRouterWifi = (ssidName: string) => {
   return {
     current,
     isGone: current !== undefined,
-    /** `others`: names that the Wi-Fi may have got meanwhile. */
-    isOn: async (...others: string[]): Promise<boolean> => {
-      const names = [ssidName, ...others].map((name) => ({ ssidName: name }));
+    /** `otherNames`: names that the Wi-Fi may have got meanwhile. */
+    isOn: async (...otherNames: string[]): Promise<boolean> => {
+      const names = [ssidName, ...otherNames].map((name) => ({ ssidName: name }));
       const { success, linkSSID } = await checkWifiConnect(names, ssidName);
       setCurrent(success ? undefined : linkSSID);
       return success;

@@ -31,15 +31,15 @@ const Waiting = ({ query }: { query: Query }) =>
 const HomeReader = ({ home }: { home: NetworkRecord }) => <Waiting query={useHomeState(home)} />;
 
 /**
- * Shown while no home is known. Reads the user's homes, because the first tab only does so while it is in front, and offers to add a
- * router if there are none.
+ * Shown while no home is known. Reads the user's homes, because the first tab only does so while it is in front, and offers to
+ * add a router if there are none.
  */
 function Search({ account, text }: { account: string; text: string }) {
   const t = I18n.t;
-  const { homes, list } = useHomes(account);
+  const { homes, homesQuery } = useHomes(account);
   const { home } = useCurrentHome(homes);
   if (home) return isInCloud(home) ? <HomeReader key={home.lnid} home={home} /> : <NotReached home={home} />;
-  if (list.isPending || list.error) return <Waiting query={list} />;
+  if (homesQuery.isPending || homesQuery.error) return <Waiting query={homesQuery} />;
   return (
     <Empty
       icon="home"

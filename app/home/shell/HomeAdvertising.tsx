@@ -12,26 +12,26 @@ import { preloadHomeTabs } from './firstScreens';
 
 const SKIP_DELAY_MS = 1000;
 
-/** Shown until the code of the first page is loaded. */
+/** Waits until the code of the first page is loaded, then opens it. If that takes long, a button opens it at once. */
 export default function HomeAdvertising() {
   const { top } = useInsets();
-  const [isSlow, setSlow] = useState(false);
-  const isLeft = useRef(false);
-  const goOn = () => {
-    if (!isLeft.current) store.dispatch(appActions.resetToHome());
-    isLeft.current = true;
+  const [isSkipShown, setSkipShown] = useState(false);
+  const hasGoneOn = useRef(false);
+  const openFirstPage = () => {
+    if (!hasGoneOn.current) store.dispatch(appActions.resetToHome());
+    hasGoneOn.current = true;
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it opens
   useEffect(() => {
-    const timer = setTimeout(setSlow, SKIP_DELAY_MS, true);
-    void preloadHomeTabs().then(goOn);
+    const timer = setTimeout(setSkipShown, SKIP_DELAY_MS, true);
+    void preloadHomeTabs().then(openFirstPage);
     return () => clearTimeout(timer);
   }, []);
   return (
     <View style={styles.page}>
       <ActivityIndicator size="large" />
-      {isSlow ? (
-        <Press onPress={goOn} style={[styles.skip, { top: Math.max(top, 30) }]}>
+      {isSkipShown ? (
+        <Press onPress={openFirstPage} style={[styles.skip, { top: Math.max(top, 30) }]}>
           <Text style={styles.label}>{I18n.t('common.skip')}</Text>
         </Press>
       ) : null}

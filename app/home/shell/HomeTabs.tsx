@@ -33,9 +33,10 @@ const tabs = {
 
 const Tabs = createBottomTabNavigator();
 
-const asTab = ({ label, glyph, inFront }: (typeof tabs)[keyof typeof tabs]) =>
+const tabOptionsOf = ({ label, glyph, inFront }: (typeof tabs)[keyof typeof tabs]) =>
   tabScreen((tab) => TabOptions(I18n.t(label), glyph, inFront, Colors.text3, Colors.primary5, I18n.t(label), tab));
 
+/** The tabs of the home owners' editions. */
 export default function HomeTabs() {
   const look = useTabBarLook(Object.values(tabs).map(({ label }) => I18n.t(label)));
   useEffect(() => networkStore.addListener('change', () => setBadge(0)).remove, []);
@@ -43,7 +44,7 @@ export default function HomeTabs() {
   return (
     <Tabs.Navigator screenLayout={screenLayout} screenOptions={look}>
       {Object.entries(tabs).map(([name, tab]) => (
-        <Tabs.Screen key={name} name={name} component={tab.screen as ComponentType} {...asTab(tab)} />
+        <Tabs.Screen key={name} name={name} component={tab.screen as ComponentType} {...tabOptionsOf(tab)} />
       ))}
     </Tabs.Navigator>
   );

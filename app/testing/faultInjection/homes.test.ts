@@ -1,11 +1,11 @@
 import { Urls } from '#/core/constants/Urls';
 import { setDevicePower } from '#/home/base/radioPower';
-import { block } from '#/home/devices/client/useBlock';
-import { allowApps, blockWebsite, endGuard, renameGuarded, setForNow, startGuard } from '#/home/guard/changeGuard';
+import { setBlockedForAll } from '#/home/devices/client/useBlock';
+import { allowApps, blockWebsite, endGuard, renameGuarded, setTemporaryAccess, startGuard } from '#/home/guard/changeGuard';
 import { closeScene } from '#/home/scene/closeScene';
 import { clearAllHealth, setHealthTimes } from '#/home/scene/health/healthTimes';
 import { createHome } from '#/home/setup/configure/createHome';
-import { repeating } from '#/home/setup/configure/newWifi';
+import { withUpstream } from '#/home/setup/configure/newWifi';
 import { takeOverRouter } from '#/home/setup/find/takeOverRouter';
 import { findPairable, pair } from '#/home/setup/mesh/pairing';
 import { type AclStaInfo, readGuarded } from '#/model/clients/aclClients';
@@ -60,7 +60,7 @@ testEveryCut({
     harmless: /aliases/,
   },
   'a child is free of limits': guarded(endGuard),
-  'a child is offline for half an hour': guarded((home, client) => setForNow(home, client, { minutes: 30 })),
+  'a child is offline for half an hour': guarded((home, client) => setTemporaryAccess(home, client, { minutes: 30 })),
   'a child may play no more games': guarded((home, client) => allowApps(home, client, '网络游戏', false)),
   'a child may not open a website': guarded((home, client) => blockWebsite(home, client, 'play.example.com', true)),
   'a child gets another name': guarded((home, client) => renameGuarded(home, client, 'Leo')),
@@ -136,7 +136,7 @@ testEveryCut({
       if (!network) throw new Error('Nothing was found.');
       const upstream = { ssid: 'CedarLane', authMode: 'WPA2PSK', type: '5G', rssi: -50, channel: '36' } as HeardWifi;
       const blank = { g2WifiName: '', wifiPassword: '', isSameWfiPsd: true, kestroPassword: '' };
-      const wishes = { ...repeating(blank, upstream), wifiPassword: 'Cedar-2026' };
+      const wishes = { ...withUpstream(blank, upstream), wifiPassword: 'Cedar-2026' };
       const plan = { ssidName, networkData: network, isRepeaterConfig: true, isCreateAtcurNet: true, curNetWork };
       return () => createHome(plan, wishes, { networkId: curNetWork.lnid, timeStamp: 1700000000 }, () => {});
     },
@@ -147,7 +147,7 @@ testEveryCut({
       const home = await openHome(sim);
       const macs = sim.world.clients.filter(({ lanId }) => lanId === 'home').map(({ mac }) => mac);
       return () =>
-        block(
+        setBlockedForAll(
           home,
           macs.slice(0, 2).map((mac) => ({ mac, name: mac })),
           true,

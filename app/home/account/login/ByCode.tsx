@@ -20,16 +20,18 @@ import {
 import { sendCodeLoinMsg } from '#/services/cloud/accountInfo';
 import type { FormProps } from './formProps';
 
+/** Signs in with a phone number and the code that is sent to it. `onPassword` shows the form for a password instead. */
 export function ByCode({ phone, setPhone, withConsent, onPassword }: FormProps & { onPassword: () => void }) {
   const t = I18n.t;
   const [captcha, setCaptcha] = useState('');
   const fetching = useAccountState('fetching');
   const countdown = useCountdown();
-  const request = useWrite(async () => {
+  const requestCode = useWrite(async () => {
     if (!(await mayUseNetwork())) return;
     if (!isPhoneNumber(phone)) return tell('common.notice', t('register.phoneNumError'));
     if (!(await sendCodeLoinMsg(phone)).success) return toast.showCenterTips(t('homeLogin.sendFail'));
     countdown.start();
+    // Goes on to the field for the code.
     field.focus(1);
   }, []);
   const submit = () => {
@@ -50,7 +52,7 @@ export function ByCode({ phone, setPhone, withConsent, onPassword }: FormProps &
         onChangeText={(text) => setPhone(phoneDigits(text))}
         keyboardType="phone-pad"
         autoComplete="tel"
-        unit={<CodeButton left={countdown.secondsLeft} busy={request.isBusy} onPress={() => request.run()} />}
+        unit={<CodeButton left={countdown.secondsLeft} busy={requestCode.isBusy} onPress={() => requestCode.run()} />}
         {...field(0)}
       />
       <Input

@@ -20,7 +20,10 @@ import { ByCode } from './ByCode';
 import { ByPassword } from './ByPassword';
 import { PrivacyConsent } from './PrivacyConsent';
 
-/** Signs a home owner in by code, password or WeChat. A code also creates a new account. */
+/**
+ * Signs a home owner in by a code for his phone, by password or by WeChat, once he has agreed to the privacy statement. A code
+ * also creates a new account.
+ */
 export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>) {
   const t = I18n.t;
   const navigation = useNavigation();
@@ -29,9 +32,9 @@ export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>)
   const { loginBtn, completeAccount, navMethod = '' } = params ?? {};
   useHeader({ title: t('login.login'), hidden: true });
   const [phone, setPhone] = useState(useAccountState('account') || '');
-  const [isCodeWanted, setByCode] = useState(true);
+  const [prefersCode, setPrefersCode] = useState(true);
   // Binding a WeChat user needs the account's password.
-  const isByCode = isCodeWanted && !completeAccount;
+  const isByCode = prefersCode && !completeAccount;
   const [isAgreed, setAgreed] = useState(false);
 
   const withConsent = (go: () => void) => {
@@ -51,12 +54,12 @@ export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>)
   };
 
   const wechat = useWrite(async () => {
-    const isWaiting = () => navigation.isFocused() && !store.getState().app.fetching;
-    const signInAs = (number: string) => {
-      setPhone(number);
-      setByCode(false);
+    const isStillWaiting = () => navigation.isFocused() && !store.getState().app.fetching;
+    const showPasswordForm = (phoneNumber: string) => {
+      setPhone(phoneNumber);
+      setPrefersCode(false);
     };
-    await logInWithWechat(await isWechatUsable(), signInAs, isWaiting, navMethod);
+    await logInWithWechat(await isWechatUsable(), showPasswordForm, isStillWaiting, navMethod);
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
@@ -78,9 +81,9 @@ export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>)
         <Text style={styles.tip}>{t(isByCode ? 'homeLogin.loginTitle' : 'homeLogin.passTitle')}</Text>
       </View>
       {isByCode ? (
-        <ByCode {...form} onPassword={() => setByCode(false)} />
+        <ByCode {...form} onPassword={() => setPrefersCode(false)} />
       ) : (
-        <ByPassword {...form} {...{ completeAccount, navMethod }} onCode={() => setByCode(true)} />
+        <ByPassword {...form} {...{ completeAccount, navMethod }} onCode={() => setPrefersCode(true)} />
       )}
       <PasswordsKept />
       <PrivacyConsent checked={isAgreed} onChange={setAgreed} />

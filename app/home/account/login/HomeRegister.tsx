@@ -18,7 +18,7 @@ import {
 } from '#/features/account';
 import { PrivacyConsent } from './PrivacyConsent';
 
-/** Creates an account for a home owner and signs him in. */
+/** Creates an account for a home owner, with his phone number, a code that is sent to it and a password, and signs him in. */
 export default function HomeRegister() {
   const t = I18n.t;
   useHeader({ title: t('login.register') });
@@ -27,7 +27,8 @@ export default function HomeRegister() {
   const [captcha, setCaptcha] = useState('');
   const [password, setPassword] = useState('');
   const [isAgreed, setAgreed] = useState(false);
-  const problem = () => {
+  /** Returns the text that says what is missing in the form. */
+  const findFault = () => {
     if (!isPhoneNumber(tel)) return 'register.inputCorrectPhone';
     if (!captcha) return 'register.inputVerifyCode2';
     if (!isAccountPassword(password)) return 'register.imputPwdTip';
@@ -35,7 +36,7 @@ export default function HomeRegister() {
   };
   const submit = async () => {
     if (fetching || !(await mayUseNetwork())) return;
-    const fault = problem();
+    const fault = findFault();
     if (fault) return tell('common.notice', t(fault));
     store.dispatch(appActions.register({ tel, captcha, password, role: 'Owner' }));
   };

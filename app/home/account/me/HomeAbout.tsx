@@ -8,6 +8,7 @@ import { usesMail } from '#/features/account';
 import { Brand, offerReport } from '#/features/appPages';
 import { getAppVersion } from '#/platform/phone';
 
+/** Shows the version, and leads to updates, agreements, licences and a report for the makers. */
 export default function HomeAbout() {
   const t = I18n.t;
   useHeader({ title: t('home.aboutUs') });

@@ -19,16 +19,17 @@ import { userKey, useUser } from '../../project/homes/useUser';
 
 const MAX_NAME_LENGTH = 32;
 
+/** Returns what is wrong with a name, or an empty text. */
 const checkName = (name: string) => (name && name.length <= MAX_NAME_LENGTH ? '' : I18n.t('homeMe.nameLimit'));
 
-/** The user's name and how he signs in. */
+/** Shows the user's name and account. He can change his name and his password here. */
 export default function HomeUserCenterDetail() {
   const t = I18n.t;
   useHeader({ title: t('homeMe.detail') });
   const { account } = useUser();
   const user = useSelector(({ tamvelo }: StoreState) => tamvelo.homeUser) as Partial<AccountInfo> | null | undefined;
   const { userName = '', phone, email } = user ?? {};
-  const naming = useWrite(
+  const saveName = useWrite(
     async (name: string) => {
       // Sending the same name again does no harm.
       await retryUntilAnswered(() => ensureSuccess(upDataeAccountInfo({ userName: name })));
@@ -37,8 +38,8 @@ export default function HomeUserCenterDetail() {
     userKey(),
     () => toast.success(t('common.setSuccess')),
   );
-  const rename = () =>
-    askName({ title: t('staffCompany.name'), id: account, name: userName, check: checkName, onConfirm: naming.run });
+  const askForName = () =>
+    askName({ title: t('staffCompany.name'), id: account, name: userName, check: checkName, onConfirm: saveName.run });
   const changePassword = () =>
     usesMail() ? navigate('UserPasswordEn') : navigate('ResetPwd', { account: phone || account });
   return (
@@ -47,8 +48,8 @@ export default function HomeUserCenterDetail() {
         <Row
           title={t('staffCompany.name')}
           value={userName || t('common.add')}
-          disabled={naming.isBusy}
-          onPress={rename}
+          disabled={saveName.isBusy}
+          onPress={askForName}
         />
         <Row title={t('homeMe.account')} value={account} />
         {phone && phone !== account ? <Row title={t('homeMe.phone')} value={phone} /> : null}

@@ -36,15 +36,16 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
   const { lnid } = network;
   useHeader({ title: t('homeEdit.title') });
   const [name, setName] = useState(network.networkName ?? '');
-  const typed = name.trim();
+  const typedName = name.trim();
   const [fault, setFault] = useState('');
+  // Closes the page once the home has been removed.
   useEffect(() => {
-    const isHere = () =>
+    const isStillStored = () =>
       networkStore.queryNetwork({
         filter: (otherNetwork) => otherNetwork.lnid === lnid && otherNetwork.syncNimboStatus !== 'DELETE',
       }).length > 0;
     const listener = networkStore.addListener('change', () => {
-      if (!isHere()) back(route);
+      if (!isStillStored()) back(route);
     });
     return () => listener.remove();
   }, [lnid, route]);
@@ -53,7 +54,7 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
   const save = useWrite(
     async () => {
       trackEvent(eventRecords.ChangeNetName, undefined, { network, fromNimbo: true });
-      await setNetworkName(network, typed);
+      await setNetworkName(network, typedName);
     },
     [],
     () => {
@@ -63,9 +64,9 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
     { setFault: setSaveFault },
   );
   const submit = () => {
-    const refused = isTaken(typed, lnid);
-    setFault(refused ? t('validate.projectRedundant') : '');
-    if (!refused) save.run();
+    const isNameTaken = isTaken(typedName, lnid);
+    setFault(isNameTaken ? t('validate.projectRedundant') : '');
+    if (!isNameTaken) save.run();
   };
   return (
     <Screen
@@ -74,7 +75,7 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
         <Button
           type="primary"
           loading={save.isBusy}
-          disabled={!typed || (typed === network.networkName && !isNameUnsure(network)) || isLookOnly(network)}
+          disabled={!typedName || (typedName === network.networkName && !isNameUnsure(network)) || isLookOnly(network)}
           onPress={submit}
         >
           {t('common.save')}

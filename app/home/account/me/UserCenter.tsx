@@ -18,6 +18,7 @@ import { useCurrentHome } from '../../project/homes/currentHome';
 import { isInCloud } from '../../project/homes/readHomes';
 import { useHomes } from '../../project/homes/useHomes';
 
+/** The name and picture at the head of the page. */
 const Person = ({ name, note, onPress }: { name: string; note?: string; onPress: () => void }) => (
   <Press onPress={onPress} style={styles.person}>
     <View style={styles.picture}>
@@ -37,6 +38,10 @@ const Person = ({ name, note, onPress }: { name: string; note?: string; onPress:
   </Press>
 );
 
+/**
+ * Leads to everything about the user and the application: his account or the login, sharing of his home, settings, feedback and
+ * the version.
+ */
 export default function UserCenter() {
   const t = I18n.t;
   useHeader({ title: t('home.me'), hidden: true });

@@ -8,19 +8,22 @@ import { endShare, type Partner, partnersKey } from '#/features/netShare';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { FAMILY, INSTALLER } from './receivers';
 
-/** By the label of the invitation. Users who got access another way have none, such as the installer who handed over the home. */
-const kinds: Record<string, { icon: string; name: string } | undefined> = {
+/**
+ * By the label of the invitation. Users who got access another way have none, such as the installer who handed over the home.
+ */
+const receiverKinds: Record<string, { icon: string; name: string } | undefined> = {
   [FAMILY]: { icon: 'home-heart', name: 'netShare.shareText1' },
   [INSTALLER]: { icon: 'account-tie', name: 'netShare.shareText3' },
 };
 
 type Props = { network: NetworkRecord; person: Partner; onCanceled: () => void };
 
+/** A user with whom the home is shared. A button ends that, after a question; `onCanceled` is called once it has ended. */
 export function PersonRow({ network, person, onCanceled }: Props) {
   const t = I18n.t;
   const { userName, userAliasName = '' } = person;
-  const kind = kinds[userAliasName];
-  const end = useWrite(
+  const kind = receiverKinds[userAliasName];
+  const endSharing = useWrite(
     async () => {
       await endShare(network, person);
       onCanceled();
@@ -31,7 +34,7 @@ export function PersonRow({ network, person, onCanceled }: Props) {
   const askToEnd = () =>
     askBefore(
       { title: t('netShare.endTitle'), message: t('netShare.endHome', { name: userName }), act: t('netShare.end') },
-      () => end.run(),
+      () => endSharing.run(),
     );
   return (
     <Row
@@ -42,7 +45,7 @@ export function PersonRow({ network, person, onCanceled }: Props) {
         <Button
           size="small"
           accessibilityLabel={t('netShare.endWith', { name: userName })}
-          loading={end.isBusy}
+          loading={endSharing.isBusy}
           onPress={askToEnd}
         >
           {t('netShare.end')}

@@ -7,7 +7,7 @@ import { usesMail } from '#/features/account';
 
 type Props = { message?: string; onClosed: () => void };
 
-/** Sends the invitation. Open while `message` is set. */
+/** Lets the user choose the application that sends the invitation `message`. Open while that is set. */
 export function SendSheet({ message, onClosed }: Props) {
   const t = I18n.t;
   const shareData: WechatShareMessage = { type: 'text', description: message };

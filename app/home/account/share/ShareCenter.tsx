@@ -22,22 +22,29 @@ import { PersonRow } from './PersonRow';
 import { FAMILY, INSTALLER } from './receivers';
 import { SendSheet } from './SendSheet';
 
-/** Shares the home with the family or an installer, and lists the users who can open it. */
+/**
+ * Makes an invitation with which the family or an installer gets access to the home, and lists the users who have it. A user
+ * with whom the home is only shared can pass on its Wi-Fi, but not the home.
+ */
 export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
   const t = I18n.t;
   const { network, shareCallback } = route.params;
   useHeader({ title: t('netShare.shareTitle'), subtitle: network.networkName });
   const [receiver, setReceiver] = useState(FAMILY);
   const [message, setMessage] = useState<string>();
-  const people = usePartners(network);
+  const partnersQuery = usePartners(network);
 
-  /** One invitation for each kind of receiver. */
-  const made = useRef<Record<string, string>>({});
+  /** The texts of the invitations, by the kind of receiver. */
+  const invitationTexts = useRef<Record<string, string>>({});
   const [fault, setFault] = useState<string>();
+  /** Makes an invitation for the chosen receiver, unless there is one already, and hands its text to `passOn`. */
   const invitation = useWrite(
     async (passOn: (text: string) => void) => {
-      made.current[receiver] ??= invitationText(network, await makeShareCode(network, READ_AND_WRITE, receiver));
-      return { passOn, text: made.current[receiver] };
+      invitationTexts.current[receiver] ??= invitationText(
+        network,
+        await makeShareCode(network, READ_AND_WRITE, receiver),
+      );
+      return { passOn, text: invitationTexts.current[receiver] };
     },
     [],
     ({ passOn, text }) => passOn(text),
@@ -54,12 +61,13 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
       () => toast.showCenterTips(t('netShare.notCopied')),
     );
 
+  // On closing, tells the page that opened this one if a share has been ended.
   const isCanceled = useRef(false);
-  const left = useRef(shareCallback);
-  left.current = shareCallback;
+  const onSharingEnded = useRef(shareCallback);
+  onSharingEnded.current = shareCallback;
   useEffect(
     () => () => {
-      if (isCanceled.current) left.current?.();
+      if (isCanceled.current) onSharingEnded.current?.();
     },
     [],
   );
@@ -68,7 +76,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
     { value: FAMILY, title: t('netShare.shareText1'), note: t('netShare.shareText2') },
     { value: INSTALLER, title: t('netShare.shareText3'), note: t('netShare.shareText4') },
   ];
-  const wifi = (
+  const wifiRow = (
     <Rows>
       <Row
         icon="qrcode"
@@ -82,15 +90,15 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
     return (
       <Screen>
         <Notice tone="primary" text={t('projectV2.onlyShareSelfNet')} />
-        {wifi}
+        {wifiRow}
       </Screen>
     );
   }
   return (
     <Screen
       isLocked={invitation.isBusy}
-      refreshing={people.isRefetching}
-      onRefresh={() => void people.refetch()}
+      refreshing={partnersQuery.isRefetching}
+      onRefresh={() => void partnersQuery.refetch()}
       foot={[
         <Button key="copy" disabled={invitation.isBusy} onPress={() => invitation.run(copy)}>
           {t('netShare.copy')}
@@ -103,7 +111,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
       <Tiles label={t('netShare.shareText')} choices={receivers} value={receiver} onChange={setReceiver} />
       {fault ? <Notice tone="danger" text={labelled(t('netShare.shareNetFail'), fault)} /> : null}
       <Reading
-        query={people}
+        query={partnersQuery}
         failure={t('netShare.noPartnersRead')}
         loading={<Skeleton kind="rows" rows={2} />}
         isEmpty={({ managers }) => !managers.length}
@@ -122,7 +130,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
           </Rows>
         )}
       </Reading>
-      {wifi}
+      {wifiRow}
       <SendSheet message={message} onClosed={() => setMessage(undefined)} />
     </Screen>
   );

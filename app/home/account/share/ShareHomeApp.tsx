@@ -8,27 +8,27 @@ import { fill, radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { getAppName } from '#/platform/phone';
-import { appAddress } from './appAddress';
-import { cardButtons } from './CardButtons';
+import { renderCardButtons } from './CardButtons';
+import { getDownloadAddress } from './getDownloadAddress';
 import { useDrawnCard } from './useDrawnCard';
 
-const QR = 140;
-const LOGO = 40;
+const QR_SIZE = 140;
+const LOGO_SIZE = 40;
 
-/** A card for friends, with a QR code that leads to the application. */
+/** Shows a card with a QR code that leads to the application. The user can save it as a picture or send it to friends. */
 export default function ShareHomeApp() {
   const t = I18n.t;
   useHeader({ title: t('shareHomeApp.title') });
   const width = Math.min(useWindowDimensions().width - 2 * space.l, 400);
-  const [address] = useState(appAddress);
-  const drawn = useDrawnCard(getAppName());
+  const [address] = useState(getDownloadAddress);
+  const drawnCard = useDrawnCard(getAppName());
   return (
-    <Screen style={styles.page} foot={cardButtons(drawn)}>
-      <View ref={drawn.card} collapsable={false} style={[styles.card, { width, minHeight: width + 70 }]}>
+    <Screen style={styles.page} foot={renderCardButtons(drawnCard)}>
+      <View ref={drawnCard.card} collapsable={false} style={[styles.card, { width, minHeight: width + 70 }]}>
         <Iconfont name="home-heart" size={56} color={Colors.white} />
         <Text style={styles.name}>{getAppName()}</Text>
         <View role="img" aria-label={t('shareHomeApp.code')} style={styles.code}>
-          <QRCode value={address} size={QR} ecl="Q" color={Colors.text0} backgroundColor={Colors.bg3} />
+          <QRCode value={address} size={QR_SIZE} ecl="Q" color={Colors.text0} backgroundColor={Colors.bg3} />
           <View style={styles.middle}>
             <View style={styles.logo}>
               <Iconfont name="home-heart" size={26} color={Colors.white} />
@@ -56,8 +56,8 @@ const styles = StyleSheet.create({
   code: { padding: space.m, borderRadius: radius.tile, backgroundColor: Colors.bg3 },
   middle: { ...fill, alignItems: 'center', justifyContent: 'center' },
   logo: {
-    width: LOGO,
-    height: LOGO,
+    width: LOGO_SIZE,
+    height: LOGO_SIZE,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: radius.badge,

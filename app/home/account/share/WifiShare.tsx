@@ -20,29 +20,30 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import { homeGroupsOf } from '../../shared/homeGroups';
 import { useHomeNetwork } from '../../shared/useHomeNetwork';
-import { cardButtons } from './CardButtons';
+import { renderCardButtons } from './CardButtons';
 import { useDrawnCard } from './useDrawnCard';
-import { wifiCode } from './wifiCode';
+import { wifiCodeOf } from './wifiCodeOf';
 
 /**
- * Returns the Wi-Fis for visitors: the guests' first, because it keeps them apart from the home's devices. Lists each name once.
+ * Returns the Wi-Fis that visitors may use: the one for guests first, because it keeps them apart from the home's devices, then
+ * the family's. Lists each name once.
  */
-const forVisitors = (network: NetworkRecord, allSsids: Ssid[]): Ssid[] => {
-  const groups = homeGroupsOf(network, allSsids).filter(({ isOpen }) => isOpen);
-  const list = ['guest', 'master'].flatMap((kind) =>
-    groups.filter(({ type }) => type === kind).flatMap(({ ssidList }) => ssidList),
-  );
-  return [...new Map(list.map((ssid) => [ssid.ssidName, ssid])).values()];
+const ssidsForVisitors = (network: NetworkRecord, allSsids: Ssid[]): Ssid[] => {
+  const openGroups = homeGroupsOf(network, allSsids).filter(({ isOpen }) => isOpen);
+  const ssidsOf = (groupType: 'guest' | 'master') =>
+    openGroups.filter(({ type }) => type === groupType).flatMap(({ ssidList }) => ssidList);
+  const ssidsByName = new Map([...ssidsOf('guest'), ...ssidsOf('master')].map((ssid) => [ssid.ssidName, ssid]));
+  return [...ssidsByName.values()];
 };
 
-/** A home's Wi-Fi as a code, for visitors to scan. */
+/** Shows a QR code with which visitors join the home's Wi-Fi, and its password. Tabs offer the other Wi-Fis for visitors. */
 export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
   const t = I18n.t;
   const shownNetwork = useHomeNetwork();
   const network = route.params?.network ?? shownNetwork;
   useHeader({ title: t('shareHomeApp.wifi'), subtitle: network?.networkName });
   const query = useRead(wifiKey({ lnid: `${network?.lnid}` }, 'share'), async () => ({
-    list: network ? forVisitors(network, await getWireless(network)) : [],
+    list: network ? ssidsForVisitors(network, await getWireless(network)) : [],
   }));
   // What an earlier visit has read may have an old password.
   const [openedAt] = useState(Date.now);
@@ -50,7 +51,7 @@ export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
   const [name, setName] = useState('');
   const list = data?.list ?? [];
   const ssid = list.find(({ ssidName }) => ssidName === name) ?? list[0];
-  const drawn = useDrawnCard(ssid?.ssidName ?? '');
+  const drawnCard = useDrawnCard(ssid?.ssidName ?? '');
   return (
     <Screen
       top={
@@ -62,7 +63,7 @@ export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
           />
         ) : undefined
       }
-      foot={cardButtons(drawn, !ssid)}
+      foot={renderCardButtons(drawnCard, !ssid)}
     >
       <Reading
         query={{ ...query, data }}
@@ -73,10 +74,10 @@ export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
         {() =>
           ssid ? (
             <>
-              <View ref={drawn.card} collapsable={false} style={styles.card}>
+              <View ref={drawnCard.card} collapsable={false} style={styles.card}>
                 <Text style={styles.name}>{ssid.ssidName}</Text>
                 <View role="img" aria-label={t('shareHomeApp.wifiCode')}>
-                  <QRCode value={wifiCode(ssid)} size={200} color={Colors.text0} backgroundColor={Colors.bg3} />
+                  <QRCode value={wifiCodeOf(ssid)} size={200} color={Colors.text0} backgroundColor={Colors.bg3} />
                 </View>
                 <Text style={styles.tip}>{t('shareHomeApp.wifiTip')}</Text>
               </View>

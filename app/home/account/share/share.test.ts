@@ -1,8 +1,8 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { Ssid } from '#/services/device/wireless';
-import { appAddress } from './appAddress';
-import { wifiCode } from './wifiCode';
+import { getDownloadAddress } from './getDownloadAddress';
+import { wifiCodeOf } from './wifiCodeOf';
 
 test.each<[Ssid, string]>([
   [{ ssidName: 'Home', password: 'welcome-2026' }, 'WIFI:T:WPA;S:Home;P:welcome-2026;;'],
@@ -12,11 +12,11 @@ test.each<[Ssid, string]>([
   // Phones don't see a hidden Wi-Fi unless they ask for its name.
   [{ ssidName: 'Hidden', password: 'welcome-2026', ishidden: 'true' }, 'WIFI:T:WPA;S:Hidden;P:welcome-2026;H:true;;'],
 ])('phones can join with the code for %j', (ssid, code) => {
-  expect(wifiCode(ssid)).toBe(code);
+  expect(wifiCodeOf(ssid)).toBe(code);
 });
 
 test('the address for friends tells who recommends the application, or that nobody is signed in', () => {
-  expect(appAddress()).toMatch(/\/korimo\/\?source=package&utm_source=app&utm_campaign=unknownagain$/);
+  expect(getDownloadAddress()).toMatch(/\/korimo\/\?source=package&utm_source=app&utm_campaign=unknownagain$/);
   store.dispatch(appActions.setNimboAuth({ key: 'k', account: 'a+b&c@example.com' } as never));
-  expect(appAddress()).toMatch(/utm_campaign=a%2Bb%26c%40example.com$/);
+  expect(getDownloadAddress()).toMatch(/utm_campaign=a%2Bb%26c%40example.com$/);
 });

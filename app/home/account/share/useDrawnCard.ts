@@ -8,7 +8,10 @@ import { saveToAlbum } from '#/platform/album';
 import { captureView } from '#/platform/screenshot';
 import { share } from '#/platform/sharing';
 
-/** Saves or sends a card on the screen as a picture. */
+/**
+ * Returns `card`, a reference for a card on the screen, and two writes that take a picture of it: `saving` stores it in the
+ * phone's album, `sending` shares it under `title`.
+ */
 export const useDrawnCard = (title: string) => {
   const card = useRef<View>(null);
   const saving = useWrite(

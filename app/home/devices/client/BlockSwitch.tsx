@@ -15,6 +15,10 @@ import { useBlock } from './useBlock';
 
 type Props = { network: NetworkRecord; client: StaInfo; name: string };
 
+/**
+ * A switch that takes the client off the home's Wi-Fi or lets it in again, after a question. It can't be used if the Wi-Fi only
+ * admits listed clients.
+ */
 export function BlockSwitch({ network, client, name }: Props) {
   const t = I18n.t;
   const { mac } = client;
@@ -23,16 +27,11 @@ export function BlockSwitch({ network, client, name }: Props) {
   const { run, isBusy } = useBlock(network, (isBlocked) =>
     toast.success(t(isBlocked ? 'homeDeviceInfo.addOk' : 'homeDeviceInfo.removeOk')),
   );
-  const change = (isBlocked: boolean) =>
+  const blockText = isOwn(client) ? 'netInfo.blockOwnText' : 'terminal.addToBlackListTips';
+  const askToChange = (isBlocked: boolean) =>
     ask({
       title: t(isBlocked ? 'homeDeviceInfo.blockTitle' : 'homeDeviceInfo.letInTitle', { name }),
-      message: t(
-        !isBlocked
-          ? 'homeDeviceInfo.removeBlack'
-          : isOwn(client)
-            ? 'netInfo.blockOwnText'
-            : 'terminal.addToBlackListTips',
-      ),
+      message: t(isBlocked ? blockText : 'homeDeviceInfo.removeBlack'),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
         {
@@ -44,8 +43,8 @@ export function BlockSwitch({ network, client, name }: Props) {
     });
   return (
     <Reading query={filters} failure={t('blackList.notRead')} loading={<Skeleton kind="rows" rows={1} />}>
-      {(all) => {
-        const { type, macList } = filterFor(all);
+      {(allFilters) => {
+        const { type, macList } = filterFor(allFilters);
         const isOnlyListed = type === 'allow';
         return (
           <Rows note={isOnlyListed ? t('blackList.onlyListed') : undefined}>
@@ -55,7 +54,7 @@ export function BlockSwitch({ network, client, name }: Props) {
               value={!isOnlyListed && macList.some((otherClient) => sameMac(otherClient.mac, mac))}
               disabled={isOnlyListed || isLookOnly(network)}
               loading={isBusy}
-              onChange={change}
+              onChange={askToChange}
             />
           </Rows>
         );

@@ -10,7 +10,9 @@ import { useGuardEntry } from './useGuardEntry';
 
 type Props = NetworkTarget & { client: AclStaInfo };
 
-/** Opens the client's guard. */
+/**
+ * Shows whether the client has limits for children, and what it may do now. A tap opens them, or starts them after a question.
+ */
 export function GuardRow({ client, ...target }: Props) {
   const t = I18n.t;
   const { enter, isBusy } = useGuardEntry({ ...target, source: 'staInfo' });

@@ -26,24 +26,26 @@ import { GuardRow } from './GuardRow';
 const connectionOf = ({ clientType, band }: AclStaInfo, isOnCable: boolean) =>
   clientType === 'wire' || isOnCable ? I18n.t('homeDeviceInfo.cable') : (band ?? '');
 
-/** A client of the home: its connection, limits and details. */
+/**
+ * Shows a client of the home: its connection and details. The user can rename it, limit it as a child's device, or block it.
+ */
 export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
   const t = I18n.t;
   const { item, network, fromNimbo = true } = route.params;
-  const [givenClient, setGiven] = useState(item);
+  const [openedClient, setOpenedClient] = useState(item);
   const { staList } = useGuarded(network).data ?? {};
   // Clients that are offline and not guarded are in no list.
-  const unguarded = { isConfigAcl: false, guardInfo: undefined, onlineStatus: 'OFF' };
-  const current = staList && (staList.find(({ mac }) => sameMac(mac, item.mac)) ?? unguarded);
-  const client: AclStaInfo = { ...givenClient, ...current };
+  const absentClient = { isConfigAcl: false, guardInfo: undefined, onlineStatus: 'OFF' };
+  const current = staList && (staList.find(({ mac }) => sameMac(mac, item.mac)) ?? absentClient);
+  const client: AclStaInfo = { ...openedClient, ...current };
   const shownClient = transformStaInfo(client, fromNimbo);
   const name = client.alias || shownClient.aliasNameShow;
 
-  const rename = useWrite(
+  const saveName = useWrite(
     async (alias: string) => {
       await renameGuarded(network, client, alias);
       showName(network, client.mac, alias);
-      setGiven({ ...givenClient, alias });
+      setOpenedClient({ ...openedClient, alias });
     },
     clientsKey(network),
     () => toast.success(t('netInfo.updateTerminalNameSuccess')),
@@ -54,19 +56,19 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
     right: {
       label: t('homeDeviceInfo.editName'),
       icon: 'pencil',
-      disabled: rename.isBusy || isLookOnly(network),
+      disabled: saveName.isBusy || isLookOnly(network),
       onPress: () =>
         askName({
           title: t('homeDeviceInfo.editName'),
           id: client.mac,
           name,
           check: checkClientName,
-          onConfirm: rename.run,
+          onConfirm: saveName.run,
         }),
     },
   });
 
-  const isOff = client.onlineStatus === 'OFF';
+  const isOffline = client.onlineStatus === 'OFF';
   const isOnAir = isWireless(shownClient);
   const traffic = Number(client.flowDown);
   const facts: (readonly [key: string, value: string | undefined])[] = [
@@ -80,7 +82,7 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
   return (
     <Screen>
       <LookOnly network={network} />
-      {isOff || !client.sn ? (
+      {isOffline || !client.sn ? (
         <Notice tone="primary" text={t('homeDeviceInfo.offline')} />
       ) : (
         <LinkStrip

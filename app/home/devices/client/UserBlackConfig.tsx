@@ -16,29 +16,30 @@ import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { filterFor } from '#/model/clients/staFilter';
 import { useBlock } from './useBlock';
 
-/** Chooses clients that may no longer join the home's Wi-Fi. */
+/** Lists the clients on the home's Wi-Fi. The user marks some, and a button blocks them. */
 export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'>) {
   const t = I18n.t;
   const { network } = route.params;
   useHeader({ title: t('blackList.blackAddName'), subtitle: network.networkName });
-  const [marked, setMarked] = useState<string[]>([]);
+  const [markedMacs, setMarkedMacs] = useState<string[]>([]);
   const toggle = (mac: string) =>
-    setMarked((current) => (current.includes(mac) ? current.filter((one) => one !== mac) : [...current, mac]));
+    setMarkedMacs((current) =>
+      current.includes(mac) ? current.filter((markedMac) => markedMac !== mac) : [...current, mac],
+    );
   const query = useClients(network, true);
   const isOwn = useIsOwn(network, query.data);
   const filters = useFilters(network, true).data;
-  const blocked = filters ? filterFor(filters).macList : [];
-  const selectable = (staList: StaInfo[] = []) =>
+  const blockedClients = filters ? filterFor(filters).macList : [];
+  const isBlocked = (client: StaInfo) => blockedClients.some(({ mac }) => sameMac(mac, client.mac));
+  const selectableOf = (staList: StaInfo[] = []) =>
     staList
-      .filter(
-        (client) => isWireless(transformStaInfo(client, true)) && !blocked.some(({ mac }) => sameMac(mac, client.mac)),
-      )
+      .filter((client) => isWireless(transformStaInfo(client, true)) && !isBlocked(client))
       .sort((a, b) => clientName(a).localeCompare(clientName(b)));
   const { run, isBusy } = useBlock(network, () => {
     toast.success(t('homeDeviceInfo.addOk'));
     back(route);
   });
-  const chosenClients = selectable(query.data?.staList).filter(({ mac }) => marked.includes(mac));
+  const chosenClients = selectableOf(query.data?.staList).filter(({ mac }) => markedMacs.includes(mac));
   const block = () =>
     run(
       chosenClients.map((client) => ({ mac: client.mac, name: clientName(client) })),
@@ -60,12 +61,12 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
       <Reading
         query={query}
         failure={t('netInfo.clientsNotRead')}
-        isEmpty={({ staList }) => !selectable(staList).length}
+        isEmpty={({ staList }) => !selectableOf(staList).length}
         empty={<Empty icon="devices" title={t('netInfo.noClients')} text={t('netInfo.noClientsText')} />}
       >
         {({ staList }) => (
           <Rows>
-            {selectable(staList).map((client) => (
+            {selectableOf(staList).map((client) => (
               <ClientRow
                 key={client.mac}
                 client={client}
@@ -73,7 +74,7 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
                 note={client.manufacture || t('common.online')}
                 badge={isOwn(client) ? <StatusBadge text={t('netInfo.local')} /> : undefined}
                 several
-                chosen={marked.includes(client.mac)}
+                chosen={markedMacs.includes(client.mac)}
                 disabled={isOwn(client)}
                 onPress={() => toggle(client.mac)}
               />

@@ -16,6 +16,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isLookOnly, LookOnly } from '../../shared/LookOnly';
 import { useBlock } from './useBlock';
 
+/** A blocked client, with a button that lets it in again. */
 function BlockedRow({ network, entry }: { network: NetworkRecord; entry: MacEntry }) {
   const t = I18n.t;
   const name = entry.name || macText(entry.mac);
@@ -40,7 +41,10 @@ function BlockedRow({ network, entry }: { network: NetworkRecord; entry: MacEntr
   );
 }
 
-/** The clients that may not join the home's Wi-Fi. */
+/**
+ * Lists the clients that may not join the home's Wi-Fi, each with a button that lets it in again. Another button blocks more
+ * clients.
+ */
 export default function UserBlackList({ route }: ScreenProps<'UserBlackList'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;

@@ -7,7 +7,8 @@ import { clientsKey, staFilterKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { showOffline } from '../../guard/useGuarded';
 
-export const block = async (network: NetworkRecord, clients: MacEntry[], isBlocked: boolean) => {
+/** Blocks all the clients, or lets them in again. */
+export const setBlockedForAll = async (network: NetworkRecord, clients: MacEntry[], isBlocked: boolean) => {
   for (const { mac, name } of clients) {
     await ensureSuccess(setBlocked(network, true, entryOf(mac, name), isBlocked));
   }
@@ -17,7 +18,7 @@ export const block = async (network: NetworkRecord, clients: MacEntry[], isBlock
 export const useBlock = (network: NetworkRecord, onDone: (isBlocked: boolean) => void) =>
   useWrite(
     async (clients: MacEntry[], isBlocked: boolean) => {
-      await block(network, clients, isBlocked);
+      await setBlockedForAll(network, clients, isBlocked);
       if (isBlocked) for (const { mac } of clients) showOffline(network, mac);
       void queryClient.invalidateQueries({ queryKey: clientsKey(network) });
       return isBlocked;

@@ -8,22 +8,25 @@ import { useOpenRules } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { startGuard } from '../../guard/changeGuard';
-import { guardObstacle, hasGuardService } from '../../guard/guarded';
+import { guardObstacleOf, hasGuardService } from '../../guard/guarded';
 import { guardKey, showGuarded, showName } from '../../guard/useGuarded';
 import { isLookOnly } from '../../shared/LookOnly';
 
-type Where = NetworkTarget & {
+type GuardEntryTarget = NetworkTarget & {
   /** "staInfo": the client's own page. */
   source?: string;
 };
 
-/** Opens a client's guard. If it has none, starts one once the user agrees. */
-export const useGuardEntry = ({ network, fromNimbo, source }: Where) => {
+/**
+ * Returns `enter`, which opens the limits for a child's device. If the client has none yet, starts them first, once the user
+ * agrees. If the home's router can't limit clients now, tells him why.
+ */
+export const useGuardEntry = ({ network, fromNimbo, source }: GuardEntryTarget) => {
   const t = I18n.t;
   const open = (staInfo: AclStaInfo) => navigate('Guard', { network, fromNimbo, staInfo, source });
-  const start = useWrite(
-    async (free: AclStaInfo) => {
-      const client = await startGuard(network, free);
+  const startLimits = useWrite(
+    async (unguardedClient: AclStaInfo) => {
+      const client = await startGuard(network, unguardedClient);
       showGuarded(network, client);
       return client;
     },
@@ -33,21 +36,21 @@ export const useGuardEntry = ({ network, fromNimbo, source }: Where) => {
   const onRenamed = ({ mac }: AclStaInfo, alias: string) => showName(network, mac, alias);
   const rules = useOpenRules({ network, fromNimbo, from: 'home', onRenamed });
   const enter = (client: AclStaInfo) => {
-    const obstacle = guardObstacle(network);
+    const obstacle = guardObstacleOf(network);
     if (obstacle) return tell('common.notice', obstacle);
     if (!hasGuardService(network)) return rules.choose(client, false);
     const { isConfigAcl, guardInfo } = client;
     if (isConfigAcl && !guardInfo?.isFalseGuard) return open(client);
     if (isLookOnly(network)) return tell('common.notice', t('projectV2.onlyReadSharedProject'));
-    if (isConfigAcl) return start.run(client);
+    if (isConfigAcl) return startLimits.run(client);
     ask({
       title: t('homeDeviceInfo.guardTitle', { name: clientName(client, fromNimbo) }),
       message: t('guardKid.openText'),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
-        { text: t('homeDeviceInfo.guardStart'), onPress: () => start.run(client) },
+        { text: t('homeDeviceInfo.guardStart'), onPress: () => startLimits.run(client) },
       ],
     });
   };
-  return { enter, isBusy: start.isBusy || rules.isBusy };
+  return { enter, isBusy: startLimits.isBusy || rules.isBusy };
 };

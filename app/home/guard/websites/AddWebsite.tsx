@@ -15,24 +15,25 @@ import { blockWebsite } from '../changeGuard';
 import { guardKey, showGuardChange, useGuarded } from '../useGuarded';
 import { websiteOf } from './website';
 
+/** Asks for the address of a website, and blocks it for the client. */
 export default function AddWebsite({ route }: ScreenProps<'AddWebsite'>) {
   const t = I18n.t;
   const { network, mac } = route.params;
   const client = useGuarded(network).data?.staList.find((otherClient) => sameMac(otherClient.mac, mac));
   useHeader({ title: t('guardKid.addWebsite'), subtitle: client && clientName(client) });
-  const [typed, setTyped] = useState('');
+  const [typedAddress, setTypedAddress] = useState('');
   const [isChecked, setChecked] = useState(false);
-  const website = websiteOf(typed);
+  const website = websiteOf(typedAddress);
   const [fault, setFault] = useState<string>();
   const { run, isBusy } = useWrite(
     async () => {
       if (!client) return;
       await blockWebsite(network, client, website, true);
       showGuardChange(network, mac, ({ auditPolicy, ...guard }) => {
-        const others = auditPolicy?.urlFbtList?.filter((one) => one !== website) ?? [];
+        const otherWebsites = auditPolicy?.urlFbtList?.filter((blockedWebsite) => blockedWebsite !== website) ?? [];
         return {
           ...guard,
-          auditPolicy: { id: 0, ...auditPolicy, urlFbtEnable: true, urlFbtList: [...others, website] },
+          auditPolicy: { id: 0, ...auditPolicy, urlFbtEnable: true, urlFbtList: [...otherWebsites, website] },
         };
       });
     },
@@ -60,8 +61,8 @@ export default function AddWebsite({ route }: ScreenProps<'AddWebsite'>) {
           error={isChecked && !website ? t('guardKid.addressWrong') : undefined}
         >
           <Input
-            value={typed}
-            onChangeText={setTyped}
+            value={typedAddress}
+            onChangeText={setTypedAddress}
             placeholder="example.com"
             keyboardType="url"
             autoCorrect={false}

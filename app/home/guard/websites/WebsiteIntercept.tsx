@@ -15,14 +15,20 @@ import { filterWebsites } from '../changeGuard';
 import { guardKey, useGuarded } from '../useGuarded';
 import { WebsiteRow } from './WebsiteRow';
 
-/** The websites that are blocked for a client. */
+/**
+ * Lists the websites that are blocked for a client. The user can allow them again, add others, or switch the filter off as a
+ * whole.
+ */
 export default function WebsiteIntercept({ route }: ScreenProps<'WebsiteIntercept'>) {
   const t = I18n.t;
   const { network, fromNimbo, mac } = route.params;
-  const read = useGuarded(network);
-  const client = read.data?.staList.find((otherClient) => sameMac(otherClient.mac, mac));
+  const guardQuery = useGuarded(network);
+  const client = guardQuery.data?.staList.find((otherClient) => sameMac(otherClient.mac, mac));
   useHeader({ title: t('guardKid.websiteFilter'), subtitle: client && clientName(client) });
-  const toggle = useWrite(async (isOn: boolean) => client && filterWebsites(network, client, isOn), guardKey(network));
+  const switchFilter = useWrite(
+    async (isOn: boolean) => client && filterWebsites(network, client, isOn),
+    guardKey(network),
+  );
   const { urlFbtEnable = false, urlFbtList = [] } = client?.guardInfo?.auditPolicy ?? {};
   return (
     <Screen
@@ -35,9 +41,9 @@ export default function WebsiteIntercept({ route }: ScreenProps<'WebsiteIntercep
           {t('guardKid.addWebsite')}
         </Button>
       }
-      {...read.pull}
+      {...guardQuery.pull}
     >
-      <Reading query={read} failure={t('guardKid.notRead')}>
+      <Reading query={guardQuery} failure={t('guardKid.notRead')}>
         {() =>
           client ? (
             <>
@@ -46,8 +52,8 @@ export default function WebsiteIntercept({ route }: ScreenProps<'WebsiteIntercep
                   title={t('guardKid.blockThese')}
                   value={urlFbtEnable}
                   disabled={isLookOnly(network)}
-                  loading={toggle.isBusy}
-                  onChange={(isOn) => toggle.run(isOn)}
+                  loading={switchFilter.isBusy}
+                  onChange={(isOn) => switchFilter.run(isOn)}
                 />
               </Rows>
               {urlFbtList.length ? (

@@ -10,6 +10,7 @@ import { guardKey } from '../useGuarded';
 
 type Props = { network: NetworkRecord; client: AclStaInfo; website: string };
 
+/** A blocked website, with a button that allows it again. */
 export function WebsiteRow({ network, client, website }: Props) {
   const allow = useWrite(() => blockWebsite(network, client, website, false), guardKey(network));
   return (

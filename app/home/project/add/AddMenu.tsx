@@ -15,7 +15,7 @@ const Entry = ({ icon, text, onPress }: { icon: IconName; text: string; onPress:
   </Press>
 );
 
-/** What can be added: another home, or another router for this one. */
+/** A plus with a menu: it adds another home, or another router to `home`. */
 export const AddMenu = ({ home }: { home?: NetworkRecord }) => (
   <Popover
     width={264}
@@ -26,18 +26,18 @@ export const AddMenu = ({ home }: { home?: NetworkRecord }) => (
     )}
   >
     {(close) => {
-      const after = (work: () => unknown) => () => {
+      const closeAndRun = (action: () => unknown) => () => {
         close();
-        void work();
+        void action();
       };
       return (
         <>
-          <Entry icon="home-outline" text={I18n.t('project.newNetWork')} onPress={after(() => gotoCreateNet())} />
+          <Entry icon="home-outline" text={I18n.t('project.newNetWork')} onPress={closeAndRun(() => gotoCreateNet())} />
           {home ? (
             <Entry
               icon="router-wireless"
               text={I18n.t('project.extensionNet')}
-              onPress={after(() => gotoAddMeshDevice(home))}
+              onPress={closeAndRun(() => gotoAddMeshDevice(home))}
             />
           ) : null}
         </>

@@ -14,15 +14,15 @@ import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { gotoCreateNet } from './addRouter';
 
 /** The Wi-Fis whose router has been offered since the application started. */
-const offered = new Set<string>();
+const offeredSsids = new Set<string>();
 
 /**
- * Returns the phone's Wi-Fi if its router isn't set up yet. Doesn't try to log in to others: a wrong password uses up one of
- * their tries.
+ * Returns the name of the phone's Wi-Fi if its router isn't set up yet: it still accepts the factory password. Doesn't try that
+ * on routers whose Wi-Fi shows that they are set up, because a wrong password uses up one of their tries.
  */
 const checkOvra = async (): Promise<string | undefined> => {
   const ssid = await readCurrentSsid();
-  if (!ssid || offered.has(ssid) || kindOfWifi(ssid) === 'configured') return undefined;
+  if (!ssid || offeredSsids.has(ssid) || kindOfWifi(ssid) === 'configured') return undefined;
   // After an interrupted setup, the router already has its new password.
   if ((await readUnfinishedProjects()).some(({ foundOn }) => foundOn === ssid)) return ssid;
   const stopFlag = { stop: false };
@@ -30,14 +30,16 @@ const checkOvra = async (): Promise<string | undefined> => {
   return kestroSid && ssid;
 };
 
+/** Starts the setup, for `emptyHome` if there is one. */
 const setUp = (ssid: string, emptyHome?: NetworkRecord) => {
   // Makes the offer again after the user has signed in.
-  if (!store.getState().app.nimboAuth) offered.delete(ssid);
+  if (!store.getState().app.nimboAuth) offeredSsids.delete(ssid);
   return gotoCreateNet(emptyHome);
 };
 
-const offer = (ssid: string, emptyHome?: NetworkRecord) => {
-  offered.add(ssid);
+/** Asks the user whether he wants to set up the router behind the Wi-Fi `ssid` now. */
+const offerSetup = (ssid: string, emptyHome?: NetworkRecord) => {
+  offeredSsids.add(ssid);
   ask({
     title: I18n.t('home.newRouter'),
     message: I18n.t('home.newRouterText', { ssid }),
@@ -48,17 +50,20 @@ const offer = (ssid: string, emptyHome?: NetworkRecord) => {
   });
 };
 
-/** Offers to set up the new router behind the phone's Wi-Fi, for `emptyHome` if there is one. Looks again when `key` changes. */
+/**
+ * Looks once whether the phone is on the Wi-Fi of a new router, and offers to set it up, for `emptyHome` if there is one. Shows
+ * nothing itself. To look again, give it another `key`.
+ */
 export default function NewRouterOffer({ emptyHome }: { emptyHome?: NetworkRecord }) {
   const [ssid, setSsid] = useState<string>();
-  const isMine = useTurn(!!ssid);
+  const isItsTurn = useTurn(!!ssid);
   const isFocused = useIsFocused();
   // biome-ignore lint/correctness/useExhaustiveDependencies: once; behind another page, a router may be being set up
   useEffect(() => {
     if (!isFocused) return;
     let isOpen = true;
     void checkOvra().then(
-      (found) => isOpen && setSsid(found),
+      (newSsid) => isOpen && setSsid(newSsid),
       () => {},
     );
     return () => {
@@ -66,9 +71,9 @@ export default function NewRouterOffer({ emptyHome }: { emptyHome?: NetworkRecor
     };
   }, []);
   useEffect(() => {
-    if (!isMine || !ssid) return;
-    offer(ssid, emptyHome);
+    if (!isItsTurn || !ssid) return;
+    offerSetup(ssid, emptyHome);
     setSsid(undefined);
-  }, [isMine, ssid, emptyHome]);
+  }, [isItsTurn, ssid, emptyHome]);
   return null;
 }

@@ -12,13 +12,16 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** `source`: for the statistics. */
+/** Opens the login. `source`: from where, for the statistics. */
 export const signIn = (source: string) => {
   trackEvent(eventRecords.evClickLogin, { source });
   return loginAuth(undefined, 'HomeLogin');
 };
 
-/** Sets up a new router, as a new home or as the first router of `emptyHome`. */
+/**
+ * Opens the setup of a new router, for a new home or as the first router of `emptyHome`. If no user is signed in, opens the
+ * login instead; if he may not change `emptyHome`, tells him so.
+ */
 export const gotoCreateNet = async (emptyHome?: NetworkRecord) => {
   if (!store.getState().app.nimboAuth) return signIn('添加路由器');
   try {
@@ -32,7 +35,7 @@ export const gotoCreateNet = async (emptyHome?: NetworkRecord) => {
   navigate('PrePareNet', { ...start, isCreateAtcurNet: !!emptyHome, curNetWork: emptyHome });
 };
 
-/** Adds a router that extends the home's Wi-Fi. */
+/** Opens the page that adds a router to extend the home's Wi-Fi, or tells the user why the home can't have one now. */
 export const gotoAddMeshDevice = async (home: NetworkRecord) => {
   const { privilegeMode, masterList = [] } = home;
   if (privilegeMode === 'READ') return refuse(I18n.t('projectV2.onlyReadSharedProject'));

@@ -8,15 +8,19 @@ import { transformStaInfo } from '#/core/helpers/staInfo';
 import { I18n } from '#/core/text/I18n';
 import { ClientPicture, connectionOf, isWireless, signalOf } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import { clientTip } from './clientTip';
+import { clientTipOf } from './clientTipOf';
 
 type Props = { client: AclStaInfo; onPress: (client: AclStaInfo) => void; onGuard: (client: AclStaInfo) => void };
 
+/**
+ * A client of the home: its connection and signal, and what it may do now or since when it has been online. `onGuard` is called
+ * by the button for the limits for children.
+ */
 export const HomeClientRow = memo(({ client, onPress, onGuard }: Props) => {
   const shownClient = transformStaInfo(client, true);
-  const tip = clientTip(client);
-  const isHere = client.onlineStatus !== 'OFF';
-  const signal = isHere && isWireless(shownClient) ? signalOf(shownClient.rssi) : undefined;
+  const tip = clientTipOf(client);
+  const isOnline = client.onlineStatus !== 'OFF';
+  const signal = isOnline && isWireless(shownClient) ? signalOf(shownClient.rssi) : undefined;
   const name = shownClient.aliasNameShow;
   return (
     <View style={styles.row}>
@@ -31,7 +35,7 @@ export const HomeClientRow = memo(({ client, onPress, onGuard }: Props) => {
             {name}
           </Text>
           <View style={styles.line}>
-            {isHere ? (
+            {isOnline ? (
               <View style={styles.tag}>
                 <Text numberOfLines={1} style={styles.tagText}>
                   {connectionOf(shownClient)}

@@ -13,7 +13,7 @@ import { logoFactory } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useGuardEntry } from '../../devices/client/useGuardEntry';
-import type { ClientTab } from './clientTabs';
+import type { ClientTab } from './clientTabsOf';
 import { HomeClientRow } from './HomeClientRow';
 import type { useHomeClients } from './useHomeClients';
 
@@ -26,12 +26,13 @@ type Props = {
 };
 
 /** Keeps the clients in the same order, whichever list they come from. */
-const byName = (a: AclStaInfo, b: AclStaInfo) =>
+const compareNames = (a: AclStaInfo, b: AclStaInfo) =>
   clientName(a).localeCompare(clientName(b)) || a.mac.localeCompare(b.mac);
 
+/** Lists the clients of a tab, or says why it has none. A tap opens a client's page. */
 export function HomeClients({ home, tab, clients, isStaleShown }: Props) {
   const { query, isAway } = clients;
-  const { staList = [], isEarly, isUnmarked } = query.data ?? {};
+  const { staList = [], isPreliminary, isUnmarked } = query.data ?? {};
   const open = (item: AclStaInfo) => {
     trackEvent(eventRecords.evClickLookStaDetail);
     navigate('HomeStaInfo', {
@@ -42,25 +43,25 @@ export function HomeClients({ home, tab, clients, isStaleShown }: Props) {
       logoManufacture: logoFactory[item.manufacture || item.manufactureEn || ''],
     });
   };
-  const guard = useGuardEntry({ network: home, fromNimbo: true });
-  const waiting = <Skeleton rows={4} />;
+  const guardEntry = useGuardEntry({ network: home, fromNimbo: true });
+  const placeholder = <Skeleton rows={4} />;
   return (
     <Reading
       query={isStaleShown && query.data ? { ...query, error: null } : query}
-      loading={waiting}
+      loading={placeholder}
       failure={I18n.t('home.clientsNotRead')}
     >
       {() => {
         if (isUnmarked && tab.value === 'guarded')
           return <Failure title={I18n.t('guardKid.notRead')} onRetry={query.refetch} />;
-        const shownClients = staList.filter(tab.holds).sort(byName);
-        if (!shownClients.length && isEarly) return waiting;
+        const shownClients = staList.filter(tab.holds).sort(compareNames);
+        if (!shownClients.length && isPreliminary) return placeholder;
         if (!shownClients.length && isAway) return <Empty icon="wifi-off" title={I18n.t('home.nobodyToAsk')} />;
         if (!shownClients.length) return <Empty icon="terminal" title={tab.empty} text={tab.emptyText} />;
         return (
           <View style={styles.list}>
             {shownClients.map((client) => (
-              <HomeClientRow key={client.mac} client={client} onPress={open} onGuard={guard.enter} />
+              <HomeClientRow key={client.mac} client={client} onPress={open} onGuard={guardEntry.enter} />
             ))}
           </View>
         );

@@ -8,37 +8,41 @@ import { firstTabClientsKey, guardKey } from '../../guard/useGuarded';
 
 type Clients = {
   staList: AclStaInfo[];
-  /** The cloud's last list, without the guards. The router is still being asked. */
-  isEarly?: boolean;
-  /** The guards could not be read. */
+  /** The cloud's last list, without the limits for children. The router is still being asked. */
+  isPreliminary?: boolean;
+  /** It could not be read which clients have limits for children. */
   isUnmarked?: boolean;
 };
 
 /** Shows the cloud's last list until the router answers, which takes seconds. */
-const showEarly = async (home: NetworkRecord, key: string[]) => {
+const showPreliminaryList = async (home: NetworkRecord, key: string[]) => {
   const reply = await callInTenant(home, () => getAllCurrentUserListDetailFromNimbo(home, true));
   const staList = ((reply.success && reply.list) || []) as AclStaInfo[];
-  if (staList.length) queryClient.setQueryData<Clients>(key, (known) => known ?? { staList, isEarly: true });
+  if (staList.length)
+    queryClient.setQueryData<Clients>(key, (cachedClients) => cachedClients ?? { staList, isPreliminary: true });
 };
 
-/** Reads the home's clients and their guards. A router that is offline isn't asked. */
+/** Reads the home's clients and which of them have limits for children. If the router is offline, the list is empty. */
 export const useHomeClients = (home: NetworkRecord) => {
-  const isThere = isOnlineNow(home.masterList?.[0]);
-  const key = [...firstTabClientsKey(home), `${isThere}`];
+  const isRouterOnline = isOnlineNow(home.masterList?.[0]);
+  const key = [...firstTabClientsKey(home), `${isRouterOnline}`];
   const query = useRead<Clients>(key, async () => {
-    if (!isThere) return { staList: [] };
-    if (!queryClient.getQueryData(key)) void showEarly(home, key);
+    if (!isRouterOnline) return { staList: [] };
+    if (!queryClient.getQueryData(key)) void showPreliminaryList(home, key);
     const { staList = [], ...reply } = await getAclStaInfoList(home, true);
     // The pages of the guard start with these.
-    const guarded = staList.filter(({ isConfigAcl }) => isConfigAcl);
+    const guardedClients = staList.filter(({ isConfigAcl }) => isConfigAcl);
     if (reply.success && !reply.isUnmarked) {
-      queryClient.setQueryData<Clients>(guardKey(home), (known) => known ?? { staList: guarded });
+      queryClient.setQueryData<Clients>(
+        guardKey(home),
+        (cachedClients) => cachedClients ?? { staList: guardedClients },
+      );
     }
     return { ...reply, staList };
   });
   return {
     query,
     /** The router is offline. */
-    isAway: !isThere,
+    isAway: !isRouterOnline,
   };
 };

@@ -12,7 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { countProductTypeNum } from '#/model/topology/typeCounts';
 
-const Counts = ({ home }: { home: NetworkRecord }) => {
+const DeviceCounts = ({ home }: { home: NetworkRecord }) => {
   const { onlineCount, totalCount } = countProductTypeNum(home.productTypeCountList);
   return (
     <Text style={type.note}>
@@ -31,6 +31,7 @@ type Props = {
   onChoose: (home: NetworkRecord) => void;
 };
 
+/** Lists the user's homes. A tap on a home calls `onChoose`; its pencil opens the page that renames or removes it. */
 export default function HomeChooser({ isOpen, homes, current, onClose, onChoose }: Props) {
   const { top, bottom } = useInsets();
   const title = I18n.t('project.selectNetTitle');
@@ -68,7 +69,7 @@ export default function HomeChooser({ isOpen, homes, current, onClose, onChoose 
                   {home.networkName}
                 </Text>
               }
-              note={<Counts home={home} />}
+              note={<DeviceCounts home={home} />}
               arrow={false}
               onPress={() => onChoose(home)}
               control={

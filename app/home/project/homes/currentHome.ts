@@ -13,19 +13,20 @@ export const chooseHome = ({ lnid, networkName }: NetworkRecord) =>
   store.dispatch(appActions.setLastNet({ lnid, networkName } satisfies LastHome));
 
 /** Returns the home that was shown last, or else the first one. */
-export const currentOf = (homes: NetworkRecord[], last: LastHome = store.getState().app.lastNet ?? {}) =>
-  homes.find(({ lnid }) => lnid === last.lnid) ?? homes[0];
+export const currentOf = (homes: NetworkRecord[], lastHome: LastHome = store.getState().app.lastNet ?? {}) =>
+  homes.find(({ lnid }) => lnid === lastHome.lnid) ?? homes[0];
 
 /**
- * The home that was shown last, or else the newest. A missing one stays stored, because a new home may not be in the list yet.
+ * Returns the home that was shown last, or else the newest, and the name of the last one. A missing home stays stored as the
+ * last one, because a new home may not be in the list yet.
  */
 export const useCurrentHome = (homes: NetworkRecord[]): { home?: NetworkRecord; lastName?: string } => {
-  const last: LastHome = useSelector(({ app }: StoreState) => app.lastNet) ?? {};
-  const home = currentOf(homes, last);
+  const lastHome: LastHome = useSelector(({ app }: StoreState) => app.lastNet) ?? {};
+  const home = currentOf(homes, lastHome);
   const name = home?.networkName;
-  const isOther = last.lnid && last.lnid !== home?.lnid;
+  const isOtherHome = lastHome.lnid && lastHome.lnid !== home?.lnid;
   useEffect(() => {
-    if (home && !isOther && name !== last.networkName) chooseHome(home);
-  }, [home, isOther, name, last.networkName]);
-  return { home, lastName: last.networkName };
+    if (home && !isOtherHome && name !== lastHome.networkName) chooseHome(home);
+  }, [home, isOtherHome, name, lastHome.networkName]);
+  return { home, lastName: lastHome.networkName };
 };

@@ -17,7 +17,7 @@ import { syncNetworks } from '#/model/sync/syncNetworks';
 import { useSimulator } from '#/testing/simulator';
 import { currentOf } from './currentHome';
 import { prepareHome } from './prepareHome';
-import { readHomes, readOthers } from './readHomes';
+import { readHomes, readOtherNetworks } from './readHomes';
 import { readRates } from './readRates';
 import { showSharedHome } from './showSharedHome';
 
@@ -51,7 +51,7 @@ test('a home has a home router or nothing yet, and is the user’s; the newest c
     'Lake cabin',
     'Linden, just set up',
   ]);
-  expect(readOthers()).toMatchObject([{ lnid: 'office' }]);
+  expect(readOtherNetworks()).toMatchObject([{ lnid: 'office' }]);
   await networkStore.batchDeleteNetworks(otherNetworks);
 });
 

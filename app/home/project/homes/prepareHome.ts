@@ -22,42 +22,45 @@ export const recallPassword = async (home: NetworkRecord) => {
   await deleteNotedPassword(home);
 };
 
-/** Updates the home's record. Calls `onDevices` once the state of the devices is known. */
+/**
+ * Reads the home's devices, its Wi-Fis and whether the user may change it from the cloud into its record. Calls `onDevices`
+ * once the state of the devices is known. Throws if the home can't be read, but not if only its Wi-Fis are missing.
+ */
 export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): Promise<HomeState> => {
   home.fromNimbo = true;
   // Another tab may have read the list a moment ago, while the router was still offline.
   store.dispatch(appActions.clearCloudDeviceList());
   const { ssidList = [] } = home;
-  const known = JSON.stringify(home.ssidList);
-  let reason: unknown;
-  const privilege = withTenant(home, () => isReadOnly(home)).catch((error) => {
-    reason = error;
+  const ssidsBefore = JSON.stringify(home.ssidList);
+  let accessError: unknown;
+  const readOnlyAnswer = withTenant(home, () => isReadOnly(home)).catch((error) => {
+    accessError = error;
     return false;
   });
-  const takeDevices = async () => {
+  const readDevices = async () => {
     const { success, deviceList } = await getDevicesList(home, true);
     if (success) home.deviceList = deviceList;
     onDevices?.();
   };
-  let devices: Promise<void> | undefined;
+  let devicesRead: Promise<void> | undefined;
   const prepared = await perpareCommonData(home, true, false, () => {
-    devices = takeDevices();
+    devicesRead = readDevices();
   });
-  await devices;
-  const isLocked = await privilege;
-  home.privilegeMode = isLocked ? 'READ' : 'WRITE';
+  await devicesRead;
+  const mayOnlyLook = await readOnlyAnswer;
+  home.privilegeMode = mayOnlyLook ? 'READ' : 'WRITE';
   if (prepared.success) {
     // By the names of the Wi-Fis, the phone knows that it is at home, even without Internet.
-    const isNew = JSON.stringify(home.ssidList) !== known;
+    const areSsidsNew = JSON.stringify(home.ssidList) !== ssidsBefore;
     // After a reset of the main router, the cloud may report its factory Wi-Fi instead.
-    if (isNew) await keepSsids(home, lacksMain(home) ? ssidList : (home.ssidList ?? []), true);
+    if (areSsidsNew) await keepSsids(home, lacksMain(home) ? ssidList : (home.ssidList ?? []), true);
     await recallPassword(home);
-    return { isReadOnly: isLocked, prepared };
+    return { isReadOnly: mayOnlyLook, prepared };
   }
   // A home can be shown without its Wi-Fis.
   if (prepared.failReason !== 'noSsidList') {
-    // `reason` first: if nothing answers, `prepared.msg` would blame the router.
-    throw reason ?? new Error(prepared.msg);
+    // `accessError` first: if nothing answers, `prepared.msg` would blame the router.
+    throw accessError ?? new Error(prepared.msg);
   }
-  return { isReadOnly: isLocked };
+  return { isReadOnly: mayOnlyLook };
 };

@@ -15,7 +15,7 @@ const isHome = (network: NetworkRecord) => {
 };
 
 /** Returns the user's networks without a home router, which only the installers' application shows. */
-export const readOthers = (): NetworkRecord[] => {
+export const readOtherNetworks = (): NetworkRecord[] => {
   const isOwn = isOwnedBy(getOwner());
   return networkStore.queryNetwork({ filter: (network) => isInCloud(network) && !isHome(network) && isOwn(network) });
 };

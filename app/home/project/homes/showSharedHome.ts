@@ -8,11 +8,11 @@ import { readHomes } from './readHomes';
 
 /** Reads a shared home with `renew`, and shows it. If it has no home router, tells the user why it isn't shown. */
 export const showSharedHome = async (renew: () => Promise<unknown>): Promise<void> => {
-  const known = new Set(networkStore.queryNetwork().map(({ lnid }) => lnid));
-  const isNew = (network: NetworkRecord) => !known.has(network.lnid) && isShared(network);
+  const knownIds = new Set(networkStore.queryNetwork().map(({ lnid }) => lnid));
+  const isNew = (network: NetworkRecord) => !knownIds.has(network.lnid) && isShared(network);
   await renew();
   const home = readHomes().find(isNew);
   if (home) return void chooseHome(home);
-  const [hidden] = networkStore.queryNetwork({ filter: isNew });
-  if (hidden) tell('common.notice', I18n.t('netShare.notHome', { name: hidden.networkName }));
+  const [hiddenNetwork] = networkStore.queryNetwork({ filter: isNew });
+  if (hiddenNetwork) tell('common.notice', I18n.t('netShare.notHome', { name: hiddenNetwork.networkName }));
 };

@@ -28,11 +28,12 @@ export const setTabsHome = (home: NetworkRecord | null, state?: HomeState) => {
 export const REFRESH_INTERVAL_MS = 60000;
 const OFFLINE_REFRESH_INTERVAL_MS = 20000;
 
-/** Keeps the home up to date while it is on screen. */
+/** Reads the home's state again and again while it is on screen, and shows the result on the other tabs, too. */
 export const useHomeState = (home: NetworkRecord) => {
   const key = homeKey(home, 'state');
   // Shows the state of the devices before the rest is known.
-  const showDevices = () => void queryClient.setQueryData<HomeState>(key, (known) => ({ isReadOnly: false, ...known }));
+  const showDevices = () =>
+    void queryClient.setQueryData<HomeState>(key, (cachedState) => ({ isReadOnly: false, ...cachedState }));
   const { lnid, onlineCount = 0, totalCount = 0 } = home;
   const state = useRead(
     key,
@@ -49,11 +50,11 @@ export const useHomeState = (home: NetworkRecord) => {
     if (isError) void syncNetworks();
   }, [isError]);
   // The map is read only once, so it is renewed when a router has come or gone.
-  const shown = useRef(onlineCount);
+  const shownCount = useRef(onlineCount);
   useEffect(() => {
-    if (shown.current !== onlineCount) void queryClient.invalidateQueries({ queryKey: homeTopologyKey({ lnid }) });
-    if (shown.current < onlineCount && onlineCount === totalCount) noteDone(lnid, 'restarting');
-    shown.current = onlineCount;
+    if (shownCount.current !== onlineCount) void queryClient.invalidateQueries({ queryKey: homeTopologyKey({ lnid }) });
+    if (shownCount.current < onlineCount && onlineCount === totalCount) noteDone(lnid, 'restarting');
+    shownCount.current = onlineCount;
   }, [lnid, onlineCount, totalCount]);
   return { ...state, isKnown };
 };

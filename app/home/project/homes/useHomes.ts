@@ -16,25 +16,26 @@ const RENEWAL_DELAY_MS = 150;
 /** For homes that are not in the cloud yet: a phone isn't told when its Wi-Fi gets Internet. */
 const RETRY_INTERVAL_MS = 60000;
 
-const unsentNetworks = () =>
+/** Returns the ids of the networks that have never been sent to the cloud, as one text. */
+const unsentIds = () =>
   networkStore
     .queryNetwork({ filter: ({ syncNimboStatus }) => syncNimboStatus === 'NOSYNC' })
     .map(({ lnid }) => lnid)
     .join();
 
-/** Returns the homes that the phone knows. Sends a new one to the cloud at once. */
+/** Returns the homes that are stored on the phone, and renews them when they change. Sends a new one to the cloud at once. */
 const useKnownHomes = (account: string) => {
   const [homes, setHomes] = useState<NetworkRecord[]>(() => (account ? readHomes() : []));
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;
-    let sent = unsentNetworks();
+    let lastUnsentIds = unsentIds();
     const renew = () => {
       timer = undefined;
       setHomes(account ? readHomes() : []);
       // A home that the cloud refuses isn't sent again at each change.
-      const current = unsentNetworks();
-      if (current && current !== sent) void syncEnd().then(() => syncNetworks());
-      sent = current;
+      const newUnsentIds = unsentIds();
+      if (newUnsentIds && newUnsentIds !== lastUnsentIds) void syncEnd().then(() => syncNetworks());
+      lastUnsentIds = newUnsentIds;
     };
     const scheduleRenewal = () => {
       timer ??= setTimeout(renew, RENEWAL_DELAY_MS);
@@ -59,24 +60,27 @@ const readFromCloud = async () => {
 };
 
 /** Deletes the homes after a sign-out, even if it was interrupted. */
-const useReleased = (account: string) =>
+const useDeletionAfterSignOut = (account: string) =>
   useEffect(() => {
     if (!account) void releaseSynced();
   }, [account]);
 
 export const homesKey = (...account: string[]) => ['homes', ...account];
 
-/** `list`: the read that keeps the homes up to date. Without an account there are none. */
+/**
+ * Returns the user's homes, and `homesQuery`, the read that keeps them up to date. Without an account, there are none: those on
+ * the phone are deleted.
+ */
 export const useHomes = (account: string) => {
-  useReleased(account);
+  useDeletionAfterSignOut(account);
   const homes = useKnownHomes(account);
-  const isOneMissing = !!unsentNetworks() || !homes.every(isInCloud);
+  const isAnyMissingInCloud = !!unsentIds() || !homes.every(isInCloud);
   return {
     homes,
-    list: useRead(
+    homesQuery: useRead(
       homesKey(account),
       async () => (account ? readFromCloud() : {}),
-      isOneMissing ? RETRY_INTERVAL_MS : undefined,
+      isAnyMissingInCloud ? RETRY_INTERVAL_MS : undefined,
     ),
   };
 };

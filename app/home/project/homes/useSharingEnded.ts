@@ -6,12 +6,12 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /** Tells the user when a home is no longer shared with him: the page then shows another one. */
 export const useSharingEnded = (home: NetworkRecord | undefined, homes: NetworkRecord[], account: string) => {
-  const last = useRef({ home, account });
+  const lastShown = useRef({ home, account });
   useEffect(() => {
-    const { home: before, account: user } = last.current;
-    last.current = { home, account };
-    if (!before || !account || user !== account || !isShared(before)) return;
-    if (homes.some(({ lnid }) => lnid === before.lnid)) return;
-    toast.showCenterTips(I18n.t('projectV2.noLongerShared', { name: before.networkName }), 4000);
+    const { home: homeBefore, account: accountBefore } = lastShown.current;
+    lastShown.current = { home, account };
+    if (!homeBefore || !account || accountBefore !== account || !isShared(homeBefore)) return;
+    if (homes.some(({ lnid }) => lnid === homeBefore.lnid)) return;
+    toast.showCenterTips(I18n.t('projectV2.noLongerShared', { name: homeBefore.networkName }), 4000);
   }, [home, homes, account]);
 };

@@ -7,7 +7,7 @@ import { getAccountInfo } from '#/services/cloud/accountInfo';
 
 export const userKey = (...account: string[]) => ['homeUser', ...account];
 
-/** `account` is empty if no user is signed in. */
+/** Reads the name of the signed-in user. `account` is empty if there is none. */
 export const useUser = () => {
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   const userName = useSelector(({ tamvelo }: StoreState) => tamvelo.homeUser?.userName as string | undefined);

@@ -29,17 +29,17 @@ const Speed = ({ icon, label, rate, shown }: { icon: IconName; label: string; ra
   </View>
 );
 
-/** Shows the unit once if both speeds have the same. */
+/** The traffic of the home. Shows the unit once if both speeds have the same. */
 const Speeds = ({ up, down }: Rate) => {
-  const [fetched, sent] = [rateOf(down), rateOf(up)];
-  const isAlike = fetched.unit === sent.unit;
+  const download = rateOf(down);
+  const isSameUnit = download.unit === rateOf(up).unit;
   return (
     <View style={styles.speeds}>
       <Speed
         icon="arrow-down"
         label={I18n.t('NetInfoDetail.downloadSpeed')}
         rate={rateText(down)}
-        shown={isAlike ? numberText(fetched.value) : rateText(down)}
+        shown={isSameUnit ? numberText(download.value) : rateText(down)}
       />
       <Speed icon="arrow-up" label={I18n.t('NetInfoDetail.uploadSpeed')} rate={rateText(up)} shown={rateText(up)} />
     </View>
@@ -57,10 +57,14 @@ type Props = {
   text?: string;
   status?: HomeStatus;
   rates?: Rate;
+  /** Lets the user choose another home. */
   onChoose?: () => void;
 };
 
-/** Stays in place while the page scrolls. */
+/**
+ * The blue head of the first tab: the user or the login, the home's name, its state and its traffic. It stays in place while
+ * the page scrolls.
+ */
 export function HomeHeader({ userName, onUser, home, title, text, status, rates, onChoose }: Props) {
   const { top } = useInsets();
   const name = (

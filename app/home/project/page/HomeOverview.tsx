@@ -13,7 +13,7 @@ import { isWireless } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openWifiOf } from '../../shared/openWifi';
-import { clientTabs } from '../clients/clientTabs';
+import { clientTabsOf } from '../clients/clientTabsOf';
 import { HomeClients } from '../clients/HomeClients';
 import { useHomeClients } from '../clients/useHomeClients';
 import { HomeTopologyCard } from '../topology/HomeTopology';
@@ -27,18 +27,21 @@ type Props = { home: NetworkRecord; error: unknown; isPulled: boolean; onRefresh
 
 const isOnWifi = (client: AclStaInfo) => client.onlineStatus !== 'OFF' && isWireless(transformStaInfo(client, true));
 
-/** The home's routers and clients. The clients' tabs stay in sight while the list scrolls. */
+/**
+ * Shows what is wrong with the home, a map of its routers, and its clients in tabs, which stay in sight while the list scrolls.
+ * `error`: why the home's state could not be read.
+ */
 export default function HomeOverview({ home, error, isPulled, onRefresh }: Props) {
   const clients = useHomeClients(home);
-  const [chosen, setChosen] = useState('here');
-  const choose = (value: string) => {
+  const [chosenTab, setChosenTab] = useState('here');
+  const chooseTab = (value: string) => {
     trackEvent(eventRecords.evClickCheckTerminal, { type: value });
-    setChosen(value);
+    setChosenTab(value);
   };
-  const tabs = clientTabs(home);
-  const [first] = tabs;
-  const tab = tabs.find(({ value }) => value === chosen) ?? first;
-  const { staList, isEarly, isUnmarked } = clients.isAway ? {} : (clients.query.data ?? {});
+  const tabs = clientTabsOf(home);
+  const [firstTab] = tabs;
+  const tab = tabs.find(({ value }) => value === chosenTab) ?? firstTab;
+  const { staList, isPreliminary, isUnmarked } = clients.isAway ? {} : (clients.query.data ?? {});
   const openWifi = error ? undefined : openWifiOf(home);
   if (!tab) return null;
   return (
@@ -61,12 +64,11 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
       <View style={styles.tabs}>
         <Tabs
           value={tab.value}
-          onChange={choose}
-          tabs={tabs.map(({ value, label, holds }) => ({
-            value,
-            label,
-            count: value === 'guarded' && (isEarly || isUnmarked) ? undefined : staList?.filter(holds).length,
-          }))}
+          onChange={chooseTab}
+          tabs={tabs.map(({ value, label, holds }) => {
+            const isCountUnknown = value === 'guarded' && (isPreliminary || isUnmarked);
+            return { value, label, count: isCountUnknown ? undefined : staList?.filter(holds).length };
+          })}
         />
       </View>
       <View style={styles.clients}>

@@ -15,14 +15,14 @@ import { HomeHeader } from './HomeHeader';
 import { homeStatusOf } from './homeStatusOf';
 import { overview as HomeOverview } from './overview';
 
-/** Loads the overview's code while the cloud is asked. */
-const useOverview = () => {
-  const [isHere, setHere] = useState(false);
+/** Loads the overview's code while the cloud is asked. Returns whether it is there. */
+const useOverviewCode = () => {
+  const [isOverviewLoaded, setOverviewLoaded] = useState(false);
   useEffect(() => {
-    const show = () => setHere(true);
-    HomeOverview.preload().then(show, show);
+    const showOverview = () => setOverviewLoaded(true);
+    HomeOverview.preload().then(showOverview, showOverview);
   }, []);
-  return isHere;
+  return isOverviewLoaded;
 };
 
 type Props = {
@@ -34,27 +34,30 @@ type Props = {
   onRefresh: () => Promise<unknown>;
 };
 
-/** Each home needs its own `key`. */
+/**
+ * Shows a home: its state and traffic at the top, its routers and clients below, or why they could not be read. Each home needs
+ * its own `key`.
+ */
 export function HomePage({ home, userName, onUser, onChoose, onRefresh }: Props) {
   const state = useHomeState(home);
   const { mainDeviceSn: mainSn = '' } = home;
-  const readNow = async () => (mainSn ? { rate: await readRates(home, mainSn) } : {});
-  const rates = useRead<{ rate?: Rate }>(homeKey(home, 'rates', mainSn), readNow, REFRESH_INTERVAL_MS);
-  const isHere = useOverview();
-  const [pulls, setPulls] = useState(0);
+  const readTraffic = async () => (mainSn ? { rate: await readRates(home, mainSn) } : {});
+  const rates = useRead<{ rate?: Rate }>(homeKey(home, 'rates', mainSn), readTraffic, REFRESH_INTERVAL_MS);
+  const isOverviewLoaded = useOverviewCode();
+  const [refreshCount, setRefreshCount] = useState(0);
   const [isPulled, setPulled] = useState(false);
   const isReadOnly = !!state.data?.isReadOnly;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: said again to who asks again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each refresh tells the user again
   useEffect(() => {
     if (isReadOnly) refuse(I18n.t('projectV2.onlyReadSharedProject'));
-  }, [isReadOnly, pulls]);
+  }, [isReadOnly, refreshCount]);
 
   const refresh = async () => {
     setPulled(true);
     const renew = (...queryKey: string[]) => queryClient.invalidateQueries({ queryKey });
     await Promise.all([onRefresh(), renew('home', home.lnid), renew('homeTopology', home.lnid)]);
     setPulled(false);
-    setPulls((now) => now + 1);
+    setRefreshCount((count) => count + 1);
   };
   return (
     <>
@@ -67,7 +70,7 @@ export function HomePage({ home, userName, onUser, onChoose, onRefresh }: Props)
         rates={state.isError ? undefined : rates.data?.rate}
         onChoose={onChoose}
       />
-      {isHere && home.masterList ? (
+      {isOverviewLoaded && home.masterList ? (
         <HomeOverview home={home} error={state.error} isPulled={isPulled} onRefresh={() => void refresh()} />
       ) : (
         <ScrollView contentContainerStyle={[styles.waiting, pageColumn()]}>

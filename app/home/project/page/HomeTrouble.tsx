@@ -8,7 +8,7 @@ import { navigationToDevDetail } from '#/features/devDetail';
 import { deviceUpgradeProcess, useInstallation } from '#/features/upgrade';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { LineRow } from '../../setup/LineRow';
+import { InternetSettingsRow } from '../../setup/InternetSettingsRow';
 import { isLookOnly } from '../../shared/LookOnly';
 import { lacksMain, whyAway } from '../../shared/routerTrouble';
 import { gotoCreateNet } from '../add/addRouter';
@@ -27,14 +27,17 @@ const UpstreamRow = () => (
   </Rows>
 );
 
-/** Shows the main problem with the home's routers, and what to do about it. */
+/**
+ * Shows the main problem with the home's routers, and what to do about it: the main router is gone, routers restart or install
+ * firmware, or all or some are offline. Shows nothing if all are online.
+ */
 export function HomeTrouble({ home, onRetry }: Props) {
   const { deviceList = [], masterList = [] } = home;
   const knownDevices = deviceList.length ? deviceList : masterList.slice(0, 1);
-  const missing = knownDevices.filter((device) => !isOnlineNow(device));
+  const offlineDevices = knownDevices.filter((device) => !isOnlineNow(device));
   const installation = useInstallation(
     home,
-    missing.map(({ serialNumber }) => serialNumber),
+    offlineDevices.map(({ serialNumber }) => serialNumber),
   );
   if (lacksMain(home)) {
     const add = isLookOnly(home) ? undefined : () => void gotoCreateNet(home);
@@ -42,11 +45,11 @@ export function HomeTrouble({ home, onRetry }: Props) {
       <Notice tone="danger" text={I18n.t('home.noMainHelp')} action={I18n.t('createNet.addRouter')} onAction={add} />
     );
   }
-  const [away, ...otherDevices] = missing;
-  if (away && whyAway(home) === 'restarting') {
+  const [offlineDevice, ...otherDevices] = offlineDevices;
+  if (offlineDevice && whyAway(home) === 'restarting') {
     return <Notice tone="primary" icon="restart" text={I18n.t('devDetail.restartingText')} />;
   }
-  if (!away || installation.isPending) return null;
+  if (!offlineDevice || installation.isPending) return null;
   if (installation.data?.isRunning) {
     return (
       <Notice
@@ -59,25 +62,26 @@ export function HomeTrouble({ home, onRetry }: Props) {
     );
   }
   const risk = installation.error instanceof Refused && I18n.t('deviceUpdate.riskUnread');
-  if (missing.length === knownDevices.length) {
+  if (offlineDevices.length === knownDevices.length) {
     const t = I18n.t;
-    const isRepeating = masterList[0]?.devMode === 'wirelessBridge';
-    const help = t(isRepeating ? 'home.upstreamHelp' : 'home.offlineHelp');
+    const isRepeater = masterList[0]?.devMode === 'wirelessBridge';
+    const help = t(isRepeater ? 'home.upstreamHelp' : 'home.offlineHelp');
+    const wayToInternet = isRepeater ? <UpstreamRow /> : <InternetSettingsRow home={home} />;
     return (
       <>
         <Notice tone="danger" text={sentences(help, risk)} action={t('home.lookAgain')} onAction={onRetry} />
-        {isLookOnly(home) ? null : isRepeating ? <UpstreamRow /> : <LineRow home={home} />}
+        {isLookOnly(home) ? null : wayToInternet}
       </>
     );
   }
-  const name = away.aliasName || away.productClass;
+  const name = offlineDevice.aliasName || offlineDevice.productClass;
   const count = otherDevices.length + 1;
   const text = otherDevices.length ? I18n.t('home.someAway', { count }) : I18n.t('home.oneAway', { name });
   return (
     <Notice
       text={sentences(text, risk)}
       action={I18n.t('home.seeRouter')}
-      onAction={() => void navigationToDevDetail(home, away, true)}
+      onAction={() => void navigationToDevDetail(home, offlineDevice, true)}
     />
   );
 }

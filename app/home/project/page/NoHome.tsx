@@ -19,16 +19,16 @@ type Props = {
   other?: string;
 };
 
-/** Offers to add the first router. */
+/** Shown to a user without a home: offers to add the first router, or says that the one he has just set up isn't online yet. */
 export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn, other: name }: Props) => {
-  const isOnItsWay = !!useRepeaterAway()?.ssid && !onSignIn;
+  const isRouterComing = !!useRepeaterAway()?.ssid && !onSignIn;
   return (
     <ScrollView
       contentContainerStyle={styles.page}
       refreshControl={onRefresh && <RefreshControl refreshing={isPulled} onRefresh={onRefresh} />}
     >
       <Picture source={newRouter} style={styles.picture} />
-      {isOnItsWay ? (
+      {isRouterComing ? (
         <RepeaterAway />
       ) : (
         <View style={styles.words}>
@@ -39,7 +39,7 @@ export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn, other: na
           {name ? <Text style={styles.text}>{I18n.t('netShare.notHome', { name })}</Text> : null}
         </View>
       )}
-      <Button type={isOnItsWay ? undefined : 'primary'} size="large" onPress={onAdd} style={styles.button}>
+      <Button type={isRouterComing ? undefined : 'primary'} size="large" onPress={onAdd} style={styles.button}>
         {I18n.t('createNet.addRouter')}
       </Button>
       {onSignIn ? (

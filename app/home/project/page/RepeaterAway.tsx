@@ -10,39 +10,42 @@ import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 import { type HomeRouter, homeRouters } from '../../setup/prepare/homeRouters';
 
-const POLL_MS = 20 * 1000;
+const POLL_INTERVAL_MS = 20 * 1000;
 /** A repeater that isn't online by then may have a wrong password for the other Wi-Fi. */
-const USUAL_MS = 2 * 60 * 1000;
+const USUAL_DELAY_MS = 2 * 60 * 1000;
 /** Later the user has probably given up. */
-const SHOWN_MS = 24 * 3600 * 1000;
+const MAX_AGE_MS = 24 * 3600 * 1000;
 
-const age = (setUpAt = 0) => Date.now() - setUpAt;
+const ageOf = (setUpAt = 0) => Date.now() - setUpAt;
 
-const readAwaited = async () => (await readUnfinishedProjects()).filter(({ setUpAt }) => age(setUpAt) < SHOWN_MS);
+const readRecentSetups = async () =>
+  (await readUnfinishedProjects()).filter(({ setUpAt }) => ageOf(setUpAt) < MAX_AGE_MS);
 
 /**
- * Returns the Wi-Fi of a router that this phone has set up to repeat another Wi-Fi, and that hasn't registered with the cloud yet.
- * Empty if there is none.
+ * Returns the Wi-Fi of a router that this phone has set up to repeat another Wi-Fi, and that hasn't registered with the cloud
+ * yet. Empty if there is none.
  */
 export const readRepeaterAway = async (): Promise<{ ssid: string; isLate: boolean }> => {
-  const away = (await readAwaited()).find(({ networkId }) => !findRecord(networkId)?.totalCount);
-  return { ssid: away?.newSsids?.[0] ?? '', isLate: age(away?.setUpAt) > USUAL_MS };
+  const repeater = (await readRecentSetups()).find(({ networkId }) => !findRecord(networkId)?.totalCount);
+  return { ssid: repeater?.newSsids?.[0] ?? '', isLate: ageOf(repeater?.setUpAt) > USUAL_DELAY_MS };
 };
 
-const readAgain = async () => {
-  const awaited = (await readAwaited()).map(({ networkId }) => networkId);
-  if (awaited.length) {
+/** Asks the cloud whether the routers have registered meanwhile, and returns one that hasn't. */
+const renewRepeaterAway = async () => {
+  const awaitedIds = (await readRecentSetups()).map(({ networkId }) => networkId);
+  if (awaitedIds.length) {
     await syncNetworks();
     await syncEnd();
-    const registered = awaited.filter((lnid) => findRecord(lnid)?.totalCount);
-    if (registered.length) await noteRegistered(registered);
+    const registeredIds = awaitedIds.filter((lnid) => findRecord(lnid)?.totalCount);
+    if (registeredIds.length) await noteRegistered(registeredIds);
   }
   return readRepeaterAway();
 };
 
-export const useRepeaterAway = () => useRead(['repeaterAway'], readAgain, POLL_MS).data;
+export const useRepeaterAway = () => useRead(['repeaterAway'], renewRepeaterAway, POLL_INTERVAL_MS).data;
 
-const openAgain = async (SSID: string) => {
+/** Opens the setup of the router behind the Wi-Fi `SSID` again. */
+const enterPasswordAgain = async (SSID: string) => {
   if (!(await mayUseWifi())) return;
   setCreateNetUuid(Date.now());
   const [selectProduct] = homeRouters as readonly [HomeRouter];
@@ -58,7 +61,7 @@ export function RepeaterAway() {
     <Notice
       text={I18n.t('home.repeaterAway', { name })}
       action={I18n.t('createNet.enterAgain')}
-      onAction={() => void openAgain(name)}
+      onAction={() => void enterPasswordAgain(name)}
     />
   );
 }

@@ -7,14 +7,14 @@ import { addConnectionListener } from '#/platform/reachability';
 import { showSharedHome } from '../homes/showSharedHome';
 
 /**
- * Calls `onReturn` when the application or the connection returns. Offers homes that are shared with the user; `renew` reads the
- * homes after he has accepted one.
+ * Calls `onReturn` when the user returns to the application or the phone is connected again. After a login and on each return,
+ * offers homes that are being shared with the user; `renew` reads the homes after he has accepted one.
  */
 export const useAppState = (account: string, onReturn: () => void, renew: () => Promise<unknown>) => {
-  const latest = useRef({ onReturn, renew });
-  latest.current = { onReturn, renew };
+  const callbacks = useRef({ onReturn, renew });
+  callbacks.current = { onReturn, renew };
   useEffect(() => {
-    if (account) void shareProject(() => showSharedHome(latest.current.renew));
+    if (account) void shareProject(() => showSharedHome(callbacks.current.renew));
   }, [account]);
   useEffect(() => {
     const listeners = [
@@ -22,11 +22,11 @@ export const useAppState = (account: string, onReturn: () => void, renew: () => 
         if (state === 'background') trackEvent(eventRecords.evBackGround);
         if (state !== 'active') return;
         trackEvent(eventRecords.evActive);
-        void shareProject(() => showSharedHome(latest.current.renew));
-        latest.current.onReturn();
+        void shareProject(() => showSharedHome(callbacks.current.renew));
+        callbacks.current.onReturn();
       }),
       addConnectionListener(({ isConnected }) => {
-        if (isConnected) latest.current.onReturn();
+        if (isConnected) callbacks.current.onReturn();
       }),
     ];
     return () => {

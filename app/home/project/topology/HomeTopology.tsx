@@ -11,10 +11,11 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { homeTopologyKey } from '../homes/useHomeState';
 import { type DeviceNote, HomeTopologyDiagram } from './HomeTopologyDiagram';
-import { type HomeTopoNode, type HomeTree, knownHomeTree, readHomeTree } from './homeTree';
+import { type HomeTopoNode, type HomeTree, readHomeTree, recordedTreeOf } from './homeTree';
 
 type Props = NetworkTarget & {
   /** The clients. Each is counted at the device with its `sn`. */
@@ -30,6 +31,24 @@ const NoDevices = () => (
   </View>
 );
 
+type Links = Awaited<ReturnType<typeof getWirelessBridgeQuality>>['deviceList'];
+
+/**
+ * Returns what the map says about each device, by serial number: its name, its link to the device above and the number of its
+ * clients. The record has a device's new name before the cloud's tree does.
+ */
+const notesOf = (devices: DeviceRecord[], links: Links = [], clients: StaInfo[] = []) => {
+  const notes = new Map<string | undefined, DeviceNote>();
+  const addNote = (sn: string | undefined, note: DeviceNote) => notes.set(sn, { ...notes.get(sn), ...note });
+  for (const { serialNumber, aliasName } of devices) addNote(serialNumber, { name: aliasName });
+  for (const { serialNumber, bridgeQuality, bridgeData, firstOnLineTime } of links) {
+    addNote(serialNumber, { bridgeQuality, bridgeData, createTime: Number(firstOnLineTime) });
+  }
+  for (const { sn } of clients) addNote(sn, { staNum: (notes.get(sn)?.staNum ?? 0) + 1 });
+  return notes;
+};
+
+/** Draws the tree of devices, with their links and numbers of clients. A tap opens a device's page. */
 function Tree({ tree, isAllOffline, width, ...props }: Props & HomeTree & { width: number }) {
   const { network, fromNimbo, userList } = props;
   const { deviceList = [], lnid } = network;
@@ -37,35 +56,27 @@ function Tree({ tree, isAllOffline, width, ...props }: Props & HomeTree & { widt
     isAllOffline ? [] : (await getWirelessBridgeQuality(network, deviceList, true)).deviceList,
   );
 
-  // Merges notes that arrive at different times. The record has a device's new name before the cloud's tree does.
-  const notes = new Map<string | undefined, DeviceNote>();
-  const add = (sn: string | undefined, note: DeviceNote) => notes.set(sn, { ...notes.get(sn), ...note });
-  for (const { serialNumber, aliasName } of deviceList) add(serialNumber, { name: aliasName });
-  for (const { serialNumber, bridgeQuality, bridgeData, firstOnLineTime } of links.data ?? []) {
-    add(serialNumber, { bridgeQuality, bridgeData, createTime: Number(firstOnLineTime) });
-  }
-  for (const { sn } of userList ?? []) add(sn, { staNum: (notes.get(sn)?.staNum ?? 0) + 1 });
-
-  const open = ({ deviceSn }: HomeTopoNode) => {
+  const notes = notesOf(deviceList, links.data, userList);
+  const openDevice = ({ deviceSn }: HomeTopoNode) => {
     const item = deviceList.find(({ serialNumber }) => serialNumber === deviceSn);
     if (!item) return;
     trackEvent(eventRecords.evClickTopoDevice, { productClass: item.productClass }, { network });
     navigate('WimDetailInfo', { network, fromNimbo, item, localOnly: !fromNimbo, index: deviceSn });
   };
-  return <HomeTopologyDiagram topoData={tree} notes={notes} gotoDeivceCallBack={open} width={width} />;
+  return <HomeTopologyDiagram topoData={tree} notes={notes} gotoDeivceCallBack={openDevice} width={width} />;
 }
 
+/** Reads how the devices are connected. Until the cloud answers, shows what the home's record says. */
 function ReadTree(props: Props) {
   const { network } = props;
   const [width, setWidth] = useState(0);
   const { data } = useRead(homeTopologyKey(network, 'tree'), () => readHomeTree(network));
-  // Shows the record's tree until the cloud answers. It is usually right.
-  const shown = data ?? (network.deviceList?.length ? knownHomeTree(network) : undefined);
+  const shownTree = data ?? (network.deviceList?.length ? recordedTreeOf(network) : undefined);
   return (
     <View style={[styles.box, styles.tree]}>
       <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
-        {shown && width ? (
-          <Tree {...props} {...shown} width={width} />
+        {shownTree && width ? (
+          <Tree {...props} {...shownTree} width={width} />
         ) : (
           <View style={styles.loading}>
             <ActivityIndicatorText text={I18n.t('NetInfoDetail.initData')} />
@@ -76,7 +87,7 @@ function ReadTree(props: Props) {
   );
 }
 
-/** Each network needs its own `key`. */
+/** A map of the home's devices, from the Internet down. Each network needs its own `key`. */
 export const HomeTopologyCard = (props: Props) => {
   const { layers, totalCount } = props.network;
   return layers || totalCount ? <ReadTree {...props} /> : <NoDevices />;

@@ -20,7 +20,10 @@ type Props = {
   width: number;
 };
 
-/** Scrolls sideways if there is no room. */
+/**
+ * Draws the tree from the Internet down: a box for each device and a line for each link, coloured by its quality. Scrolls
+ * sideways if it is wider than `width`.
+ */
 export function HomeTopologyDiagram({ topoData, notes, gotoDeivceCallBack, width: room }: Props) {
   const area = useRef<ScrollView>(null);
   const { nodes, width, height } = layOutTree(topoData, room);

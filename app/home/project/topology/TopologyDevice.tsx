@@ -47,6 +47,7 @@ export const TopologyInternet = ({ node: { productClassImg, wanDownRate, wanUpRa
   </View>
 );
 
+/** Whether the quality is the worst of three. */
 const isWeakLink = ({ bridgeQuality }: DeviceNote) => bridgeQuality?.name === I18n.t('utils.C');
 
 /** Describes the link to the device above if it is by Wi-Fi. */
@@ -93,6 +94,10 @@ const State = ({ isOnline, staNum }: { isOnline: boolean; staNum: number }) => (
 
 type Props = { node: HomeTopoNode; note?: DeviceNote; isRoomy: boolean; onPress: () => void };
 
+/**
+ * A device on the map of the home: its picture, name, state, number of clients and a mark if it is new. `isRoomy`: there is
+ * room for the text beside the picture.
+ */
 export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
   const { staNum = 0, bridgeQuality, createTime = 0 } = note;
   const alias = note.name || node.name;
@@ -101,12 +106,12 @@ export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
   const isOnline = isOnlineNow(node);
   // The visible texts in their order, by which users of voice control press the device.
   const count = isOnline && staNum ? `${staNum} ` : '';
-  const state = [name, count + stateText(isOnline, staNum), isOnline && linkText(note), bridgeQuality?.name];
+  const visibleTexts = [name, count + stateText(isOnline, staNum), isOnline && linkText(note), bridgeQuality?.name];
   return (
     <Press
       onPress={onPress}
       style={[styles.device, isRoomy && styles.beside, !isOnline && styles.away]}
-      aria-label={state.filter(Boolean).join(', ')}
+      aria-label={visibleTexts.filter(Boolean).join(', ')}
     >
       <Image
         source={node.productClassImg}

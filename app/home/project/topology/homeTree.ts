@@ -20,7 +20,7 @@ export type HomeTopoNode = Pick<TopoNode, 'name' | 'deviceSn' | 'productClass' |
 
 export type HomeTree = { tree: HomeTopoNode; isAllOffline: boolean };
 
-const toNode = (device: DeviceRecord): HomeTopoNode => ({
+const nodeOf = (device: DeviceRecord): HomeTopoNode => ({
   name: device.aliasName,
   deviceSn: device.serialNumber,
   productClass: device.productClass,
@@ -32,13 +32,16 @@ const toNode = (device: DeviceRecord): HomeTopoNode => ({
 /** From the Internet down. */
 const tierModes = [['ROUTER'], ['SWITCH'], ['AP', 'wiredBridge', 'wirelessBridge', 'UNKNOWN']];
 
-/** Guesses the tree from the kinds of devices: each tier is connected to the first device of the tier above. */
-export const treeOfKinds = (devices: DeviceRecord[]): HomeTopoNode => {
+/**
+ * Builds the tree from the kinds of devices alone: routers, below them switches, then all others. Each tier is connected to the
+ * first device of the tier above.
+ */
+export const guessTree = (devices: DeviceRecord[]): HomeTopoNode => {
   const tiers = tierModes
-    .map((modes) => modes.flatMap((mode) => getDeviceBylayer(devices, mode).map(toNode)))
+    .map((modes) => modes.flatMap((mode) => getDeviceBylayer(devices, mode).map(nodeOf)))
     .filter(({ length }) => length);
-  tiers.forEach(([first], index) => {
-    if (first) first.children = tiers[index + 1] ?? [];
+  tiers.forEach(([firstNode], index) => {
+    if (firstNode) firstNode.children = tiers[index + 1] ?? [];
   });
   const isOnline = devices.some(isOnlineNow);
   return {
@@ -48,13 +51,14 @@ export const treeOfKinds = (devices: DeviceRecord[]): HomeTopoNode => {
   };
 };
 
-export const knownHomeTree = ({ deviceList = [] }: NetworkRecord): HomeTree => ({
-  tree: treeOfKinds(deviceList),
+/** Returns the tree that the home's record suggests. */
+export const recordedTreeOf = ({ deviceList = [] }: NetworkRecord): HomeTree => ({
+  tree: guessTree(deviceList),
   isAllOffline: !deviceList.some(isOnlineNow),
 });
 
 /** Reads the tree from the cloud, or builds it from the record if the cloud has none. */
 export const readHomeTree = async (network: NetworkRecord): Promise<HomeTree> => {
   const { data, isAllOffline } = await getRealTopoData(network);
-  return data?.children.length ? { tree: data as HomeTopoNode, isAllOffline } : knownHomeTree(network);
+  return data?.children.length ? { tree: data as HomeTopoNode, isAllOffline } : recordedTreeOf(network);
 };

@@ -12,9 +12,9 @@ const MIN_ROOMY_WIDTH = 140;
 const HEIGHTS = { internet: 28, beside: 60, below: 104 };
 
 /** A node with its box: `x` is the middle of it, `y` its upper edge. */
-type Placed = {
+type NodeBox = {
   node: HomeTopoNode;
-  parent?: Placed;
+  parent?: NodeBox;
   x: number;
   y: number;
   width: number;
@@ -27,45 +27,43 @@ type Placed = {
  * that are alone in their tiers, from the top down, may be wider than a column.
  */
 export const layOutTree = (root: HomeTopoNode, room: number) => {
-  const inColumns = tree<HomeTopoNode>()
+  const layout = tree<HomeTopoNode>()
     .nodeSize([1, 1])
     .separation(() => 1)(hierarchy(root));
-  const middles = inColumns.descendants().map(({ x }) => x);
-  const first = Math.min(...middles);
-  const columns = Math.max(...middles) - first + 1;
-  const column = Math.max(room / columns, MIN_COLUMN_WIDTH);
-  const width = column * columns;
-  const nodes: Placed[] = [];
-  let tier: { at: typeof inColumns; parent?: Placed }[] = [{ at: inColumns }];
+  const items = layout.descendants();
+  const columns = items.map(({ x }) => x);
+  const firstColumn = Math.min(...columns);
+  const columnCount = Math.max(...columns) - firstColumn + 1;
+  const columnWidth = Math.max(room / columnCount, MIN_COLUMN_WIDTH);
+  const width = columnWidth * columnCount;
+
+  const boxes = new Map<typeof layout, NodeBox>();
   let isAlone = true;
   let y = 0;
-  while (tier.length) {
+  for (let depth = 0; depth <= layout.height; depth++) {
+    const tier = items.filter((item) => item.depth === depth);
     isAlone &&= tier.length === 1;
-    const deviceWidth = Math.min((isAlone ? width : column) - DEVICE_GAP, MAX_DEVICE_WIDTH);
+    const deviceWidth = Math.min((isAlone ? width : columnWidth) - DEVICE_GAP, MAX_DEVICE_WIDTH);
     const isRoomy = deviceWidth >= MIN_ROOMY_WIDTH;
-    const height = y ? lineOf(HEIGHTS[isRoomy ? 'beside' : 'below']) : HEIGHTS.internet;
-    const below: typeof tier = [];
-    for (const { at, parent } of tier) {
-      const placed = {
-        node: at.data,
-        parent,
-        x: (at.x - first + 0.5) * column,
+    const height = depth ? lineOf(HEIGHTS[isRoomy ? 'beside' : 'below']) : HEIGHTS.internet;
+    for (const item of tier) {
+      boxes.set(item, {
+        node: item.data,
+        parent: item.parent ? boxes.get(item.parent) : undefined,
+        x: (item.x - firstColumn + 0.5) * columnWidth,
         y,
         width: deviceWidth,
         height,
         isRoomy,
-      };
-      nodes.push(placed);
-      for (const child of at.children ?? []) below.push({ at: child, parent: placed });
+      });
     }
-    tier = below;
     y += height + TIER_GAP;
   }
-  return { nodes, width, height: y - TIER_GAP };
+  return { nodes: [...boxes.values()], width, height: y - TIER_GAP };
 };
 
 /** Draws the link from a device down to the next, with a rounded corner. */
-export const linkPath = (from: Placed, to: Placed): string => {
+export const linkPath = (from: NodeBox, to: NodeBox): string => {
   const start = from.y + from.height;
   const middle = (start + to.y) / 2;
   const corner = 5 * Math.sign(Math.round(to.x - from.x));

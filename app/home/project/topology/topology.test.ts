@@ -2,7 +2,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
-import { type HomeTopoNode, readHomeTree, treeOfKinds } from './homeTree';
+import { guessTree, type HomeTopoNode, readHomeTree } from './homeTree';
 import { layOutTree, linkPath } from './layOutTree';
 
 const sim = useSimulator();
@@ -24,7 +24,7 @@ test.each([
   ['router ROUTER, second ROUTER, switch SWITCH', '(router(switch),second)', 3],
   ['odd UNKNOWN', '(odd)', 2],
 ])('without the cloud, %s are connected by their kinds', (devices, tree, level) => {
-  const known = treeOfKinds(devices.split(', ').map((each) => device(...(each.split(' ') as [string, string]))));
+  const known = guessTree(devices.split(', ').map((each) => device(...(each.split(' ') as [string, string]))));
   expect(written(known)).toBe(tree);
   expect(known.level).toBe(level);
 });

@@ -21,7 +21,10 @@ const nextTwoHours = (now: Date): Period => {
   return [start, start < end ? end : '23:59'];
 };
 
-/** Asks for a start, an end and the days, and adds these hours to the schedule. They don't apply yet: its page opens, where the user saves it. */
+/**
+ * Asks for a start, an end and the days, and adds these hours to the schedule. They don't apply yet: its page opens, where the
+ * user saves it.
+ */
 export default function HealtModeCreate({ route }: ScreenProps<'HealtModeCreate'>) {
   const t = I18n.t;
   const { network, setType, oldTimeData } = route.params;

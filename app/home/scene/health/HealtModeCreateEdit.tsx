@@ -18,7 +18,10 @@ const onlyPeriodOf = ({ time }: HealthTimeRule): { day: Weekday; period: Period 
   return { day, period: time[day]?.[0] ?? ['00:00', '23:59'] };
 };
 
-/** Changes or deletes one period of a day in a schedule. It doesn't apply yet: the schedule's page opens, where the user saves it. */
+/**
+ * Changes or deletes one period of a day in a schedule. It doesn't apply yet: the schedule's page opens, where the user saves
+ * it.
+ */
 export default function HealtModeCreateEdit({ route }: ScreenProps<'HealtModeCreateEdit'>) {
   const t = I18n.t;
   const { network, setType, ruleInfo, oldTimeData, index } = route.params;

@@ -13,13 +13,16 @@ import { I18n } from '#/core/text/I18n';
 import { createLnid } from '#/model/store/names';
 import { RouterWifiGone } from '../RouterWifiGone';
 import { useRouterWifi } from '../useRouterWifi';
-import { createHome, findHome, formerHome, type Ids, type Stage, timeFor } from './createHome';
-import { findWrong, repeating, ssidListOf, type Wishes, type Wrong } from './newWifi';
+import { createHome, findFormerHome, findHome, type Ids, type Stage, setupSecondsFor } from './createHome';
+import { type FormFault, findFault, ssidListOf, type Wishes, withUpstream } from './newWifi';
 import { SetupRun } from './SetupRun';
 import { UpstreamList } from './UpstreamList';
 import { WifiForm } from './WifiForm';
 
-/** Names the home's Wi-Fi, and sets the router up with it. */
+/**
+ * Asks for the name and the password of the home's Wi-Fi, then sets the router up with them. If the router is to take its
+ * Internet from another Wi-Fi (`isRepeaterConfig`), lets the user choose that first.
+ */
 export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetWork'>) {
   const t = I18n.t;
   const { ssidName, networkData, isRepeaterConfig = false, isCreateAtcurNet, curNetWork } = route.params;
@@ -37,29 +40,29 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
   );
   /** The home whose settings the router doesn't have: it was reset, or another router kept them. */
   const [formerNetwork] = useState(() =>
-    isCreateAtcurNet ? home : formerHome(router?.serialNumber ?? '', ids.networkId),
+    isCreateAtcurNet ? home : findFormerHome(router?.serialNumber ?? '', ids.networkId),
   );
   const blank: Wishes = { g2WifiName: '', wifiPassword: '', isSameWfiPsd: true, kestroPassword: '' };
   // With the former name, all devices of the home find the Wi-Fi again.
-  const usual = networkToJoin?.networkName ?? (home ?? formerNetwork)?.mainSsid ?? '';
-  const [wishes, setWishes] = useState<Wishes>({ ...blank, g2WifiName: usual });
-  const [wrong, setWrong] = useState<Wrong>();
+  const formerSsid = networkToJoin?.networkName ?? (home ?? formerNetwork)?.mainSsid ?? '';
+  const [wishes, setWishes] = useState<Wishes>({ ...blank, g2WifiName: formerSsid });
+  const [formFault, setFormFault] = useState<FormFault>();
   const [stage, setStage] = useState<Stage>('router');
   const wifi = useRouterWifi(ssidName);
   /** The last name sent to the router. If no answer came, the router may still have the old one. */
   const sentNames = useRef<string[]>([]);
 
   const [fault, setFault] = useState<string>();
-  const create = useWrite(
+  const setUp = useWrite(
     async () => {
       if (!(await wifi.isOn(...sentNames.current))) return undefined;
       sentNames.current = [wishes.g2WifiName];
       return createHome({ ...route.params, curNetWork: home }, wishes, ids, setStage);
     },
     [],
-    (created) => {
-      if (!created) return;
-      const { isSyncOK } = created;
+    (result) => {
+      if (!result) return;
+      const { isSyncOK } = result;
       const record = findHome(ids.networkId);
       navigate('ConfigHomeNetWorkSuccess', {
         networkData: isSyncOK && record ? { ...record, masterList: networkData.masterList } : networkData,
@@ -71,15 +74,15 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
     },
     { setFault },
   );
-  const { isBusy } = create;
+  const { isBusy } = setUp;
 
-  const isChosen = isRepeaterConfig && !!wishes.upstream;
+  const isUpstreamChosen = isRepeaterConfig && !!wishes.upstream;
   const onBack = () => {
     if (isBusy) return;
-    if (!isChosen) return back();
+    if (!isUpstreamChosen) return back();
     trackEvent(eventRecords.evClickNwBridgeBack);
     setWishes(blank);
-    setWrong(undefined);
+    setFormFault(undefined);
   };
   useHeader({
     title: t(isRepeaterConfig ? 'createNet.wirelessBridge' : 'createNet.configtitle'),
@@ -90,7 +93,7 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
 
   if (isBusy) {
     const stages: Stage[] = isRepeaterConfig ? ['router', 'wifi'] : ['router', 'wifi', 'cloud'];
-    return <SetupRun stage={stage} stages={stages} seconds={timeFor(isRepeaterConfig)} />;
+    return <SetupRun stage={stage} stages={stages} seconds={setupSecondsFor(isRepeaterConfig)} />;
   }
   if (wifi.isGone) return <RouterWifiGone ssidName={ssidName} current={wifi.current} onJoined={wifi.dismiss} />;
   if (isRepeaterConfig && !wishes.upstream) {
@@ -100,16 +103,16 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
         onChoose={(upstream) => {
           const { authMode, rssi, channel } = upstream;
           trackEvent(eventRecords.evClickNwBridgeSelectWifi, { authMode, rssi, channel });
-          setWishes(repeating(wishes, upstream));
+          setWishes(withUpstream(wishes, upstream));
         }}
       />
     );
   }
   const submit = () => {
     Keyboard.dismiss();
-    const found = findWrong(wishes);
-    setWrong(found);
-    if (!found) create.run();
+    const newFault = findFault(wishes);
+    setFormFault(newFault);
+    if (!newFault) setUp.run();
   };
   return (
     <Screen
@@ -132,10 +135,10 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
       {isRepeaterConfig ? <Notice tone="primary" text={t('createNet.sameMainRouter')} /> : null}
       <WifiForm
         wishes={wishes}
-        wrong={wrong}
+        formFault={formFault}
         onChange={(changes) => {
           setWishes({ ...wishes, ...changes });
-          setWrong(undefined);
+          setFormFault(undefined);
         }}
       />
     </Screen>

@@ -14,8 +14,8 @@ import { syncNetworks } from '#/model/sync/syncNetworks';
 import { getConnection } from '#/platform/reachability';
 import { isOnOwnWifi } from '#/platform/wifi';
 import { checkWifiConnect, switchWifiAndReadSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { InternetSettingsRow } from '../InternetSettingsRow';
 import { LastPage } from '../LastPage';
-import { LineRow } from '../LineRow';
 import { NotRegistered } from '../NotRegistered';
 import { openHome } from '../openHome';
 import { useCutOff } from '../useCutOff';
@@ -23,7 +23,10 @@ import { findHome } from './createHome';
 
 const POLL_INTERVAL_MS = 5000;
 
-/** Ends the setup: shows the home's Wi-Fi, and whether the phone has joined it. */
+/**
+ * Ends the setup of a home: shows whether its router has Internet, whether the phone is on the new Wi-Fi, and the Wi-Fi's
+ * password. Says what to do if something is missing, and offers to add another router.
+ */
 export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigHomeNetWorkSuccess'>) {
   const t = I18n.t;
   const { networkData, lnid, isRepeaterConfig, ssidList, isSyncOK } = route.params;
@@ -36,16 +39,16 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   };
 
   const names = ssidList.map(({ ssidName }) => ({ ssidName }));
-  const readJoined = async () => {
+  const readPhoneWifi = async () => {
     const { success: isOn } = await checkWifiConnect(names);
     // Other applications use the Wi-Fi, too, once it is chosen in the phone's settings.
     const isForAll = !(await isOnOwnWifi()) || (await getConnection()).type === 'wifi';
     return { isOn, isForAll: isOn && isForAll };
   };
-  const { data: joined } = useRead(['newWifi', lnid], readJoined, POLL_INTERVAL_MS);
-  const choose = useWrite(() => switchWifiAndReadSsid(), ['newWifi', lnid]);
+  const { data: phoneWifi } = useRead(['newWifi', lnid], readPhoneWifi, POLL_INTERVAL_MS);
+  const chooseWifi = useWrite(() => switchWifiAndReadSsid(), ['newWifi', lnid]);
   const [fault, setFault] = useState<string>();
-  const join = useWrite(
+  const joinWifi = useWrite(
     async () => {
       if ((await wifiFindAndConnect(wifi?.ssidName ?? '', wifi?.password ?? '')) !== 0) {
         throw new Error(t('createNet.notJoined'));
@@ -58,57 +61,63 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
 
   // A missing home is added to the cloud later, by a synchronisation or by a router that repeats another Wi-Fi.
   const home = findHome(lnid);
-  const isKnown = isSyncOK || home?.syncNimboStatus === 'SYNCOK';
-  const look = async () => {
-    if (!isKnown) await syncNetworks();
+  const isRegistered = isSyncOK || home?.syncNimboStatus === 'SYNCOK';
+  const syncUnlessRegistered = async () => {
+    if (!isRegistered) await syncNetworks();
     return {};
   };
-  useRead(['newHome', lnid], look, isKnown ? undefined : POLL_INTERVAL_MS);
-  const network = isKnown ? home : undefined;
+  useRead(['newHome', lnid], syncUnlessRegistered, isRegistered ? undefined : POLL_INTERVAL_MS);
+  const network = isRegistered ? home : undefined;
 
-  const line = useCutOff(lnid, home);
-  const isOffline = !!line.data?.isCut;
+  const internetQuery = useCutOff(lnid, home);
+  const isOffline = !!internetQuery.data?.isCut;
   const isCut = isOffline && !isRepeaterConfig;
   /** Only the cloud shows whether the router has been able to join the Wi-Fi that it repeats. */
-  const isConnecting = isRepeaterConfig && (!isKnown || isOffline);
+  const isConnecting = isRepeaterConfig && (!isRegistered || isOffline);
 
   const addNext = () => {
     if (!network) return;
     trackEvent(eventRecords.evClickNwSuAddNext, undefined, context);
     navigate('PrePareAddMesh', { network });
   };
+  const renderResult = () => {
+    if (internetQuery.isPending) return <ResultHeader tone="primary" title={t('createNet.netChecking')} />;
+    const name = wifi?.ssidName;
+    if (isCut) {
+      return (
+        <ResultHeader
+          tone="warning"
+          title={t('createNet.homeOffline', { name })}
+          text={t('createNet.homeOfflineTips')}
+        />
+      );
+    }
+    return (
+      <ResultHeader
+        tone={isConnecting ? 'primary' : 'success'}
+        title={t(isConnecting ? 'createNet.repeaterConnects' : 'createNet.homeDone', { name })}
+        text={phoneWifi?.isForAll ? t('createNet.phoneIsOn') : undefined}
+      />
+    );
+  };
   const title = t(isRepeaterConfig ? 'createNet.configFinsh' : 'createNet.createSuccess');
   return (
     <LastPage title={title} lnid={lnid} onLeave={leave}>
-      {line.isPending ? (
-        <ResultHeader tone="primary" title={t('createNet.netChecking')} />
-      ) : isCut ? (
-        <ResultHeader
-          tone="warning"
-          title={t('createNet.homeOffline', { name: wifi?.ssidName })}
-          text={t('createNet.homeOfflineTips')}
-        />
-      ) : (
-        <ResultHeader
-          tone={isConnecting ? 'primary' : 'success'}
-          title={t(isConnecting ? 'createNet.repeaterConnects' : 'createNet.homeDone', { name: wifi?.ssidName })}
-          text={joined?.isForAll ? t('createNet.phoneIsOn') : undefined}
-        />
-      )}
-      {home && isCut ? <LineRow home={home} /> : null}
-      {joined && !joined.isOn ? (
+      {renderResult()}
+      {home && isCut ? <InternetSettingsRow home={home} /> : null}
+      {phoneWifi && !phoneWifi.isOn ? (
         <Notice
           text={fault ?? t('createNet.phoneIsNotOn', { name: wifi?.ssidName })}
           action={t('createNet.joinNow')}
-          onAction={() => join.run()}
+          onAction={() => joinWifi.run()}
         />
       ) : null}
-      {joined?.isOn && !joined.isForAll && !isOffline ? (
+      {phoneWifi?.isOn && !phoneWifi.isForAll && !isOffline ? (
         <Notice
           tone="primary"
           text={t('createNet.onlyThisApp', { name: wifi?.ssidName })}
           action={t('NetInfoDetail.chooseWifi')}
-          onAction={() => choose.run()}
+          onAction={() => chooseWifi.run()}
         />
       ) : null}
       {isConnecting ? (
@@ -119,7 +128,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
           onAction={() => back()}
         />
       ) : null}
-      {isKnown || isRepeaterConfig || isCut ? null : <NotRegistered reason={home?.syncErrorMsg} />}
+      {isRegistered || isRepeaterConfig || isCut ? null : <NotRegistered reason={home?.syncErrorMsg} />}
       <Rows note={t('createNet.passwordForGuests')}>
         {ssidList.map(({ ssidName, relatedRadio }) => (
           <Row

@@ -16,21 +16,24 @@ import { learnAccount } from '#/features/createNet';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { RouterWifiGone } from '../RouterWifiGone';
 import { useRouterWifi } from '../useRouterWifi';
-import { dialInWith, isRefused } from './dialIn';
+import { dialInSettingsFor, isAccountRefused } from './dialIn';
 
-/** Asks for the account with which the router dials in to the provider. */
+/**
+ * Asks for the account with which the router dials in to the provider, and lets the router try it before the setup goes on. If
+ * the provider refuses it, the user can still go on.
+ */
 export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNetWork'>) {
   const t = I18n.t;
   const { ssidName, networkData } = route.params;
   const [user, setUser] = useState('');
   const [password, setPassword] = useState('');
   const [isChecked, setChecked] = useState(false);
-  const [asked, setAsked] = useState<{ user: string; password: string }>();
+  const [checkedAccount, setCheckedAccount] = useState<{ user: string; password: string }>();
   const wifi = useRouterWifi(ssidName);
   useHeader({ title: t('createNet.configtitle') });
 
-  const goOn = () => {
-    const wanconfig = dialInWith(networkData, { user, password });
+  const openWifiSettings = () => {
+    const wanconfig = dialInSettingsFor(networkData, { user, password });
     navigate('ConfigHomeNetWork', { ...route.params, isNeedConfigWan: true, wanconfig });
   };
   const [fault, setFault] = useState<string>();
@@ -38,18 +41,18 @@ export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNe
     async () => {
       trackEvent(eventRecords.evClickNwPppoeNext);
       if (!(await wifi.isOn())) return { isReady: false };
-      const isWrong = await isRefused(networkData, { user, password });
+      const isWrong = await isAccountRefused(networkData, { user, password });
       trackEvent(eventRecords.rspPppoeCheck, { success: !isWrong });
       if (isWrong) throw new Error(t('createNet.pppoeRefused'));
       return { isReady: true };
     },
     [],
     ({ isReady }) => {
-      if (isReady) goOn();
+      if (isReady) openWifiSettings();
     },
     { setFault },
   );
-  const learn = async () => {
+  const copyFromOldRouter = async () => {
     trackEvent(eventRecords.evClickNwPppoeLearn);
     const [mainDevice] = networkData.masterList as [DeviceRecord];
     const account = await learnAccount({ networkData, mainDevice, kestroSid: networkData.kestroUserToken ?? '' });
@@ -60,7 +63,7 @@ export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNe
   const submit = () => {
     Keyboard.dismiss();
     setChecked(true);
-    setAsked({ user, password });
+    setCheckedAccount({ user, password });
     if (user.trim() && password) check.run();
   };
 
@@ -74,8 +77,8 @@ export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNe
         </Button>
       }
     >
-      {fault && asked?.user === user && asked.password === password ? (
-        <Notice tone="danger" text={fault} action={t('createNet.pppoeAnyway')} onAction={goOn} />
+      {fault && checkedAccount?.user === user && checkedAccount.password === password ? (
+        <Notice tone="danger" text={fault} action={t('createNet.pppoeAnyway')} onAction={openWifiSettings} />
       ) : null}
       <Card>
         <Field
@@ -94,7 +97,7 @@ export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNe
           <Input value={password} onChangeText={setPassword} secureTextEntry placeholder={t('createNet.password')} />
         </Field>
       </Card>
-      <Button type="text" disabled={check.isBusy} onPress={() => void learn()}>
+      <Button type="text" disabled={check.isBusy} onPress={() => void copyFromOldRouter()}>
         {t('createNet.pppoeLearnTips')}
       </Button>
     </Screen>

@@ -7,9 +7,9 @@ import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import type { Stage } from './createHome';
 
-const names = { router: 'stageRouter', wifi: 'stageWifi', cloud: 'stageCloud' } as const;
+const stageTexts = { router: 'stageRouter', wifi: 'stageWifi', cloud: 'stageCloud' } as const;
 
-/** `seconds`: the longest time that the setup takes. */
+/** Shows the stages of a setup and how much time is left. `seconds`: the longest time that the setup takes. */
 export function SetupRun({ stage, stages, seconds }: { stage: Stage; stages: Stage[]; seconds: number }) {
   const t = I18n.t;
   const { secondsLeft, start } = useCountdown(seconds);
@@ -27,7 +27,7 @@ export function SetupRun({ stage, stages, seconds }: { stage: Stage; stages: Sta
       <Card>
         <Steps direction="vertical" size="small" current={stages.indexOf(stage)}>
           {stages.map((otherStage) => (
-            <Steps.Step key={otherStage} title={t(`createNet.${names[otherStage]}`)} />
+            <Steps.Step key={otherStage} title={t(`createNet.${stageTexts[otherStage]}`)} />
           ))}
         </Steps>
       </Card>

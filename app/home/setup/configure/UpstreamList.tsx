@@ -20,15 +20,15 @@ import type { NetworkData } from '#/model/create/types';
 import { getWirelessBridgQualityName } from '#/model/devices/bridgeQuality';
 import { type HeardWifi, kestroRepeaterScan } from '#/services/device/repeater';
 import { HomeLoadingRing } from '../HomeLoadingRing';
-import { routerSession } from '../routerSession';
+import { renewRouterSession } from '../renewRouterSession';
 
 const BOTH_BANDS_SINCE = 61;
 
 /** Returns the Wi-Fis that the router hears. Older routers can only repeat those on 5 GHz. */
-const scan = async (networkData: NetworkData): Promise<HeardWifi[]> => {
+const scanForWifis = async (networkData: NetworkData): Promise<HeardWifi[]> => {
   const startedAt = Date.now();
   const radio = judgeNewVersion(networkData.masterList?.[0]?.softwareVersion, BOTH_BANDS_SINCE) ? undefined : '5G';
-  const { success, msg, data } = await kestroRepeaterScan(Urls.kestro, await routerSession(networkData), radio);
+  const { success, msg, data } = await kestroRepeaterScan(Urls.kestro, await renewRouterSession(networkData), radio);
   const list = (data?.apList ?? []).filter(({ ssid }) => ssid);
   trackEvent(eventRecords.rspBridgeScan, { success, msg, useTime: Date.now() - startedAt, totalCount: list.length });
   if (!success) throw new Error(msg);
@@ -36,7 +36,7 @@ const scan = async (networkData: NetworkData): Promise<HeardWifi[]> => {
 };
 
 /** The band, lock and signal of a Wi-Fi. */
-const Heard = ({ type, authMode, rssi }: HeardWifi) => {
+const WifiSigns = ({ type, authMode, rssi }: HeardWifi) => {
   const { name, rssiImg } = getWirelessBridgQualityName(rssi || 0);
   return (
     <View style={styles.signs}>
@@ -49,39 +49,39 @@ const Heard = ({ type, authMode, rssi }: HeardWifi) => {
 
 type Props = { networkData: NetworkData; onChoose: (upstream: HeardWifi) => void };
 
-/** Chooses the Wi-Fi from which the router gets its Internet. */
+/** Lists the Wi-Fis that the router hears. The user chooses the one from which the router gets its Internet. */
 export function UpstreamList({ networkData, onChoose }: Props) {
   const t = I18n.t;
-  const query = useRead(['upstreams', networkData.mainDeviceSn ?? ''], () => scan(networkData));
-  const searching = (
+  const query = useRead(['upstreams', networkData.mainDeviceSn ?? ''], () => scanForWifis(networkData));
+  const progressCard = (
     <Card>
       <HomeLoadingRing loading text={t('createNet.scaning')} />
     </Card>
   );
-  const again = () => {
+  const scanAgain = () => {
     trackEvent(eventRecords.evClickNwBridgeReScan);
     void query.refetch();
   };
   return (
     <Screen>
       {query.isFetching ? (
-        searching
+        progressCard
       ) : (
         <Reading
           query={query}
-          loading={searching}
+          loading={progressCard}
           isEmpty={(list) => !list.length}
           empty={<Empty icon="wifi-off" title={t('createNet.noUpstream')} text={t('createNet.noUpstreamTips')} />}
         >
           {(list) => (
             <Rows title={t('createNet.wifiList')}>
-              {list.map((heard) => (
+              {list.map((wifi) => (
                 <Row
-                  key={`${heard.bssid} ${heard.type}`}
-                  title={heard.ssid}
-                  right={<Heard {...heard} />}
+                  key={`${wifi.bssid} ${wifi.type}`}
+                  title={wifi.ssid}
+                  right={<WifiSigns {...wifi} />}
                   arrow={false}
-                  onPress={() => onChoose(heard)}
+                  onPress={() => onChoose(wifi)}
                 />
               ))}
             </Rows>
@@ -89,7 +89,7 @@ export function UpstreamList({ networkData, onChoose }: Props) {
         </Reading>
       )}
       {query.isFetching || query.error ? null : (
-        <Button type="text" onPress={again}>
+        <Button type="text" onPress={scanAgain}>
           {t('createNet.scanAgain')}
         </Button>
       )}

@@ -4,14 +4,18 @@ import { Input } from '#/components/screen/Input';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { I18n } from '#/core/text/I18n';
-import { isLongWifiName, needsOwnPassword, type Wishes, type Wrong } from './newWifi';
+import { type FormFault, isLongWifiName, needsOwnPassword, type Wishes } from './newWifi';
 
-type Props = { wishes: Wishes; wrong?: Wrong; onChange: (changes: Partial<Wishes>) => void };
+type Props = { wishes: Wishes; formFault?: FormFault; onChange: (changes: Partial<Wishes>) => void };
 
-export function WifiForm({ wishes, wrong, onChange }: Props) {
+/**
+ * The form for a new home's Wi-Fi: its name, its password and, unless that is the same, the router's own password. If the
+ * router repeats another Wi-Fi (`upstream`), the form asks for the password of that one.
+ */
+export function WifiForm({ wishes, formFault, onChange }: Props) {
   const t = I18n.t;
   const { g2WifiName, wifiPassword, isSameWfiPsd, kestroPassword, upstream } = wishes;
-  const errorOf = (field: Wrong['field']) => (wrong?.field === field ? wrong.msg : undefined);
+  const errorOf = (field: FormFault['field']) => (formFault?.field === field ? formFault.msg : undefined);
   const isOpen = upstream?.authMode === 'OPEN';
   const hasName = !upstream || isLongWifiName(upstream);
   return (

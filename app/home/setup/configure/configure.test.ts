@@ -19,10 +19,10 @@ import { addDevice, addLan } from '../../../../simulator/site/make';
 import type { Device, Lan } from '../../../../simulator/world';
 import { prepareHome } from '../../project/homes/prepareHome';
 import { readRepeaterAway } from '../../project/page/RepeaterAway';
-import { createHome, findHome, formerHome, type Stage } from './createHome';
-import { dialInWith, isRefused } from './dialIn';
+import { createHome, findFormerHome, findHome, type Stage } from './createHome';
+import { dialInSettingsFor, isAccountRefused } from './dialIn';
 import { isCutOff } from './isCutOff';
-import { findWrong, isLongWifiName, repeating, settingsOf, type Wishes } from './newWifi';
+import { findFault, isLongWifiName, settingsOf, type Wishes, withUpstream } from './newWifi';
 
 const sim = useSimulator({ speed: 20, edition: 'homeIntl' });
 const line = useFaultyLine(sim, '/lan');
@@ -71,7 +71,7 @@ test('a new router becomes a home in the cloud, even if the answer to its last s
   await prepareHome(home);
   router.status = 'ON';
   expect(home.mainDeviceSn).toBe('');
-  expect(formerHome(router.serialNumber, 'another0001')).toMatchObject({ networkName: 'Birch' });
+  expect(findFormerHome(router.serialNumber, 'another0001')).toMatchObject({ networkName: 'Birch' });
   // The router has the phone's time zone, because children's times go by its clock.
   const room = sim.world.lans.find(({ id }) => id === 'new-router');
   expect(room?.documents.timezone).toMatchObject(phoneZone());
@@ -150,10 +150,10 @@ test('a home without a router gets one that dials in with an account, and keeps 
   const curNetWork = await networkStore.createNetwork({ lnid: 'linden0001', networkName: 'Linden Street' });
   const found = await find('@Tolvar-m6C18');
   const account = { user: 'linden@isp', password: 'Dial-2026' };
-  expect(await isRefused(found.networkData, { ...account, password: 'Dial' })).toBe(true);
-  expect(await isRefused(found.networkData, account)).toBe(false);
+  expect(await isAccountRefused(found.networkData, { ...account, password: 'Dial' })).toBe(true);
+  expect(await isAccountRefused(found.networkData, account)).toBe(false);
   const plan = { ...found, isCreateAtcurNet: true, curNetWork, isNeedConfigWan: true };
-  const wanconfig = dialInWith(found.networkData, account);
+  const wanconfig = dialInSettingsFor(found.networkData, account);
   const own = { ...ids, networkId: 'linden0001' };
   expect(await create({ ...plan, wanconfig }, { ...blank, g2WifiName: 'Linden' }, own)).toMatchObject({
     isSyncOK: true,
@@ -168,7 +168,7 @@ const heard = { ssid: 'BirchRoad7', authMode: 'WPA2PSK', type: '5G', rssi: -50, 
 test('a router without a cable takes its Internet from another Wi-Fi, and a refusal is no success', async () => {
   store.dispatch(appActions.setDefaultTenant({ id: 1, ovraParentGroupId: '77' }));
   const plan = { ...(await find('@Tolvar-m3E51')), isRepeaterConfig: true };
-  const wishes = { ...repeating(blank, heard), wifiPassword: 'Birch-2026' };
+  const wishes = { ...withUpstream(blank, heard), wifiPassword: 'Birch-2026' };
   const own = { ...ids, networkId: 'repeater01' };
   line.fault = ({ data }) => (data.method === 'setRepeater' ? { code: 3, error: 'busy' } : undefined);
   await expect(create(plan, wishes, own)).rejects.toThrow('busy');
@@ -195,7 +195,7 @@ test('whether a new router has Internet is checked with the password that it was
   const router = addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
   for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
   const plan = { ...(await find(ssid)), isRepeaterConfig: true };
-  await create(plan, { ...repeating(blank, heard), g2WifiName: 'Followed', wifiPassword: 'Birch-2026' }, own);
+  await create(plan, { ...withUpstream(blank, heard), g2WifiName: 'Followed', wifiPassword: 'Birch-2026' }, own);
   const show = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
   // Its record comes from the cloud.
   const home = await networkStore.createNetwork({ lnid: own.networkId });
@@ -215,7 +215,7 @@ test('a router with a mistyped password gets the right one once it can be reache
   const router = addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
   for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
   const plan = { ...(await find(ssid)), isRepeaterConfig: true };
-  const wishes = { ...repeating(blank, heard), g2WifiName: 'Mistyped', isSameWfiPsd: true };
+  const wishes = { ...withUpstream(blank, heard), g2WifiName: 'Mistyped', isSameWfiPsd: true };
   await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, own);
   expect(await readRepeaterAway()).toEqual({ ssid: 'Mistyped', isLate: false });
   const right = { ...wishes, wifiPassword: 'Birch-2026' };
@@ -234,7 +234,7 @@ test('the phone can still log in to a router that refuses a corrected password',
   addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
   for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
   const plan = { ...(await find(ssid)), isRepeaterConfig: true };
-  const wishes = { ...repeating(blank, heard), g2WifiName: 'Refusing', isSameWfiPsd: true };
+  const wishes = { ...withUpstream(blank, heard), g2WifiName: 'Refusing', isSameWfiPsd: true };
   await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, own);
   line.fault = ({ data }) => (data.method === 'setRepeater' ? { code: 3, error: 'busy' } : undefined);
   await expect(create(plan, { ...wishes, wifiPassword: 'Birch-2026' }, own)).rejects.toThrow('busy');
@@ -253,11 +253,11 @@ test.each<[string, Partial<Wishes>, string | undefined]>([
     'kestroPassword',
   ],
   ['two names, of which one is too long', { upstream: heard, g2WifiName: 'a'.repeat(30) }, 'name'],
-])('%s', (_, changes, field) => expect(findWrong({ ...blank, ...changes })?.field).toBe(field));
+])('%s', (_, changes, field) => expect(findFault({ ...blank, ...changes })?.field).toBe(field));
 
 test('behind an open Wi-Fi, the password of an earlier choice is forgotten, and the router has its own', () => {
   const open = { ...heard, authMode: 'OPEN' };
-  const wishes = repeating({ ...blank, isSameWfiPsd: true, wifiPassword: 'of-another' }, open);
+  const wishes = withUpstream({ ...blank, isSameWfiPsd: true, wifiPassword: 'of-another' }, open);
   expect(settingsOf(wishes, 'a', 'b')).toMatchObject({
     networkMgrPwd: 'Birch-2027',
     ssidList: [{ password: '' }, { password: '', ssidName: 'BirchRoad7_plus_5G' }],

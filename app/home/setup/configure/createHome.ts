@@ -16,17 +16,18 @@ import { type NewWifi, settingsOf, type Wishes } from './newWifi';
 
 type Plan = Routes['ConfigHomeNetWork'];
 
-/** They stay the same through all tries. */
+/** The new home's ids. They stay the same through all tries. */
 export type Ids = { networkId: string; timeStamp: number };
 
 /** The current step: setting up the router, joining its Wi-Fi, registering the home. */
 export type Stage = 'router' | 'wifi' | 'cloud';
 
 /** The seconds that the setup may take. */
-export const timeFor = (isRepeaterConfig = false) => (isRepeaterConfig ? 120 : 60);
+export const setupSecondsFor = (isRepeaterConfig = false) => (isRepeaterConfig ? 120 : 60);
 /** Kept for opening the next page. */
 const RESERVED_SECONDS = 5;
 
+/** Returns the home's record, unless the user has removed the home. */
 export const findHome = (lnid: string) =>
   networkStore.queryNetwork({ filter: (network) => network.lnid === lnid && network.syncNimboStatus !== 'DELETE' })[0];
 
@@ -35,9 +36,10 @@ const isRouterOf = ({ mainDeviceSn, lastMainSn }: NetworkRecord, sn: string) =>
   !!sn && (mainDeviceSn || lastMainSn) === sn;
 
 /** Returns another home that the router led before its reset. */
-export const formerHome = (sn: string, lnid: string) =>
+export const findFormerHome = (sn: string, lnid: string) =>
   readHomes().find((home) => home.lnid !== lnid && isRouterOf(home, sn));
 
+/** Returns the name of the new home: the present one, or that of its Wi-Fi, with the time if another home has that name. */
 const nameOf = ({ curNetWork }: Plan, { g2WifiName }: Wishes, { networkId }: Ids) => {
   if (curNetWork?.networkName) return curNetWork.networkName;
   const isNamesake = ({ networkName, lnid }: { networkName?: string; lnid: string }) =>
@@ -46,66 +48,91 @@ const nameOf = ({ curNetWork }: Plan, { g2WifiName }: Wishes, { networkId }: Ids
   return isTaken ? `${g2WifiName}_${formatDateTime(new Date(), 'ddhhmm')}` : g2WifiName;
 };
 
-/** Sets up the router as a home. Returns whether the cloud has the home. */
+type HomeSettings = ReturnType<typeof settingsOf>;
+
+const trackSetup = (
+  { networkData, isRepeaterConfig = false, isNeedConfigWan = false }: Plan,
+  wishes: Wishes,
+  lnid: string,
+) => {
+  const { channel = '', authMode = '', rssi = '' } = wishes.upstream ?? {};
+  const kind = { isRepeaterConfig, isNeedConfigWan, isDualfrequency: !isRepeaterConfig };
+  const reportFields = { isSameWfiPsd: wishes.isSameWfiPsd, repeaterChannel: channel, authMode, rssi, lnid };
+  const context = { network: networkData, mainDevice: networkData.masterList?.[0] };
+  trackEvent(eventRecords.evClickNwConf, { ...kind, ...reportFields }, context);
+};
+
+/**
+ * Sends the settings to the router. If its session ends meanwhile, sends them again with a new one, which continues where it
+ * stopped.
+ */
+const configureRouter = async (plan: Plan, { networkId, timeStamp }: Ids, settings: HomeSettings) => {
+  const { networkData, isRepeaterConfig = false, isNeedConfigWan = false, wanconfig } = plan;
+  const router = [Urls.kestro, networkData, networkId, timeStamp, networkData.kestroUserToken ?? ''] as const;
+  const request = { wanConfigMap: {}, currentRoute: 1, ...wanconfig, ...settings };
+  const configure = () => createNewHomeNetwork(...router, request, isNeedConfigWan, isRepeaterConfig);
+  const firstReply = await configure();
+  return firstReply.code === SESSION_ENDED ? configure() : firstReply;
+};
+
+/** Notes the new passwords of a router that repeats another Wi-Fi. It registers itself with the cloud later. */
+const noteRepeater = async (lnid: string, { networkMgrPwd: kestroPassword, ssidList }: HomeSettings, sn?: string) => {
+  // The home may exist already.
+  if (findHome(lnid)) {
+    const setUpAt = Date.now();
+    await networkStore.updateNetwork({ lnid, kestroPassword, ssidList, mainSsid: ssidList[0]?.ssidName, setUpAt });
+  }
+  await keepOnlyPassword(sn);
+};
+
+/**
+ * Sets up the router as a home, lets the phone join its new Wi-Fi, and registers the home with the cloud. Calls `onStage` as
+ * each of these begins. Returns whether the cloud has the home. Throws if the router isn't set up, or if that remains unknown.
+ */
 export const createHome = async (
   plan: Plan,
   wishes: Wishes,
   ids: Ids,
   onStage: (stage: Stage) => void,
 ): Promise<{ isSyncOK: boolean }> => {
-  const { networkData, ssidName, isRepeaterConfig = false, isNeedConfigWan = false, wanconfig } = plan;
-  const { networkId: lnid, timeStamp } = ids;
-  const { masterList: routers = [], kestroUserToken = '' } = networkData;
-  const until = Date.now() + (timeFor(isRepeaterConfig) - RESERVED_SECONDS) * 1000;
+  const { networkData, ssidName, isRepeaterConfig = false } = plan;
+  const { masterList: routers = [] } = networkData;
+  const { networkId: lnid } = ids;
+  const sn = routers[0]?.serialNumber;
+  const context = { network: networkData, mainDevice: routers[0] };
+  const until = Date.now() + (setupSecondsFor(isRepeaterConfig) - RESERVED_SECONDS) * 1000;
   const settings = settingsOf(wishes, lnid, nameOf(plan, wishes, ids));
   const [wifi] = settings.ssidList as [NewWifi];
-  const context = { network: networkData, mainDevice: routers[0] };
-  const { channel = '', authMode = '', rssi = '' } = wishes.upstream ?? {};
-  const kind = { isRepeaterConfig, isNeedConfigWan, isDualfrequency: !isRepeaterConfig };
-  const reportFields = { isSameWfiPsd: wishes.isSameWfiPsd, repeaterChannel: channel, authMode, rssi, lnid };
-  trackEvent(eventRecords.evClickNwConf, { ...kind, ...reportFields }, context);
+  trackSetup(plan, wishes, lnid);
 
   onStage('router');
-  const request = { wanConfigMap: {}, currentRoute: 1, ...wanconfig, ...settings };
-  const router = [Urls.kestro, networkData, lnid, timeStamp, kestroUserToken] as const;
-  const configure = () => createNewHomeNetwork(...router, request, isNeedConfigWan, isRepeaterConfig);
-  const first = await configure();
-  // The second try gets a new session, and continues where the first one stopped.
-  const reply = first.code === SESSION_ENDED ? await configure() : first;
-  const { code, msg, isUnanswered, isRefused } = reply;
+  const { code, msg, isUnanswered, isRefused } = await configureRouter(plan, ids, settings);
   trackEvent(eventRecords.rspNwConf, { code, msg, lnid }, context);
-
+  const isConfigured = code === 0;
   // The record exists once only the Wi-Fi is left to set. It may have changed even if no answer came.
-  const isOnlyWifiLeft = findHome(lnid)?.mainDeviceSn === routers[0]?.serialNumber;
+  const isOnlyWifiLeft = findHome(lnid)?.mainDeviceSn === sn;
   const isInDoubt = isRepeaterConfig ? isUnanswered : isOnlyWifiLeft && !isRefused;
-  const failed = () => new Error(reasonOfStep(msg) || I18n.t('createNet.notSetUp'));
-  if (code !== 0 && !isInDoubt) throw failed();
+  const notSetUp = () => new Error(reasonOfStep(msg) || I18n.t('createNet.notSetUp'));
+  if (!isConfigured && !isInDoubt) throw notSetUp();
+
   onStage('wifi');
-  const time = code === 0 ? 40000 : 20000;
-  const { password = '' } = wifi;
-  const isJoined = (await joinChangedWifi(wifi.ssidName, password, ssidName, { until: Date.now() + time })) === 0;
-  if (code !== 0 && !isJoined) {
-    const isUnchanged = (await readCurrentSsid()) === ssidName;
-    throw isUnchanged ? failed() : new Error(I18n.t('createNet.maybeSetUp', { name: wifi.ssidName }));
+  const joinUntil = Date.now() + (isConfigured ? 40000 : 20000);
+  const joinResult = await joinChangedWifi(wifi.ssidName, wifi.password ?? '', ssidName, { until: joinUntil });
+  // The new Wi-Fi proves that the router has taken the settings.
+  if (!isConfigured && joinResult !== 0) {
+    const isStillOnOldWifi = (await readCurrentSsid()) === ssidName;
+    throw isStillOnOldWifi ? notSetUp() : new Error(I18n.t('createNet.maybeSetUp', { name: wifi.ssidName }));
   }
-  const sn = routers[0]?.serialNumber;
-  // A router that repeats another Wi-Fi registers itself with the cloud.
   if (isRepeaterConfig) {
-    const { networkMgrPwd: kestroPassword, ssidList } = settings;
-    // The home may exist already.
-    if (findHome(lnid)) {
-      const setUpAt = Date.now();
-      await networkStore.updateNetwork({ lnid, kestroPassword, ssidList, mainSsid: wifi.ssidName, setUpAt });
-    }
-    await keepOnlyPassword(sn);
+    await noteRepeater(lnid, settings, sn);
     return { isSyncOK: false };
   }
   await deleteUnfinishedProject(sn);
   await networkStore.updateNetwork({ lnid, setUpAt: Date.now() });
 
   onStage('cloud');
-  const configured = Date.now();
+  const configuredAt = Date.now();
   const isSyncOK = await registerHome(lnid, routers, until, { stop: false });
-  trackEvent(eventRecords.rspNwResult, { isSyncOK, isRepeaterConfig, useTime: Date.now() - configured }, context);
+  trackEvent(eventRecords.rspNwResult, { isSyncOK, isRepeaterConfig, useTime: Date.now() - configuredAt }, context);
   return { isSyncOK };
 };

@@ -3,18 +3,18 @@ import { poll } from '#/core/helpers/poll';
 import type { NetworkData } from '#/model/create/types';
 import type { WanConfig, WanRequest } from '#/model/wan/WanConfig';
 import { getPppoeCheckResult, pppoeCheck } from '#/services/device/wanLines';
-import { routerSession } from '../routerSession';
+import { renewRouterSession } from '../renewRouterSession';
 
 type Account = { user: string; password: string };
 
 const WAN_INTERFACE = 'wan';
 const DIALING_TIMEOUT_MS = 30000;
 
-/** Whether the provider has refused the account. False also when the router can't find out. */
-export const isRefused = async (networkData: NetworkData, { user, password }: Account) => {
-  const sid = await routerSession(networkData);
-  const asked = await pppoeCheck(Urls.kestro, sid, { intf_name: WAN_INTERFACE, username: user.trim(), password });
-  if (!asked.success) return false;
+/** Lets the router try the account. Returns whether the provider refuses it; false also if the router can't find out. */
+export const isAccountRefused = async (networkData: NetworkData, { user, password }: Account) => {
+  const sid = await renewRouterSession(networkData);
+  const startResult = await pppoeCheck(Urls.kestro, sid, { intf_name: WAN_INTERFACE, username: user.trim(), password });
+  if (!startResult.success) return false;
   const read = () => getPppoeCheckResult(Urls.kestro, sid, WAN_INTERFACE);
   const pace = { every: 2000, until: Date.now() + DIALING_TIMEOUT_MS };
   const answer = await poll(read, ({ success, data }) => !success || data?.status === 'finish', pace);
@@ -22,7 +22,7 @@ export const isRefused = async (networkData: NetworkData, { user, password }: Ac
 };
 
 /** Returns settings with this account for the router's only line. Its VLAN stays. */
-export const dialInWith = ({ wan }: NetworkData, { user, password }: Account): WanRequest => {
+export const dialInSettingsFor = ({ wan }: NetworkData, { user, password }: Account): WanRequest => {
   const [currentLine = {}] = wan?.wanConfig ?? [];
   const tag: WanConfig = { vlanTagging: currentLine.tag === '1', vlanId: `${currentLine.vlanid ?? ''}` };
   return {

@@ -19,15 +19,16 @@ export type Wishes = {
   upstream?: HeardWifi;
 };
 
-export type Wrong = { field: 'name' | 'wifiPassword' | 'kestroPassword'; msg: string };
+/** An error in the form. */
+export type FormFault = { field: 'name' | 'wifiPassword' | 'kestroPassword'; msg: string };
 
 const isOpen = ({ upstream }: Wishes) => upstream?.authMode === 'OPEN';
 
 /** A router that repeats another Wi-Fi has one name for each band. */
-const names = ({ g2WifiName, upstream }: Wishes) => (upstream ? [g2WifiName, `${g2WifiName}_5G`] : [g2WifiName]);
+const namesOf = ({ g2WifiName, upstream }: Wishes) => (upstream ? [g2WifiName, `${g2WifiName}_5G`] : [g2WifiName]);
 
 /** Chooses the Wi-Fi to repeat. Clears the password of the previous choice. */
-export const repeating = (wishes: Wishes, upstream: HeardWifi): Wishes => ({
+export const withUpstream = (wishes: Wishes, upstream: HeardWifi): Wishes => ({
   ...wishes,
   upstream,
   g2WifiName: `${upstream.ssid}_plus`,
@@ -41,10 +42,11 @@ export const isLongWifiName = (upstream: HeardWifi) => !checkSsid(`${upstream.ss
 export const needsOwnPassword = (wishes: Wishes) => !wishes.isSameWfiPsd || isOpen(wishes);
 
 const passwordOf = (wishes: Wishes) => (isOpen(wishes) ? '' : wishes.wifiPassword);
-const devicePassword = (wishes: Wishes) => (needsOwnPassword(wishes) ? wishes.kestroPassword : wishes.wifiPassword);
+const devicePasswordOf = (wishes: Wishes) => (needsOwnPassword(wishes) ? wishes.kestroPassword : wishes.wifiPassword);
 
-export const findWrong = (wishes: Wishes): Wrong | undefined => {
-  if (!names(wishes).every(checkSsid)) {
+/** Returns the first field with an error, and the error's text. */
+export const findFault = (wishes: Wishes): FormFault | undefined => {
+  if (!namesOf(wishes).every(checkSsid)) {
     return { field: 'name', msg: I18n.t(wishes.upstream ? 'createNet.repeaterNameRule' : 'createNet2.inputWiFiName') };
   }
   if (!isOpen(wishes) && !checkHomeWifiPassword(wishes.wifiPassword)) {
@@ -54,24 +56,25 @@ export const findWrong = (wishes: Wishes): Wrong | undefined => {
   return needsOwnPassword(wishes) && !isValid ? { field: 'kestroPassword', msg } : undefined;
 };
 
+/** Returns the Wi-Fis to create: one for both bands, or one for each band if the router repeats another Wi-Fi. */
 export const ssidListOf = (wishes: Wishes): NewWifi[] => {
-  const all = names(wishes);
-  return all.map(
+  const ssidNames = namesOf(wishes);
+  return ssidNames.map(
     (ssidName, index): NewWifi => ({
       ssidName,
       password: passwordOf(wishes),
-      relatedRadio: all.length > 1 ? `${index + 1}` : '1,2',
+      relatedRadio: ssidNames.length > 1 ? `${index + 1}` : '1,2',
       wlanId: `${index + 1}`,
     }),
   );
 };
 
 /** Returns the settings for repeating another Wi-Fi. */
-const repeaterConfig = (wishes: Wishes, upstream: HeardWifi, lnid: string, networkName: string): RepeaterConfig => {
+const repeaterConfigFor = (wishes: Wishes, upstream: HeardWifi, lnid: string, networkName: string): RepeaterConfig => {
   const { authMode, encrypType, channel, extCh, bssid, ssidEncode, type } = upstream;
-  const [ssid, ssid5G] = names(wishes);
+  const [ssid, ssid5G] = namesOf(wishes);
   const password = passwordOf(wishes);
-  const pwd = devicePassword(wishes);
+  const pwd = devicePasswordOf(wishes);
   return {
     host: {
       repeater: {
@@ -106,8 +109,10 @@ type HomeSettings = Pick<HomeConfigRequest, 'networkName' | 'networkMgrPwd' | 's
 /** Returns all settings of the router but those of its Internet line. */
 export const settingsOf = (wishes: Wishes, lnid: string, networkName: string): HomeSettings => ({
   networkName,
-  networkMgrPwd: devicePassword(wishes),
+  networkMgrPwd: devicePasswordOf(wishes),
   ssidList: ssidListOf(wishes),
   ...(wishes.upstream &&
-    ({ repeaterConfig: repeaterConfig(wishes, wishes.upstream, lnid, networkName) } satisfies Partial<HomeSettings>)),
+    ({
+      repeaterConfig: repeaterConfigFor(wishes, wishes.upstream, lnid, networkName),
+    } satisfies Partial<HomeSettings>)),
 });

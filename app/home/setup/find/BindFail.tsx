@@ -10,7 +10,7 @@ import { I18n } from '#/core/text/I18n';
 import { FamilyRouter } from './FamilyRouter';
 import { ResetPage } from './ResetPage';
 
-/** The router belongs to another account. */
+/** Tells the user that the router belongs to another account, and how to reset it. */
 export default function BindFail({ route }: ScreenProps<'BindFail'>) {
   const t = I18n.t;
   const { accountInfo, networkData } = route.params;

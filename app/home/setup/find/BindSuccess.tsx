@@ -6,18 +6,21 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { isLookOnly } from '../../shared/LookOnly';
+import { InternetSettingsRow } from '../InternetSettingsRow';
 import { LastPage } from '../LastPage';
-import { LineRow } from '../LineRow';
 import { NotRegistered } from '../NotRegistered';
 import { openHome } from '../openHome';
 import { useCutOff } from '../useCutOff';
 
-/** A router that was set up already is one of the user's homes now, or once the cloud knows it. */
+/**
+ * Ends the setup of a router that was set up already: its home is one of the user's now, or will be once the cloud knows it.
+ * Shows the home's devices, and whether it has Internet.
+ */
 export default function BindSuccess({ route }: ScreenProps<'BindSuccess'>) {
   const t = I18n.t;
   const { network, topoData, isOffline: wasOffline } = route.params;
-  const line = useCutOff(network.lnid, wasOffline ? network : undefined);
-  const isOffline = wasOffline && line.data?.isCut !== false;
+  const internetQuery = useCutOff(network.lnid, wasOffline ? network : undefined);
+  const isOffline = wasOffline && internetQuery.data?.isCut !== false;
   const leave = () => {
     trackEvent(eventRecords.evClickNwBindSuBtn, undefined, { network });
     openHome(network);
@@ -37,7 +40,7 @@ export default function BindSuccess({ route }: ScreenProps<'BindSuccess'>) {
         title={t(`createNet.${title}`, { name: network.networkName })}
         text={isOffline ? t('createNet.homeOfflineTips') : tips && t(tips)}
       />
-      {isOffline && !isLocked ? <LineRow home={network} /> : null}
+      {isOffline && !isLocked ? <InternetSettingsRow home={network} /> : null}
       {isRegistered || isOffline ? null : <NotRegistered reason={network.syncErrorMsg} />}
       {topoData.length ? (
         <Card>

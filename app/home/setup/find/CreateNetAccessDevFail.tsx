@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { FamilyRouter } from './FamilyRouter';
 import { ResetPage } from './ResetPage';
 
-/** The router doesn't answer. */
+/** Tells the user that the router doesn't answer. He can try again, or reset it. */
 export default function CreateNetAccessDevFail({ route }: ScreenProps<'CreateNetAccessDevFail'>) {
   const t = I18n.t;
   return (

@@ -21,9 +21,13 @@ import { RouterPassword } from './RouterPassword';
 import { takeOverRouter } from './takeOverRouter';
 import { eventContext, useRouterSearch } from './useRouterSearch';
 
+/** Searching for the router, pairing other routers with it, or letting it repeat another Wi-Fi. */
 type PendingAction = 'find' | 'onekey' | 'bridge';
 
-/** Finds the router and checks its Internet. The result decides how the setup continues. */
+/**
+ * Logs in to the router behind the phone's Wi-Fi and checks its Internet, then opens the page with which the setup goes on. If
+ * that needs something first, such as a cable or the router's password, says so here.
+ */
 export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDeviceAndCheckNet'>) {
   const t = I18n.t;
   const { SSID: ssidName, selectProduct, isCreateAtcurNet, curNetWork } = route.params;
@@ -31,24 +35,29 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
   /** What to continue with once the phone is back on the router's Wi-Fi. */
   const pendingAction = useRef<PendingAction>('find');
 
-  const openHome = async (network: NetworkData, foundResult: HomeDiscoveryResult, leaving: StopFlag) => {
-    const taken = await takeOverRouter(network, ssidName, leaving);
+  /** Adds the router's home to the user's, unless it belongs to another account. */
+  const takeOver = async (network: NetworkData, result: HomeDiscoveryResult, leaving: StopFlag) => {
+    const takeover = await takeOverRouter(network, ssidName, leaving);
     if (leaving.stop) return;
-    if (taken.holder !== undefined) return replace('BindFail', { accountInfo: taken.holder, networkData: network });
-    const { topoData = [], isOffline } = foundResult.network ? foundResult : {};
-    replace('BindSuccess', { network: taken.network, topoData, isOffline });
+    if (takeover.holder !== undefined)
+      return replace('BindFail', { accountInfo: takeover.holder, networkData: network });
+    const { topoData = [], isOffline } = result.network ? result : {};
+    replace('BindSuccess', { network: takeover.network, topoData, isOffline });
   };
 
-  const { wifi, isOnWifi, step, found, isTyped, run } = useRouterSearch(ssidName, (wanted, result, leaving) => {
-    setNextStep(wanted);
-    if (wanted === 'reset') return replace('CreateNetAccessDevFail', route.params);
-    const { network } = result;
-    if (!network) return;
-    const home = { ssidName, networkData: network, isCreateAtcurNet, curNetWork };
-    if (wanted === 'configure') replace('ConfigHomeNetWork', home);
-    else if (wanted === 'dialIn') replace('ConfigPppoeNetWork', home);
-    else if (wanted === 'takeOver') void openHome(network, result, leaving);
-  });
+  const { wifi, isOnWifi, step, foundResult, isPasswordTyped, run } = useRouterSearch(
+    ssidName,
+    (newStep, result, leaving) => {
+      setNextStep(newStep);
+      if (newStep === 'reset') return replace('CreateNetAccessDevFail', route.params);
+      const { network } = result;
+      if (!network) return;
+      const home = { ssidName, networkData: network, isCreateAtcurNet, curNetWork };
+      if (newStep === 'configure') replace('ConfigHomeNetWork', home);
+      else if (newStep === 'dialIn') replace('ConfigPppoeNetWork', home);
+      else if (newStep === 'takeOver') void takeOver(network, result, leaving);
+    },
+  );
   useHeader({ title: t(nextStep === 'enterPassword' ? 'createNet.bindTitile' : 'createNet.preparePageTitle') });
 
   const search = (password?: string) => {
@@ -56,70 +65,71 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
     setNextStep(undefined);
     void run(password);
   };
-  const again = () => {
-    trackEvent(eventRecords.evClickNwRestryConn, undefined, eventContext(found));
+  const searchAgain = () => {
+    trackEvent(eventRecords.evClickNwRestryConn, undefined, eventContext(foundResult));
     search();
   };
 
-  const open = {
+  const actions = {
     find: () => search(),
     onekey: (networkData: NetworkData) => {
-      trackEvent(eventRecords.evClickNwMesh, undefined, eventContext(found));
+      trackEvent(eventRecords.evClickNwMesh, undefined, eventContext(foundResult));
       navigate('OneKeyMesh', { ssidName, networkData });
     },
     bridge: (networkData: NetworkData) => {
-      trackEvent(eventRecords.evClickNwBridge, undefined, eventContext(found));
+      trackEvent(eventRecords.evClickNwBridge, undefined, eventContext(foundResult));
       navigate('ConfigHomeNetWork', { ssidName, networkData, isRepeaterConfig: true, isCreateAtcurNet, curNetWork });
     },
   };
-  const goOn = async (wanted: PendingAction) => {
-    pendingAction.current = wanted;
-    if (found?.network && (await isOnWifi())) open[wanted](found.network);
+  const continueWith = async (action: PendingAction) => {
+    pendingAction.current = action;
+    if (foundResult?.network && (await isOnWifi())) actions[action](foundResult.network);
   };
 
   if (wifi.isGone) {
     const onJoined = () => {
       wifi.dismiss();
-      if (found?.network) open[pendingAction.current](found.network);
+      if (foundResult?.network) actions[pendingAction.current](foundResult.network);
       else search();
     };
     return <RouterWifiGone ssidName={ssidName} current={wifi.current} onJoined={onJoined} />;
   }
-  if (nextStep === 'plugIn' && found?.network) {
+  if (nextStep === 'plugIn' && foundResult?.network) {
     return (
       <NoCable
         picture={selectProduct.nocableImg}
-        router={found.network.masterList?.[0]}
-        onRetry={again}
-        onBridge={() => void goOn('bridge')}
-        onMesh={() => void goOn('onekey')}
+        router={foundResult.network.masterList?.[0]}
+        onRetry={searchAgain}
+        onBridge={() => void continueWith('bridge')}
+        onMesh={() => void continueWith('onekey')}
       />
     );
   }
   if (nextStep === 'chooseOther') return <NotHome ssidName={ssidName} onBack={() => back(route)} />;
-  if (nextStep === 'askProvider') return <NoAnswerFromLine onRetry={again} />;
+  if (nextStep === 'askProvider') return <NoAnswerFromLine onRetry={searchAgain} />;
   if (nextStep === 'enterPassword') {
     return (
       <RouterPassword
         ssidName={ssidName}
-        isRefused={isTyped}
-        reason={found?.errorCodeString}
+        isRefused={isPasswordTyped}
+        reason={foundResult?.errorCodeString}
         onForgotten={() => {
-          trackEvent(eventRecords.evClickNwFgPwd, undefined, eventContext(found));
+          trackEvent(eventRecords.evClickNwFgPwd, undefined, eventContext(foundResult));
           navigate('ForgotPassword');
         }}
         onPassword={(password) => {
-          trackEvent(eventRecords.evClickNwPwdConfirm, undefined, eventContext(found));
+          trackEvent(eventRecords.evClickNwPwdConfirm, undefined, eventContext(foundResult));
           search(password);
         }}
       />
     );
   }
-  const doing = nextStep === 'takeOver' ? 'binding' : step === 'checknet' ? 'netChecking' : 'routerConnecting';
+  const searchText = step === 'checknet' ? 'netChecking' : 'routerConnecting';
+  const progressText = nextStep === 'takeOver' ? 'binding' : searchText;
   return (
     <Screen>
       <Card>
-        <HomeLoadingRing loading text={t(`createNet.${doing}`)} />
+        <HomeLoadingRing loading text={t(`createNet.${progressText}`)} />
         <Text style={[type.note, styles.centred]}>{t('createNet.checkWifiConTips', { wifiName: ssidName })}</Text>
       </Card>
     </Screen>

@@ -7,7 +7,7 @@ import { type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { usesMail } from '#/features/account';
 
-/** The router can't find out how the provider's line works. */
+/** Tells the user to ask his provider, because the router can't find out how it gets Internet. */
 export function NoAnswerFromLine({ onRetry }: { onRetry: () => void }) {
   const t = I18n.t;
   return (

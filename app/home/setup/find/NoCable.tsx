@@ -11,6 +11,7 @@ import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 
+/** The first version of the firmware that can repeat another Wi-Fi. */
 const REPEATS_SINCE = 60;
 
 type Props = {
@@ -21,7 +22,10 @@ type Props = {
   onMesh: () => void;
 };
 
-/** Nothing is plugged into the router's Internet port. */
+/**
+ * Tells the user that no cable is plugged into the router's Internet port. He can check again, let the router repeat another
+ * Wi-Fi, or pair it with another router.
+ */
 export function NoCable({ picture, router, onRetry, onBridge, onMesh }: Props) {
   const t = I18n.t;
   return (

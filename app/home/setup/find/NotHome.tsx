@@ -3,7 +3,7 @@ import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
 import { I18n } from '#/core/text/I18n';
 
-/** The Wi-Fi belongs to devices for installers. */
+/** Tells the user that the Wi-Fi belongs to a device for installers, not to a home router. */
 export const NotHome = ({ ssidName: name, onBack }: { ssidName: string; onBack: () => void }) => (
   <Screen
     foot={

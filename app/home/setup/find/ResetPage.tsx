@@ -17,7 +17,7 @@ type Props = {
   children?: ReactNode;
 };
 
-/** Ends the setup, because the router has to be reset first. */
+/** Ends the setup with an explanation how to reset the router, because it can't be set up before that. */
 export function ResetPage({ title, heading, onDone, children }: Props) {
   const t = I18n.t;
   const leave = () => {

@@ -9,7 +9,7 @@ import { joinWifi } from '../../../../simulator/air';
 import { addDevice } from '../../../../simulator/site/make';
 import type { Lan } from '../../../../simulator/world';
 import * as registration from '../registerHome';
-import { nextStepFrom } from './nextStep';
+import { nextStepFor } from './nextStep';
 import { takeOverRouter } from './takeOverRouter';
 
 const sim = useSimulator({ speed: 20, edition: 'homeIntl' });
@@ -36,21 +36,21 @@ test.each([
   ['Linden Street 3', 'pelvo', 'enterPassword'],
   ['Linden Street 3', 'Network-2026', 'takeOver'],
 ])('the router behind %s, opened with %s: %s', async (ssid, password, expected) => {
-  expect(nextStepFrom(await find(ssid, password))).toBe(expected);
+  expect(nextStepFor(await find(ssid, password))).toBe(expected);
 });
 
 test('a new gateway is no home, even with a home router next to it', async () => {
   const router = addDevice(sim.world, lanCalled('new-kov'), { productType: 'WIM', productClass: 'ZO-K1' });
-  expect(nextStepFrom(await find('@Tolvar-m4D7E'))).toBe('chooseOther');
+  expect(nextStepFor(await find('@Tolvar-m4D7E'))).toBe('chooseOther');
   sim.world.devices.splice(sim.world.devices.indexOf(router), 1);
 });
 
 test('if the router can’t tell how the line dials, the user is sent to the provider', async () => {
   const lan = lanCalled('new-router');
   Object.assign(lan, { internet: false, line: { dial: 'unknown' } });
-  expect(nextStepFrom(await find('@Tolvar-m2B90'))).toBe('askProvider');
+  expect(nextStepFor(await find('@Tolvar-m2B90'))).toBe('askProvider');
   lan.line = { dial: 'static' };
-  expect(nextStepFrom(await find('@Tolvar-m2B90'))).toBe('configure');
+  expect(nextStepFor(await find('@Tolvar-m2B90'))).toBe('configure');
 });
 
 test('a router that can’t reach the Wi-Fi it repeats leads to the choice of that Wi-Fi', async () => {
@@ -60,9 +60,9 @@ test('a router that can’t reach the Wi-Fi it repeats leads to the choice of th
   remainingLan.internet = false;
   expect(await look()).toMatchObject({ code: 0, isOffline: true });
   Object.assign(wan ?? {}, { up: false });
-  expect(nextStepFrom(await look())).toBe('plugIn');
+  expect(nextStepFor(await look())).toBe('plugIn');
   remainingLan.internet = true;
-  expect(nextStepFrom(await look())).toBe('takeOver');
+  expect(nextStepFor(await look())).toBe('takeOver');
   Object.assign(wan ?? {}, { up: true });
 });
 

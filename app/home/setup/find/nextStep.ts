@@ -19,7 +19,8 @@ export type NextStep =
   /** Only a reset helps. */
   | 'reset';
 
-export const nextStepFrom = (foundResult: HomeDiscoveryResult): NextStep => {
+/** Returns how the setup continues after the search for the router. */
+export const nextStepFor = (foundResult: HomeDiscoveryResult): NextStep => {
   if (!foundResult.network) return foundResult.error === 'kestroPasswordError' ? 'enterPassword' : 'reset';
   if (!isLedBy(foundResult.network, 'WIM')) return 'chooseOther';
   const { code, isNewNetwork, dialType } = foundResult;

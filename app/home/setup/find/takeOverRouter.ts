@@ -12,14 +12,18 @@ import { registerHome } from '../registerHome';
 
 const REGISTRATION_TIMEOUT_MS = 60000;
 
-const ownRecord = (lnid: string) => {
+/** Returns the record of one of the user's homes. */
+const ownRecordOf = (lnid: string) => {
   const isOwn = isOwnedBy(getOwner());
-  const isHere = (network: NetworkRecord) =>
+  const isOwnHome = (network: NetworkRecord) =>
     network.lnid === lnid && network.syncNimboStatus !== 'DELETE' && isOwn(network);
-  return networkStore.queryNetwork({ filter: isHere })[0];
+  return networkStore.queryNetwork({ filter: isOwnHome })[0];
 };
 
-/** Adds a router that is already set up to the user's homes. If it belongs to another account, returns that as `holder`. */
+/**
+ * Adds a router that is already set up to the user's homes, and returns its home. If the router belongs to another account,
+ * adds nothing and returns that account as `holder`.
+ */
 export const takeOverRouter = async (
   foundNetwork: NetworkData,
   ssidName: string,
@@ -27,10 +31,10 @@ export const takeOverRouter = async (
 ): Promise<{ network: NetworkRecord; holder?: undefined } | { holder: string }> => {
   const { lnid, networkName = '', ssidList, kestroPassword = '', kestroUserToken = '' } = foundNetwork;
   const [router] = foundNetwork.masterList as [DeviceRecord];
-  const knownNetwork = ownRecord(lnid);
-  const isRefused = () => ownRecord(lnid)?.syncNimboStatus === 'SYNCERR';
-  const before = !knownNetwork || isRefused() ? await holderOf(router.serialNumber) : undefined;
-  if (before !== undefined) return { holder: before };
+  const knownNetwork = ownRecordOf(lnid);
+  const isRefused = () => ownRecordOf(lnid)?.syncNimboStatus === 'SYNCERR';
+  const presentHolder = !knownNetwork || isRefused() ? await holderOf(router.serialNumber) : undefined;
+  if (presentHolder !== undefined) return { holder: presentHolder };
   if (knownNetwork) {
     await networkStore.updateNetwork({ lnid, kestroPassword, kestroUserToken });
     // From then on, `mayWrite` knows the user's right.
@@ -52,7 +56,7 @@ export const takeOverRouter = async (
   await registerHome(lnid, foundNetwork.masterList ?? [], Date.now() + REGISTRATION_TIMEOUT_MS, stopFlag);
   // The first time, the cloud may not have answered.
   const holder = isRefused() && !stopFlag.stop ? await holderOf(router.serialNumber) : undefined;
-  if (holder === undefined) return { network: ownRecord(lnid) ?? network };
+  if (holder === undefined) return { network: ownRecordOf(lnid) ?? network };
   await networkStore.deleteNetwork(lnid);
   return { holder };
 };

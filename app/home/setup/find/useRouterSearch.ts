@@ -7,7 +7,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { type HomeDiscoveryResult, perpareCreateHomeNetData } from '#/model/create/homeDiscovery';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { useRouterWifi } from '../useRouterWifi';
-import { type NextStep, nextStepFrom } from './nextStep';
+import { type NextStep, nextStepFor } from './nextStep';
 
 type Step = 'login' | 'checknet';
 
@@ -19,18 +19,21 @@ export const eventContext = (foundResult: HomeDiscoveryResult | undefined) => ({
   mainDevice: foundResult?.network?.masterList?.[0],
 });
 
-/** Finds the router behind the phone's Wi-Fi, at once and whenever `run` is called. */
+/**
+ * Logs in to the router behind the phone's Wi-Fi and checks its Internet, at once and whenever `run` is called. `onEnd` gets
+ * the result, unless the user leaves the page. Its last parameter tells later whether he has.
+ */
 export const useRouterSearch = (
   ssidName: string,
   onEnd: (nextStep: NextStep, foundResult: HomeDiscoveryResult, leaving: StopFlag) => void,
 ) => {
   const wifi = useRouterWifi(ssidName);
   const [step, setStep] = useState<Step>('login');
-  const [foundResult, setFound] = useState<HomeDiscoveryResult>();
+  const [foundResult, setFoundResult] = useState<HomeDiscoveryResult>();
   const password = useRef(DEVICE_FACTORY_PASSWORD);
   const leaving = useRef<StopFlag>({ stop: false });
-  const latest = useRef(onEnd);
-  latest.current = onEnd;
+  const latestOnEnd = useRef(onEnd);
+  latestOnEnd.current = onEnd;
 
   const isOnWifi = async () => {
     if (await wifi.isOn()) return true;
@@ -39,12 +42,12 @@ export const useRouterSearch = (
     return false;
   };
 
-  const run = async (typed?: string) => {
+  const run = async (typedPassword?: string) => {
     leaving.current.stop = true;
     const stopFlag: StopFlag = { stop: false };
     leaving.current = stopFlag;
-    password.current = typed ?? password.current;
-    setFound(undefined);
+    password.current = typedPassword ?? password.current;
+    setFoundResult(undefined);
     setStep('login');
     const startedAt = Date.now();
     if (!(await isOnWifi()) || stopFlag.stop) return;
@@ -57,8 +60,8 @@ export const useRouterSearch = (
     const { dialType, isNewNetwork } = result.network ? result : {};
     const outcome = { success: true, code, errMsg, useTime: Date.now() - startedAt, dialType, isNewNetwork };
     trackEvent(eventRecords.rspNwConnDev, outcome, eventContext(result));
-    setFound(result);
-    latest.current(nextStepFrom(result), result, stopFlag);
+    setFoundResult(result);
+    latestOnEnd.current(nextStepFor(result), result, stopFlag);
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
   useEffect(() => {
@@ -67,5 +70,5 @@ export const useRouterSearch = (
       leaving.current.stop = true;
     };
   }, []);
-  return { wifi, isOnWifi, step, found: foundResult, isTyped: password.current !== DEVICE_FACTORY_PASSWORD, run };
+  return { wifi, isOnWifi, step, foundResult, isPasswordTyped: password.current !== DEVICE_FACTORY_PASSWORD, run };
 };

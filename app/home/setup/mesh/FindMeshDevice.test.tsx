@@ -7,7 +7,7 @@ const mockSwitches: DevicePage[] = [];
 jest.mock('#/features/devDetail', () => ({
   MeshSwitch: ({ page }: { page: DevicePage }) => void mockSwitches.push(page),
 }));
-jest.mock('./useMeshSearch', () => ({ useMeshSearch: () => ({ found: [], isSearching: false }) }));
+jest.mock('./useMeshSearch', () => ({ useMeshSearch: () => ({ foundRouters: [], isSearching: false }) }));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 
 test('if no new router is found, the home’s own can be told to let others join', () => {

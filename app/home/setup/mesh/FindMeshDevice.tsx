@@ -22,22 +22,28 @@ import type { PairableRouter } from './pairing';
 import { Ripples } from './Ripples';
 import { useMeshSearch } from './useMeshSearch';
 
-/** Looks for new routers around the home's own. */
+/**
+ * Looks for new routers near the home's own, and lists them. A button lets one join the home. If there are none, says what may
+ * be wrong.
+ */
 export default function FindMeshDevice({ route }: ScreenProps<'FindMeshDevice'>) {
   const t = I18n.t;
   const { network } = route.params;
-  const [main] = network.masterList ?? [];
+  const [mainRouter] = network.masterList ?? [];
   const ssidName = wifiToJoin(network.ssidList, network.mainSsid);
   const wifi = useRouterWifi(ssidName);
-  const others = (network.ssidList ?? []).map((ssid) => ssid.ssidName);
-  const { found, isSearching, fault, search } = useMeshSearch(network, async () => !ssidName || wifi.isOn(...others));
+  const otherSsids = (network.ssidList ?? []).map((ssid) => ssid.ssidName);
+  const { foundRouters, isSearching, fault, search } = useMeshSearch(
+    network,
+    async () => !ssidName || wifi.isOn(...otherSsids),
+  );
   useHeader({ title: t('mesh.findMeshDev') });
 
-  const join = (device: PairableRouter) => {
+  const openPairing = (device: PairableRouter) => {
     trackEvent(eventRecords.evClickMeshDevice, { sn: device.sn }, { network });
     navigate('MeshDevice', { network, device });
   };
-  const again = () => {
+  const searchAgain = () => {
     trackEvent(eventRecords.evClickMeshResearch);
     search();
   };
@@ -49,11 +55,11 @@ export default function FindMeshDevice({ route }: ScreenProps<'FindMeshDevice'>)
     };
     return <RouterWifiGone ssidName={ssidName} current={wifi.current} onJoined={onJoined} />;
   }
-  if (!isSearching && !found.length) {
+  if (!isSearching && !foundRouters.length) {
     return (
       <Screen
         foot={
-          <Button type="primary" onPress={again}>
+          <Button type="primary" onPress={searchAgain}>
             {t('mesh.searchRestry')}
           </Button>
         }
@@ -65,7 +71,7 @@ export default function FindMeshDevice({ route }: ScreenProps<'FindMeshDevice'>)
             <Row key={tip} icon="information" title={t(`mesh.searchUnFoundTips${tip}`)} />
           ))}
         </Rows>
-        {main ? <MeshSwitch page={{ network, fromNimbo: true, item: main }} /> : null}
+        {mainRouter ? <MeshSwitch page={{ network, fromNimbo: true, item: mainRouter }} /> : null}
       </Screen>
     );
   }
@@ -77,9 +83,9 @@ export default function FindMeshDevice({ route }: ScreenProps<'FindMeshDevice'>)
         </Text>
         <Ripples />
       </Card>
-      {found.length ? (
+      {foundRouters.length ? (
         <Rows title={t('mesh.searchFound')}>
-          {found.map((device) => {
+          {foundRouters.map((device) => {
             const name = device.hostName || device.deviceType;
             return (
               <DeviceRow
@@ -92,7 +98,7 @@ export default function FindMeshDevice({ route }: ScreenProps<'FindMeshDevice'>)
                     type="primary"
                     size="small"
                     accessibilityLabel={`${t('mesh.join')}, ${name}, ${macText(device.mac)}`}
-                    onPress={() => join(device)}
+                    onPress={() => openPairing(device)}
                   >
                     {t('mesh.join')}
                   </Button>

@@ -21,18 +21,22 @@ import { pair } from './pairing';
 
 type Reason = { title: string; more?: string; tips: string; picture: Drawing };
 
-const marked = (icon: IconName): Drawing => ({ kind: 'one', icon: 'router-wireless', mark: { icon, tone: 'warning' } });
+const warningPicture = (icon: IconName): Drawing => ({
+  kind: 'one',
+  icon: 'router-wireless',
+  mark: { icon, tone: 'warning' },
+});
 
 const reasons: Reason[] = [
-  { title: 'mesh.meshFailTitle1', tips: 'mesh.meshFailTips1', picture: marked('flash-off') },
-  { title: 'mesh.meshFailTitle2', tips: 'mesh.meshFailTips2', picture: marked('wifi-off') },
+  { title: 'mesh.meshFailTitle1', tips: 'mesh.meshFailTips1', picture: warningPicture('flash-off') },
+  { title: 'mesh.meshFailTitle2', tips: 'mesh.meshFailTips2', picture: warningPicture('wifi-off') },
   {
     title: 'mesh.meshFailTitle3',
     more: 'mesh.meshFailTitle31',
     tips: 'mesh.meshFailTips3',
-    picture: marked('restart'),
+    picture: warningPicture('restart'),
   },
-  { title: 'mesh.meshFailTitle3', tips: 'mesh.meshFailTips3', picture: marked('lightbulb') },
+  { title: 'mesh.meshFailTitle3', tips: 'mesh.meshFailTips3', picture: warningPicture('lightbulb') },
 ];
 
 const ReasonRow = ({ title, more, tips, picture }: Reason) => (
@@ -48,14 +52,14 @@ const ReasonRow = ({ title, more, tips, picture }: Reason) => (
   </Card>
 );
 
-/** The new router joins the home's mesh. */
+/** Lets the new router join the home as soon as the page opens. If that fails, lists likely reasons. */
 export default function MeshDevice({ route }: ScreenProps<'MeshDevice'>) {
   const t = I18n.t;
   const { network, device } = route.params;
   const { height } = useWindowDimensions();
   useHeader({ title: t('mesh.meshing') });
   const [fault, setFault] = useState<string>();
-  const mesh = useWrite(
+  const pairing = useWrite(
     async () => {
       const report = (success: boolean) => trackEvent(eventRecords.rspMeshDevice, { success }, { network });
       await demandWriting(network);
@@ -72,13 +76,13 @@ export default function MeshDevice({ route }: ScreenProps<'MeshDevice'>) {
     { name: `mesh ${device.mac}`, setFault },
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, from the beginning
-  useEffect(() => mesh.run(), []);
+  useEffect(() => pairing.run(), []);
   const retryMesh = () => {
     trackEvent(eventRecords.evClickMeshRestry);
-    mesh.run();
+    pairing.run();
   };
 
-  if (mesh.isBusy || !fault) {
+  if (pairing.isBusy || !fault) {
     return (
       <Screen style={{ paddingTop: height / 5 }}>
         <HomeLoadingRing

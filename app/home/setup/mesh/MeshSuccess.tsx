@@ -14,22 +14,22 @@ import { kestroSetDevName } from '#/services/device/deviceName';
 import { LastPage } from '../LastPage';
 import { openHome } from '../openHome';
 
-/** A new router has joined the home. */
+/** Tells the user that a new router has joined the home. He can name it, or add another. */
 export default function MeshSuccess({ route }: ScreenProps<'MeshSuccess'>) {
   const t = I18n.t;
   const { network, device } = route.params;
   const [name, setName] = useState(device.hostName || device.deviceType || '');
-  const naming = useWrite(async (next: string) => {
-    await atMainDevice(network, (_, sid) => kestroSetDevName(sid, { sn: [device.sn], name: next }));
-    setName(next);
+  const saveName = useWrite(async (newName: string) => {
+    await atMainDevice(network, (_, sid) => kestroSetDevName(sid, { sn: [device.sn], name: newName }));
+    setName(newName);
   }, []);
-  const rename = () =>
+  const askForName = () =>
     askName({
       title: t('mesh.nameIt'),
       id: device.sn,
       name,
-      check: (typed) => checkEditDeviceName(typed, name),
-      onConfirm: naming.run,
+      check: (typedName) => checkEditDeviceName(typedName, name),
+      onConfirm: saveName.run,
     });
   const leave = () => {
     trackEvent(eventRecords.evClickMeshCompete);
@@ -44,7 +44,7 @@ export default function MeshSuccess({ route }: ScreenProps<'MeshSuccess'>) {
     <LastPage title={t('mesh.meshDone')} lnid={network.lnid} onLeave={leave}>
       <ResultHeader tone="success" title={t('mesh.meshDoneTitle', { name })} text={t('mesh.meshDoneTips')} />
       <Rows>
-        <Row icon="pencil" title={t('mesh.nameIt')} value={name} disabled={naming.isBusy} onPress={rename} />
+        <Row icon="pencil" title={t('mesh.nameIt')} value={name} disabled={saveName.isBusy} onPress={askForName} />
         <Row icon="router-network" title={t('createNet.addAnother')} onPress={addAnother} />
       </Rows>
     </LastPage>

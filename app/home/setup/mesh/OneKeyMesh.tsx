@@ -20,11 +20,11 @@ import { I18n } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { HomeLoadingRing } from '../HomeLoadingRing';
 import { RouterWifiGone } from '../RouterWifiGone';
-import { routerSession } from '../routerSession';
+import { renewRouterSession } from '../renewRouterSession';
 import { useRouterWifi } from '../useRouterWifi';
 import { pairAll, USUAL_PAIRING_SECONDS } from './pairing';
 
-/** The progress is unknown: the bar shows the usual time and stops shortly before its end. */
+/** Shown while routers are paired. The progress is unknown: the bar shows the usual time and stops shortly before its end. */
 function Waiting() {
   const t = I18n.t;
   const { secondsLeft, start } = useCountdown(USUAL_PAIRING_SECONDS);
@@ -40,7 +40,10 @@ function Waiting() {
   );
 }
 
-/** The found router takes in the other new ones whose pairing keys the user has pressed. */
+/**
+ * Pairs a new router with other new ones nearby, whose pairing keys the user has pressed. First explains that, then shows
+ * whether it has worked.
+ */
 export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
   const t = I18n.t;
   const { ssidName, networkData } = route.params;
@@ -48,11 +51,11 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
   const wifi = useRouterWifi(ssidName);
   useHeader({ title: t('createNet.oneKeyMesh') });
 
-  const mesh = useWrite(
+  const pairing = useWrite(
     async () => {
       trackEvent(eventRecords.evClickNwMeshBtn);
       if (!(await wifi.isOn())) return {};
-      const access = { host: Urls.kestro, sid: await routerSession(networkData) };
+      const access = { host: Urls.kestro, sid: await renewRouterSession(networkData) };
       const result = await pairAll(access);
       trackEvent(eventRecords.evClickNwMeshResult, result);
       return { isPaired: result.success };
@@ -64,12 +67,12 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
     if (isPaired) trackEvent(eventRecords.evClickNwMeshSu);
     goBackToPage(undefined, 'HomeTabs');
   };
-  const tryAgain = () => {
+  const pairAgain = () => {
     trackEvent(eventRecords.evClickNwMeshRstry);
-    mesh.run();
+    pairing.run();
   };
 
-  if (mesh.isBusy) return <Waiting />;
+  if (pairing.isBusy) return <Waiting />;
   if (wifi.isGone) return <RouterWifiGone ssidName={ssidName} current={wifi.current} onJoined={wifi.dismiss} />;
   if (isPaired) {
     return (
@@ -95,7 +98,7 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
           <Button key="leave" onPress={gotoHomeTab}>
             {t('common.complete')}
           </Button>,
-          <Button key="again" type="primary" onPress={tryAgain}>
+          <Button key="again" type="primary" onPress={pairAgain}>
             {t('common.retry')}
           </Button>,
         ]}
@@ -112,7 +115,7 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
   return (
     <Screen
       foot={
-        <Button type="primary" onPress={() => mesh.run()}>
+        <Button type="primary" onPress={() => pairing.run()}>
           {t('createNet.oneKeyMeshBtn')}
         </Button>
       }

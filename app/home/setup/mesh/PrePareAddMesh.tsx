@@ -11,7 +11,7 @@ import { type } from '#/components/theme';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** Explains how to prepare another router for the home. */
+/** Explains, as a list to tick off, how to prepare another router that is to join the home. */
 export default function PrePareAddMesh({ route }: ScreenProps<'PrePareAddMesh'>) {
   const t = I18n.t;
   const { deviceList } = route.params.network as { deviceList?: unknown[] };

@@ -11,6 +11,7 @@ export type PairableRouter = { sn: string; mac: string; deviceType?: string; hos
 /** The address and session of the router that takes them in. */
 type RouterAccess = { host: Host; sid: Sid };
 
+/** Returns the new routers that a router hears. */
 export const findPairable = async ({ host, sid }: RouterAccess) => {
   const { success, msg, data } = await getMeshDevices(host, sid);
   const routers: PairableRouter[] = data?.routelist ?? [];
@@ -33,12 +34,13 @@ export const pair = async ({ host, sid }: RouterAccess, routers: PairableRouter[
   const isOver = ({ success: isRead, data, isSessionOver }: Awaited<ReturnType<typeof getMeshStatus>>) =>
     isSessionOver || (isRead && data?.pairstatus !== 'pairing');
   const pace = { every: 3000, until: Date.now() + PAIRING_TIMEOUT_SECONDS * 1000 };
-  const end = await poll(() => getMeshStatus(host, sid), isOver, pace);
+  const lastStatus = await poll(() => getMeshStatus(host, sid), isOver, pace);
   // The status could not be read: throws the reason.
-  if (!end?.success) await ensureSuccess(getMeshStatus(host, sid));
-  const joined: { sn: string; status: string }[] = end?.data?.list ?? [];
-  const isIn = ({ sn }: PairableRouter) => joined.some((one) => one.sn === sn && one.status === 'success');
-  if (end?.data?.pairstatus !== 'success' || !routers.every(isIn)) throw new Error(I18n.t('mesh.meshFail'));
+  if (!lastStatus?.success) await ensureSuccess(getMeshStatus(host, sid));
+  const joinedRouters: { sn: string; status: string }[] = lastStatus?.data?.list ?? [];
+  const hasJoined = ({ sn }: PairableRouter) =>
+    joinedRouters.some((joinedRouter) => joinedRouter.sn === sn && joinedRouter.status === 'success');
+  if (lastStatus?.data?.pairstatus !== 'success' || !routers.every(hasJoined)) throw new Error(I18n.t('mesh.meshFail'));
 };
 
 /** Adds all new routers that a router hears to its mesh. */

@@ -11,31 +11,34 @@ import { findPairable, type PairableRouter } from './pairing';
 const SEARCH_MS = 60000;
 const SEARCH_PAUSE_MS = 5000;
 
-/** Searches for new routers with the home's main router. `isOnWifi`: whether the phone reaches it. */
+/**
+ * Lets the home's main router search for new routers for a minute, at once and whenever `search` is called. `isOnWifi`: whether
+ * the phone reaches the main router.
+ */
 export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<boolean>) => {
-  const [foundRouters, setFound] = useState<PairableRouter[]>([]);
+  const [foundRouters, setFoundRouters] = useState<PairableRouter[]>([]);
   const leaving = useRef<StopFlag>({ stop: false });
-  const ask = () => findPairable({ host: network.mainDeviceUrl, sid: network.kestroUserToken });
+  const readRouters = () => findPairable({ host: network.mainDeviceUrl, sid: network.kestroUserToken });
 
   const [fault, setFault] = useState<string>();
   const search = useWrite(
     async () => {
-      setFound([]);
+      setFoundRouters([]);
       if (!(await isOnWifi())) return;
       const startedAt = Date.now();
       const stopFlag: StopFlag = { stop: false };
       leaving.current = stopFlag;
-      const keep = ({ success, msg, routers }: Awaited<ReturnType<typeof ask>>) => {
+      const showRouters = ({ success, msg, routers }: Awaited<ReturnType<typeof readRouters>>) => {
         if (!success) throw new Error(msg);
-        if (!stopFlag.stop) setFound(routers);
+        if (!stopFlag.stop) setFoundRouters(routers);
         return routers.length;
       };
       // Only the first read may ask the user for the router's password.
-      let count = keep(await readAtMainDevice(network, ask));
-      const look = async () => {
-        count = keep(await ask());
+      let count = showRouters(await readAtMainDevice(network, readRouters));
+      const readAgain = async () => {
+        count = showRouters(await readRouters());
       };
-      await poll(look, () => false, { every: SEARCH_PAUSE_MS, until: startedAt + SEARCH_MS, stopFlag });
+      await poll(readAgain, () => false, { every: SEARCH_PAUSE_MS, until: startedAt + SEARCH_MS, stopFlag });
       trackEvent(eventRecords.rspMeshFind, { count, useTime: Date.now() - startedAt });
     },
     [],
@@ -49,5 +52,5 @@ export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<bo
       leaving.current.stop = true;
     };
   }, []);
-  return { found: foundRouters, isSearching: search.isBusy, fault, search: () => search.run() };
+  return { foundRouters, isSearching: search.isBusy, fault, search: () => search.run() };
 };

@@ -25,7 +25,7 @@ import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { isInCloud } from '../../project/homes/readHomes';
 import { routerTroubleOf } from '../../shared/routerTrouble';
 
-const isNewRouters = (ssid: string) => kindOfWifi(ssid) !== 'configured';
+const isWifiOfNewRouter = (ssid: string) => kindOfWifi(ssid) !== 'configured';
 
 const hasWifi = ({ mainSsid, ssidList = [] }: NetworkRecord, ssid: string) =>
   [mainSsid, ...ssidList.map(({ ssidName }) => ssidName)].includes(ssid);
@@ -39,32 +39,35 @@ const isOfKnownHome = (ssid: string) =>
 const findRouterWifi = async () => {
   const ssid = await readCurrentSsid();
   // After an interrupted setup, a known home may still have its factory Wi-Fi.
-  const isFree = !!ssid && (isNewRouters(ssid) || !isOfKnownHome(ssid)) && (await deviceEchoes());
-  return { ssid: isFree ? ssid : '', isNew: isFree && isNewRouters(ssid) };
+  const isFree = !!ssid && (isWifiOfNewRouter(ssid) || !isOfKnownHome(ssid)) && (await deviceEchoes());
+  return { ssid: isFree ? ssid : '', isNew: isFree && isWifiOfNewRouter(ssid) };
 };
 
-/** Connects the phone to the router's Wi-Fi. */
+/**
+ * Lets the user connect the phone to the Wi-Fi of the router that he wants to set up. If the phone is on it already, he can go
+ * on at once.
+ */
 export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
   const t = I18n.t;
   useHeader({ title: t('createNet.preparePageTitle') });
   const { data: routerWifi, refetch } = useRead(['routerWifi'], findRouterWifi);
   useEffect(() => {
-    const watch = AppState.addEventListener('change', (state) => {
+    const listener = AppState.addEventListener('change', (state) => {
       if (state === 'active') void refetch();
     });
-    return () => watch.remove();
+    return () => listener.remove();
   }, [refetch]);
-  const goOn = (SSID: string) => navigate('FindDeviceAndCheckNet', { ...route.params, SSID });
+  const searchRouter = (SSID: string) => navigate('FindDeviceAndCheckNet', { ...route.params, SSID });
 
   const [fault, setFault] = useState<string>();
   const join = useWrite(
     async () => {
       trackEvent(eventRecords.evClickNwConnWifi);
       if (!(await mayUseWifi())) throw new Canceled();
-      const before = await readCurrentSsid();
+      const ssidBefore = await readCurrentSsid();
       const ssid = await pickWifi();
       // If the Wi-Fi is the same as before, the user may not have chosen any.
-      if (ssid && ssid === before && !isNewRouters(ssid)) {
+      if (ssid && ssid === ssidBefore && !isWifiOfNewRouter(ssid)) {
         // On an iPhone, only this application's own settings can be opened.
         throw platformName === 'ios' ? new Error(t('components.joinWifiIos')) : new Canceled();
       }
@@ -75,42 +78,42 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
       return ssid;
     },
     ['routerWifi'],
-    goOn,
+    searchRouter,
     { setFault },
   );
 
-  const isThere = !!routerWifi?.isNew;
-  const choose = (
-    <Button key="choose" type={isThere ? undefined : 'primary'} loading={join.isBusy} onPress={() => join.run()}>
-      {t(isThere ? 'createNet.chooseOtherWifi' : 'NetInfoDetail.chooseWifi')}
+  const isOnNewRouter = !!routerWifi?.isNew;
+  const chooseButton = (
+    <Button key="choose" type={isOnNewRouter ? undefined : 'primary'} loading={join.isBusy} onPress={() => join.run()}>
+      {t(isOnNewRouter ? 'createNet.chooseOtherWifi' : 'NetInfoDetail.chooseWifi')}
     </Button>
   );
   return (
     <Screen
       foot={
-        isThere
+        isOnNewRouter
           ? [
-              choose,
-              <Button key="next" type="primary" disabled={join.isBusy} onPress={() => goOn(routerWifi.ssid)}>
+              chooseButton,
+              <Button key="next" type="primary" disabled={join.isBusy} onPress={() => searchRouter(routerWifi.ssid)}>
                 {t('common.next')}
               </Button>,
             ]
-          : choose
+          : chooseButton
       }
     >
       {fault ? <Notice text={fault} /> : null}
       <Card style={styles.card}>
         <Text role="heading" style={[type.title, styles.centred]}>
-          {isThere ? t('createNet.onRouterWifi', { name: routerWifi.ssid }) : t('createNet.joinRouterWifi')}
+          {isOnNewRouter ? t('createNet.onRouterWifi', { name: routerWifi.ssid }) : t('createNet.joinRouterWifi')}
         </Text>
         <Picture
-          source={{ kind: 'wifi', name: isThere ? routerWifi.ssid : '@Tolvar-mXXXX', joined: isThere }}
+          source={{ kind: 'wifi', name: isOnNewRouter ? routerWifi.ssid : '@Tolvar-mXXXX', joined: isOnNewRouter }}
           style={styles.picture}
         />
-        {isThere ? null : <Text style={[type.text, styles.centred]}>{t('createNet.joinRouterWifiTips')}</Text>}
+        {isOnNewRouter ? null : <Text style={[type.text, styles.centred]}>{t('createNet.joinRouterWifiTips')}</Text>}
       </Card>
-      {routerWifi?.ssid && !isThere ? (
-        <Button type="text" disabled={join.isBusy} onPress={() => goOn(routerWifi.ssid)}>
+      {routerWifi?.ssid && !isOnNewRouter ? (
+        <Button type="text" disabled={join.isBusy} onPress={() => searchRouter(routerWifi.ssid)}>
           {t('createNet.takeSetUpRouter', { name: routerWifi.ssid })}
         </Button>
       ) : null}

@@ -17,26 +17,26 @@ import { I18n } from '#/core/text/I18n';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import { type HomeRouter, homeRouters } from './homeRouters';
 
-/** Asks for the model of the router, and explains how to prepare it. */
+/** Asks for the model of the new router, then explains how to connect its cables before the setup goes on. */
 export default function PrePareNet({ route }: ScreenProps<'PrePareNet'>) {
   const t = I18n.t;
-  const [selected, setSelected] = useState<HomeRouter>();
+  const [selectedRouter, setSelectedRouter] = useState<HomeRouter>();
   const [checked, setChecked] = useState({ item1: false, item2: false });
-  const onBack = () => (selected ? setSelected(undefined) : back());
+  const onBack = () => (selectedRouter ? setSelectedRouter(undefined) : back());
   useHeader({ title: t('createNet.preparePageTitle'), onBack });
   useBackButton(onBack);
 
   const choose = (router: HomeRouter) => {
     trackEvent(eventRecords.evClickNwSelectDevType, { devType: router.name });
-    setSelected(router);
+    setSelectedRouter(router);
   };
   const toggle = (item: keyof typeof checked) => {
-    const changed = { ...checked, [item]: !checked[item] };
-    trackEvent(eventRecords.evClickNwCheckList, changed);
-    setChecked(changed);
+    const newChecked = { ...checked, [item]: !checked[item] };
+    trackEvent(eventRecords.evClickNwCheckList, newChecked);
+    setChecked(newChecked);
   };
 
-  if (!selected) {
+  if (!selectedRouter) {
     return (
       <Screen>
         <Text role="heading" style={type.title}>
@@ -58,7 +58,7 @@ export default function PrePareNet({ route }: ScreenProps<'PrePareNet'>) {
 
   const goOn = () => {
     trackEvent(eventRecords.evClickNwPreNext);
-    navigate('ConnectWifi', { ...route.params, selectProduct: selected });
+    navigate('ConnectWifi', { ...route.params, selectProduct: selectedRouter });
   };
   return (
     <Screen
@@ -75,7 +75,7 @@ export default function PrePareNet({ route }: ScreenProps<'PrePareNet'>) {
         </Text>
       </View>
       <Card>
-        <Picture source={selected.guideImg} style={styles.guide} />
+        <Picture source={selectedRouter.guideImg} style={styles.guide} />
       </Card>
       <Rows>
         {(['item1', 'item2'] as const).map((item, index) => (

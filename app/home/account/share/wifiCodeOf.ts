@@ -2,15 +2,15 @@ import { isHidden, passwordOf } from '#/model/settings/ssidSigns';
 import type { Ssid } from '#/services/device/wireless';
 
 /** Escapes the characters that separate fields. */
-const plain = (value: string) => value.replace(/[\\;,":]/g, '\\$&');
+const escapeField = (value: string) => value.replace(/[\\;,":]/g, '\\$&');
 
 /** Returns the text of a QR code with which phones join the Wi-Fi. It contains the password: never log it. */
-export const wifiCode = (ssid: Ssid): string => {
+export const wifiCodeOf = (ssid: Ssid): string => {
   const password = passwordOf(ssid);
   const fields = [
     `T:${password ? 'WPA' : 'nopass'}`,
-    `S:${plain(ssid.ssidName)}`,
-    ...(password ? [`P:${plain(password)}`] : []),
+    `S:${escapeField(ssid.ssidName)}`,
+    ...(password ? [`P:${escapeField(password)}`] : []),
     ...(isHidden(ssid) ? ['H:true'] : []),
   ];
   return `WIFI:${fields.join(';')};;`;

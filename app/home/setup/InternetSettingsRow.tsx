@@ -4,8 +4,8 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openInternetSettings } from '../shared/openInternetSettings';
 
-/** Opens the settings of the router's Internet line. */
-export const LineRow = ({ home }: { home: NetworkRecord }) => (
+/** Opens the settings of the router's Internet access. */
+export const InternetSettingsRow = ({ home }: { home: NetworkRecord }) => (
   <Rows>
     <Row
       icon="hulianwang"

@@ -7,15 +7,20 @@ import { homeGroupsOf } from '../../shared/homeGroups';
 export type ClientTab = {
   value: 'here' | 'guarded' | 'smart';
   label: string;
+  /** Whether the tab lists the client. */
   holds: (client: AclStaInfo) => boolean;
+  /** Shown if it lists none. */
   empty: string;
   emptyText?: string;
 };
 
 const isHere = ({ onlineStatus }: AclStaInfo) => onlineStatus !== 'OFF';
 
-/** The tabs for clients that are online, guarded, or on the smart home's Wi-Fi while that is on. */
-export const clientTabs = (network: NetworkRecord): ClientTab[] => {
+/**
+ * Returns the tabs of the first page: clients that are online, clients with limits for children and, if the Wi-Fi for smart
+ * devices is on, the clients on it.
+ */
+export const clientTabsOf = (network: NetworkRecord): ClientTab[] => {
   const t = I18n.t;
   const smartSsid = homeGroupsOf(network, network.ssidList ?? []).find(
     ({ type, isOpen }) => type === 'smart' && isOpen,

@@ -1,5 +1,5 @@
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import { clientTip, isToday } from './clientTip';
+import { clientTipOf, isToday } from './clientTipOf';
 
 const DAY_SECONDS = 86400;
 
@@ -14,5 +14,5 @@ test.each<[string, Partial<AclStaInfo>]>([
   ['Online', {}],
   ['Playing games now', { isConfigAcl: true, nowAppGroup: '网络游戏' }],
 ])('%s', (text, client) => {
-  expect(clientTip({ mac: '3a62.0c00.0563', onlineStatus: 'ON', ...client }).text).toBe(text);
+  expect(clientTipOf({ mac: '3a62.0c00.0563', onlineStatus: 'ON', ...client }).text).toBe(text);
 });

@@ -9,10 +9,10 @@ export const isToday = (seconds: number): boolean =>
   new Date(seconds * 1000).toDateString() === new Date().toDateString();
 
 /** Returns what a guarded client may do now, or since when another client has been online. */
-export const clientTip = (client: AclStaInfo): { text: string; tone: Tone } => {
+export const clientTipOf = (client: AclStaInfo): { text: string; tone: Tone } => {
   if (client.isConfigAcl) return stateOf(client);
-  const came = Number(client.onlineTime);
-  if (!came) return { text: I18n.t('common.online'), tone: 'success' };
-  const time = formatDateTime(came, isToday(came / 1000) ? 'hh:mm' : dayPattern('MM/dd'));
+  const onlineSince = Number(client.onlineTime);
+  if (!onlineSince) return { text: I18n.t('common.online'), tone: 'success' };
+  const time = formatDateTime(onlineSince, isToday(onlineSince / 1000) ? 'hh:mm' : dayPattern('MM/dd'));
   return { text: I18n.t('home.since', { time }), tone: 'success' };
 };
