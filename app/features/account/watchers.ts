@@ -26,14 +26,14 @@ import { usesMail } from './shared/accountRules';
 import { tellUnactivated } from './shared/activation';
 import { AccountRefused, demandDone, messageOf, type Reply, Unclear } from './shared/refusals';
 import { endLogin, handleNoLogin } from './shared/session';
-import { completeLogin, type LoginReply, leadOn, nameLogin, pageInFront } from './signIn/logIn';
+import { completeLogin, type LoginReply, nameLogin, openAfterLogin, pageInFront } from './signIn/logIn';
 import { logOut } from './signIn/logOut';
 
 const TIMEOUT_MS = 10000;
 const DOUBLE_TAP_MS = 500;
 const TIP_MS = 4000;
 
-type Rule<P> = {
+type WatchOptions<P> = {
   /** Shows the screens' buttons as busy meanwhile. */
   busy?: boolean;
   /** Only after success, so that a failed attempt can be repeated at once. */
@@ -42,36 +42,37 @@ type Rule<P> = {
 };
 
 /** Runs `work` for each action of this type. Ignores further ones while it runs. */
-const on = <P>(
+const watchAction = <P>(
   action: Pick<Creator, 'type'>,
   work: (payload: P) => unknown,
-  { busy, pause, failed }: Rule<P> = {},
+  { busy, pause, failed }: WatchOptions<P> = {},
 ): Watcher =>
   function* () {
     while (true) {
       const { payload }: Action<P> = yield take(action.type);
       console.log('account task', action.type);
       if (busy) store.dispatch(appActions.setFetching(true));
-      let done = false;
+      let isDone = false;
       try {
         yield call(work, payload as P);
-        done = true;
+        isDone = true;
         console.log(action.type, 'done');
       } catch (error) {
         console.log(action.type, 'failed', error);
         failed?.(error, payload as P);
       }
       if (busy) store.dispatch(appActions.setFetching(false));
-      if (done && pause) yield delay(pause);
+      if (isDone && pause) yield delay(pause);
     }
   };
 
-const alert = (titleKey: string) => (error: unknown) =>
+/** Returns an error handler that shows the error in a dialog. The title says so if the outcome is unknown. */
+const alertWith = (titleKey: string) => (error: unknown) =>
   tell(error instanceof Unclear ? 'common.notice' : titleKey, messageOf(error));
 
 type Login = { account: string; navMethod?: string };
 
-/** Signs in with a password, a code, or the carrier's token. */
+/** Returns a function that signs in with a password, a code, or the carrier's token. */
 const logInBy =
   (path: string) =>
   async ({ navMethod, ...payload }: Login): Promise<void> => {
@@ -90,10 +91,10 @@ const logInByCarrier = async (payload: Login) => {
   }
 };
 
-const loginFailed = (error: unknown, { account }: Login) => {
+const tellLoginFailure = (error: unknown, { account }: Login) => {
   const refusal = error instanceof AccountRefused ? error.reply : {};
   if (refusal.code === 1070 && usesMail()) tellUnactivated(account, refusal.area);
-  else alert('account.loginFailed')(error);
+  else alertWith('account.loginFailed')(error);
 };
 
 const logInByCode = async (payload: Login) => {
@@ -101,10 +102,10 @@ const logInByCode = async (payload: Login) => {
   if (Constant.isHomeApp()) trackEvent(eventRecords.rspLogin);
 };
 
-const codeFailed = (error: unknown, payload: Login) => {
+const tellCodeFailure = (error: unknown, payload: Login) => {
   const isTip = error instanceof AccountRefused && !(error.reply.code === 1070 && usesMail());
   if (isTip) toast.showCenterTips(error.message, TIP_MS);
-  else loginFailed(error, payload);
+  else tellLoginFailure(error, payload);
 };
 
 /** For a WeChat user whom the cloud has recognised already. */
@@ -112,34 +113,42 @@ const logInByWechat = ({ navMethod, ...login }: LoginReply & { navMethod?: strin
   completeLogin(login, { page: pageInFront(), navMethod, chatUser: store.getState().app.userInfo });
 
 /** Runs when the stored login has been read, perhaps only after the start. Closes the login screen if it is open. */
-const resume = async () => {
+const resumeLogin = async () => {
   const { app, nav } = store.getState();
   const login = app.nimboAuth;
   if (!login?.key) return;
-  if (!app.fetching && innermostRoute(nav)?.routeName === 'Login') leadOn(pageInFront());
+  if (!app.fetching && innermostRoute(nav)?.routeName === 'Login') openAfterLogin(pageInFront());
   if (!login.account) await nameLogin(login);
 };
 
-/** Asks for a code by SMS. `smsMsg` tells the screen the result. */
-const smsTask = (action: Creator, request: (tel: string) => Promise<Reply>, refused: string, broken: string) => {
-  const note = (state: string) => store.dispatch(appActions.setSmsFetching(state));
+/**
+ * Requests a code by SMS for each such action. The field `smsMsg` of the store tells the screen the result. `refusalTitle`: the
+ * title if the cloud refuses, `errorTitle`: for other errors.
+ */
+const watchCodeRequests = (
+  action: Creator,
+  request: (tel: string) => Promise<Reply>,
+  refusalTitle: string,
+  errorTitle: string,
+) => {
+  const setSmsState = (state: string) => store.dispatch(appActions.setSmsFetching(state));
   let form: string | undefined;
   const work = async (tel: string) => {
     form = pageInFront();
-    note('');
+    setSmsState('');
     demandDone(await request(tel));
-    note('success');
+    setSmsState('success');
   };
   const failed = (error: unknown) => {
-    note('failed');
+    setSmsState('failed');
     // No error if the user has left the form.
     if (!form || isOpen(form, store.getState().nav?.routes))
-      alert(error instanceof AccountRefused ? refused : broken)(error);
+      alertWith(error instanceof AccountRefused ? refusalTitle : errorTitle)(error);
   };
-  return on(action, work, { pause: DOUBLE_TAP_MS, failed });
+  return watchAction(action, work, { pause: DOUBLE_TAP_MS, failed });
 };
 
-/** `page`: the feedback form, which closes after sending; by default the current screen. */
+/** Sends feedback, with the application's log. `page`: the form, which closes after sending; by default the current screen. */
 const sendFeedback = async ({ page = innermostRoute(currentNav()), ...form }: { page?: { key?: string } }) => {
   const { staId: phoneMac } = appUtil._getStaIdAndNimboAuth();
   // Not logged, because it contains the log.
@@ -151,6 +160,7 @@ const sendFeedback = async ({ page = innermostRoute(currentNav()), ...form }: { 
 const HelpVideo = lazyScreen(() => import('./HelpVideo'));
 let helpVideo = { close: () => {} };
 
+/** Shows a video in a window above all screens, or closes it. */
 const showHelpVideo = ({ showHelpVedioFloatWindow = false, vedioUrl = '' } = {}) => {
   helpVideo.close();
   if (!showHelpVedioFloatWindow) return;
@@ -160,23 +170,23 @@ const showHelpVideo = ({ showHelpVedioFloatWindow = false, vedioUrl = '' } = {})
   });
 };
 
-const expire = () => {
+const endExpiredLogin = () => {
   endLogin();
   handleNoLogin();
 };
 
-const login = { busy: true, pause: DOUBLE_TAP_MS, failed: loginFailed };
+const loginOptions = { busy: true, pause: DOUBLE_TAP_MS, failed: tellLoginFailure };
 
 addWatcher(
-  on(appActions.login, logInBy('/login/password'), login),
-  on(appActions.wechatLogin, logInByWechat, { ...login, failed: alert('account.loginFailed') }),
-  smsTask(
+  watchAction(appActions.login, logInBy('/login/password'), loginOptions),
+  watchAction(appActions.wechatLogin, logInByWechat, { ...loginOptions, failed: alertWith('account.loginFailed') }),
+  watchCodeRequests(
     appActions.sendRegisterSms,
     (tel) => nimboGet(route`/sms/send/tel/${tel}`, {}, TIMEOUT_MS),
     'account.sendMsgFail',
     'account.registerFailed',
   ),
-  smsTask(
+  watchCodeRequests(
     appActions.sendResetPwdSms,
     (tel) => {
       const path = route`/service/api/password/rest/captcha/${tel}/TELEPHONE`;
@@ -186,19 +196,23 @@ addWatcher(
     'account.sendMessageFailed',
     'account.resetPasswordFailed',
   ),
-  on(appActions.register, register, { busy: true, pause: DOUBLE_TAP_MS, failed: alert('account.registerFailed') }),
-  on(appActions.resetPwd, resetPassword, {
+  watchAction(appActions.register, register, {
     busy: true,
     pause: DOUBLE_TAP_MS,
-    failed: alert('account.resetPasswordFailed'),
+    failed: alertWith('account.registerFailed'),
   }),
-  on(appActions.suggestion, sendFeedback, { busy: true, failed: alert('account.feedbackFailed') }),
-  on(appActions.setNimboAuth, () => {}),
-  on(appActions.logout, logOut, { busy: true, failed: alert('account.exitAccountFail') }),
-  on(appActions.keyExpire, expire),
-  on({ type: RESTORE }, resume),
-  on(appActions.indexData, () => {}),
-  on(appActions.toggleHelpVedioFloatWindow, showHelpVideo),
-  on(appActions.oneKeyLogin, logInByCarrier, login),
-  on(appActions.codeLogin, logInByCode, { ...login, failed: codeFailed }),
+  watchAction(appActions.resetPwd, resetPassword, {
+    busy: true,
+    pause: DOUBLE_TAP_MS,
+    failed: alertWith('account.resetPasswordFailed'),
+  }),
+  watchAction(appActions.suggestion, sendFeedback, { busy: true, failed: alertWith('account.feedbackFailed') }),
+  watchAction(appActions.setNimboAuth, () => {}),
+  watchAction(appActions.logout, logOut, { busy: true, failed: alertWith('account.exitAccountFail') }),
+  watchAction(appActions.keyExpire, endExpiredLogin),
+  watchAction({ type: RESTORE }, resumeLogin),
+  watchAction(appActions.indexData, () => {}),
+  watchAction(appActions.toggleHelpVedioFloatWindow, showHelpVideo),
+  watchAction(appActions.oneKeyLogin, logInByCarrier, loginOptions),
+  watchAction(appActions.codeLogin, logInByCode, { ...loginOptions, failed: tellCodeFailure }),
 );

@@ -28,16 +28,16 @@ function Step({ number, filled, text }: { number: number; filled?: boolean; text
   );
 }
 
-/** Explains how to activate the account, and how long it still works without that. */
+/** A pop-up that explains how to activate the account, and how long it still works without that. It can send the link again. */
 export default function ActivateAccount({ visible, onClose }: ActivateAccountProps) {
   const t = I18n.t;
-  const window = usePageWidth();
+  const pageWidth = usePageWidth();
   const login = useAccountState('nimboAuth');
   const fetching = useAccountState('fetching');
   if (!login || login.isActivate) return null;
   const { account = '', continent, expiredTime } = login;
   const days = daysUntil(expiredTime);
-  const width = window - 24;
+  const width = pageWidth - 24;
   return (
     <ModalSheet
       isOpen={visible}

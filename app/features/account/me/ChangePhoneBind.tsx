@@ -24,14 +24,14 @@ import { useAccountState } from '../shared/useAccountState';
 import { useFieldOrder } from '../shared/useFieldOrder';
 import { bindingsKey, linkPhone, useBindings } from './bindings';
 
-const Line = ({ label, right, ...input }: InputProps & { label: string; right?: ReactNode }) => (
+const FieldRow = ({ label, right, ...input }: InputProps & { label: string; right?: ReactNode }) => (
   <View style={styles.line}>
     <Text style={styles.label}>{label}</Text>
     <Input {...input} accessibilityLabel={label} style={styles.input} unit={right} />
   </View>
 );
 
-/** Links a phone number to the account, after a code has proved that it is the user's. */
+/** Links another phone number to the account. The user first requests a code, which is sent to that number, and enters it. */
 export default function ChangePhoneBind() {
   const t = I18n.t;
   useHeader({ title: t('account.bindNewPhone') });
@@ -41,13 +41,13 @@ export default function ChangePhoneBind() {
   const [captcha, setCaptcha] = useState('');
   const { secondsLeft, start } = useCountdown();
 
-  const needPhone = () => {
+  const demandPhone = () => {
     if (!isPhoneNumber(phone)) throw new Error(t('NetSend.errorPhone'));
   };
   const [codeFault, setCodeFault] = useState<string>();
-  const code = useWrite(
+  const requestCode = useWrite(
     async () => {
-      needPhone();
+      demandPhone();
       trackEvent(eventRecords.evClickGetVerifyCode);
       demandDone(await getVerifyCodeForBindPhone(phone));
       toast.showCenterTips(t('account.codeSent', { phone }));
@@ -57,9 +57,9 @@ export default function ChangePhoneBind() {
     { setFault: setCodeFault },
   );
   const [bindingFault, setBindingFault] = useState<string>();
-  const binding = useWrite(
+  const linkNumber = useWrite(
     async () => {
-      needPhone();
+      demandPhone();
       if (!captcha) throw new Error(t('account.inputCaptcha'));
       await linkPhone(phone, captcha);
       trackEvent(eventRecords.evBindPhone);
@@ -69,9 +69,9 @@ export default function ChangePhoneBind() {
     () => back(),
     { setFault: setBindingFault },
   );
-  const waits = secondsLeft > 0 || code.isBusy || binding.isBusy;
+  const isWaiting = secondsLeft > 0 || requestCode.isBusy || linkNumber.isBusy;
   const faults = [...new Set([codeFault, bindingFault])].filter(Boolean).join('\n');
-  const field = useFieldOrder(2, () => binding.run());
+  const field = useFieldOrder(2, () => linkNumber.run());
 
   return (
     <Screen>
@@ -80,38 +80,38 @@ export default function ChangePhoneBind() {
         {t('account.sendsCode')}
       </Text>
       <Rows>
-        <Line
+        <FieldRow
           label={t('account.newPhone')}
           value={phone}
           onChangeText={(text) => setPhone(phoneDigits(text))}
-          editable={!binding.isBusy}
+          editable={!linkNumber.isBusy}
           placeholder={t('account.phoneDigits')}
           keyboardType="phone-pad"
           autoComplete="tel"
           right={
             <Press
               reach={12}
-              disabled={waits}
-              aria-busy={code.isBusy}
+              disabled={isWaiting}
+              aria-busy={requestCode.isBusy}
               aria-label={
                 secondsLeft > 0
                   ? `${t('account.sendAgainTips')} (${withUnit(secondsLeft, t('common.second'))})`
                   : t('account.getCaptchaTips')
               }
-              onPress={() => code.run()}
+              onPress={() => requestCode.run()}
             >
-              <Text style={[styles.action, waits && styles.waits]}>
+              <Text style={[styles.action, isWaiting && styles.waits]}>
                 {secondsLeft > 0 ? withUnit(secondsLeft, t('common.second')) : t('account.getCaptchaTips')}
               </Text>
             </Press>
           }
           {...field(0)}
         />
-        <Line
+        <FieldRow
           label={t('account.captcha')}
           value={captcha}
           onChangeText={(text) => setCaptcha(text.trim())}
-          editable={!binding.isBusy}
+          editable={!linkNumber.isBusy}
           placeholder={t('account.inputCaptcha')}
           keyboardType="number-pad"
           autoComplete="one-time-code"
@@ -121,9 +121,9 @@ export default function ChangePhoneBind() {
       {faults ? <Notice tone="danger" text={faults} {...recoveryAction({ message: faults })} /> : null}
       <Button
         type="primary"
-        loading={binding.isBusy}
-        disabled={code.isBusy}
-        onPress={() => binding.run()}
+        loading={linkNumber.isBusy}
+        disabled={requestCode.isBusy}
+        onPress={() => linkNumber.run()}
         style={styles.button}
       >
         {t('account.bindPhone')}

@@ -34,14 +34,14 @@ export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'
         throw new Error(t(isIntl ? 'RegisterIntl.rightEmailAdd' : 'NetSend.errorPhone'));
       }
       const reply = await checkAccount(account);
-      const exists = reply.code === EXISTS;
-      if (!exists) demandDone(reply);
-      return exists;
+      const hasAccount = reply.code === EXISTS;
+      if (!hasAccount) demandDone(reply);
+      return hasAccount;
     },
     [],
-    (exists) => {
-      if (exists) route.params?.cb?.(account);
-      if (!exists) return navigate('Register', { completeAccount: account });
+    (hasAccount) => {
+      if (hasAccount) route.params?.cb?.(account);
+      if (!hasAccount) return navigate('Register', { completeAccount: account });
       navigateByName(Constant.isHomeApp() ? 'HomeLogin' : 'Login', { completeAccount: account });
     },
     { setFault },

@@ -15,7 +15,7 @@ import { addToLogin } from '../shared/accountState';
 import { englishName, languageName, languageOf } from './languages';
 
 /** Changes the language and opens the home screen anew, because open screens keep their texts. */
-const choose = async (language: string) => {
+const changeLanguage = async (language: string) => {
   if (language === languageOf(I18n.locale)) return;
   const height = lineOf(20);
   try {
@@ -36,6 +36,7 @@ const choose = async (language: string) => {
   }
 };
 
+/** Lists the languages. A tap changes the language of the application. */
 export default function LanguageSetting() {
   useHeader({ title: I18n.t('userCenterIntl.language') });
   const current = languageOf(I18n.locale);
@@ -48,7 +49,7 @@ export default function LanguageSetting() {
             title={languageName(language)}
             note={englishName(language)}
             chosen={language === current}
-            onPress={() => void choose(language)}
+            onPress={() => void changeLanguage(language)}
           />
         ))}
       </Rows>

@@ -18,48 +18,54 @@ import { SignOutRow } from './SignOutRow';
 
 const TIP_MS = 3000;
 
-/** The ways to sign in to the account, and the button to sign out. */
-function Bound({ account }: { account?: string }) {
+/** Shows whether WeChat and a phone number are linked to the account. A tap links or unlinks them. */
+function Bindings({ account }: { account?: string }) {
   const t = I18n.t;
   const { data, error, isFetching, refetch } = useBindings(account);
-  const change = useWrite(
+  const changeBinding = useWrite(
     async (work: () => Promise<string>) => toast.showCenterTips(await work(), TIP_MS),
     bindingsKey(account),
   );
-  const fetching = change.isBusy || (isFetching && !data);
+  const fetching = changeBinding.isBusy || (isFetching && !data);
 
-  const onUnbindPress = () => change.run(unbindWechat);
+  const onUnbindPress = () => changeBinding.run(unbindWechat);
   const onToggleWechatBindPress = () => {
-    if (data?.wechatState !== 'BIND') return change.run(bindWechat);
+    if (data?.wechatState !== 'BIND') return changeBinding.run(bindWechat);
     askBefore({ title: t('login.unbindTitle'), message: t('login.unbindTip'), act: t('login.unbind') }, onUnbindPress);
   };
   const onChangePhoneBindPress = () => navigate('ChangePhoneBind');
 
-  return (
-    <Screen>
-      {fetching ? (
+  const renderBindings = () => {
+    if (fetching) {
+      return (
         <Card>
           <ActivityIndicator text={t('common.pleaseWait2')} />
         </Card>
-      ) : data ? (
-        <Rows note={t('login.bindNote')}>
-          <Row
-            title={t('login.wechat')}
-            icon="wechat"
-            iconColor={Colors.success5}
-            value={data.wechatState === 'BIND' ? data.wechatNickname || t('login.wechatLinked') : t('login.goBind')}
-            onPress={onToggleWechatBindPress}
-          />
-          <Row
-            title={t('account.phoneNumber')}
-            icon="shouji2"
-            value={data.phoneState === 'BIND' ? data.phone : t('login.goBind')}
-            onPress={onChangePhoneBindPress}
-          />
-        </Rows>
-      ) : (
-        <Failure title={t('login.bindingsUnread')} error={error} onRetry={() => void refetch()} />
-      )}
+      );
+    }
+    if (!data) return <Failure title={t('login.bindingsUnread')} error={error} onRetry={() => void refetch()} />;
+    return (
+      <Rows note={t('login.bindNote')}>
+        <Row
+          title={t('login.wechat')}
+          icon="wechat"
+          iconColor={Colors.success5}
+          value={data.wechatState === 'BIND' ? data.wechatNickname || t('login.wechatLinked') : t('login.goBind')}
+          onPress={onToggleWechatBindPress}
+        />
+        <Row
+          title={t('account.phoneNumber')}
+          icon="shouji2"
+          value={data.phoneState === 'BIND' ? data.phone : t('login.goBind')}
+          onPress={onChangePhoneBindPress}
+        />
+      </Rows>
+    );
+  };
+
+  return (
+    <Screen>
+      {renderBindings()}
       <Rows>
         <SignOutRow />
       </Rows>
@@ -67,11 +73,12 @@ function Bound({ account }: { account?: string }) {
   );
 }
 
+/** The ways to sign in to the account, and the button to sign out. If no user is signed in, leads to the login. */
 export default function ThirdAccountBind() {
   const t = I18n.t;
   useHeader({ title: t('login.accountManage') });
   const login = useAccountState('nimboAuth');
-  if (login) return <Bound account={login.account} />;
+  if (login) return <Bindings account={login.account} />;
   return (
     <Screen>
       <Empty

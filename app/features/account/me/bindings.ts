@@ -9,11 +9,11 @@ import { wechatBind, wechatUnbind } from '#/services/cloud/wechat';
 import { demandDone, refusalOf, Unclear } from '../shared/refusals';
 import { authorise, isWechatUsable } from '../signIn/wechatLogin';
 
-type State = 'BIND' | 'UNBIND';
-const stateOf = (bound: unknown): State => (bound ? 'BIND' : 'UNBIND');
+type BindingState = 'BIND' | 'UNBIND';
+const stateOf = (bound: unknown): BindingState => (bound ? 'BIND' : 'UNBIND');
 
 /** The ways to sign in to the account. */
-type Bindings = { wechatState: State; wechatNickname: string; phoneState: State; phone: string };
+type Bindings = { wechatState: BindingState; wechatNickname: string; phoneState: BindingState; phone: string };
 
 export const bindingsOf = ({ isBindWechat, wechatNickname, phone = '' }: Partial<AccountInfo>): Bindings => ({
   wechatState: stateOf(isBindWechat),
@@ -44,10 +44,10 @@ export const linkPhone = async (phone: string, captcha: string): Promise<void> =
 };
 
 /** Returns what to tell the user. After a lost answer, reads whether WeChat is linked. */
-const outcome = async (reply: CloudResult, wanted: State): Promise<string> => {
+const resultTextOf = async (reply: CloudResult, newState: BindingState): Promise<string> => {
   const { success, isBindWechat }: Partial<CloudResult<AccountInfo>> = reply.isUnanswered ? await getAccountInfo() : {};
-  const isDone = reply.success || (success && stateOf(isBindWechat) === wanted);
-  return isDone ? I18n.t(wanted === 'BIND' ? 'login.wechatBound' : 'login.wechatUnbound') : refusalOf(reply);
+  const isDone = reply.success || (success && stateOf(isBindWechat) === newState);
+  return isDone ? I18n.t(newState === 'BIND' ? 'login.wechatBound' : 'login.wechatUnbound') : refusalOf(reply);
 };
 
 /** Binds the WeChat user of this phone. Returns what to tell the user. */
@@ -56,10 +56,10 @@ export const bindWechat = async (): Promise<string> => {
   if (!(await isWechatUsable())) return I18n.t('netShare.notInstalledWeChat');
   const { code, problem } = await authorise('bind');
   if (!code) return problem;
-  return outcome(await wechatBind(code, Urls.ovraAppID), 'BIND');
+  return resultTextOf(await wechatBind(code, Urls.ovraAppID), 'BIND');
 };
 
 export const unbindWechat = async (): Promise<string> => {
   trackEvent(eventRecords.evClickWechatUnBind);
-  return outcome(await wechatUnbind(), 'UNBIND');
+  return resultTextOf(await wechatUnbind(), 'UNBIND');
 };

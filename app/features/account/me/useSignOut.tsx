@@ -8,12 +8,12 @@ import { useAccountState } from '../shared/useAccountState';
 /** Signing out first saves what the cloud lacks, which can take a while. `wait` covers the screen meanwhile. */
 export const useSignOut = () => {
   const fetching = useAccountState('fetching');
-  const [started, setStarted] = useState(false);
+  const [isUnderWay, setUnderWay] = useState(false);
   // Other tasks set this flag, too.
-  if (started && !fetching) setStarted(false);
+  if (isUnderWay && !fetching) setUnderWay(false);
   const signOut = () => {
     store.dispatch(appActions.logout());
-    setStarted(true);
+    setUnderWay(true);
   };
-  return { signOut, wait: <LoadingModal visible={started} txt={I18n.t('account.signingOut')} /> };
+  return { signOut, wait: <LoadingModal visible={isUnderWay} txt={I18n.t('account.signingOut')} /> };
 };

@@ -19,19 +19,19 @@ type Props = {
   /** The account's mail address or phone number. */
   owner: { account: string } | { tel: string };
   /** Returns the key of the error in the account or the code, or undefined. The cloud checks the rest. */
-  problem?: (captcha: string) => string | undefined;
+  findFault?: (captcha: string) => string | undefined;
   /** The field for the account, with the button that sends a code. */
   children: (fieldProps: FieldPlace) => ReactNode;
 };
 
-const passwordProblem = (password: string, repetition: string) => {
+const findPasswordFault = (password: string, repetition: string) => {
   if (!isAccountPassword(password)) return 'account.inputPasswordLabel';
   if (!repetition) return 'account.inputPasswordAgainLabel';
   return password === repetition ? undefined : 'account.passwordNotEqual';
 };
 
-/** Sets a new password with a code that is sent to the account's owner. */
-export function ResetForm({ title, owner, problem, children }: Props) {
+/** A form for a new password: the account, a code that is sent to its owner, and the password twice. */
+export function ResetForm({ title, owner, findFault, children }: Props) {
   const t = I18n.t;
   const [captcha, setCaptcha] = useState('');
   const [password, setPassword] = useState('');
@@ -40,7 +40,7 @@ export function ResetForm({ title, owner, problem, children }: Props) {
 
   const submit = async () => {
     if (!(await mayUseNetwork())) return;
-    const fault = problem?.(captcha) ?? passwordProblem(password.trim(), repetition.trim());
+    const fault = findFault?.(captcha) ?? findPasswordFault(password.trim(), repetition.trim());
     if (fault) return tell('common.notice', t(fault));
     store.dispatch(appActions.resetPwd({ ...owner, password: password.trim(), captcha }));
   };

@@ -11,12 +11,12 @@ import { ResetForm } from './ResetForm';
 export default function ResetPwd({ route }: ScreenProps<'ResetPwd'>) {
   const [isSignedIn] = useState(!!useAccountState('nimboAuth'));
   const [tel, setTel] = useState(phoneDigits(route.params?.account ?? ''));
-  const problem = (captcha: string) => {
+  const findFault = (captcha: string) => {
     if (!isPhoneNumber(tel)) return 'register.inputCorrectPhone';
     return captcha ? undefined : 'register.inputVerifyCode2';
   };
   return (
-    <ResetForm title={isSignedIn ? I18n.t('userCenterIntl.password') : undefined} owner={{ tel }} problem={problem}>
+    <ResetForm title={isSignedIn ? I18n.t('userCenterIntl.password') : undefined} owner={{ tel }} findFault={findFault}>
       {(fieldProps) => (
         <PhoneField value={tel} onChangeText={setTel} sendCode={appActions.sendResetPwdSms} {...fieldProps} />
       )}

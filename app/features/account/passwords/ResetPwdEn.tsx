@@ -15,7 +15,10 @@ import type { Reply } from '../shared/refusals';
 import { useAccountState } from '../shared/useAccountState';
 import { ResetForm } from './ResetForm';
 
-/** Resets the password of an account with a mail address. */
+/**
+ * Resets the password of an account with a mail address, which first gets a code. An account that isn't activated must be that
+ * first.
+ */
 export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
   const t = I18n.t;
   const [signedInAccount] = useState(useAccountState('nimboAuth')?.account);
@@ -23,7 +26,7 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
   const { secondsLeft, start } = useCountdown();
 
   const [fault, setFault] = useState<string>();
-  const { run, isBusy } = useWrite(
+  const { run: sendCode, isBusy } = useWrite(
     async () => {
       const { code: state, area } = await getMailState(account);
       if (state === NO_ACCOUNT) throw new Error(t('ForgotPwdIntl.emailNotExist'));
@@ -43,7 +46,7 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
     { setFault },
   );
   const requestCode = () =>
-    isMailAddress(account) ? run() : tell('RegisterIntl.tip', t('RegisterIntl.rightEmailAdd'));
+    isMailAddress(account) ? sendCode() : tell('RegisterIntl.tip', t('RegisterIntl.rightEmailAdd'));
 
   return (
     <ResetForm title={signedInAccount && t('userCenterIntl.password')} owner={{ account: account.trim() }}>
@@ -52,7 +55,7 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
           label={t('ForgotPwdIntl.username')}
           help={t('ForgotPwdIntl.usernameTip')}
           error={fault}
-          extra={<CodeButton left={secondsLeft} busy={isBusy} onPress={requestCode} />}
+          extra={<CodeButton secondsLeft={secondsLeft} busy={isBusy} onPress={requestCode} />}
         >
           <Input
             value={account}

@@ -12,14 +12,17 @@ import { usesMail } from '../shared/accountRules';
 import { type Credentials, freshCredentials } from '../shared/freshCredentials';
 import type { Reply } from '../shared/refusals';
 import { pageInFront } from '../signIn/logIn';
-import { settle, signIn } from '../signIn/settle';
+import { sendUntilClear, signIn } from '../signIn/sendUntilClear';
 
 const TIMEOUT_MS = 10000;
 
 /** Domestic forms name the account `tel`. */
-type ResetForm = { account?: string; tel?: string; password: string; captcha: string };
+type ResetFields = { account?: string; tel?: string; password: string; captcha: string };
 
-/** Signs in again after the password has changed, because the cloud then ends all logins of the account. */
+/**
+ * Signs in again after the password has changed, because the cloud then ends all logins of the account. Returns whether that
+ * has worked.
+ */
 const renewLogin = async (nimboAuth: NimboAuth | null | undefined, credentials: Credentials): Promise<boolean> => {
   if (!nimboAuth?.key) return false;
   try {
@@ -35,25 +38,29 @@ const renewLogin = async (nimboAuth: NimboAuth | null | undefined, credentials: 
   }
 };
 
-export const resetPassword = async (form: ResetForm): Promise<void> => {
+/**
+ * Sends the new password with the code. Then closes the form, and renews the user's login. If he wasn't signed in, opens the
+ * page on which he can do so at one tap.
+ */
+export const resetPassword = async (form: ResetFields): Promise<void> => {
   const { nav, app } = store.getState();
   const page = innermostRoute(nav);
   const { isBinding } = (page?.params ?? {}) as { isBinding?: boolean };
-  const proxied: ProxyRequest = {
+  const proxyRequest: ProxyRequest = {
     method: 'POST',
     route: '/service/api/password/rest/reset/TELEPHONE',
     data: form,
     timeout: 8000,
   };
   const { forgotPassword, proxyNoKey } = Urls.nimboPath;
-  const [path, body] = usesMail() ? [forgotPassword, form] : [proxyNoKey, proxied];
+  const [path, body] = usesMail() ? [forgotPassword, form] : [proxyNoKey, proxyRequest];
   const credentials = { account: form.account ?? form.tel ?? '', password: form.password };
-  await settle(credentials, () => nimboPost<Reply>(path, body, {}, TIMEOUT_MS, false));
+  await sendUntilClear(credentials, () => nimboPost<Reply>(path, body, {}, TIMEOUT_MS, false));
   const isSignedIn = await renewLogin(app.nimboAuth, credentials);
-  const isStillHere = page?.key === pageInFront();
+  const isFormInFront = page?.key === pageInFront();
   // Closes the form, so that nothing leads back to it.
-  if (isStillHere) back(page);
-  if (isSignedIn || !isStillHere) return toast.showCenterTips(I18n.t('account.modPwdOk'));
+  if (isFormInFront) back(page);
+  if (isSignedIn || !isFormInFront) return toast.showCenterTips(I18n.t('account.modPwdOk'));
   freshCredentials.keep({ ...credentials, isBinding });
   navigate('ResetPwdSucceed');
 };

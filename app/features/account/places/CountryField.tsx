@@ -9,7 +9,7 @@ import { I18n } from '#/core/text/I18n';
 import { searchTextOf } from '#/core/text/searchTextOf';
 import type { FieldPlace } from '../shared/useFieldOrder';
 import { type Country, detectCountry, useCountries } from './countries';
-import { matching } from './pick';
+import { findMatches } from './pick';
 
 const MAX_PROPOSALS = 5;
 
@@ -21,23 +21,26 @@ type Props = FieldPlace & {
   error: string;
 };
 
-/** A field for a country, with suggestions. Begins with the country that the phone is in. */
+/**
+ * A field in which the user types a country or chooses one of the suggestions below it. At first it holds the country that the
+ * phone is in, if that can be found out.
+ */
 export function CountryField({ value, onChange, onFail, error, onSubmitEditing, ...input }: Props) {
   const t = I18n.t;
   const { data, isError } = useCountries();
-  const [typed, setTyped] = useState('');
+  const [typedText, setTypedText] = useState('');
   const isEmpty = useRef(true);
-  isEmpty.current = !typed && !value;
+  isEmpty.current = !typedText && !value;
 
   const choose = (country: Country) => {
-    setTyped('');
+    setTypedText('');
     onChange(country);
   };
-  const type = (text: string) => {
+  const onType = (text: string) => {
     const name = searchTextOf(text.trim());
-    const exact = data?.picks.find(({ title }) => searchTextOf(title) === name);
-    setTyped(exact ? '' : text);
-    onChange(exact?.country);
+    const exactMatch = data?.picks.find(({ title }) => searchTextOf(title) === name);
+    setTypedText(exactMatch ? '' : text);
+    onChange(exactMatch?.country);
   };
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it turns out
@@ -46,34 +49,34 @@ export function CountryField({ value, onChange, onFail, error, onSubmitEditing, 
   }, [isError]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the countries are there
   useEffect(() => {
-    let open = true;
+    let isMounted = true;
     const propose = (country?: Country) => {
-      if (country && open && isEmpty.current) choose(country);
+      if (country && isMounted && isEmpty.current) choose(country);
     };
     if (data) void detectCountry(data.picks).then(propose);
     return () => {
-      open = false;
+      isMounted = false;
     };
   }, [!data]);
 
-  const proposed = matching(data?.picks ?? [], typed).slice(0, MAX_PROPOSALS);
+  const proposals = findMatches(data?.picks ?? [], typedText).slice(0, MAX_PROPOSALS);
   const name = data?.picks.find(({ key }) => key === value?.code)?.title;
   return (
     <Field label={t('RegisterIntl.country')} error={error}>
       <Input
-        value={name ?? typed}
-        onChangeText={type}
+        value={name ?? typedText}
+        onChangeText={onType}
         placeholder={t('RegisterIntl.typeCountry')}
         autoCorrect={false}
         selectTextOnFocus
         clear
         unit={data ? undefined : <ActivityIndicator color={Colors.primary5} />}
-        onSubmitEditing={(event) => (proposed[0] ? choose(proposed[0].country) : onSubmitEditing?.(event))}
+        onSubmitEditing={(event) => (proposals[0] ? choose(proposals[0].country) : onSubmitEditing?.(event))}
         {...input}
       />
-      {proposed.length ? (
+      {proposals.length ? (
         <View style={styles.proposals}>
-          {proposed.map(({ key, title, country }) => (
+          {proposals.map(({ key, title, country }) => (
             <Row key={key} title={`${title} (${key})`} arrow={false} onPress={() => choose(country)} />
           ))}
         </View>

@@ -10,7 +10,7 @@ import { useCountries } from './countries';
 import { PickList } from './PickList';
 import { countryOfZone } from './timeZones';
 
-/** Passes the chosen country to the screen that opened it. */
+/** Lists all countries. A tap passes the country to the screen that opened the list, and returns there. */
 export default function CountryList({ route }: ScreenProps<'CountryList'>) {
   const { data, error, refetch } = useCountries();
   const near = useMemo(() => [countryOfZone(getPhoneTimeZone()) ?? ''], []);

@@ -9,7 +9,7 @@ import { SearchField } from '#/components/screen/SearchField';
 import { radius, space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import { matching, type Pick } from './pick';
+import { findMatches, type Pick } from './pick';
 
 type Props<P> = {
   items: P[];
@@ -21,21 +21,33 @@ type Props<P> = {
   onChoose: (item: P) => void;
 };
 
-/** A list to choose an item by its name. The current and the likeliest items come first. */
+/** A list of items with a search field. Without a search, the chosen item and the likeliest ones come first. */
 export function PickList<P extends Pick>({ items, near, tip, chosen, onChoose }: Props<P>) {
   const t = I18n.t;
-  const [wanted, setWanted] = useState('');
+  const [searchText, setSearchText] = useState('');
   const sections = useMemo(() => {
-    if (wanted.trim()) return [{ title: '', data: matching(items, wanted) }];
+    if (searchText.trim()) return [{ title: '', data: findMatches(items, searchText) }];
     const keys = new Set([chosen, ...near]);
-    const first = [...keys].flatMap((key) => items.find((item) => item.key === key) ?? []);
-    if (!first.length) return [{ title: '', data: items }];
+    const nearItems = [...keys].flatMap((key) => items.find((item) => item.key === key) ?? []);
+    if (!nearItems.length) return [{ title: '', data: items }];
     return [
-      { title: I18n.t('RegisterIntl.near'), data: first },
+      { title: I18n.t('RegisterIntl.near'), data: nearItems },
       { title: I18n.t('RegisterIntl.all'), data: items.filter(({ key }) => !keys.has(key)) },
     ];
-  }, [items, near, wanted, chosen]);
-  const only = sections[0]?.data.length === 1 ? sections[0].data[0] : undefined;
+  }, [items, near, searchText, chosen]);
+  const onlyMatch = sections[0]?.data.length === 1 ? sections[0].data[0] : undefined;
+
+  const renderSectionHeader = (title: string, count: number) => {
+    if (title) {
+      return (
+        <View style={[styles.row, styles.first]}>
+          <RowsTitle text={title} />
+        </View>
+      );
+    }
+    if (count) return null;
+    return <Empty bare icon="fangdajing" title={t('RegisterIntl.notFound')} text={t('RegisterIntl.notFoundTip')} />;
+  };
 
   return (
     <Screen
@@ -43,9 +55,9 @@ export function PickList<P extends Pick>({ items, near, tip, chosen, onChoose }:
       top={
         <SearchField
           centred
-          value={wanted}
-          onChangeText={setWanted}
-          onSubmitEditing={() => wanted && only && onChoose(only)}
+          value={searchText}
+          onChangeText={setSearchText}
+          onSubmitEditing={() => searchText && onlyMatch && onChoose(onlyMatch)}
           style={styles.search}
         />
       }
@@ -59,21 +71,13 @@ export function PickList<P extends Pick>({ items, near, tip, chosen, onChoose }:
         stickySectionHeadersEnabled={false}
         contentContainerStyle={styles.list}
         ListHeaderComponent={
-          tip && !wanted ? (
+          tip && !searchText ? (
             <View style={styles.tip}>
               <Notice tone="primary" text={tip} />
             </View>
           ) : null
         }
-        renderSectionHeader={({ section: { title, data } }) =>
-          title ? (
-            <View style={[styles.row, styles.first]}>
-              <RowsTitle text={title} />
-            </View>
-          ) : data.length ? null : (
-            <Empty bare icon="fangdajing" title={t('RegisterIntl.notFound')} text={t('RegisterIntl.notFoundTip')} />
-          )
-        }
+        renderSectionHeader={({ section }) => renderSectionHeader(section.title, section.data.length)}
         renderItem={({ item, index, section: { title, data } }) => (
           <View style={[styles.row, !index && !title && styles.first, index === data.length - 1 && styles.last]}>
             <Row

@@ -14,16 +14,20 @@ import { useAccountState } from '../shared/useAccountState';
 import { PickList } from './PickList';
 import { phoneTimeZone, type TimeZone, zonePicks, zonesAround } from './timeZones';
 
+/**
+ * Lists the time zones, the likeliest first. A tap saves the zone for the account or, if the page was opened with
+ * `setTimeZone`, only passes it back.
+ */
 export default function UserTimeZoneEn({ route }: ScreenProps<'UserTimeZoneEn'>) {
   const { chosen, setTimeZone } = route.params ?? {};
   const accountZone = useAccountState('nimboAuth')?.timeZone;
   useHeader({ title: I18n.t('userCenterIntl.timeZone') });
-  const current = chosen ?? accountZone ?? '';
+  const currentZone = chosen ?? accountZone ?? '';
   const items = useMemo(zonePicks, []);
   const near = useMemo(() => {
     const phoneZone = phoneTimeZone(getPhoneTimeZone()).key;
-    return [phoneZone, ...zonesAround([current, phoneZone])];
-  }, [current]);
+    return [phoneZone, ...zonesAround([currentZone, phoneZone])];
+  }, [currentZone]);
 
   const leave = () => back(route);
   const { run, isBusy } = useWrite(
@@ -44,7 +48,7 @@ export default function UserTimeZoneEn({ route }: ScreenProps<'UserTimeZoneEn'>)
 
   return (
     <>
-      <PickList items={items} near={near} chosen={current} onChoose={({ zone }) => choose(zone)} />
+      <PickList items={items} near={near} chosen={currentZone} onChoose={({ zone }) => choose(zone)} />
       <LoadingModal visible={isBusy} />
     </>
   );

@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { placeName } from '#/core/text/placeName';
 import { useRead } from '#/core/useRead';
 import { get, nimboPost } from '#/services/cloud/transport';
-import { withTries } from '../shared/withTries';
+import { retryUnanswered } from '../shared/retryUnanswered';
 import type { Pick } from './pick';
 
 /** A country's English name, its two-letter code, and the region that keeps its accounts. */
@@ -22,7 +22,7 @@ const pickOf = (country: Country): CountryPick => {
 
 /** Reads all countries, sorted by their names in the user's language. */
 const readCountries = async () => {
-  const { countryList = [] } = await withTries(() => nimboPost<{ countryList?: Country[] }>('/country'));
+  const { countryList = [] } = await retryUnanswered(() => nimboPost<{ countryList?: Country[] }>('/country'));
   const { compare } = new Intl.Collator(I18n.locale);
   const picks = countryList.map(pickOf).sort((a, b) => compare(a.title, b.title));
   return { success: picks.length > 0, msg: I18n.t('netInfo.poorNetTip'), picks };

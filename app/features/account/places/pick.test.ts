@@ -1,5 +1,5 @@
 import { I18n, setLanguage } from '#/core/text/I18n';
-import { matching } from './pick';
+import { findMatches } from './pick';
 import { timeZones, zonePicks, zonesAround } from './timeZones';
 
 const countries = [
@@ -20,12 +20,12 @@ test.each([
   ['(', undefined],
   [' ', undefined],
 ])('"%s" finds the likeliest country first', (typed, ...expected) => {
-  const found = matching(countries, typed).map(({ key }) => key);
+  const found = findMatches(countries, typed).map(({ key }) => key);
   expect(found.slice(0, expected.length)).toEqual(expected.filter(Boolean));
 });
 
 test('a time zone is found by its city, its country and its offset, in the language of the user', async () => {
-  const first = (typed: string) => matching(zonePicks(), typed)[0]?.title;
+  const first = (typed: string) => findMatches(zonePicks(), typed)[0]?.title;
   const words = ['stockholm', 'beijing', 'saigon', 'utc+8', 'GMT+5:30'];
   const found = ['UTC+1:00 Berlin', 'UTC+8:00 Shanghai', 'UTC+7:00 Ho Chi Minh', 'UTC+8:00', 'UTC+5:30 Colombo'];
   expect(words.map(first)).toEqual(found.map((title) => expect.stringContaining(title)));

@@ -43,9 +43,9 @@ const entryOf = (key: string) => timeZones.find((zone) => zone.key === key);
 
 /** Returns the phone's zone or, if its name is unknown, one with the same offset. */
 export const phoneTimeZone = (name: string, now = Date.now()): TimeZone => {
-  const known = getTimezone(name);
+  const zoneInfo = getTimezone(name);
   const offset = zoneOffset(now, name);
-  return (entryOf(known?.aliasOf ?? name) ??
+  return (entryOf(zoneInfo?.aliasOf ?? name) ??
     timeZones.find((zone) => zone.offset === offset && zone.key !== UTC) ??
     entryOf(UTC)) as TimeZone;
 };
@@ -71,15 +71,15 @@ export const zonesAround = (names: string[]): string[] => {
 
 /** Returns all zones with their countries, to choose from. "GMT+8" and other cities of a zone find it, too. */
 export const zonePicks = (): (Pick & { zone: TimeZone })[] => {
-  const others: Record<string, string> = { 'Asia/Shanghai': `Beijing ${placeName('Beijing', '')}` };
+  const otherNames: Record<string, string> = { 'Asia/Shanghai': `Beijing ${placeName('Beijing', '')}` };
   for (const { name, aliasOf } of Object.values(getAllTimezones({ deprecated: true }))) {
-    if (aliasOf) others[aliasOf] = `${others[aliasOf] ?? ''} ${name.split('/').at(-1)}`;
+    if (aliasOf) otherNames[aliasOf] = `${otherNames[aliasOf] ?? ''} ${name.split('/').at(-1)}`;
   }
   return timeZones.map((zone) => {
     const { key, offset, value: title } = zone;
     const countries = getCountriesForTimezone(key);
     const note = listed(countries.map(({ id, name }) => placeName(id, name))) || key;
-    const words = [key, `GMT${offsetText(offset)}`, others[key], ...countries.map(({ name }) => name)];
+    const words = [key, `GMT${offsetText(offset)}`, otherNames[key], ...countries.map(({ name }) => name)];
     return { key, title, note, words: words.join(' ').replaceAll('_', ' '), zone };
   });
 };

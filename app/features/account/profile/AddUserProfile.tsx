@@ -20,19 +20,23 @@ import { type Answer, isIncomplete, isQuestion, isSkipped, type QuestionRecord }
 import { Question } from './questions/Question';
 
 /** The answers since the page was opened, by the question's place: "3", or "3.1" within a group. */
-type Given = Record<string, Answer>;
+type NewAnswers = Record<string, Answer>;
 
-const withAnswers = (list: QuestionRecord[], given: Given, group = ''): QuestionRecord[] =>
+/** Returns the questions with the new answers in place of the earlier ones. `group`: the place of their group, with a dot. */
+const withAnswers = (list: QuestionRecord[], newAnswers: NewAnswers, group = ''): QuestionRecord[] =>
   list.map((question, index) => {
     const place = group + index;
     return {
       ...question,
-      ...(place in given && { answers: given[place] }),
-      ...(question.subQuestion && { subQuestion: withAnswers(question.subQuestion, given, `${place}.`) }),
+      ...(place in newAnswers && { answers: newAnswers[place] }),
+      ...(question.subQuestion && { subQuestion: withAnswers(question.subQuestion, newAnswers, `${place}.`) }),
     };
   });
 
-/** Asks the installer about himself and his work. */
+/**
+ * A questionnaire about the installer and his work, with his earlier answers. It can be saved once all needed answers are
+ * given.
+ */
 export default function AddUserProfile({ route }: ScreenProps<'AddUserProfile'>) {
   const t = I18n.t;
   const queryKey = ['userProfile', I18n.locale];
@@ -43,12 +47,19 @@ export default function AddUserProfile({ route }: ScreenProps<'AddUserProfile'>)
     isFetching: loading,
     refetch: fetchQuestion,
   } = useRead(queryKey, () => getUserProfileQuestions());
-  const [given, setGiven] = useState<Given>({});
-  const qList = withAnswers(data?.list ?? [], given);
+  const [newAnswers, setNewAnswers] = useState<NewAnswers>({});
+  const qList = withAnswers(data?.list ?? [], newAnswers);
 
-  const questionCallback = (answer: Answer, index: number) => setGiven((all) => ({ ...all, [index]: answer }));
-  const subQuestionCallback = (answer: Answer, index: number, subAt: number) =>
-    setGiven((all) => ({ ...all, [`${index}.${subAt}`]: answer }));
+  /** Returns a question of `list`, unless another answer there makes it unnecessary. */
+  const renderQuestion = (question: QuestionRecord, list: QuestionRecord[], place: string, iconName?: string) =>
+    isQuestion(question) && !isSkipped(question, list) ? (
+      <Question
+        key={place}
+        item={question}
+        iconName={iconName}
+        callback={(answer) => setNewAnswers((answers) => ({ ...answers, [place]: answer }))}
+      />
+    ) : null;
 
   const isMissing = isIncomplete(qList);
   const save = useWrite(
@@ -66,10 +77,11 @@ export default function AddUserProfile({ route }: ScreenProps<'AddUserProfile'>)
   );
   useHeader({
     title: t('userCenterIntl.userInfo'),
-    onBack: useWayBack(route, Object.keys(given).length > 0 && !save.isBusy),
+    onBack: useWayBack(route, Object.keys(newAnswers).length > 0 && !save.isBusy),
   });
 
   const isRead = !!data;
+  const isEmpty = !loading && !qList.length;
   return (
     <Screen
       style={styles.page}
@@ -93,44 +105,27 @@ export default function AddUserProfile({ route }: ScreenProps<'AddUserProfile'>)
       ) : null}
       {/* The controls keep their first answer, so each read gets new controls. */}
       <View key={dataUpdatedAt} style={styles.group}>
-        {qList.map((question, i) => {
-          const key = `workshop_q_${i}`;
-          if (question.type === 0) {
-            return (
-              <View key={key} style={styles.group}>
-                <Text role="heading" style={type.header}>
-                  {question.title}
-                </Text>
-                {question.subQuestion?.map((otherQuestion, j, group) =>
-                  isQuestion(otherQuestion) && !isSkipped(otherQuestion, group) ? (
-                    <Question
-                      // biome-ignore lint/suspicious/noArrayIndexKey: the questions keep their order
-                      key={`workshop_subq_${j}`}
-                      item={otherQuestion}
-                      iconName={question.iconName}
-                      callback={(answer) => subQuestionCallback(answer, i, j)}
-                    />
-                  ) : null,
-                )}
-              </View>
-            );
-          }
-          return isQuestion(question) && !isSkipped(question, qList) ? (
-            <Question
-              key={key}
-              item={question}
-              iconName={question.iconName}
-              callback={(answer) => questionCallback(answer, i)}
-            />
-          ) : null;
+        {qList.map((question, index) => {
+          const { type: questionType, title, iconName, subQuestion } = question;
+          const place = `${index}`;
+          if (questionType !== 0) return renderQuestion(question, qList, place, iconName);
+          return (
+            <View key={place} style={styles.group}>
+              <Text role="heading" style={type.header}>
+                {title}
+              </Text>
+              {subQuestion?.map((groupQuestion, subIndex, group) =>
+                renderQuestion(groupQuestion, group, `${place}.${subIndex}`, iconName),
+              )}
+            </View>
+          );
         })}
       </View>
       {isMissing ? <Text style={styles.hint}>{t('userCenterIntl.answerMarked')}</Text> : null}
-      {loading || qList.length ? null : error ? (
+      {isEmpty && error ? (
         <Failure title={t('userCenterIntl.profileUnread')} error={error} onRetry={() => void fetchQuestion()} />
-      ) : (
-        <Empty title={t('Common.noData')} text={t('userCenterIntl.noQuestions')} />
-      )}
+      ) : null}
+      {isEmpty && !error ? <Empty title={t('Common.noData')} text={t('userCenterIntl.noQuestions')} /> : null}
     </Screen>
   );
 }

@@ -9,34 +9,29 @@ import { paragraphsOf } from './paragraphs';
 
 type Props = { loading: boolean; text?: string; error: unknown; onRetry: () => void };
 
-/** The text of an agreement or a policy. */
+/** Shows the text of an agreement or a policy, or why it could not be read. */
 export const Paper = ({ loading, text = '', error, onRetry }: Props) => {
   const paragraphs = paragraphsOf(text);
-  return (
-    <Screen>
-      {loading ? (
-        <Skeleton kind="rows" rows={6} />
-      ) : paragraphs.length ? (
-        <Card style={styles.paper}>
-          {paragraphs.map((paragraph, index) => (
-            <Text
-              // biome-ignore lint/suspicious/noArrayIndexKey: the paragraphs keep their order
-              key={index}
-              selectable
-              role={paragraph.isHeading ? 'heading' : undefined}
-              style={paragraph.isHeading ? [type.name, index > 0 && styles.next] : type.text}
-            >
-              {paragraph.text}
-            </Text>
-          ))}
-        </Card>
-      ) : error ? (
-        <Failure error={error} onRetry={onRetry} />
-      ) : (
-        <NoData />
-      )}
-    </Screen>
-  );
+  const renderText = () => {
+    if (loading) return <Skeleton kind="rows" rows={6} />;
+    if (!paragraphs.length) return error ? <Failure error={error} onRetry={onRetry} /> : <NoData />;
+    return (
+      <Card style={styles.paper}>
+        {paragraphs.map((paragraph, index) => (
+          <Text
+            // biome-ignore lint/suspicious/noArrayIndexKey: the paragraphs keep their order
+            key={index}
+            selectable
+            role={paragraph.isHeading ? 'heading' : undefined}
+            style={paragraph.isHeading ? [type.name, index > 0 && styles.next] : type.text}
+          >
+            {paragraph.text}
+          </Text>
+        ))}
+      </Card>
+    );
+  };
+  return <Screen>{renderText()}</Screen>;
 };
 
 const styles = StyleSheet.create({ paper: { gap: space.s }, next: { marginTop: space.m } });

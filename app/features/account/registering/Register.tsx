@@ -28,7 +28,10 @@ import { Agreement } from './Agreement';
 
 const PROVIDER_FIELD = 5;
 
-/** Registers a phone number. `completeAccount`: the number of a WeChat user, who is bound to the account. */
+/**
+ * Creates an account with a phone number, a code that is sent to it and a password. Installers may also name their team and
+ * provider. `completeAccount`: the number of a WeChat user, who is bound to the account.
+ */
 export default function Register({ route }: ScreenProps<'Register'>) {
   const t = I18n.t;
   const navigation = useNavigation();
@@ -47,9 +50,9 @@ export default function Register({ route }: ScreenProps<'Register'>) {
   const [checkAgreement, setAgreement] = useState(false);
   useHeader({ title: t('login.register') });
 
-  const set = (name: keyof typeof form) => (text: string) => setForm((current) => ({ ...current, [name]: text }));
+  const setField = (name: keyof typeof form) => (text: string) => setForm((current) => ({ ...current, [name]: text }));
 
-  const problem = () => {
+  const findFault = () => {
     if (!checkAgreement) return 'register.assignAgreementTip';
     if (!isPhoneNumber(form.tel)) return 'register.inputCorrectPhone';
     if (!form.captcha) return 'register.inputVerifyCode2';
@@ -57,7 +60,8 @@ export default function Register({ route }: ScreenProps<'Register'>) {
     return undefined;
   };
 
-  const providerProblem = async () => {
+  /** Asks the cloud whether the provider exists. Returns what is wrong with him, or an empty text. */
+  const findProviderFault = async () => {
     const { serviceProvider } = form;
     if (!serviceProvider) return '';
     if (!isPureNumbers(serviceProvider)) return t('userBind.phoneErrTip');
@@ -70,9 +74,9 @@ export default function Register({ route }: ScreenProps<'Register'>) {
 
   const submit = async () => {
     if (fetching || !(await mayUseNetwork())) return;
-    const fault = problem();
+    const fault = findFault();
     if (fault) return tell('common.notice', t(fault));
-    const phoneError = await providerProblem();
+    const phoneError = await findProviderFault();
     setPhoneError(phoneError);
     // It may be out of sight.
     if (phoneError) return field.focus(PROVIDER_FIELD);
@@ -94,16 +98,16 @@ export default function Register({ route }: ScreenProps<'Register'>) {
       <Fields>
         <PhoneField
           value={form.tel}
-          onChangeText={set('tel')}
+          onChangeText={setField('tel')}
           editable={!completeAccount}
           sendCode={appActions.sendRegisterSms}
           {...field(0)}
         />
-        <CodeField value={form.captcha} onChangeText={set('captcha')} {...field(1)} />
+        <CodeField value={form.captcha} onChangeText={setField('captcha')} {...field(1)} />
         <NewPasswordField
           label={t('common.password')}
           value={form.password}
-          onChangeText={set('password')}
+          onChangeText={setField('password')}
           {...field(2)}
         />
       </Fields>
@@ -112,7 +116,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
           <Field label={t('register.iAm')}>
             <Segments
               value={form.role}
-              onChange={set('role')}
+              onChange={setField('role')}
               options={[
                 { value: 'Installer', label: t('register.projectSale') },
                 { value: 'Owner', label: t('register.owner') },
@@ -122,7 +126,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
           <Field label={t('register.userName')}>
             <Input
               value={form.userName}
-              onChangeText={set('userName')}
+              onChangeText={setField('userName')}
               placeholder={t('register.optional')}
               autoComplete="name"
               {...field(3)}
@@ -131,7 +135,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
           <Field label={t('register.teamName')}>
             <Input
               value={form.teamName}
-              onChangeText={set('teamName')}
+              onChangeText={setField('teamName')}
               placeholder={t('register.optional')}
               autoComplete="organization"
               {...field(4)}
@@ -145,7 +149,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
             <Input
               value={form.serviceProvider}
               onChangeText={(text) => {
-                set('serviceProvider')(text);
+                setField('serviceProvider')(text);
                 setPhoneError(text && !isPureNumbers(text) ? t('userBind.phoneErrTip') : '');
               }}
               placeholder={t('register.optional')}

@@ -31,7 +31,7 @@ import { Agreement } from './Agreement';
 import { PartnerRows } from './PartnerRows';
 import { usePartner } from './usePartner';
 
-/** Registers a mail address. */
+/** Creates an account with a mail address, a password and a country. Installers may also name their distributor. */
 export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   const t = I18n.t;
   const navigation = useNavigation();
@@ -46,11 +46,11 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   const [timezone, setTimezone] = useState<TimeZone>(() => phoneTimeZone(getPhoneTimeZone()));
   const [isPrivacyChecked, setPrivacyChecked] = useState(false);
   /** Missing fields are marked after the first attempt to register. */
-  const [tried, setTried] = useState(false);
+  const [hasTried, setHasTried] = useState(false);
   const partner = usePartner(country);
   useHeader({ title: t('login.register') });
 
-  const choose = (chosenCountry?: Country) => {
+  const chooseCountry = (chosenCountry?: Country) => {
     setCountry(chosenCountry);
     const zone = chosenCountry && zoneOfCountry(chosenCountry.code, getPhoneTimeZone());
     if (zone) setTimezone(zone);
@@ -88,18 +88,20 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
     }
   };
 
-  const mailError = emailMsg || (tried && !checkEmail(account.trim()) ? t('RegisterIntl.rightEmailAdd') : '');
+  const mailError = emailMsg || (hasTried && !checkEmail(account.trim()) ? t('RegisterIntl.rightEmailAdd') : '');
   const registration = useWrite(async () => {
-    setTried(true);
+    setHasTried(true);
     // The wrong field may be out of sight.
-    const wrong = [!!emailMsg || !checkEmail(account.trim()), !isAccountPassword(password), !country].indexOf(true);
-    if (wrong >= 0 || !country) return field.focus(wrong);
+    const faultyField = [!!emailMsg || !checkEmail(account.trim()), !isAccountPassword(password), !country].indexOf(
+      true,
+    );
+    if (faultyField >= 0 || !country) return field.focus(faultyField);
     if (!isPrivacyChecked) return tell('common.notice', t('register.assignAgreementTip'));
     // Starts the check if the user hasn't left the field before pressing.
     mailCheck.current ??= checkMail();
-    const state = await mailCheck.current;
-    if (state === 'taken') return field.focus(0);
-    if (state === 'told' || !isCurrent()) return;
+    const mailState = await mailCheck.current;
+    if (mailState === 'taken') return field.focus(0);
+    if (mailState === 'told' || !isCurrent()) return;
     const nimboRegisterData: MailForm = {
       email: account.trim(),
       password,
@@ -141,7 +143,7 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
         </Field>
         <NewPasswordField
           label={t('common.password')}
-          error={tried && !isAccountPassword(password) ? t('account.passwordHelp') : ''}
+          error={hasTried && !isAccountPassword(password) ? t('account.passwordHelp') : ''}
           value={password}
           onChangeText={setPassword}
           {...field(1)}
@@ -150,9 +152,9 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
       <Fields>
         <CountryField
           value={country}
-          onChange={choose}
+          onChange={chooseCountry}
           onFail={leave}
-          error={tried && !country ? t('RegisterIntl.chooseCountry') : ''}
+          error={hasTried && !country ? t('RegisterIntl.chooseCountry') : ''}
           {...field(2)}
         />
         <Row

@@ -2,7 +2,7 @@ import { Urls } from '#/core/constants/Urls';
 import type { ProxyRequest } from '#/services/cloud/cloudCall';
 import { nimboPostIntl } from '#/services/cloud/transport';
 import { demandDone, type Reply } from '../shared/refusals';
-import { withTries } from '../shared/withTries';
+import { retryUnanswered } from '../shared/retryUnanswered';
 
 /** A distributor. */
 export type Vad = { companyCode: string; companyName: string };
@@ -18,7 +18,7 @@ const askPartners = <T>(route: string, data: Search): Promise<Reply & { data?: T
 
 /** The country's distributors. */
 export const getVads = async (countryCode: string): Promise<Vad[]> => {
-  const reply = await withTries(() => askPartners<Vad>(Urls.partnerIntlPath.getVadAll, { countryCode }));
+  const reply = await retryUnanswered(() => askPartners<Vad>(Urls.partnerIntlPath.getVadAll, { countryCode }));
   return demandDone(reply).data ?? [];
 };
 

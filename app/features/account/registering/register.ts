@@ -7,8 +7,8 @@ import { wechatRegister } from '#/services/cloud/wechat';
 
 import { freshCredentials } from '../shared/freshCredentials';
 import { messageOf, type Reply } from '../shared/refusals';
-import { completeLogin, type LoginReply, leadOn } from '../signIn/logIn';
-import { settle, signIn } from '../signIn/settle';
+import { completeLogin, type LoginReply, openAfterLogin } from '../signIn/logIn';
+import { sendUntilClear, signIn } from '../signIn/sendUntilClear';
 
 const TIMEOUT_MS = 10000;
 
@@ -20,33 +20,33 @@ const rememberAccount = (account: string) => {
 /** Registers a mail address. The account works at once, and is activated by a link in the mail. */
 const registerByMail = async (form: MailForm) => {
   const credentials = { account: form.email, password: form.password };
-  const note = (state: string) => store.dispatch(appActions.setRegisterFetching(state));
-  note('');
+  const setFormState = (state: string) => store.dispatch(appActions.setRegisterFetching(state));
+  setFormState('');
   try {
-    await settle(credentials, () =>
+    await sendUntilClear(credentials, () =>
       nimboPost<Reply>(Urls.nimboPath.noVerifyCodeRegister, { ...form }, {}, TIMEOUT_MS, false),
     );
   } catch (error) {
-    note(messageOf(error));
+    setFormState(messageOf(error));
     throw error;
   }
-  note('success');
+  setFormState('success');
   rememberAccount(form.email);
   freshCredentials.keep(credentials);
-  leadOn(undefined, 'REGISTERED_SUCCEED');
+  openAfterLogin(undefined, 'REGISTERED_SUCCEED');
 };
 
 /** Registers a phone number with a code, and signs in. Opens the home screen even if the user has left the form. */
 const registerByPhone = async ({ userInfo, ...form }: PhoneForm) => {
   const { tel, password, captcha } = form;
   const credentials = { account: tel, password };
-  const registered: LoginReply = await settle(credentials, () =>
+  const registration: LoginReply = await sendUntilClear(credentials, () =>
     userInfo
       ? wechatRegister(userInfo, Urls.ovraAppID, tel, password, captcha)
       : nimboPost<LoginReply>('/account/register/phone', form, {}, TIMEOUT_MS, false),
   );
   // The account exists, even if the answer lacks the login.
-  const reply = registered.key ? registered : await signIn(credentials);
+  const reply = registration.key ? registration : await signIn(credentials);
   await completeLogin({ ...reply, account: reply.account || tel }, { page: undefined, chatUser: userInfo });
 };
 

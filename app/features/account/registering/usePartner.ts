@@ -11,32 +11,35 @@ const reasonOf = (error: unknown) => {
   return code ? `${message} (${code})` : message;
 };
 
-/** The distributor that the user works with, and the contact person there. They depend on the country. */
+/**
+ * Lets the user name the distributor that he works with (`vad`) and a sales person there (`sale`). Reads the distributors of
+ * the country once he wants to, and the sales people once he has chosen a distributor.
+ */
 export const usePartner = (country: Country | undefined) => {
   const [showPartner, setShown] = useState(false);
   const [loading, setLoading] = useState(false);
-  const [found, setFound] = useState<{ of?: string; vads: Vad[] }>({ vads: [] });
+  const [countryVads, setCountryVads] = useState<{ of?: string; vads: Vad[] }>({ vads: [] });
   const [vad, setVad] = useState<Vad>();
   const [sales, setSales] = useState<VadSale[]>([]);
   const [sale, setSale] = useState<VadSale>();
-  const asked = useRef<unknown>(undefined);
+  const latestRequest = useRef<unknown>(undefined);
 
-  const forget = () => {
+  const clearChoice = () => {
     setVad(undefined);
     setSales([]);
     setSale(undefined);
   };
 
-  const load = async ({ code }: Country) => {
-    asked.current = code;
+  const loadVads = async ({ code }: Country) => {
+    latestRequest.current = code;
     setLoading(true);
     try {
       const vads = await getVads(code);
-      if (asked.current !== code) return;
-      setFound({ of: code, vads });
+      if (latestRequest.current !== code) return;
+      setCountryVads({ of: code, vads });
       if (!vads.length) toast.showCenterTips(I18n.t('Partner.vadNull'));
     } catch (error) {
-      if (asked.current !== code) return;
+      if (latestRequest.current !== code) return;
       if (error instanceof AccountRefused) toast.showCenterTips(I18n.t('Partner.vadFail'));
       else {
         setShown(false);
@@ -48,22 +51,22 @@ export const usePartner = (country: Country | undefined) => {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another country has other distributors
   useEffect(() => {
-    forget();
-    if (showPartner && country && found.of !== country.code) void load(country);
+    clearChoice();
+    if (showPartner && country && countryVads.of !== country.code) void loadVads(country);
     return () => {
-      asked.current = undefined;
+      latestRequest.current = undefined;
       setLoading(false);
     };
   }, [country, showPartner]);
 
-  const isKnown = !!country && found.of === country.code;
-  const vads = isKnown ? found.vads : [];
+  const areVadsRead = !!country && countryVads.of === country.code;
+  const vads = areVadsRead ? countryVads.vads : [];
   /** Returns the key of the note about the distributors, or undefined while they are read or can be chosen. */
   const note = () => {
     if (!showPartner) return 'Partner.registerTip';
     if (!country) return 'Partner.countryFirst';
     if (loading || vads.length) return undefined;
-    return isKnown ? 'Partner.vadNull' : 'Partner.vadFail';
+    return areVadsRead ? 'Partner.vadNull' : 'Partner.vadFail';
   };
 
   return {
@@ -75,14 +78,14 @@ export const usePartner = (country: Country | undefined) => {
     sale: showPartner ? sale : undefined,
     sales: showPartner ? sales : [],
     toggle: setShown,
-    chooseVad: async (chosen: Vad) => {
-      forget();
-      setVad(chosen);
-      asked.current = chosen;
+    chooseVad: async (newVad: Vad) => {
+      clearChoice();
+      setVad(newVad);
+      latestRequest.current = newVad;
       setLoading(true);
-      const people = await getVadSales(chosen, country?.name ?? '');
-      if (asked.current !== chosen) return;
-      setSales(people);
+      const newSales = await getVadSales(newVad, country?.name ?? '');
+      if (latestRequest.current !== newVad) return;
+      setSales(newSales);
       setLoading(false);
     },
     chooseSale: setSale,

@@ -6,29 +6,32 @@ import { I18n, withUnit } from '#/core/text/I18n';
 
 type Props = {
   /** Seconds until another code can be requested. */
-  left: number;
+  secondsLeft: number;
   /** The request is running. */
   busy?: boolean;
   onPress: () => void;
 };
 
-/** Requests a code. Stands beside the label of the number or address that gets it. */
-export const CodeButton = ({ left, busy, onPress }: Props) => {
-  const waits = busy || left > 0;
+/**
+ * A button that requests a code, or shows when the next one can be requested. Stands beside the label of the number or address
+ * that gets it.
+ */
+export const CodeButton = ({ secondsLeft, busy, onPress }: Props) => {
+  const isWaiting = busy || secondsLeft > 0;
   return (
     <Press
-      disabled={waits}
+      disabled={isWaiting}
       aria-busy={!!busy}
       reach={6}
       onPress={onPress}
-      style={[styles.button, waits && styles.waits]}
+      style={[styles.button, isWaiting && styles.waits]}
     >
       {busy ? (
         <ActivityIndicator size={16} color={Colors.text2} />
       ) : (
-        <Text style={[styles.text, waits && styles.waitsText]}>
-          {left > 0
-            ? `${I18n.t('account.sendAgainTips')} (${withUnit(left, I18n.t('common.second'))})`
+        <Text style={[styles.text, isWaiting && styles.waitsText]}>
+          {secondsLeft > 0
+            ? `${I18n.t('account.sendAgainTips')} (${withUnit(secondsLeft, I18n.t('common.second'))})`
             : I18n.t('account.getCaptchaTips')}
         </Text>
       )}

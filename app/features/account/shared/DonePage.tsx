@@ -22,7 +22,9 @@ type Props = {
   other?: { text: string; onPress: () => void };
 };
 
-/** Reports success, and signs in at one tap with the new account or password. */
+/**
+ * Tells the user that his registration or new password has worked. A button signs him in without asking for the password again.
+ */
 export function DonePage({ icon, title, lines, button, other }: Props) {
   const fetching = useAccountState('fetching');
   const [credentials] = useState(freshCredentials.read);

@@ -22,9 +22,9 @@ export function PhoneField({ value, onChangeText, sendCode, ...input }: Props) {
   const t = I18n.t;
   const countdown = useCountdown();
   const smsMsg = useAccountState('smsMsg');
-  const left = smsMsg === 'failed' ? 0 : countdown.secondsLeft;
+  const secondsLeft = smsMsg === 'failed' ? 0 : countdown.secondsLeft;
 
-  const request = async () => {
+  const requestCode = async () => {
     if (!(await mayUseNetwork())) return;
     if (!isPhoneNumber(value)) return tell('common.notice', t('register.phoneNumError'));
     countdown.start();
@@ -35,7 +35,7 @@ export function PhoneField({ value, onChangeText, sendCode, ...input }: Props) {
     <Field
       label={t('account.phoneNumber')}
       // Busy also for a request that a closed form has started.
-      extra={<CodeButton left={left} busy={smsMsg === '' && !left} onPress={request} />}
+      extra={<CodeButton secondsLeft={secondsLeft} busy={smsMsg === '' && !secondsLeft} onPress={requestCode} />}
     >
       <Input
         value={value}

@@ -15,22 +15,27 @@ const DAY_MS = 24 * 3600000;
 /** Returns the whole days until then, or 0 if the moment has passed or is unknown. */
 export const daysUntil = (moment = 0): number => Math.max(0, Math.floor((moment - Date.now()) / DAY_MS));
 
-type State = { code: number; msg?: string; area?: string; expiredDate?: number; remainDay?: number };
+type AccountState = { code: number; msg?: string; area?: string; expiredDate?: number; remainDay?: number };
 
 /** Adds data to the login with this key. Another login may have followed while the cloud answered. */
-export const addToLogin = (key: string | undefined, found: Partial<NimboAuth>) => {
+export const addToLogin = (key: string | undefined, newFields: Partial<NimboAuth>) => {
   const { nimboAuth } = store.getState().app;
-  if (nimboAuth && nimboAuth.key === key) store.dispatch(appActions.setNimboAuth({ ...nimboAuth, ...found }));
+  if (nimboAuth && nimboAuth.key === key) store.dispatch(appActions.setNimboAuth({ ...nimboAuth, ...newFields }));
 };
 
-/** Asks the cloud about the current login. Never throws. */
-const ask = async (request: (login: NimboAuth) => string, take: (reply: State, key?: string) => void) => {
+/**
+ * Sends a request about the current login to the cloud, and passes the reply and the login's key to `onReply`. Never throws.
+ */
+const askAboutLogin = async (
+  request: (login: NimboAuth) => string,
+  onReply: (reply: AccountState, key?: string) => void,
+) => {
   const login = store.getState().app.nimboAuth;
   if (!login) return { code: -1, msg: 'no login' };
   try {
     const body: ProxyRequest = { method: 'GET', route: request(login), timeout: 12000 };
-    const reply = await nimboPost<State>(Urls.nimboPath.proxy, body, {}, 12000);
-    take(reply, login.key);
+    const reply = await nimboPost<AccountState>(Urls.nimboPath.proxy, body, {}, 12000);
+    onReply(reply, login.key);
     return reply;
   } catch (error) {
     console.log('the account state could not be read', error);
@@ -38,9 +43,11 @@ const ask = async (request: (login: NimboAuth) => string, take: (reply: State, k
   }
 };
 
-/** Reads whether the account is activated, and how many days it still works without that. */
-export const getUserActivateState = (): Promise<State> =>
-  ask(
+/**
+ * Reads whether the account is activated, and how many days it still works without that. Ends the login if there are none left.
+ */
+export const getUserActivateState = (): Promise<AccountState> =>
+  askAboutLogin(
     ({ account }) =>
       route`/service/api/internationalRegister/check/activation/state?account=${account ?? ''}&access_token=`,
     (reply, key) => {
@@ -60,8 +67,9 @@ export const getUserActivateState = (): Promise<State> =>
     },
   );
 
-export const getCreateGroupPermissions = (): Promise<State> =>
-  ask(
+/** Reads whether the account may create projects in the cloud. */
+export const getCreateGroupPermissions = (): Promise<AccountState> =>
+  askAboutLogin(
     () => Urls.nimboPath.getCreateGroupPermissions,
     ({ code }, key) => addToLogin(key, { permitCreateGroup: code !== 27 }),
   );
@@ -88,9 +96,10 @@ const NO_NOTICE = {
   show: false,
 };
 
-const publish = (first: Notice | undefined) => {
-  if (!first) return NO_NOTICE;
-  const { index, name, url, noticeType, title, content, openMode, img } = first;
+/** Returns what the store keeps of the first notice. */
+const noticeFrom = (notice: Notice | undefined) => {
+  if (!notice) return NO_NOTICE;
+  const { index, name, url, noticeType, title, content, openMode, img } = notice;
   const stored = store.getState().userCenter.publishContent;
   // A notice that the user has closed stays closed.
   const show = stored.id === index ? stored.show : true;
@@ -112,7 +121,7 @@ export const getAppUserCenterHome = async (): Promise<void> => {
     } satisfies AppFields);
     if (reply.code !== 0 || store.getState().app.nimboAuth?.key !== key) return;
     if (reply.banners) store.dispatch(appActions.setBannerList(reply.banners));
-    if (reply.notice) store.dispatch(appActions.setPublishContent(publish(reply.notice.list?.[0])));
+    if (reply.notice) store.dispatch(appActions.setPublishContent(noticeFrom(reply.notice.list?.[0])));
   } catch (error) {
     console.log('the user page could not be read', error);
   }

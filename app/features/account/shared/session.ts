@@ -28,8 +28,8 @@ export const endLogin = (isSigningOut = false): void => {
  * it below.
  */
 export const openLogin = (): void => {
-  const isLeft = Constant.isHomeApp() || networkStore.queryNetwork({ filter: isOwnedBy(getOwner()) }).length > 0;
-  reset([...(isLeft ? [{ routeName: 'HomeTabs' as const }] : []), { routeName: 'Login' }]);
+  const hasProjects = Constant.isHomeApp() || networkStore.queryNetwork({ filter: isOwnedBy(getOwner()) }).length > 0;
+  reset([...(hasProjects ? [{ routeName: 'HomeTabs' as const }] : []), { routeName: 'Login' }]);
 };
 
 /** Tells that the login has expired. */

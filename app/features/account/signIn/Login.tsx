@@ -32,22 +32,33 @@ import { bindAndLogIn, isWechatUsable, logInWithWechat } from './wechatLogin';
 
 const MAX_PASSWORD_LENGTH = 32;
 
+/** Returns the heading and the line below it. `isBinding`: a WeChat user is to be bound to an account. */
+const welcomeTexts = (isBinding: boolean, isIntl: boolean) => {
+  const t = I18n.t;
+  if (isBinding) return [t('login.login'), t('login.wechatLoginBind')];
+  return isIntl ? [getAppName(), t('login.welcomeIntl')] : [t('login.hello'), t('login.welcome')];
+};
+
+/**
+ * Signs an installer in with a phone number or mail address and a password, or with WeChat. Proposes the accounts that were
+ * used on this phone before. With `completeAccount`, binds a WeChat user to that account.
+ */
 export default function Login({ route }: ScreenProps<'Login'>) {
   const t = I18n.t;
   const navigation = useNavigation();
   const { navMethod = '', completeAccount } = route.params ?? {};
   const { top } = useInsets();
   const isIntl = usesMail();
-  const signedIn = useAccountState('account') || undefined;
+  const signedInAccount = useAccountState('account') || undefined;
   const fetching = useAccountState('fetching');
   const accountList = (useAccountState('accountList') ?? []).filter(Boolean);
-  const [typed, setTyped] = useState(accountList[0] ?? '');
+  const [typedAccount, setTypedAccount] = useState(accountList[0] ?? '');
   const [password, setPassword] = useState('');
   const [isShowAccountList, showAccountList] = useState(false);
   const [isInstallWechat, setInstallWechat] = useState(false);
   // A signed-in user can sign in again, but not as another user: signing out first takes care of his networks.
-  const fixed = completeAccount ?? (isIntl ? undefined : signedIn);
-  const account = fixed ?? typed;
+  const fixedAccount = completeAccount ?? (isIntl ? undefined : signedInAccount);
+  const account = fixedAccount ?? typedAccount;
 
   useHeader({ title: t('login.login'), hidden: true });
   useEffect(() => {
@@ -67,7 +78,7 @@ export default function Login({ route }: ScreenProps<'Login'>) {
 
   const field = useFieldOrder(2, isIntl ? undefined : submit);
 
-  const leave = useCallback(() => {
+  const goBack = useCallback(() => {
     if (completeAccount) setParams(route, { completeAccount: undefined });
     else back();
     return true;
@@ -75,23 +86,22 @@ export default function Login({ route }: ScreenProps<'Login'>) {
   // The phone's back button does the same, even if no screen lies below.
   useFocusEffect(
     useCallback(() => {
-      const listener = completeAccount ? addBackListener(leave) : undefined;
+      const listener = completeAccount ? addBackListener(goBack) : undefined;
       return () => listener?.remove();
-    }, [completeAccount, leave]),
+    }, [completeAccount, goBack]),
   );
 
-  const choose = (name: string) => {
-    setTyped(name);
+  const chooseAccount = (name: string) => {
+    setTypedAccount(name);
     showAccountList(false);
   };
 
   const wechat = useWrite(() => {
-    const isWaiting = () => navigation.isFocused() && !store.getState().app.fetching;
-    return logInWithWechat(isInstallWechat, choose, isWaiting, navMethod);
+    const isStillWaiting = () => navigation.isFocused() && !store.getState().app.fetching;
+    return logInWithWechat(isInstallWechat, chooseAccount, isStillWaiting, navMethod);
   }, []);
 
-  const greeting = completeAccount ? t('login.login') : isIntl ? getAppName() : t('login.hello');
-  const invitation = t(completeAccount ? 'login.wechatLoginBind' : isIntl ? 'login.welcomeIntl' : 'login.welcome');
+  const [greeting, invitation] = welcomeTexts(!!completeAccount, isIntl);
   const offersWechat = !isIntl && !completeAccount && (isInstallWechat || platformName !== 'ios');
 
   const register = (
@@ -105,7 +115,7 @@ export default function Login({ route }: ScreenProps<'Login'>) {
       <View style={[styles.picture, { height: usePictureHeight() + top }]}>
         <LoginPicture />
         {completeAccount || navigation.canGoBack() ? (
-          <Press aria-label={t('common.back')} onPress={leave} style={[styles.back, { top }]}>
+          <Press aria-label={t('common.back')} onPress={goBack} style={[styles.back, { top }]}>
             <Iconfont name="zuoxiang" size={28} color={Colors.text0} />
           </Press>
         ) : null}
@@ -124,8 +134,8 @@ export default function Login({ route }: ScreenProps<'Login'>) {
           icon={isIntl ? 'email' : 'shouji2'}
           placeholder={t(isIntl ? 'login.inputEmail' : 'login.inputPhone')}
           value={account}
-          editable={!fixed}
-          onChangeText={setTyped}
+          editable={!fixedAccount}
+          onChangeText={setTypedAccount}
           keyboardType={isIntl ? 'email-address' : 'default'}
           autoComplete="username"
           autoCorrect={false}
@@ -145,7 +155,7 @@ export default function Login({ route }: ScreenProps<'Login'>) {
           }
           {...field(0)}
         />
-        {isShowAccountList ? <AccountHistory names={accountList} onChoose={choose} /> : null}
+        {isShowAccountList ? <AccountHistory names={accountList} onChoose={chooseAccount} /> : null}
         <Input
           icon="lock"
           placeholder={t('login.ipnutPwd')}
@@ -172,8 +182,8 @@ export default function Login({ route }: ScreenProps<'Login'>) {
           {t('login.login')}
         </Button>
         <PasswordsKept />
-        {!isIntl && !fixed && accountList.length > 1 ? (
-          <AccountHistory names={accountList} inThrees onChoose={choose} />
+        {!isIntl && !fixedAccount && accountList.length > 1 ? (
+          <AccountHistory names={accountList} inThrees onChoose={chooseAccount} />
         ) : null}
       </Card>
       {offersWechat ? (

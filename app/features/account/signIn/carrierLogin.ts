@@ -10,8 +10,8 @@ import { usesMail } from '../shared/accountRules';
 const READY_CODE = 8000;
 const TOKEN_GIVEN_CODE = 6000;
 
-/** Chinese only, like the networks on which the carrier's page works. */
-const page = () => ({
+/** The look of the carrier's login page. Chinese only, like the networks on which it works. */
+const carrierPage = () => ({
   privacyOne: ['朗拓注册协议', Urls.privacyUrl],
   logoImage: 'logo_home',
   sloganTextColor: Colors.text3,
@@ -40,6 +40,7 @@ export const preLogin = async (): Promise<void> => {
   }
 };
 
+/** Prepares the login by the carrier when the application starts. */
 export const initOneLogin = async (): Promise<void> => {
   if (usesMail()) return;
   if (__DEV__) oneKeyLogin.setDebugMode(true);
@@ -54,6 +55,16 @@ export const initOneLogin = async (): Promise<void> => {
 /** The carrier's page is open, or about to be. */
 let isUnderWay = false;
 
+/** Opens the carrier's login page, and returns its result once it closes. */
+const openCarrierPage = async (): Promise<{ code: number; content?: string }> => {
+  try {
+    return (await oneKeyLogin.checkVerifyEnable()) ? await oneKeyLogin.loginAuth(carrierPage()) : { code: -1 };
+  } catch (error) {
+    console.log('carrier login failed', error);
+    return { code: -1 };
+  }
+};
+
 /**
  * Signs in with the number of the phone's SIM card. Opens the route if the carrier can't do this or the user wants another way.
  */
@@ -67,25 +78,19 @@ export const loginAuth = async (
   if (isUnderWay) return;
   isUnderWay = true;
   const isAndroid = platformName === 'android';
-  let isDecided = false;
+  let hasUserLeft = false;
   const listener = oneKeyLogin.addLoginListener((event) => {
     listener.remove();
     isUnderWay = false;
-    isDecided = true;
+    hasUserLeft = true;
     if (event.loginBtn !== -1) navigateByName(routeName, isAndroid ? { ...event, ...params } : event);
     else if (isAndroid && params?.isBase) store.dispatch(appActions.resetToHome());
   });
-  const { code, content = '' } = await (async () => {
-    if (!(await oneKeyLogin.checkVerifyEnable())) return { code: -1 };
-    return oneKeyLogin.loginAuth(page());
-  })().catch((error) => {
-    console.log('carrier login failed', error);
-    return { code: -1, content: '' };
-  });
+  const { code, content = '' } = await openCarrierPage();
   listener.remove();
   isUnderWay = false;
   // The listener has already handled the button that closed the page.
-  if (isDecided) return;
+  if (hasUserLeft) return;
   if (code !== TOKEN_GIVEN_CODE) return void navigateByName(routeName, params);
   const token = encodeURIComponent(content);
   store.dispatch(appActions.oneKeyLogin({ appName: Urls.ovraOneKeyAppName, token, navMethod: '' }));

@@ -16,8 +16,8 @@ import { nimboGet, nimboPost } from '#/services/cloud/transport';
 import { askForProfileLater } from '../profile/profileInvitation';
 import { addToLogin } from '../shared/accountState';
 import { demandDone, type Reply } from '../shared/refusals';
+import { retryUnanswered } from '../shared/retryUnanswered';
 import { endLogin, forgetDetails } from '../shared/session';
-import { withTries } from '../shared/withTries';
 import { importMissing, knownName, namesOf, takeOverNetworks } from './ownNetworks';
 
 export type LoginReply = Reply & NimboAuth & { success?: boolean };
@@ -28,7 +28,10 @@ const targets: Record<string, OpenRoute> = {
   REGISTERED_SUCCEED: { routeName: 'RegisterSucceed' },
 };
 
-const open = (navMethod = '', isSameUser = false): void => {
+/**
+ * Opens the screen that `navMethod` names, or the home screen. After an expired login, the same user returns to where he was.
+ */
+const openTarget = (navMethod = '', isSameUser = false): void => {
   // The user's login has expired while he was working.
   if (isSameUser && !navMethod && backFromLogin()) return;
   reset([targets[navMethod] ?? { routeName: 'HomeTabs' }]);
@@ -44,14 +47,14 @@ export const pageInFront = (): string | undefined => innermostRoute(store.getSta
  * Opens what follows the login on `page`. If the user has gone on to another form, waits until he returns. Without `page`,
  * opens it at once.
  */
-export const leadOn = (page: string | undefined, navMethod?: string, isSameUser?: boolean): void => {
-  if (!page || page === pageInFront()) return void open(navMethod, isSameUser);
+export const openAfterLogin = (page: string | undefined, navMethod?: string, isSameUser?: boolean): void => {
+  if (!page || page === pageInFront()) return void openTarget(navMethod, isSameUser);
   const login = store.getState().app.nimboAuth;
-  const stop = store.subscribe(() => {
+  const unsubscribe = store.subscribe(() => {
     const isBack = page === pageInFront();
     if (!isBack && isOpen(page, store.getState().nav?.routes) && isCurrentLogin(login)) return;
-    stop();
-    if (isBack && isCurrentLogin(login)) open(navMethod, isSameUser);
+    unsubscribe();
+    if (isBack && isCurrentLogin(login)) openTarget(navMethod, isSameUser);
   });
 };
 
@@ -61,7 +64,7 @@ const importRefused = async (login: NimboAuth) => {
   try {
     const path = Urls.nimboPath.getSyncErrorNetworks(userFlag, key);
     // Several attempts, because they are requested only once for each login.
-    const reply = await withTries(() => nimboGet<Reply & { syncerrnet?: NetworkRecord[] }>(path, {}, 5000));
+    const reply = await retryUnanswered(() => nimboGet<Reply & { syncerrnet?: NetworkRecord[] }>(path, {}, 5000));
     if (isCurrentLogin(login)) await importMissing(account, demandDone(reply).syncerrnet ?? []);
   } catch (error) {
     console.log('refused networks not read', error);
@@ -70,12 +73,12 @@ const importRefused = async (login: NimboAuth) => {
 
 /** Returns the account's name, which replies to a login may lack. Without it, the user's networks would belong to nobody. */
 const accountOf = async ({ key, userFlag }: LoginReply): Promise<string> => {
-  const known = await knownName(userFlag);
-  if (known) return known;
+  const rememberedName = await knownName(userFlag);
+  if (rememberedName) return rememberedName;
   const body: ProxyRequest = { method: 'GET', route: Urls.nimboPath.getAccountInfo, timeout: 8000 };
-  const found = demandDone(await nimboPost(route`/proxy/nimbo/key/${key}`, body, {}, 10000));
+  const accountInfo = demandDone(await nimboPost(route`/proxy/nimbo/key/${key}`, body, {}, 10000));
   // The user's flag is unique, too. A later login with his name takes over his networks.
-  const name = found.phone || found.userName || found.account || userFlag;
+  const name = accountInfo.phone || accountInfo.userName || accountInfo.account || userFlag;
   if (!name) throw new Error(I18n.t('common.unknownError'));
   return name;
 };
@@ -88,7 +91,7 @@ export const nameLogin = async (login: NimboAuth): Promise<void> => {
   addToLogin(login.key, { account });
 };
 
-type Origin = {
+type LoginOrigin = {
   /** The page on which the user signed in. */
   page: string | undefined;
   navMethod?: string;
@@ -96,10 +99,13 @@ type Origin = {
   chatUser?: ChatUser | null;
 };
 
-/** Completes every kind of login. Work that the user needn't wait for follows in the background. */
+/**
+ * Completes every kind of login: stores it, gives the user his networks, removes the data of another user, and opens the next
+ * screen. Work that the user needn't wait for follows in the background.
+ */
 export const completeLogin = async (
   { code, msg, success, ...login }: LoginReply,
-  { page, navMethod, chatUser }: Origin,
+  { page, navMethod, chatUser }: LoginOrigin,
 ): Promise<void> => {
   // A login without a key can be neither used nor ended.
   if (!login.key) throw new Error(I18n.t('cloudCommon.noList'));
@@ -108,8 +114,8 @@ export const completeLogin = async (
   login.account = account;
   const names = await namesOf(account, userFlag);
   const isReturning = !!userFlag && store.getState().app.userFlag === userFlag;
-  const former = getOwner();
-  const isSameUser = !!former && names.has(former);
+  const formerAccount = getOwner();
+  const isSameUser = !!formerAccount && names.has(formerAccount);
   if (!isReturning) {
     // The next user must not see another one's data, nor may a synchronisation of the former login go on. That login may not
     // have been read from storage yet.
@@ -126,8 +132,8 @@ export const completeLogin = async (
     store.dispatch(appActions.setAccountList(store.getState().app.accountList?.filter((name) => name !== account)));
   await persistor.flush();
   // Otherwise, a user who has gone back would be in forms of the former user.
-  const isAmongOthers = former && !isSameUser && page && !isOpen(page, store.getState().nav?.routes);
-  leadOn(isAmongOthers ? undefined : page, navMethod, isSameUser);
+  const isInFormerUsersPages = formerAccount && !isSameUser && page && !isOpen(page, store.getState().nav?.routes);
+  openAfterLogin(isInFormerUsersPages ? undefined : page, navMethod, isSameUser);
   if (!Constant.isIntlVersion()) push.setAlias({ sequence: 0, alias: account });
   void recordAuthProfile();
   if (!isReturning) void importRefused(login);

@@ -36,7 +36,7 @@ const cloudAnswers = async () => {
 };
 
 /** Returns a network without the devices' passwords and sessions. Its Wi-Fis stay: the cloud was to get them. */
-const forReport = (network: NetworkRecord): NetworkRecord => {
+const withoutSecrets = (network: NetworkRecord): NetworkRecord => {
   const { ssidList, ssidPassword } = network;
   return { ...JSON.parse(splitSecrets(network).open), ssidList, ssidPassword };
 };
@@ -48,35 +48,38 @@ type SyncErrorReport = {
   networkDescription: string;
 };
 
-const report = async (networks: NetworkRecord[]) => {
+const reportRefused = async (networks: NetworkRecord[]) => {
   const body: SyncErrorReport = {
     accountId: store.getState().app.userFlag,
     appPlatform: platformName,
     appVersion: getAppVersion(),
-    networkDescription: JSON.stringify(networks.map(forReport)),
+    networkDescription: JSON.stringify(networks.map(withoutSecrets)),
   };
   const { code, status_code, msg } = await nimbo4Post(Urls.nimbo4Path.saveSyncError, body, {}, 10000, false);
   if (code || status_code) throw new Error(msg);
 };
 
 /** A network whose Wi-Fi passwords can't be read isn't sent to the cloud. It stays here until its owner returns. */
-const isWhole = (network: NetworkRecord) => networkStore.isUnlocked(network);
+const canBeSent = (network: NetworkRecord) => networkStore.isUnlocked(network);
 
-/** Returns title and text of the reason why the user can't sign out now, if any. */
-const objection = async (account: string): Promise<[string, string] | undefined> => {
-  const waits = () => pendingNetworks(account, 'NOSYNC').some(isWhole);
+/**
+ * Sends to the cloud what it still lacks of the user's networks, and reports those that it has refused. Returns title and text
+ * of the reason why the user can't sign out now, if any.
+ */
+const findObstacle = async (account: string): Promise<[string, string] | undefined> => {
+  const isAnyUnsent = () => pendingNetworks(account, 'NOSYNC').some(canBeSent);
   if (!(await cloudAnswers())) return ['account.exitAccountFail', 'common.noAccess'];
   clearSyncingFlag();
-  for (let i = 0; i < MAX_PUSHES && waits(); i++) {
+  for (let i = 0; i < MAX_PUSHES && isAnyUnsent(); i++) {
     await syncNetworks(true);
     await commonDelay(PUSH_PAUSE_MS);
   }
-  if (waits()) return ['account.exitAccountFail', 'sync.syncNotFinished'];
+  if (isAnyUnsent()) return ['account.exitAccountFail', 'sync.syncNotFinished'];
   // A synchronisation begins with the deletions. Unfinished ones wait here for the owner.
   if (pendingNetworks(account, 'DELETE').length) await Promise.race([syncNetworks(), commonDelay(DELETION_TIMEOUT_MS)]);
-  const refused = pendingNetworks(account, 'SYNCERR').filter(isWhole);
+  const refusedNetworks = pendingNetworks(account, 'SYNCERR').filter(canBeSent);
   try {
-    if (refused.length) await report(refused);
+    if (refusedNetworks.length) await reportRefused(refusedNetworks);
   } catch (error) {
     console.log('refused networks not reported', error);
     return ['sync.hasUnSyncNetworks', 'account.exitForbidden'];
@@ -84,19 +87,19 @@ const objection = async (account: string): Promise<[string, string] | undefined>
   return undefined;
 };
 
-const leadOut = () => (Constant.isHomeApp() ? reset([{ routeName: 'HomeTabs' }]) : openLogin());
+const openStartPage = () => (Constant.isHomeApp() ? reset([{ routeName: 'HomeTabs' }]) : openLogin());
 
-/** Signs out, unless a network hasn't reached the cloud yet. */
+/** Signs out and removes the user's data from the phone. If a network hasn't reached the cloud yet, tells him so instead. */
 export const logOut = async (): Promise<void> => {
-  const loginNow = () => store.getState().app.nimboAuth;
-  const login = loginNow();
+  const currentLogin = () => store.getState().app.nimboAuth;
+  const login = currentLogin();
   const account = getOwner() ?? '';
-  const reason = login && (await objection(account));
-  const isLasting = !!loginNow();
+  const reason = login && (await findObstacle(account));
+  const isStillSignedIn = !!currentLogin();
   // Another user has signed in.
-  if (isLasting && !isCurrentLogin(login)) return;
+  if (isStillSignedIn && !isCurrentLogin(login)) return;
   // An expired login can't send anything: the rest stays here for its owner.
-  if (reason && isLasting) return tell(reason[0], I18n.t(reason[1]));
+  if (reason && isStillSignedIn) return tell(reason[0], I18n.t(reason[1]));
   endLogin(true);
   forgetDetails();
   store.dispatch(appActions.setDataSchemeList([]));
@@ -106,7 +109,7 @@ export const logOut = async (): Promise<void> => {
   await persistor.flush();
   const remainingNetworks = await leaveNetworks(account);
   if (Constant.isHomeApp()) void preLogin();
-  leadOut();
-  if (remainingNetworks.some((network) => !isLasting || !isWhole(network)))
+  openStartPage();
+  if (remainingNetworks.some((network) => !isStillSignedIn || !canBeSent(network)))
     tell('common.notice', I18n.t('account.leftOnPhone'));
 };

@@ -11,12 +11,12 @@ const isInCloud = ({ syncNimboStatus: status, nimboGroupId }: NetworkRecord) =>
   status === 'SYNCOK' || (!!nimboGroupId && status !== 'DELETE');
 
 /** Not before the cloud knows what kind of place it is. */
-const mayLeave = (network: NetworkRecord) => isInCloud(network) && !network.placeDue;
+const mayBeDeleted = (network: NetworkRecord) => isInCloud(network) && !network.placeDue;
 
 /** Deletes networks from the phone, with the passwords of their devices. Nothing else does when the user changes. */
-const release = (mayGo: (network: NetworkRecord) => boolean): Promise<void> =>
+const deleteSynced = (isUnneeded: (network: NetworkRecord) => boolean): Promise<void> =>
   networkStore.batchDeleteNetworks(
-    networkStore.queryNetwork({ filter: (network) => mayLeave(network) && mayGo(network) }),
+    networkStore.queryNetwork({ filter: (network) => mayBeDeleted(network) && isUnneeded(network) }),
   );
 
 /**
@@ -25,14 +25,14 @@ const release = (mayGo: (network: NetworkRecord) => boolean): Promise<void> =>
  */
 export const releaseSynced = async (): Promise<void> => {
   await networkStore.loading;
-  if (!store.getState().app.nimboAuth && !getOwner()) await release(() => true);
+  if (!store.getState().app.nimboAuth && !getOwner()) await deleteSynced(() => true);
 };
 
 type Names = Record<string, string>;
 
 /** Returns all names with which this user has signed in on this phone, such as a phone number and a mail address. */
 export const namesOf = async (account: string, userFlag = ''): Promise<Set<string>> => {
-  const remember = (known?: Names) => ({ ...known, [account]: userFlag });
+  const remember = (storedNames?: Names) => ({ ...storedNames, [account]: userFlag });
   const names = await kvStorage.update<Names>('accountNames', remember).catch(() => undefined);
   return new Set([account, ...Object.keys(names ?? {}).filter((name) => userFlag && names?.[name] === userFlag)]);
 };
@@ -40,19 +40,19 @@ export const namesOf = async (account: string, userFlag = ''): Promise<Set<strin
 /** Returns the name with which this user last signed in here. */
 export const knownName = async (userFlag: string | undefined): Promise<string | undefined> => {
   const names = await kvStorage.readData<Names>('accountNames').catch((): Names => ({}));
-  const isHis = (name: string) => name && name !== userFlag && names[name] === userFlag;
-  return userFlag ? Object.keys(names).findLast(isHis) : undefined;
+  const isUsersName = (name: string) => name && name !== userFlag && names[name] === userFlag;
+  return userFlag ? Object.keys(names).findLast(isUsersName) : undefined;
 };
 
 /** Gives the user who signs in his networks and those made without a login. Deletes or hides the others. */
 export const takeOverNetworks = async (account: string, userFlag?: string): Promise<void> => {
   await networkStore.loading;
   const names = await namesOf(account, userFlag);
-  const isHis = ({ nimboUserId }: NetworkRecord) => !nimboUserId || names.has(nimboUserId);
-  void release((network) => !isHis(network));
-  void networkStore.showTo(isHis);
+  const isOwn = ({ nimboUserId }: NetworkRecord) => !nimboUserId || names.has(nimboUserId);
+  void deleteSynced((network) => !isOwn(network));
+  void networkStore.showTo(isOwn);
   const takenNetworks = networkStore.queryNetwork({
-    filter: (network) => isHis(network) && network.nimboUserId !== account,
+    filter: (network) => isOwn(network) && network.nimboUserId !== account,
   });
   for (const network of takenNetworks) network.nimboUserId = account;
   if (takenNetworks.length) void networkStore.flushDb();
@@ -62,8 +62,8 @@ export const takeOverNetworks = async (account: string, userFlag?: string): Prom
 const TAKEN_BACK_KEY = 'refusedTakenBack';
 
 const noteTaken = (networks: NetworkRecord[]) =>
-  kvStorage.update<string[]>(TAKEN_BACK_KEY, (taken) => [
-    ...new Set([...(taken ?? []), ...networks.map(({ lnid }) => lnid)]),
+  kvStorage.update<string[]>(TAKEN_BACK_KEY, (takenIds) => [
+    ...new Set([...(takenIds ?? []), ...networks.map(({ lnid }) => lnid)]),
   ]);
 
 /**
@@ -71,10 +71,12 @@ const noteTaken = (networks: NetworkRecord[]) =>
  * each only once: the cloud keeps its list, and the user may have deleted the network.
  */
 export const importMissing = async (account: string, keptNetworks: NetworkRecord[]): Promise<void> => {
-  const taken = await kvStorage.readData<string[]>(TAKEN_BACK_KEY).catch(() => []);
-  const known = new Set([...taken, ...networkStore.queryNetwork().map(({ lnid }) => lnid)]);
-  const missing = keptNetworks.filter(({ lnid }) => !known.has(lnid));
-  await networkStore.importNetworks(missing.map((network): NetworkRecord => ({ ...network, nimboUserId: account })));
+  const takenIds = await kvStorage.readData<string[]>(TAKEN_BACK_KEY).catch(() => []);
+  const knownIds = new Set([...takenIds, ...networkStore.queryNetwork().map(({ lnid }) => lnid)]);
+  const missingNetworks = keptNetworks.filter(({ lnid }) => !knownIds.has(lnid));
+  await networkStore.importNetworks(
+    missingNetworks.map((network): NetworkRecord => ({ ...network, nimboUserId: account })),
+  );
   await noteTaken(keptNetworks);
 };
 
@@ -91,11 +93,11 @@ export const pendingNetworks = (account: string, status: SyncStatus): NetworkRec
  * by now. Returns those that exist only here.
  */
 export const leaveNetworks = async (account: string): Promise<NetworkRecord[]> => {
-  const refused = pendingNetworks(account, 'SYNCERR');
-  await noteTaken(refused).catch((error) => console.log('refused networks not noted', error));
-  const remainingNetworks = [...refused, ...pendingNetworks(account, 'NOSYNC')];
+  const refusedNetworks = pendingNetworks(account, 'SYNCERR');
+  await noteTaken(refusedNetworks).catch((error) => console.log('refused networks not noted', error));
+  const remainingNetworks = [...refusedNetworks, ...pendingNetworks(account, 'NOSYNC')];
   for (const network of [...remainingNetworks, ...pendingNetworks(account, 'DELETE')]) network.nimboUserId = account;
-  await release(() => true);
+  await deleteSynced(() => true);
   await networkStore.showTo(isOwnedBy(undefined));
   return remainingNetworks;
 };

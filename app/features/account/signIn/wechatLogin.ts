@@ -16,7 +16,7 @@ const NOT_BOUND_CODE = 6017;
 /** The last two also carry a message for the user. */
 const BOUND_CODES = [0, 6020, 6023];
 
-const tip = (text: string) => toast.show(text, TIP_MS);
+const showTip = (text: string) => toast.show(text, TIP_MS);
 
 /** Returns whether WeChat is on this phone and knows the application. */
 export const isWechatUsable = async (): Promise<boolean> => {
@@ -38,26 +38,26 @@ export const authorise = async (purpose: string): Promise<{ code?: string; probl
 };
 
 /**
- * Signs in as the WeChat user. If he has no account yet, asks for his phone number, which `onNumber` gets. `isWaiting`: false
- * once the user has left or signs in another way. `navMethod`: what the login opens.
+ * Signs in as the WeChat user. If he has no account yet, opens a page that asks for his phone number and passes it to
+ * `onNumber`. `isStillWaiting`: false once the user has left or signs in another way. `navMethod`: what the login opens.
  */
 export const logInWithWechat = async (
   isInstalled: boolean,
   onNumber: (phone: string) => void,
-  isWaiting: () => boolean,
+  isStillWaiting: () => boolean,
   navMethod?: string,
 ): Promise<void> => {
   trackEvent(eventRecords.evClickWechatLogin);
   if (!(await mayUseNetwork())) return;
-  if (!isInstalled) return tip(I18n.t('netShare.notInstalledWeChat'));
+  if (!isInstalled) return showTip(I18n.t('netShare.notInstalledWeChat'));
   const { code, problem } = await authorise('login');
-  if (!code) return tip(problem);
+  if (!code) return showTip(problem);
   const reply = await wechatFirstlogin(code, Urls.ovraAppID);
-  if (!isWaiting()) return;
+  if (!isStillWaiting()) return;
   if (reply.userInfo) store.dispatch(appActions.setUserInfo(reply.userInfo));
-  else return tip(reply.isUnanswered ? reply.msg : I18n.t('login.noWechatInfo2'));
+  else return showTip(reply.isUnanswered ? reply.msg : I18n.t('login.noWechatInfo2'));
   if (reply.code === NOT_BOUND_CODE) return navigate('CompleteAccount', { cb: onNumber });
-  if (!reply.success) return tip(refusalOf(reply));
+  if (!reply.success) return showTip(refusalOf(reply));
   const { userInfo, ...login } = reply;
   store.dispatch(appActions.wechatLogin({ ...login, navMethod }));
 };
@@ -66,8 +66,8 @@ export const logInWithWechat = async (
 export const bindAndLogIn = async (account: string, password: string, navMethod?: string): Promise<void> => {
   trackEvent(eventRecords.evClickWechatLoginBind);
   const { userInfo } = store.getState().app;
-  if (!userInfo) return tip(I18n.t('login.noWechatInfo1'));
+  if (!userInfo) return showTip(I18n.t('login.noWechatInfo1'));
   const login = await wechatLoginBind(userInfo, Urls.ovraAppID, account, password);
-  if (login.code !== 0) tip(refusalOf(login));
+  if (login.code !== 0) showTip(refusalOf(login));
   if (BOUND_CODES.includes(login.code ?? -1)) store.dispatch(appActions.wechatLogin({ ...login, account, navMethod }));
 };

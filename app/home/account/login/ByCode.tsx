@@ -52,7 +52,9 @@ export function ByCode({ phone, setPhone, withConsent, onPassword }: FormProps &
         onChangeText={(text) => setPhone(phoneDigits(text))}
         keyboardType="phone-pad"
         autoComplete="tel"
-        unit={<CodeButton left={countdown.secondsLeft} busy={requestCode.isBusy} onPress={() => requestCode.run()} />}
+        unit={
+          <CodeButton secondsLeft={countdown.secondsLeft} busy={requestCode.isBusy} onPress={() => requestCode.run()} />
+        }
         {...field(0)}
       />
       <Input

@@ -17,8 +17,8 @@ type Props = FrameProps & {
 
 /** Chooses one option from a list that opens. Counts from 0. */
 export function DropdownSelection({ selectionList = [], value = -1, selectChange, ...frame }: Props) {
-  const [chosen, setChosen] = useState(value);
-  const text = selectionList[chosen];
+  const [chosenIndex, setChosenIndex] = useState(value);
+  const text = selectionList[chosenIndex];
   const cancelButtonIndex = selectionList.length;
   const open = () =>
     ActionSheet.showActionSheetWithOptions(
@@ -26,7 +26,7 @@ export function DropdownSelection({ selectionList = [], value = -1, selectChange
       (index) => {
         if (index === cancelButtonIndex || index === -1) return;
         selectChange(index);
-        setChosen(index);
+        setChosenIndex(index);
       },
     );
   return (

@@ -27,9 +27,9 @@ export function EssayQuestion({
     <QuestionFrame {...{ title, required, isMissing, iconName, fontName }} style={styles.area}>
       <FormInput
         value={text}
-        onChangeText={(next) => {
-          setText(next);
-          onValueChange(next);
+        onChangeText={(newText) => {
+          setText(newText);
+          onValueChange(newText);
         }}
         maxLength={300}
         multiline

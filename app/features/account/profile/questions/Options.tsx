@@ -29,7 +29,7 @@ const marks = {
   several: ['checkbox-marked', 'checkbox-blank-outline'],
 } as const;
 
-/** The options of a question, numbered from 1. */
+/** A question with its options, of which one or several can be chosen. They are numbered from 1. */
 export function Options({
   selectionList = [],
   checkBoxStyle,

@@ -24,9 +24,8 @@ export const QuestionFrame = ({ title, required, isMissing, iconName, fontName, 
   <View style={styles.card}>
     {title ? (
       <View style={styles.head}>
-        {fontName ? (
-          <Iconfont name={fontName} size={24} color={Colors.primary5} />
-        ) : iconName ? (
+        {fontName ? <Iconfont name={fontName} size={24} color={Colors.primary5} /> : null}
+        {iconName && !fontName ? (
           <View style={styles.badge}>
             <Iconfont name={iconName} size={14} color={Colors.white} />
           </View>

@@ -9,28 +9,29 @@ export const signIn = async (credentials: Credentials): Promise<LoginReply> =>
   demandDone(await nimboPost<LoginReply>('/login/password', credentials, {}, TIMEOUT_MS, false));
 
 /** The account of a request that got no answer, so that the cloud may have carried it out. */
-let unsure: string | undefined;
+let unclearAccount: string | undefined;
 
 /**
- * Sends a request that makes the password valid. If no answer comes, signs in to find out whether it was carried out, also if
- * the cloud then refuses a second attempt.
+ * Sends a request that makes the password valid, such as a registration. If no answer comes, signs in with that password to
+ * find out whether the request was carried out. Does so also if the cloud refuses the user's next attempt: the first may have
+ * worked. Throws if the cloud has refused, or if the outcome remains unknown.
  */
-export const settle = async <R extends Reply>(
+export const sendUntilClear = async <R extends Reply>(
   credentials: Credentials,
-  ask: () => Promise<R>,
+  send: () => Promise<R>,
 ): Promise<R | LoginReply> => {
   const { account } = credentials;
   try {
-    return demandDone(await ask());
+    return demandDone(await send());
   } catch (error) {
     const isRefused = error instanceof AccountRefused && !error.reply.isUnanswered;
-    if (!isRefused) unsure = account;
-    if (unsure !== account) throw error;
-    const login = await signIn(credentials).catch((reason) => {
+    if (!isRefused) unclearAccount = account;
+    if (unclearAccount !== account) throw error;
+    const login = await signIn(credentials).catch((signInError) => {
       // A busy cloud may still carry it out.
-      throw isRefused && reason instanceof AccountRefused ? error : new Unclear();
+      throw isRefused && signInError instanceof AccountRefused ? error : new Unclear();
     });
-    unsure = undefined;
+    unclearAccount = undefined;
     return login;
   }
 };
