@@ -9,7 +9,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { WebView } from '#/platform/webView';
 
-/** A film in a window above the screens, so that the user can follow it step by step. */
+/** Plays a film in a window above the screens, so that the user can follow it step by step. */
 export default function HelpVideo({ url, close }: { url: string; close: () => void }) {
   const [loading, setLoading] = useState(true);
   return (

@@ -41,7 +41,7 @@ type WatchOptions<P> = {
   failed?: (error: unknown, payload: P) => void;
 };
 
-/** Runs `work` for each action of this type. Ignores further ones while it runs. */
+/** Returns a watcher that runs `work` for each action of this type. It ignores further ones while `work` runs. */
 const watchAction = <P>(
   action: Pick<Creator, 'type'>,
   work: (payload: P) => unknown,

@@ -30,42 +30,46 @@ const useShake = () => {
       if (status === 1 && stored) setShake(stored);
     });
   }, []);
-  const change = (next: Shake) => {
-    setShake(next);
-    void kvStorage.save('shakeEvent', next);
+  const saveShake = (newShake: Shake) => {
+    setShake(newShake);
+    void kvStorage.save('shakeEvent', newShake);
   };
-  return [shake, change] as const;
+  return [shake, saveShake] as const;
 };
 
-const askWhetherStaff = (done: () => void) => {
+/** Asks the user whether he works for the maker, and marks him as such in the statistics. */
+const askWhetherStaff = (onAnswered: () => void) => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) {
     tell('home.welcomeTip1', I18n.t('home.welcomeTip2'));
-    return done();
+    return onAnswered();
   }
   const identify = () => {
     setUserProfile(`${nimboAuth.userFlag}_${nimboAuth.account}_`, { tolvarUser: 'tolvar' });
-    done();
+    onAnswered();
   };
   ask({
     title: I18n.t('home.welcomeTip1'),
     message: I18n.t('home.isTolvar'),
     cancelable: false,
     buttons: [
-      { text: I18n.t('home.noTolvar'), onPress: done },
+      { text: I18n.t('home.noTolvar'), onPress: onAnswered },
       { text: I18n.t('home.amTolvar'), onPress: identify },
     ],
   });
 };
 
-/** Ten taps on the logo, the introduction or the version reveal hidden functions. */
+/**
+ * Shows the application's version, agreements and licences. Ten taps on the logo, the introduction or the version reveal hidden
+ * functions: test versions, a mark for the maker's staff, and feedback by shaking the phone.
+ */
 export default function About() {
   useHeader({ title: I18n.t('home.aboutUs') });
   const taps = useRef({ clickBetaCount: 0, clickTolvarCount: 0, shakeCount: 0 });
   const showsBeta = useSelector(({ app }: StoreState) => !!app.displayBeta);
   const [shake, setShake] = useShake();
 
-  const forget = () => Object.assign(taps.current, { clickBetaCount: 0, clickTolvarCount: 0 });
+  const resetTaps = () => Object.assign(taps.current, { clickBetaCount: 0, clickTolvarCount: 0 });
   const onLogo = () => {
     taps.current.clickTolvarCount = 0;
     if (++taps.current.clickBetaCount < TAPS_TO_REVEAL) return;
@@ -74,17 +78,18 @@ export default function About() {
   };
   const onIntroduction = () => {
     taps.current.clickBetaCount = 0;
-    if (++taps.current.clickTolvarCount === TAPS_TO_REVEAL) askWhetherStaff(forget);
+    if (++taps.current.clickTolvarCount === TAPS_TO_REVEAL) askWhetherStaff(resetTaps);
   };
   const onVersion = () => {
     if (++taps.current.shakeCount < TAPS_TO_REVEAL) return;
     taps.current.shakeCount = 0;
-    const on = !shake.shakeEventBtn;
-    toast.showCenterTips(I18n.t(on ? 'home.welcomeTip3' : 'home.welcomeTip4'));
-    setShake({ shakeEvent: on, shakeEventBtn: on });
+    const isRevealed = !shake.shakeEventBtn;
+    toast.showCenterTips(I18n.t(isRevealed ? 'home.welcomeTip3' : 'home.welcomeTip4'));
+    setShake({ shakeEvent: isRevealed, shakeEventBtn: isRevealed });
   };
-  const then = (open: () => void) => () => {
-    forget();
+  /** Returns a handler that opens another page. Taps before that no longer count. */
+  const openAfterReset = (open: () => void) => () => {
+    resetTaps();
     open();
   };
 
@@ -93,10 +98,16 @@ export default function About() {
       <Brand onLogo={onLogo} onIntroduction={onIntroduction} />
       <Rows>
         {showsBeta ? (
-          <Row title={I18n.t('home.getExpVersion')} onPress={then(() => navigate('Update', { beta: true }))} />
+          <Row
+            title={I18n.t('home.getExpVersion')}
+            onPress={openAfterReset(() => navigate('Update', { beta: true }))}
+          />
         ) : null}
-        <Row title={I18n.t('privacy.title')} onPress={then(() => navigate('PrivacyStatement'))} />
-        <Row title={I18n.t('disclaim.title')} onPress={then(() => navigate('RegisterXy', { setXyCheck: () => {} }))} />
+        <Row title={I18n.t('privacy.title')} onPress={openAfterReset(() => navigate('PrivacyStatement'))} />
+        <Row
+          title={I18n.t('disclaim.title')}
+          onPress={openAfterReset(() => navigate('RegisterXy', { setXyCheck: () => {} }))}
+        />
         <Row title={I18n.t('home.versionIs', { appVersionEn: getAppVersion() })} arrow={false} onPress={onVersion} />
         {shake.shakeEventBtn ? (
           <Row
@@ -105,8 +116,8 @@ export default function About() {
             onPress={() => setShake({ shakeEvent: !shake.shakeEvent, shakeEventBtn: true })}
           />
         ) : null}
-        <Row title={I18n.t('home.licences')} onPress={then(() => navigate('Licences'))} />
-        <Row title={I18n.t('home.systemLog')} onPress={then(offerReport)} />
+        <Row title={I18n.t('home.licences')} onPress={openAfterReset(() => navigate('Licences'))} />
+        <Row title={I18n.t('home.systemLog')} onPress={openAfterReset(offerReport)} />
       </Rows>
     </Screen>
   );

@@ -8,6 +8,7 @@ import { getAppVersion } from '#/platform/phone';
 import { Brand } from './Brand';
 import { offerReport } from './offerReport';
 
+/** Shows the version, and leads to updates, agreements, licences and a report for the makers. */
 export default function AboutIntl() {
   useHeader({ title: I18n.t('home.aboutUs') });
   return (

@@ -8,7 +8,7 @@ import { getAppName } from '#/platform/phone';
 
 type Props = { onLogo?: () => void; onIntroduction?: () => void };
 
-/** The application's logo, name and purpose. */
+/** Shows the application's logo, name and purpose. */
 export const Brand = ({ onLogo, onIntroduction }: Props) => (
   <View style={styles.brand}>
     <Pressable onPress={onLogo} accessible={!!onLogo} aria-label={getAppName()} style={styles.press}>

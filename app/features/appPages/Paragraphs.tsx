@@ -10,7 +10,7 @@ type Props = {
   named?: boolean;
 };
 
-/** A page of text. */
+/** A page of text, under a heading if `head` is set. */
 export const Paragraphs = ({ head, texts, named }: Props) => (
   <Screen>
     <Card style={styles.card}>

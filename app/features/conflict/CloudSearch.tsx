@@ -8,13 +8,16 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { findThroughCloud } from '#/model/conflict/findThroughCloud';
 
-/** Searches through the cloud for devices outside the project, and passes them to `ConflictList`. */
+/**
+ * Lets the cloud search for devices near the network that don't belong to it, and passes them to `ConflictList`, which lists
+ * them. If there are none, says so.
+ */
 export function CloudSearch({ route }: ScreenProps<'ConflictList'>) {
   const t = I18n.t;
   const { key, name, params } = route;
   const { network } = params;
-  const [visit] = useState(Date.now);
-  const query = useRead(['devicesOutside', network.lnid, visit], (signal) => findThroughCloud(network, signal));
+  const [openedAt] = useState(Date.now);
+  const query = useRead(['devicesOutside', network.lnid, openedAt], (signal) => findThroughCloud(network, signal));
   const { data, isFetching, refetch } = query;
   useEffect(() => {
     if (data?.conflictList.length) setParams({ key, name }, data);

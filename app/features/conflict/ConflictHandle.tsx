@@ -21,14 +21,17 @@ import { remainingDevices, useConflicts } from './useConflicts';
 
 const resetTip = { kind: 'one', icon: 'router-wireless', mark: { icon: 'restart', tone: 'warning' } } as const;
 
-/** Adds devices of other networks to this one: with their password, or after a reset. */
+/**
+ * Adds devices that belong to other networks to this one. One tab asks for the password of each network, the other explains how
+ * to reset the devices instead.
+ */
 export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>) {
   const t = I18n.t;
   const { params } = route;
   const { fromNimbo, isFindDevice, isLoq, ssidName, network } = params;
   useHeader({ title: t('ConflictHandle.title'), subtitle: network?.networkName });
   const [tab, setTab] = useState<'inputAdd' | 'resetAdd'>('inputAdd');
-  const { entries, change, onAddDevice, isAdopting } = useConflicts(params);
+  const { entries, changeEntry, onAddDevice, isAdopting } = useConflicts(params);
   const note = network && lookOnlyNote(network, !!fromNimbo);
   const hasAdded = entries.some(({ joined }) => joined.length);
 
@@ -42,9 +45,9 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
     const conflictList = entries.flatMap(remainingDevices);
     if (key) setParams({ key, name: 'ConflictList' }, { conflictList });
   };
-  const latest = useRef(refreshBelow);
-  latest.current = refreshBelow;
-  useEffect(() => () => latest.current(), []);
+  const latestRefresh = useRef(refreshBelow);
+  latestRefresh.current = refreshBelow;
+  useEffect(() => () => latestRefresh.current(), []);
 
   return (
     <Screen
@@ -68,7 +71,7 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
             key={entry.networkId}
             entry={entry}
             fromNimbo={fromNimbo}
-            onChange={(fields) => change(entry.networkId, fields)}
+            onChange={(fields) => changeEntry(entry.networkId, fields)}
             onAdd={note ? undefined : onAddDevice && (() => void onAddDevice(entry))}
           />
         ))

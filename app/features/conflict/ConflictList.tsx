@@ -18,19 +18,20 @@ import { typeLabel } from './typeLabel';
 const joinsThroughCloud = ({ productType, networkId }: ConflictDevice) =>
   productType === 'LOQ' && belongsToNone(networkId);
 
-/** Nearby devices that belong to no network or to another one. */
+/** Lists nearby devices that belong to no network or to another one. The user can add them to this one. */
 export default function ConflictList({ route }: ScreenProps<'ConflictList'>) {
   const { network, conflictList, fromNimbo } = route.params;
   useHeader({ title: I18n.t('conflict.title'), subtitle: network.networkName });
-  return fromNimbo && !conflictList ? <CloudSearch route={route} /> : <Devices {...route.params} />;
+  return fromNimbo && !conflictList ? <CloudSearch route={route} /> : <FoundDevices {...route.params} />;
 }
 
-function Devices({ network, conflictList = [], fromNimbo, isLoq, isPyk = false, isConfLoqDevList }: ListParams) {
+/** The found devices, with a button that adds all of them. New smart switches are added one at a time. */
+function FoundDevices({ network, conflictList = [], fromNimbo, isLoq, isPyk = false, isConfLoqDevList }: ListParams) {
   const t = I18n.t;
   const areSwitches = !fromNimbo && conflictList.every(joinsThroughCloud);
   const addSwitch = ({ sn: deviceSn, deviceType: deviceModel, mac: deviceMac = '' }: ConflictDevice) =>
     navigate('ScanDeviceQrCode', { network, qrCodeInfo: { deviceType: 'LOQ', deviceModel, deviceSn, deviceMac } });
-  const add = () => {
+  const addDevices = () => {
     const [firstDevice] = conflictList;
     if (areSwitches && firstDevice) return addSwitch(firstDevice);
     navigate('ConflictHandle', {
@@ -62,7 +63,7 @@ function Devices({ network, conflictList = [], fromNimbo, isLoq, isPyk = false, 
       foot={
         lookOnlyNote(network, !!fromNimbo || areSwitches) ??
         (areSwitches && conflictList.length > 1 ? undefined : (
-          <Button type="primary" onPress={add}>
+          <Button type="primary" onPress={addDevices}>
             {t('conflict.addToProject')}
           </Button>
         ))

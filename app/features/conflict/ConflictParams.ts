@@ -1,7 +1,7 @@
 import type { ConflictDevice } from '#/model/conflict/ConflictDevice';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-type Found = {
+type FoundDevicesParams = {
   /** Absent with `fromNimbo`: `ConflictList` searches through the cloud. */
   conflictList?: ConflictDevice[];
   /** Found through the cloud, and to be added through it. */
@@ -13,9 +13,9 @@ type Found = {
   isPyk?: boolean;
 };
 
-export type ListParams = Found & { network: NetworkRecord };
+export type ListParams = FoundDevicesParams & { network: NetworkRecord };
 
-export type HandleParams = Found & {
+export type HandleParams = FoundDevicesParams & {
   /** Absent while the network is being created. */
   network?: NetworkRecord;
   kestroSid?: string;

@@ -39,9 +39,13 @@ type BlockProps = Omit<Props, 'onAdd'> & {
   onAdd?: () => void;
 };
 
+/**
+ * Asks for the password of the devices' network, and says why the last one didn't work. For a router, the user chooses whether
+ * its old network is cleared or taken over.
+ */
 function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
   const t = I18n.t;
-  const failed = entry.state === 'fail';
+  const hasFailed = entry.state === 'fail';
   // The cloud's reason usually names the devices.
   const areNamed = fromNimbo && entry.failDevices.split(', ').every((sn) => entry.failString.includes(sn));
   const fault = [
@@ -49,7 +53,8 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
     ...(entry.failDevices && !areNamed ? [labelled(t('ConflictHandle.wrongPwdSwitch'), entry.failDevices)] : []),
     ...(fromNimbo ? [labelled(t('ConflictHandle.details'), entry.failString)] : []),
   ].join('\n');
-  const keeps = canAdopt(entry) && entry.tabsIndex === JOIN_OLD_NETWORK;
+  const joinsOldNetwork = canAdopt(entry) && entry.tabsIndex === JOIN_OLD_NETWORK;
+  const addText = joinsOldNetwork ? 'ConflictHandle.addToNet' : 'ConflictHandle.addToNewNet';
   return (
     <>
       {canAdopt(entry) ? (
@@ -65,8 +70,10 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
         </Field>
       ) : null}
       <Title name={entry.networkName} />
-      {keeps || isNameless(entry.networkName) ? null : <Text style={type.note}>{t('ConflictHandle.leaveIt')}</Text>}
-      <Field error={failed ? fault : undefined}>
+      {joinsOldNetwork || isNameless(entry.networkName) ? null : (
+        <Text style={type.note}>{t('ConflictHandle.leaveIt')}</Text>
+      )}
+      <Field error={hasFailed ? fault : undefined}>
         <Input
           value={entry.onInput}
           onChangeText={(onInput) => onChange({ onInput })}
@@ -77,18 +84,18 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
         />
       </Field>
       <Button type="primary" onPress={onAdd}>
-        {t(failed ? 'common.retry' : keeps ? 'ConflictHandle.addToNet' : 'ConflictHandle.addToNewNet')}
+        {t(hasFailed ? 'common.retry' : addText)}
       </Button>
     </>
   );
 }
 
-/** The devices of another network, with a form to add them. */
+/** Lists the devices of another network. Below them, the user adds them with their password, and sees how that goes. */
 export function NetworkBlock({ onAdd, ...props }: BlockProps) {
   const t = I18n.t;
   const { entry, fromNimbo } = props;
   const { state, failString, wrongPassword, conflictList, joined } = entry;
-  const asks = state === 'init' || (state === 'fail' && wrongPassword);
+  const needsPassword = state === 'init' || (state === 'fail' && wrongPassword);
   return (
     <Rows>
       {conflictList.map((device) => (
@@ -106,7 +113,7 @@ export function NetworkBlock({ onAdd, ...props }: BlockProps) {
       ))}
       {onAdd ? (
         <View style={styles.part} aria-live="polite">
-          {asks ? <PasswordPart {...props} onAdd={onAdd} /> : null}
+          {needsPassword ? <PasswordPart {...props} onAdd={onAdd} /> : null}
           {state === 'loading' ? (
             <View style={styles.state}>
               <ActivityIndicator color={Colors.primary5} />

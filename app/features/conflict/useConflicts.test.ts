@@ -26,7 +26,7 @@ test('on site, after the session has ended, the user is asked for the network’
   const { result } = renderHook(() =>
     useConflicts({ network, conflictList: [...conflictList, gone], kestroSid: 'ended' }),
   );
-  act(() => result.current.change(networkId, { onInput: device.password }));
+  act(() => result.current.changeEntry(networkId, { onInput: device.password }));
   await act(async () => result.current.onAddDevice?.(result.current.entries[0] as never));
   expect(result.current.entries).toMatchObject([{ state: 'fail', joined: [sn] }]);
   expect(result.current.entries.flatMap(remainingDevices)).toEqual([gone]);
@@ -53,7 +53,7 @@ test('a router that has left its old network is found without asking for its pas
   const { conflictList, kestroSid } = foundResult;
   const renewSid = async () => kestroSid;
   const { result } = renderHook(() => useConflicts({ conflictList, kestroSid: 'ended', renewSid, onRouterFree }));
-  act(() => result.current.change('oldclinic00001', { onInput: 'Clinic-2026' }));
+  act(() => result.current.changeEntry('oldclinic00001', { onInput: 'Clinic-2026' }));
   await act(async () => result.current.onAddDevice?.(result.current.entries[0] as never));
   expect(onRouterFree).toHaveBeenCalledWith('Clinic-2026');
   expect(await discover(onRouterFree.mock.calls[0][0])).toMatchObject({ isNewNetwork: true, conflictCount: 0 });

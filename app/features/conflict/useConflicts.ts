@@ -43,6 +43,7 @@ export type ConflictNetworkEntry = {
   tabsIndex: number;
 };
 
+/** Groups devices by the network to which they belong. */
 const entriesOf = (devices: ConflictDevice[]): ConflictNetworkEntry[] => {
   const entries = new Map<string, ConflictNetworkEntry>();
   for (const device of devices) {
@@ -78,9 +79,10 @@ const LOGIN_FAILED = 1001;
 const WRONG_PASSWORD = 3;
 
 type RouterNetwork = { networkId: string; networkName: string };
-type Login = { code: number; msg: string; data?: RouterNetwork };
+type LoginResult = { code: number; msg: string; data?: RouterNetwork };
 
-const _loginKov = async (ip: string, password: string): Promise<Login> => {
+/** Logs in to a router and reads to which network it belongs. */
+const _loginKov = async (ip: string, password: string): Promise<LoginResult> => {
   const { code, msg, kestroSid } = await kovLogin(ip, password);
   if (code !== 0 || !kestroSid) {
     if (code !== WRONG_PASSWORD) return { code: LOGIN_FAILED, msg: I18n.t('ConflictHandle.routerLoginFailed') };
@@ -92,9 +94,13 @@ const _loginKov = async (ip: string, password: string): Promise<Login> => {
 };
 
 const loginOrReason = (ip: string, password: string) =>
-  _loginKov(ip, password).catch((error): Login => ({ code: LOGIN_FAILED, msg: errorMessage(error) }));
+  _loginKov(ip, password).catch((error): LoginResult => ({ code: LOGIN_FAILED, msg: errorMessage(error) }));
 
-/** The devices to add, grouped by their network. */
+/**
+ * Groups the devices to add by the network to which they belong. `onAddDevice` adds those of one entry with the typed password,
+ * and notes in the entry how that goes. If the user wants to keep a router's old network, the creation of the network continues
+ * in that one.
+ */
 export const useConflicts = (params: HandleParams) => {
   const { network, conflictList = [], fromNimbo, isLoq, isPyk, kestroSid, mainDeviceUrl } = params;
   const [entries, setEntries] = useState(() => entriesOf(conflictList));
@@ -107,10 +113,11 @@ export const useConflicts = (params: HandleParams) => {
     };
   }, [leaving]);
 
-  const change = (networkId: string, fields: Partial<ConflictNetworkEntry>) =>
+  const changeEntry = (networkId: string, fields: Partial<ConflictNetworkEntry>) =>
     setEntries((current) => current.map((entry) => (entry.networkId === networkId ? { ...entry, ...fields } : entry)));
 
-  const addDeviceFromNimbo = async (entry: ConflictNetworkEntry): Promise<ResolveResult> => {
+  /** Lets the cloud add the devices. */
+  const addThroughCloud = async (entry: ConflictNetworkEntry): Promise<ResolveResult> => {
     const [{ networkId = '', toNetworkId = '' } = {}] = entry.conflictList;
     return isLoq && network
       ? resolveLoqConflict(network, `${networkId}`, entry.onInput, leaving)
@@ -124,7 +131,8 @@ export const useConflicts = (params: HandleParams) => {
     return kestroReLogin(targetNetwork, 1, { stop: false }, question);
   };
 
-  const addHere = async (entry: ConflictNetworkEntry) => {
+  /** Lets the main device, or a wireless bridge (`isPyk`), add the devices. The phone must be near. */
+  const addFromPhone = async (entry: ConflictNetworkEntry) => {
     const bridge = isPyk ? network?.deviceInfo : undefined;
     const sid = bridge?.kestroSid ?? (network ? await logIn(network) : ((await params.renewSid?.()) ?? kestroSid));
     return addOnSite(remainingDevices(entry), entry.onInput, {
@@ -135,7 +143,8 @@ export const useConflicts = (params: HandleParams) => {
     });
   };
 
-  const adoption = useWrite(
+  /** Logs in to a router with the typed password, and continues the creation of the network in the router's old one. */
+  const takeOver = useWrite(
     async ({ ip = '', onInput }: ConflictNetworkEntry) => {
       await commonDelay(1000);
       const { code, msg, data } = await loginOrReason(ip, onInput);
@@ -153,17 +162,18 @@ export const useConflicts = (params: HandleParams) => {
       return () => params.refreshFunc?.(networkId, networkName, onInput);
     },
     [],
-    (goOn) => {
-      goOn();
+    (continueCreation) => {
+      continueCreation();
       back();
     },
   );
 
+  /** Adds the devices of an entry, and notes in the entry whether that has worked. */
   const onAddDevice = async (entry: ConflictNetworkEntry) => {
-    if (canAdopt(entry) && entry.tabsIndex === JOIN_OLD_NETWORK) return adoption.run(entry);
+    if (canAdopt(entry) && entry.tabsIndex === JOIN_OLD_NETWORK) return takeOver.run(entry);
     const { networkId } = entry;
-    change(networkId, { state: 'loading' });
-    const add = fromNimbo ? addDeviceFromNimbo : addHere;
+    changeEntry(networkId, { state: 'loading' });
+    const add = fromNimbo ? addThroughCloud : addFromPhone;
     const {
       status,
       msg,
@@ -171,10 +181,10 @@ export const useConflicts = (params: HandleParams) => {
       failDevices = '',
       left = status === 'SUCCESS' ? [] : remainingDevices(entry).map(({ sn }) => sn),
     } = await add(entry).catch((error): ResolveResult => ({ status: 'ERROR', msg: failed(error).msg }));
-    const isFree =
+    const isRouterFree =
       canAdopt(entry) && entry.conflictList.some((device) => isRouter(device) && !left.includes(device.sn));
-    if (isFree && entry.onInput) params.onRouterFree?.(entry.onInput);
-    change(networkId, {
+    if (isRouterFree && entry.onInput) params.onRouterFree?.(entry.onInput);
+    changeEntry(networkId, {
       state: status === 'SUCCESS' ? 'success' : 'fail',
       failString: readableReason(msg),
       wrongPassword,
@@ -185,8 +195,8 @@ export const useConflicts = (params: HandleParams) => {
 
   return {
     entries,
-    change,
-    isAdopting: adoption.isBusy,
+    changeEntry,
+    isAdopting: takeOver.isBusy,
     /** Absent from afar: devices are contacted directly, and another device near the phone may have the same address. */
     onAddDevice: mainDeviceUrl ? undefined : onAddDevice,
   };

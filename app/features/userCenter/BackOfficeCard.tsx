@@ -17,7 +17,7 @@ import { useLogin } from './useLogin';
 
 type Ranks = { success?: boolean; bigZone: string; myClueRank?: number; clueTopRankList: Ranked[] };
 
-/** Keeps former values that can't be read. */
+/** Reads the user's region, his rank by sales leads and the first three there. Keeps former values that can't be read. */
 const readRanks = async (before: Ranks = { bigZone: '', clueTopRankList: [] }): Promise<Ranks> => {
   const ranks = { ...before };
   const user = await getBossSystemUserRealname();
@@ -32,6 +32,7 @@ const readRanks = async (before: Ranks = { bigZone: '', clueTopRankList: [] }): 
 
 const medals: Record<number, string> = { 1: '#F0AC40', 2: '#A1B7C6', 3: '#D3AC6B' };
 
+/** One of the best sellers, with a medal in the colour of his rank. */
 function Portrait({ name, rank }: Ranked) {
   const medal = medals[rank];
   return (
@@ -51,7 +52,7 @@ function Portrait({ name, rank }: Ranked) {
   );
 }
 
-/** The user's rank by sales leads. */
+/** Shows the user's rank by sales leads, and the first three of his region. A tap calls `onPress`. */
 export function BackOfficeCard({ onPress }: { onPress: () => void }) {
   const t = I18n.t;
   const account = useLogin()?.account ?? '';

@@ -7,19 +7,22 @@ import { ActivityCard } from './ActivityCard';
 import { ProvideBlock } from './ProvideBlock';
 import { useLogin } from './useLogin';
 
-/** The partner programme's events, and the company's customers. */
+/**
+ * The page of a partner: leads to the programme's events and shows the number of the company's customers. Without a login, a
+ * tap opens that first.
+ */
 export function CompanyPageIntl({ reload }: { reload: () => void }) {
   const t = I18n.t;
   const login = useLogin();
   const { isVad, isCseUser, hasRightsToPublic } = useEventRights();
-  const signedIn = (open: () => void) => () => (login ? open() : navigate('Login', { reload }));
+  const afterLogin = (open: () => void) => () => (login ? open() : navigate('Login', { reload }));
   return (
     <>
       <ActivityCard
         icon="calendar"
         title={t('Workshop.vadSchedule')}
         text={t('Workshop.vadScheduleTips')}
-        onPress={signedIn(() => navigate('VADList', { isCseUser, isVad }))}
+        onPress={afterLogin(() => navigate('VADList', { isCseUser, isVad }))}
       />
       <View style={styles.pair}>
         <ActivityCard
@@ -27,7 +30,7 @@ export function CompanyPageIntl({ reload }: { reload: () => void }) {
           icon="forum"
           title={t('Workshop.workshop')}
           text={t('Workshop.workshopTips')}
-          onPress={signedIn(() =>
+          onPress={afterLogin(() =>
             navigate('CreateWorkshop', { edit: false, refresh: reload, isCseUser, hasRightsToPublic }),
           )}
         />
@@ -36,7 +39,7 @@ export function CompanyPageIntl({ reload }: { reload: () => void }) {
           icon="package-variant"
           title={t('Workshop.tavrin')}
           text={t('Workshop.tavrinTips')}
-          onPress={signedIn(() => navigate('QRCodeTavrin', {}))}
+          onPress={afterLogin(() => navigate('QRCodeTavrin', {}))}
         />
       </View>
       <ProvideBlock icon="yeji" title={t('common.staNum')} keys={['managerCustomerCount', 'customerCount']} />

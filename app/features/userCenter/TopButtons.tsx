@@ -14,9 +14,9 @@ import { requestPermission } from '#/platform/phone';
 import { askToSignIn } from './askToSignIn';
 
 /** Chooses the icon by what waits there. Only the common one shows the number of open alarms. */
-const iconOf = (sleepy: number, reports: number) => {
-  if (sleepy > 0) return { kind: 'sleepy', name: 'bell-alert' } as const;
-  if (reports > 0) return { kind: 'report', name: 'newspaper' } as const;
+const iconOf = (sleepyCount: number, reportCount: number) => {
+  if (sleepyCount > 0) return { kind: 'sleepy', name: 'bell-alert' } as const;
+  if (reportCount > 0) return { kind: 'report', name: 'newspaper' } as const;
   return { kind: 'common', name: 'message-text' } as const;
 };
 
@@ -25,19 +25,19 @@ const openMessages = () => {
   else askToSignIn('account.goMsCenter', 'account.goLogin');
 };
 
-const scan = async () => {
+const openScanner = async () => {
   const { success, msg } = await requestPermission({ type: 'camera', tipTextPre: I18n.t('account.scan') });
   if (success) navigate('ScanQrCode');
   else tell('common.notice', msg);
 };
 
-/** The buttons for the messages and the scanner. */
+/** Two buttons: one opens the messages, and shows by its icon and number what is unread; the other scans a code. */
 export function TopButtons() {
-  const alarms = useSelector(({ app }: StoreState) => app.diagnosisInfoNums ?? 0);
-  const sleepy = useSelector(({ notice }: StoreState) => notice.sleepyMsgTotalNum ?? 0);
-  const reports = useSelector(({ home }: StoreState) => home.zhoubaoMsgTotalNum);
-  const icon = iconOf(sleepy, reports);
-  const count = icon.kind === 'common' ? alarms : 0;
+  const alarmCount = useSelector(({ app }: StoreState) => app.diagnosisInfoNums ?? 0);
+  const sleepyCount = useSelector(({ notice }: StoreState) => notice.sleepyMsgTotalNum ?? 0);
+  const reportCount = useSelector(({ home }: StoreState) => home.zhoubaoMsgTotalNum);
+  const icon = iconOf(sleepyCount, reportCount);
+  const count = icon.kind === 'common' ? alarmCount : 0;
   const label = count ? I18n.t('userCenterIntl.newMessages', { count }) : I18n.t('userCenterIntl.messages');
   return (
     <View style={styles.row}>
@@ -46,7 +46,7 @@ export function TopButtons() {
           <Iconfont name={icon.name} color={Colors.text0} />
         </Badge>
       </Press>
-      <Press aria-label={I18n.t('scanQrCode.title')} onPress={() => void scan()} style={styles.button}>
+      <Press aria-label={I18n.t('scanQrCode.title')} onPress={() => void openScanner()} style={styles.button}>
         <Iconfont name="saoma" size={30} color={Colors.text0} />
       </Press>
     </View>

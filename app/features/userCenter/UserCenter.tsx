@@ -34,6 +34,7 @@ const useCompanyEntry = () => {
   return !!login && (!membership.teamMember?.teamId || hasCompanyRole(membership));
 };
 
+/** The tab in China: the user, his points, banners and the menu. Distributors also get a page for their company. */
 function DomesticUserCenter() {
   const t = I18n.t;
   const login = useLogin();
@@ -41,12 +42,12 @@ function DomesticUserCenter() {
   const { team } = useMembership();
   const showsCompany = useCompanyEntry();
   const [showPopUp, setShowPopUp] = useState(false);
-  const press = (entry: UserCenterMenuEntry) =>
+  const onEntry = (entry: UserCenterMenuEntry) =>
     entry.key === 'remoteCreateNet' ? setShowPopUp(true) : runMenuEntry(entry);
   return (
     <>
       <UserCenterFrame
-        first={1}
+        firstPage={1}
         company={[Provider, Sale].includes(team?.teamType ?? '') ? <CompanyPage /> : undefined}
         personal={
           <>
@@ -54,7 +55,7 @@ function DomesticUserCenter() {
             {showsCompany ? <CompanyEntryCard /> : null}
             {login ? <PointsRow /> : null}
             <UserCenterBanner />
-            <MenuCards menus={menuOf(displayBeta)} onPress={press} />
+            <MenuCards menus={menuOf(displayBeta)} onPress={onEntry} />
           </>
         }
       />
@@ -83,19 +84,23 @@ const reload = () => {
   void Promise.all([getTeamMemberSelf(), getUserAccountInfo(), gethomeData().then(getProviderMember)]);
 };
 
+/**
+ * The tab abroad: the user, a warning if his account isn't activated, and the menu. Partners also get a page for their company.
+ */
 function IntlUserCenter() {
   const login = useLogin();
   const membership = useMembership();
   const showsCompany = useCompanyEntry();
   const [activateModalVisible, setActivateModalVisible] = useState(false);
   // After a login has expired, the user can still sign out there.
-  const isOpen = ({ key }: UserCenterMenuEntry) => login || (key === 'set' && getOwner());
-  const press = (entry: UserCenterMenuEntry) => (isOpen(entry) ? runMenuEntry(entry) : navigate('Login', { reload }));
+  const mayOpen = ({ key }: UserCenterMenuEntry) => login || (key === 'set' && getOwner());
+  const onEntry = (entry: UserCenterMenuEntry) =>
+    mayOpen(entry) ? runMenuEntry(entry) : navigate('Login', { reload });
   const isPartner = [Provider, Sale, CSE].includes(membership.team?.teamType ?? '');
   return (
     <>
       <UserCenterFrame
-        first={0}
+        firstPage={0}
         company={isPartner ? <CompanyPageIntl reload={reload} /> : undefined}
         personal={
           <>
@@ -105,7 +110,7 @@ function IntlUserCenter() {
               onPressActivate={() => setActivateModalVisible(true)}
             />
             {showsCompany ? <CompanyEntryCard /> : null}
-            <MenuCards menus={menuOfIntl(hasCompanyRole(membership))} onPress={press} />
+            <MenuCards menus={menuOfIntl(hasCompanyRole(membership))} onPress={onEntry} />
           </>
         }
       />

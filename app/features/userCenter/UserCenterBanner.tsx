@@ -18,15 +18,16 @@ type BannerList = { list?: Banner[]; displayMode?: string };
 
 const HEIGHT = 80;
 
+/** A banner. A tap opens its page, if it has one. */
 function Picture({ banner, width }: { banner: Banner; width: number }) {
   const [loaded, setLoaded] = useState(false);
   const navigation = useNavigation();
-  const leads = !!banner.url;
+  const isLink = !!banner.url;
   return (
     <Press
-      role={leads ? 'link' : 'img'}
+      role={isLink ? 'link' : 'img'}
       aria-label={banner.title}
-      disabled={!leads}
+      disabled={!isLink}
       onPress={() => _navigateToAd(banner, navigation, eventRecords.evClickWeektickets)}
       style={[styles.picture, { width }]}
     >
@@ -41,15 +42,15 @@ function Picture({ banner, width }: { banner: Banner; width: number }) {
   );
 }
 
-/** Pictures from the cloud's editors. */
+/** Shows the cloud's banners for this tab, one after another or all below each other. Shows nothing if there are none. */
 export function UserCenterBanner() {
-  const window = usePageWidth();
+  const pageWidth = usePageWidth();
   const storedBanners = useSelector(
     ({ userCenter }: StoreState) => userCenter.userCenterBannerList as BannerList | null,
   );
   const { list = [], displayMode } = storedBanners ?? {};
   if (!list.length) return null;
-  const width = window - 24;
+  const width = pageWidth - 24;
   const banners = [...list].sort((a, b) => a.index - b.index);
   if (displayMode === displayModeObj.rotation) {
     return (

@@ -34,19 +34,19 @@ type Props = {
   /** The second page, for partners. */
   company?: ReactNode;
   /** The page that is shown first, if there are two when the tab opens. A company that comes later doesn't turn the page. */
-  first: number;
+  firstPage: number;
 };
 
-/** The user's own tab in both editions. */
-export function UserCenterFrame({ personal, company, first }: Props) {
+/** The frame of the tab "Me": a header and the user's own page. Partners switch between that and their company's page. */
+export function UserCenterFrame({ personal, company, firstPage }: Props) {
   const title = I18n.t('userCenterIntl.me');
   useHeader({ title, hidden: true });
   useWholeWindow();
   const { width } = useWindowDimensions();
-  const [page, setPage] = useState(company ? first : 0);
+  const [page, setPage] = useState(company ? firstPage : 0);
   /** Pages are rendered once the user has opened them. */
   const [openedPages, setOpenedPages] = useState([page]);
-  const turn = (newPage: number) => {
+  const openPage = (newPage: number) => {
     setPage(newPage);
     setOpenedPages((current) => [...new Set([...current, newPage])]);
   };
@@ -64,10 +64,10 @@ export function UserCenterFrame({ personal, company, first }: Props) {
                 { value: 1, label: I18n.t('RegisterIntl.company') },
               ]}
               value={page}
-              onChange={turn}
+              onChange={openPage}
             />
           </View>
-          <Pager width={width} page={page} onPage={turn} style={styles.fill}>
+          <Pager width={width} page={page} onPage={openPage} style={styles.fill}>
             {pages.map((content, index) =>
               openedPages.includes(index) ? <Page key={String(index)}>{content}</Page> : null,
             )}

@@ -18,7 +18,7 @@ type Props = {
   onPressActivate?: () => void;
 };
 
-/** Shows who is signed in, or invites to sign in. */
+/** Shows the user's name and role, or invites him to sign in. Warns if his account isn't activated. */
 export function UserInfoHeader({ isActivate = true, remainDay = 0, onPressActivate }: Props) {
   const t = I18n.t;
   const login = useLogin();

@@ -25,7 +25,7 @@ const entry = (key: string, icon_name: string, more?: Partial<UserCenterMenuEntr
 const isDeveloper = () => __DEV__ || store.getState().app.nimboAuth?.account === settings.developerAccount;
 
 /** Galleries for developers. */
-const workshop = () =>
+const developerEntries = () =>
   isDeveloper() ? [entry('kitDemo', 'puzzle', { name: 'KitDemo' }), entry('h5Demo', 'web', { name: 'H5Demo' })] : [];
 
 /** Returns two menus: the installer's tools, then help and settings. `displayBeta`: the user tries test versions. */
@@ -38,7 +38,7 @@ export const menuOf = (displayBeta: boolean): UserCenterMenuEntry[][] => {
     entry('downExperience', 'rocket-launch'),
     entry('repairDevice', 'wrench'),
   ];
-  const rest = [
+  const helpEntries = [
     entry('commonProblem', 'help-circle'),
     entry('feedback', 'message-text'),
     entry('log', 'upload'),
@@ -46,12 +46,13 @@ export const menuOf = (displayBeta: boolean): UserCenterMenuEntry[][] => {
     entry('updateIsGood', 'update'),
     ...(displayBeta ? [entry('updateBetaIsBest', 'beta')] : []),
     entry('aboutus', 'information'),
-    ...workshop(),
+    ...developerEntries(),
     entry('set', 'cog'),
   ];
-  return [listMenu1, rest];
+  return [listMenu1, helpEntries];
 };
 
+/** Returns the menus of the international edition. A user without a role in a company can also join one. */
 export const menuOfIntl = (hasCompanyRole: boolean): UserCenterMenuEntry[][] => {
   const joinTeam = entry('joinTeam', 'mystaff', {
     name: I18n.t('Partner.companyManage'),
@@ -70,6 +71,11 @@ export const menuOfIntl = (hasCompanyRole: boolean): UserCenterMenuEntry[][] => 
     entry('feedback', 'message-text'),
     entry('log', 'upload'),
   ];
-  const rest = [entry('update', 'update'), entry('about', 'information'), ...workshop(), entry('set', 'cog')];
-  return [hasCompanyRole ? listMenu1 : [joinTeam, ...listMenu1], listMenu2, rest];
+  const helpEntries = [
+    entry('update', 'update'),
+    entry('about', 'information'),
+    ...developerEntries(),
+    entry('set', 'cog'),
+  ];
+  return [hasCompanyRole ? listMenu1 : [joinTeam, ...listMenu1], listMenu2, helpEntries];
 };

@@ -37,7 +37,7 @@ const useLed = (network: NetworkRecord) => {
   return { isOn: data?.enable, toggle: run, isBusy };
 };
 
-/** `restart` restarts all routers of the home once the user has agreed. */
+/** Returns `restart`, which restarts all routers of the home once the user has agreed. */
 const useRestart = (network: NetworkRecord) => {
   const t = I18n.t;
   const { run, isBusy } = useWrite(

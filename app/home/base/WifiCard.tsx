@@ -27,6 +27,7 @@ const copy = async (ssid: Ssid) => {
   toast.showCenterTips(I18n.t('baseScene.wifiCopyTips'));
 };
 
+/** A Wi-Fi with its password and its band. A button copies its name and password. */
 function Wifi({ ssid }: { ssid: Ssid }) {
   const t = I18n.t;
   const pwd = passwordOf(ssid);

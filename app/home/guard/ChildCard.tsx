@@ -90,6 +90,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
       { title: t('guardKid.endTitle', { name }), message: t('guardKid.cancelGuardTip'), act: t('guardKid.end') },
       () => endLimits.run(),
     );
+  /** Opens a menu that renames the client or ends its limits. */
   const openMenu = () =>
     ActionSheet.showActionSheetWithOptions(
       {
@@ -111,6 +112,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
       },
     );
 
+  /** Asks for how long the client is to have no Internet, and cuts it off. Older routers only do so for the rest of the day. */
   const askHowLong = () => {
     const canChooseTime = hasGuardService(network);
     const minutes = canChooseTime

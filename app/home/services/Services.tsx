@@ -15,6 +15,7 @@ import { FindHome } from './FindHome';
 import { helpItems, onHelpToolPress } from './help';
 import { useServiceTools } from './useServiceTools';
 
+/** Shows banners, and rows that open help on the web. */
 const Help = () => (
   <>
     <Banners />

@@ -1,7 +1,10 @@
 import { useState } from 'react';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 
-/** Checks whether the phone is still on the router's Wi-Fi. If not, `RouterWifiGone` leads back to it. */
+/**
+ * Returns `isOn`, which checks whether the phone is still on the router's Wi-Fi. If it isn't, `isGone` becomes true, and
+ * `RouterWifiGone` leads the user back.
+ */
 export const useRouterWifi = (ssidName: string) => {
   /** The Wi-Fi that the phone is on instead, or '' if there is none. */
   const [current, setCurrent] = useState<string>();

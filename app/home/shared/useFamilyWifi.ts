@@ -15,6 +15,7 @@ import { useHomeWifi } from './useHomeWifi';
 export const useFamilyWifi = (network: NetworkRecord, needsPassword = false) => {
   const { data, groups, error, refetch } = useHomeWifi(network);
   const master = groups?.find((group) => group.type === 'master' && group.ssidList.length);
+  /** Opens the settings of the family's Wi-Fi, or tells the user why they can't be changed now. */
   const edit = () => {
     const title = I18n.t('baseScene.wifiSetName');
     if (!requireOnlineRouter(network)) return;

@@ -11,7 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { getOwner } from '#/model/store/ownership';
 import { SignOutRow } from './SignOutRow';
 
-/** The settings of the account, domestic edition. */
+/** Shows which account is signed in, with the button to sign out. The international edition has `GreadSetEn`. */
 export default function GreadSet() {
   const t = I18n.t;
   useHeader({ title: t('account.setAccount') });

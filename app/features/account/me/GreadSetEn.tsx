@@ -10,7 +10,9 @@ import { useAccountState } from '../shared/useAccountState';
 import { languageName } from './languages';
 import { SignOutRow } from './SignOutRow';
 
-/** The settings of the account, international edition. */
+/**
+ * Leads to the password, time zone, language and privacy policy, and signs the user in or out. For the international edition.
+ */
 export default function GreadSetEn() {
   const t = I18n.t;
   useHeader({ title: t('account.setAccount') });

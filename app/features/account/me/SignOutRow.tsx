@@ -4,7 +4,10 @@ import { I18n } from '#/core/text/I18n';
 import { useAccountState } from '../shared/useAccountState';
 import { useSignOut } from './useSignOut';
 
-/** Also shown after a login has expired, because the user's data is still visible. */
+/**
+ * A row that signs the user out, after a question. It also stands there after a login has expired, because the user's data is
+ * still visible.
+ */
 export function SignOutRow() {
   const t = I18n.t;
   const login = useAccountState('nimboAuth');

@@ -35,6 +35,7 @@ function Bindings({ account }: { account?: string }) {
   };
   const onChangePhoneBindPress = () => navigate('ChangePhoneBind');
 
+  /** Returns the rows for WeChat and the phone number or, if they are unknown, the progress or the error. */
   const renderBindings = () => {
     if (fetching) {
       return (

@@ -12,6 +12,7 @@ type Props = { loading: boolean; text?: string; error: unknown; onRetry: () => v
 /** Shows the text of an agreement or a policy, or why it could not be read. */
 export const Paper = ({ loading, text = '', error, onRetry }: Props) => {
   const paragraphs = paragraphsOf(text);
+  /** Returns the paragraphs or, if there are none, the progress, the error or a note. */
   const renderText = () => {
     if (loading) return <Skeleton kind="rows" rows={6} />;
     if (!paragraphs.length) return error ? <Failure error={error} onRetry={onRetry} /> : <NoData />;

@@ -21,7 +21,7 @@ function Choice<T>({ title, list, nameOf, value, onChoose }: ChoiceProps<T>) {
   return <Row title={title} value={value ? nameOf(value) : I18n.t('common.choose')} onPress={open} />;
 }
 
-/** Links a new account to a distributor and to one of its sales people. */
+/** A switch and two lists with which a new user names the distributor that he works with and a sales person there. */
 export const PartnerRows = ({ partner }: { partner: ReturnType<typeof usePartner> }) => {
   const t = I18n.t;
   return (

@@ -72,6 +72,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
     return isUnanswered ? msg : t('register.noProvider');
   };
 
+  /** Checks the form and asks the cloud about the provider, then registers the account. Tells the user what is wrong. */
   const submit = async () => {
     if (fetching || !(await mayUseNetwork())) return;
     const fault = findFault();

@@ -89,6 +89,7 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   };
 
   const mailError = emailMsg || (hasTried && !checkEmail(account.trim()) ? t('RegisterIntl.rightEmailAdd') : '');
+  /** Checks the form and whether the address is free, then registers the account. If a field is wrong, moves to it. */
   const registration = useWrite(async () => {
     setHasTried(true);
     // The wrong field may be out of sight.

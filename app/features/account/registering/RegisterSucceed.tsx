@@ -6,6 +6,7 @@ import { addBackListener } from '#/platform/phone';
 import { DonePage } from '../shared/DonePage';
 import { openLogin } from '../shared/session';
 
+/** Tells the user that he has registered, and signs him in at one tap. Back leads to the login. */
 export default function RegisterSucceed() {
   useHeader({ title: I18n.t('register.succeed'), hidden: true });
   useEffect(() => {

@@ -30,6 +30,7 @@ export const usePartner = (country: Country | undefined) => {
     setSale(undefined);
   };
 
+  /** Reads the distributors of a country. Ignores the answer if the user has chosen another country meanwhile. */
   const loadVads = async ({ code }: Country) => {
     latestRequest.current = code;
     setLoading(true);

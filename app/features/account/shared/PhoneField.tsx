@@ -17,7 +17,10 @@ type Props = Omit<InputProps, 'value' | 'onChangeText'> & {
   sendCode: Creator;
 };
 
-/** The account's phone number, with the button for a code. After a failure, another can be requested at once. */
+/**
+ * A field for the account's phone number, with a button that sends a code to it. After a failure, another code can be requested
+ * at once.
+ */
 export function PhoneField({ value, onChangeText, sendCode, ...input }: Props) {
   const t = I18n.t;
   const countdown = useCountdown();

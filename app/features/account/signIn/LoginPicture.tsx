@@ -13,7 +13,7 @@ const around: { icon: IconName; x: number; y: number; size: number }[] = [
   { icon: 'printer', x: 79, y: 170, size: 14 },
 ];
 
-/** A network and what it connects, behind the greeting. */
+/** Draws a network and the devices that it connects, as the background of the login page. */
 export function LoginPicture() {
   return (
     <Svg style={fill} width="100%" height="100%" viewBox="0 0 390 260" preserveAspectRatio="xMidYMax meet" aria-hidden>

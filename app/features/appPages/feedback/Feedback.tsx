@@ -28,7 +28,10 @@ const isPicture = (upload?: Upload): upload is UploadPicture => !!upload && 'uri
 
 const isMail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
 
-/** The international feedback form, with up to three pictures. */
+/**
+ * The feedback form of the international edition. Signed-in users can add up to three pictures. The application's log is sent
+ * along.
+ */
 export default function Feedback({ route }: ScreenProps<'Feedback'>) {
   useHeader({ title: I18n.t('FeedbackIntl.title') });
   const { nimboAuth } = store.getState().app;
@@ -36,9 +39,9 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
   const [mail, setMail] = useState(nimboAuth?.account ?? '');
   const [content, setContent] = useState('');
   const [pictures, setPictures] = useState<Record<number, Upload>>({});
-  const free = places.find((index) => !isPicture(pictures[index]));
-  const [asked, setAsked] = useState(false);
-  const wrong = {
+  const freePlace = places.find((index) => !isPicture(pictures[index]));
+  const [hasTried, setHasTried] = useState(false);
+  const faults = {
     mail: isMail(mail.trim()) ? undefined : I18n.t('FeedbackIntl.mailError'),
     content: content.trim() ? undefined : I18n.t('suggestion.missing'),
   };
@@ -66,8 +69,8 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
   );
   const sending = isSending || isBusy;
   const send = () => {
-    setAsked(true);
-    const fault = wrong.mail ?? wrong.content;
+    setHasTried(true);
+    const fault = faults.mail ?? faults.content;
     // The wrong field may be out of sight.
     if (fault) toast.showCenterTips(fault);
     else run();
@@ -85,10 +88,10 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
         <Field label={I18n.t('FeedbackIntl.subject')}>
           <Input value={subject} onChangeText={setSubject} maxLength={100} style={styles.line} />
         </Field>
-        <Field label={I18n.t('FeedbackIntl.mail')} required error={asked ? wrong.mail : undefined}>
+        <Field label={I18n.t('FeedbackIntl.mail')} required error={hasTried ? faults.mail : undefined}>
           <Input value={mail} onChangeText={setMail} keyboardType="email-address" maxLength={100} style={styles.line} />
         </Field>
-        <Field label={I18n.t('suggestion.content')} required error={asked ? wrong.content : undefined}>
+        <Field label={I18n.t('suggestion.content')} required error={hasTried ? faults.content : undefined}>
           <Input
             multiline
             value={content}
@@ -102,7 +105,7 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
           <Field label={I18n.t('components.pictures')} help={I18n.t('FeedbackIntl.picturesHelp')}>
             <View style={styles.pictures}>
               {places
-                .filter((index) => isPicture(pictures[index]) || index === free)
+                .filter((index) => isPicture(pictures[index]) || index === freePlace)
                 .map((index) => (
                   <ImageUploader
                     key={index}

@@ -15,17 +15,17 @@ import { I18n } from '#/core/text/I18n';
 import { feedbackForm } from './feedbackForm';
 import { useSending } from './useSending';
 
-/** Feedback in the user's own words. The log of the application goes with it. */
+/** A form for feedback in the user's own words. The application's log is sent along. */
 export default function Suggestion({ route }: ScreenProps<'Suggestion'>) {
   const { useCache = false, network } = route.params ?? {};
   useHeader({ title: I18n.t('FeedbackIntl.title'), subtitle: network?.networkName });
   const { isSending, begin } = useSending();
   const [content, setContent] = useState('');
   const [contact, setContact] = useState('');
-  const [asked, setAsked] = useState(false);
-  const missing = asked && !content.trim() ? I18n.t('suggestion.missing') : undefined;
+  const [hasTried, setHasTried] = useState(false);
+  const fault = hasTried && !content.trim() ? I18n.t('suggestion.missing') : undefined;
   const send = () => {
-    setAsked(true);
+    setHasTried(true);
     if (!content.trim()) return;
     store.dispatch(appActions.suggestion(feedbackForm({ content, contact, network, useCache })));
     begin();
@@ -45,7 +45,7 @@ export default function Suggestion({ route }: ScreenProps<'Suggestion'>) {
           count={1000}
           value={content}
           onChange={setContent}
-          error={missing}
+          error={fault}
           placeholder={I18n.t('suggestion.placeholder')}
         >
           {I18n.t('suggestion.content')}

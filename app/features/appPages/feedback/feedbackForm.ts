@@ -4,7 +4,7 @@ import { getSysLog, updateSysLogSingleton } from '#/core/telemetry/sysLog';
 
 export type ReportedNetwork = { networkName?: string; lnid?: string; nimboGroupId?: number };
 
-type Given = {
+type FeedbackFields = {
   content: string;
   contact?: string;
   network?: ReportedNetwork;
@@ -13,14 +13,17 @@ type Given = {
   imgidList?: string[];
 };
 
-/** Returns what the feedback task sends. Of a network it holds only the name and ids. */
+/**
+ * Returns what is sent as feedback: the user's text and account, and the application's log. Of a network it holds only the name
+ * and ids.
+ */
 export const feedbackForm = ({
   content,
   contact = '',
   network,
   useCache = false,
   imgidList = [],
-}: Given): Payloads['suggestion'] => {
+}: FeedbackFields): Payloads['suggestion'] => {
   if (!useCache || !getSysLog()) updateSysLogSingleton();
   return {
     content: content.trim(),

@@ -11,7 +11,7 @@ import { I18n } from '#/core/text/I18n';
 
 const STEP_COUNT = 4;
 
-/** Setting up the gateway on its own page, step by step. */
+/** Explains step by step how to set up the gateway on its own web page, and opens that page. */
 export default function GatewayGuide() {
   useHeader({ title: I18n.t('gatewayGuide.setUpTitle') });
   const openPage = () =>

@@ -14,10 +14,10 @@ import { I18n } from '#/core/text/I18n';
 import { getQuestions } from '#/features/search';
 
 type Question = ReturnType<typeof getQuestions>[number];
-type Asked = NonNullable<ScreenProps<'Faq'>['route']['params']>;
+type FaqParams = NonNullable<ScreenProps<'Faq'>['route']['params']>;
 
 /** Counts the question that the user came for, or a visit from the discovery page. */
-const record = (questions: Question[], { index = -1, fromPage }: Asked) => {
+const trackVisit = (questions: Question[], { index = -1, fromPage }: FaqParams) => {
   if (!fromPage && index >= 0) trackEvent(eventRecords.FAQPage, { question: questions[index]?.question });
   else if (fromPage === 'Discovery') trackEvent(eventRecords.FAQPage, { fromPage });
 };
@@ -32,6 +32,7 @@ const Banner = () => (
   </Press>
 );
 
+/** Lists common questions with their answers, and scrolls to the one that the user came for. */
 export default function Faq({ route }: ScreenProps<'Faq'>) {
   useHeader({ title: I18n.t('Faq.commonQs') });
   const params = route.params ?? {};
@@ -39,8 +40,8 @@ export default function Faq({ route }: ScreenProps<'Faq'>) {
   const list = useRef<FlatList<Question>>(null);
   const { index } = params;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
-  useEffect(() => record(questions, params), []);
-  const bringIntoView = () => {
+  useEffect(() => trackVisit(questions, params), []);
+  const scrollToQuestion = () => {
     // The first question is visible already.
     if (index && questions[index]) list.current?.scrollToIndex({ index, animated: true, viewOffset: space.m });
   };
@@ -49,10 +50,10 @@ export default function Faq({ route }: ScreenProps<'Faq'>) {
       <FlatList
         ref={list}
         data={questions}
-        keyExtractor={(one) => one.question}
+        keyExtractor={(item) => item.question}
         initialNumToRender={questions.length}
         onEndReachedThreshold={questions.length}
-        onEndReached={bringIntoView}
+        onEndReached={scrollToQuestion}
         onScrollToIndexFailed={() => {}}
         ListHeaderComponent={Banner}
         contentContainerStyle={styles.list}

@@ -18,7 +18,7 @@ import { readCurrentSsid } from '#/services/device/phoneWifi';
 
 const questions = ['Power', 'Missing', 'Foreign', 'Light'];
 
-/** Why fewer devices may be found than were installed. */
+/** Explains why fewer devices may be found than were installed. The answer that the user came for is the first. */
 export default function FaqDevice({ route }: ScreenProps<'FaqDevice'>) {
   const navigation = useNavigation();
   const { index = 0, onRefreshFunc } = route.params ?? {};
@@ -36,8 +36,8 @@ export default function FaqDevice({ route }: ScreenProps<'FaqDevice'>) {
     back();
     onRefreshFunc?.(ssid);
   };
-  const asked = questions[index] ?? questions[0];
-  const sorted = [asked, ...questions.filter((name) => name !== asked)];
+  const firstQuestion = questions[index] ?? questions[0];
+  const sortedQuestions = [firstQuestion, ...questions.filter((name) => name !== firstQuestion)];
   return (
     <Screen
       foot={
@@ -51,7 +51,7 @@ export default function FaqDevice({ route }: ScreenProps<'FaqDevice'>) {
       <Card>
         <Picture source={getImage(I18n.t('imgPath.NetInfoDetail_FindCamera_tipImg1'))} style={styles.picture} />
       </Card>
-      {sorted.map((name) => (
+      {sortedQuestions.map((name) => (
         <Card key={name} title={I18n.t(`Faq.dev${name}`)}>
           <Text style={styles.answer}>{I18n.t(`Faq.dev${name}Answer`)}</Text>
         </Card>

@@ -16,7 +16,7 @@ const lights: [name: string, color: string, blinks: boolean][] = [
   ['Reset', Colors.primary5, true],
 ];
 
-/** Explains the light of a device. */
+/** Explains what the colours of a device's light mean. */
 export default function FaqDeviceDeng() {
   useHeader({ title: I18n.t('Faq.lightTitle') });
   return (

@@ -30,7 +30,7 @@ export default function ProjectExperience() {
   useEffect(() => trackEvent(eventRecords.experienceProcess, { step: name }), [name]);
   return (
     <Screen
-      top={<StepHead steps={steps.map(([one]) => I18n.t(`knowledge.demo.${one}`))} step={step} />}
+      top={<StepHead steps={steps.map(([stepName]) => I18n.t(`knowledge.demo.${stepName}`))} step={step} />}
       foot={[
         <Button key="back" onPress={() => (step ? setStep(step - 1) : back())}>
           {I18n.t('common.back')}

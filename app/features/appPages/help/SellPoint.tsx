@@ -15,7 +15,7 @@ const points = [
   ['cost', 'wallet'],
 ] as const;
 
-/** Arguments for these networks, to convince customers. */
+/** Lists arguments with which installers convince customers of these networks. */
 export default function SellPoint() {
   useHeader({ title: I18n.t('knowledge.sellPointTitle') });
   return (

@@ -22,9 +22,9 @@ export default function PoeCalculator() {
     right: { label: I18n.t('Poe.intro'), icon: 'wenti', onPress: () => navigate('PoeIntroduction') },
   });
   const [counts, setCounts] = useState<Counts>({});
-  const [given, setGiven] = useState('');
+  const [switchWatts, setSwitchWatts] = useState('');
   const { ports, watts, standard } = poeBudget(counts);
-  const left = Number(given) - watts;
+  const spareWatts = Number(switchWatts) - watts;
   return (
     <Screen>
       <View style={styles.figures}>
@@ -56,16 +56,18 @@ export default function PoeCalculator() {
       <Card>
         <Field label={I18n.t('poeCalculator.budget')} help={I18n.t('poeCalculator.budgetHelp')}>
           <Input
-            value={given}
-            onChangeText={(text) => setGiven(text.replace(/\D/g, '').slice(0, 5))}
+            value={switchWatts}
+            onChangeText={(text) => setSwitchWatts(text.replace(/\D/g, '').slice(0, 5))}
             keyboardType="number-pad"
             unit={<Text style={type.text}>W</Text>}
           />
         </Field>
-        {given && watts ? (
+        {switchWatts && watts ? (
           <Notice
-            tone={left >= 0 ? 'success' : 'danger'}
-            text={I18n.t(left >= 0 ? 'poeCalculator.enough' : 'poeCalculator.short', { watts: Math.abs(left) })}
+            tone={spareWatts >= 0 ? 'success' : 'danger'}
+            text={I18n.t(spareWatts >= 0 ? 'poeCalculator.enough' : 'poeCalculator.short', {
+              watts: Math.abs(spareWatts),
+            })}
           />
         ) : null}
       </Card>

@@ -8,19 +8,20 @@ export type Counts = Partial<Record<Consumer, number>>;
 const RESERVE_FACTOR = 1.1;
 
 /** Power standards, by the most watts that a port supplies. */
-const standards: [most: number, name: string][] = [
+const standards: [maxWatts: number, name: string][] = [
   [15.4, '802.3af'],
   [30, '802.3at'],
   [60, '802.3bt'],
 ];
 
+/** Returns how many ports and watts a switch needs for these devices, and the power standard for the one that draws most. */
 export const poeBudget = (counts: Counts) => {
-  const used = (Object.keys(consumers) as Consumer[]).filter((name) => counts[name]);
-  const sum = used.reduce((watts, name) => watts + consumers[name] * (counts[name] ?? 0), 0);
-  const largest = Math.max(0, ...used.map((name) => consumers[name]));
+  const usedConsumers = (Object.keys(consumers) as Consumer[]).filter((name) => counts[name]);
+  const totalWatts = usedConsumers.reduce((watts, name) => watts + consumers[name] * (counts[name] ?? 0), 0);
+  const largest = Math.max(0, ...usedConsumers.map((name) => consumers[name]));
   return {
-    ports: used.reduce((all, name) => all + (counts[name] ?? 0), 0),
-    watts: Math.ceil(sum * RESERVE_FACTOR),
-    standard: (largest && standards.find(([most]) => largest <= most)?.[1]) || '',
+    ports: usedConsumers.reduce((count, name) => count + (counts[name] ?? 0), 0),
+    watts: Math.ceil(totalWatts * RESERVE_FACTOR),
+    standard: (largest && standards.find(([maxWatts]) => largest <= maxWatts)?.[1]) || '',
   };
 };

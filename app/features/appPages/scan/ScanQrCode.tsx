@@ -16,31 +16,35 @@ import { withScanSession } from './sessionQuery';
 
 type Offer = { showText: string; sureText: string; processType: 'goback' | 'gotoOldProject' };
 
-/** Scans any code: devices, pages of the cloud and other links. */
+/**
+ * Reads any code, with the camera or from a picture, and opens what it leads to: the page that adds a device or a bridge, a
+ * page of the cloud, or another web page if the user agrees.
+ */
 export default function ScanQrCode() {
   const navigation = useNavigation();
   const focused = useIsFocused();
   /** Set while a code is handled, because the camera goes on reporting it. */
-  const hasScan = useRef(false);
+  const isHandlingCode = useRef(false);
   const [offer, setOffer] = useState<Offer>();
-  const onBack = (value: boolean) => {
-    hasScan.current = value;
+  const setHandlingCode = (isHandling: boolean) => {
+    isHandlingCode.current = isHandling;
   };
   // When the user returns, the next code counts again.
   useEffect(() => {
-    if (focused) hasScan.current = false;
+    if (focused) isHandlingCode.current = false;
   }, [focused]);
-  const rearm = () => onBack(false);
+  const acceptNextCode = () => setHandlingCode(false);
 
-  const tell = (message: string) =>
+  const tellAndGoOn = (message: string) =>
     ask({
       title: I18n.t('common.notice'),
       message,
-      buttons: [{ text: I18n.t('common.confirm'), onPress: rearm }],
+      buttons: [{ text: I18n.t('common.confirm'), onPress: acceptNextCode }],
       cancelable: false,
     });
 
-  const _checkUserLogin = () => {
+  /** Whether a user is signed in. If not, offers the login. */
+  const requireLogin = () => {
     if (store.getState().app.nimboAuth) return true;
     ask({
       title: I18n.t('common.notice'),
@@ -54,30 +58,31 @@ export default function ScanQrCode() {
     return false;
   };
 
-  const openLink = (url: string) => {
+  const openScannedLink = (url: string) => {
     const open = () => navigate('Nimbo4Activity', { url: withScanSession(url) });
-    if (isCloudAddress(url)) return _checkUserLogin() && open();
+    if (isCloudAddress(url)) return requireLogin() && open();
     ask({
       title: I18n.t('scanQrCode.linkTitle'),
       message: url,
       cancelable: false,
       buttons: [
-        { text: I18n.t('common.cancel'), onPress: rearm },
+        { text: I18n.t('common.cancel'), onPress: acceptNextCode },
         { text: I18n.t('scanQrCode.openLink'), onPress: open },
       ],
     });
   };
 
   const openDevice = ({ device, type }: Extract<CodeTarget, { kind: 'device' }>) => {
-    if (!_checkUserLogin()) return;
+    if (!requireLogin()) return;
     const { model: deviceModel, sn: deviceSn, mac: deviceMac } = device;
     replace('ScanDeviceQrCode', {
       qrCodeInfo: { deviceType: type.deviceClass ?? '', deviceModel, deviceSn, deviceMac },
     });
   };
 
-  const follow = (target: CodeTarget) => {
-    if (target.kind === 'link') return openLink(target.url);
+  /** Opens what a code leads to, or tells the user why it leads nowhere. */
+  const openTarget = (target: CodeTarget) => {
+    if (target.kind === 'link') return openScannedLink(target.url);
     if (target.kind === 'device') return openDevice(target);
     if (target.kind === 'bridge') {
       const { model, sn, mac } = target.device;
@@ -90,35 +95,35 @@ export default function ScanQrCode() {
         processType: 'gotoOldProject',
       });
     }
-    if (target.kind === 'nothing') return tell(I18n.t('scanQrCode.notOurs'));
+    if (target.kind === 'nothing') return tellAndGoOn(I18n.t('scanQrCode.notOurs'));
     // The cloud lists its models only for signed-in users.
-    if (_checkUserLogin()) tell(I18n.t('scanQrCode.unknownDevice'));
+    if (requireLogin()) tellAndGoOn(I18n.t('scanQrCode.unknownDevice'));
   };
 
-  const read = async (code: string) => {
+  const handleCode = async (code: string) => {
     const types = await typesFor(code);
-    if (navigation.isFocused()) follow(codeTarget(code, types));
+    if (navigation.isFocused()) openTarget(codeTarget(code, types));
   };
   const _onBarCodeRead = ({ data }: BarCodeEvent) => {
-    if (hasScan.current || !data) return;
-    onBack(true);
-    void read(data);
+    if (isHandlingCode.current || !data) return;
+    setHandlingCode(true);
+    void handleCode(data);
   };
-  const onPressOpenPic = async () => {
-    if (hasScan.current) return;
+  const readFromPicture = async () => {
+    if (isHandlingCode.current) return;
     // Codes from the camera are ignored meanwhile.
-    onBack(true);
+    setHandlingCode(true);
     const code = await codeFromPicture();
-    if (code) return read(code);
-    if (code === undefined) return rearm();
-    if (navigation.isFocused()) tell(I18n.t('utils.qrCodeNotLegal'));
+    if (code) return handleCode(code);
+    if (code === undefined) return acceptNextCode();
+    if (navigation.isFocused()) tellAndGoOn(I18n.t('utils.qrCodeNotLegal'));
   };
   useHeader({
     title: I18n.t('scanQrCode.title'),
-    right: { label: I18n.t('scanQrCode.picture'), onPress: () => void onPressOpenPic() },
+    right: { label: I18n.t('scanQrCode.picture'), onPress: () => void readFromPicture() },
   });
 
-  const processPopup = () => {
+  const onOfferClosed = () => {
     setOffer(undefined);
     if (offer?.processType === 'gotoOldProject') replace('AddProject');
     else back();
@@ -133,7 +138,7 @@ export default function ScanQrCode() {
         visible={!!offer}
         showText={offer?.showText}
         sureText={offer?.sureText ?? I18n.t('common.gotit')}
-        isSureCallBack={processPopup}
+        isSureCallBack={onOfferClosed}
         backdropPressToClose={false}
       />
     </View>

@@ -21,21 +21,21 @@ const withoutPrefix = (model: string) => (model.includes(PREFIX) ? (model.split(
 
 /** Bridges are recognised without the cloud's list, too: on site the phone may never have got it. */
 const isBridge = (model: string, type: DeviceType | undefined) =>
-  type ? type.deviceClass === 'PYK' : modelsByType.PYK.some((known) => known === model.toUpperCase());
+  type ? type.deviceClass === 'PYK' : modelsByType.PYK.some((bridgeModel) => bridgeModel === model.toUpperCase());
 
 /**
  * Returns what a scanned code leads to. Checks for devices first: some of their codes are links. `types`: the models that the
  * cloud knows.
  */
-export const codeTarget = (scanned: string, types: Record<string, DeviceType>): CodeTarget => {
-  const text = scanned.replace(/\s/g, '');
+export const codeTarget = (code: string, types: Record<string, DeviceType>): CodeTarget => {
+  const text = code.replace(/\s/g, '');
   const { errMsg, data } = checkDeviceQrCode(text);
   const device = { model: data.model ?? '', sn: data.sn ?? '', mac: data.mac ?? '' };
   const model = withoutPrefix(device.model);
   const type = errMsg || !Object.hasOwn(types, model) ? undefined : types[model];
   if (!errMsg && isBridge(model, type)) {
-    const old = LEGACY_BRIDGE_MODELS.some((name) => model.toUpperCase().includes(name));
-    return old
+    const isLegacy = LEGACY_BRIDGE_MODELS.some((name) => model.toUpperCase().includes(name));
+    return isLegacy
       ? { kind: 'legacyBridge', model: model.toUpperCase() }
       : { kind: 'bridge', device: { ...device, model } };
   }

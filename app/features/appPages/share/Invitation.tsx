@@ -14,7 +14,10 @@ import { share } from '#/platform/sharing';
 import { getSession } from '#/services/cloud/pageSession';
 import { getWebPages } from '#/services/cloud/webPages';
 
-/** Invites a colleague, and names the account that shares its projects with him. */
+/**
+ * Shows a message that invites a colleague to the application, and sends it. It names the user's account, which shares its
+ * projects with him.
+ */
 export default function Invitation() {
   useHeader({ title: I18n.t('share.inviteTitle') });
   const { account } = getSession();

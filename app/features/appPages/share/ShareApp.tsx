@@ -18,7 +18,7 @@ import { getWebPages } from '#/services/cloud/webPages';
 
 const QR_SIZE = 127;
 
-/** Shares the application by a code to scan or by its link. */
+/** Shows a QR code that leads to the application, and lets the user copy or send its link. */
 export default function ShareApp() {
   useHeader({ title: I18n.t('share.shareApp') });
   const width = Math.min(useWindowDimensions().width, 560);

@@ -34,8 +34,8 @@ export const checkKorimoUpdate = async ({ beta = false } = {}): Promise<Update> 
     await gethomeData();
     const { homeData } = store.getState().app;
     if (homeData === before) return { hasNew: false, success: false, msg: I18n.t('common.noAccess') };
-    const announced: Release = homeData?.upgradeControl ?? {};
-    const release = (beta ? announced.beta : announced) ?? {};
+    const announcement: Release = homeData?.upgradeControl ?? {};
+    const release = (beta ? announcement.beta : announcement) ?? {};
     const hasNew = !!release.version && compareVersion(release.version, getAppVersion()) > 0;
     return { ...release, hasNew, success: true };
   } catch (error) {
@@ -53,7 +53,7 @@ export type Progress = (percent: number) => void;
  * install packages, opens the application's store page. Throws and installs nothing if `signal` is aborted.
  */
 export const installRelease = async (
-  { version = '', url = '', sha256: wanted = '', storeUrl }: Release,
+  { version = '', url = '', sha256: announcedHash = '', storeUrl }: Release,
   onProgress: Progress,
   signal?: AbortSignal,
 ) => {
@@ -61,7 +61,7 @@ export const installRelease = async (
     if (!storeUrl?.startsWith('https://')) throw new Error(I18n.t('update.noStore'));
     return openLink(storeUrl);
   }
-  if (!isTrusted(url) || !/^[0-9a-f]{64}$/i.test(wanted)) throw new Error(I18n.t('update.unsafe'));
+  if (!isTrusted(url) || !/^[0-9a-f]{64}$/i.test(announcedHash)) throw new Error(I18n.t('update.unsafe'));
   const path = `${files.cacheFolder}update-${version.replace(/[^\w.]/g, '')}.apk`;
   const { done, stop } = files.download({
     url,
@@ -73,7 +73,7 @@ export const installRelease = async (
   try {
     const { statusCode, size } = await done;
     if (statusCode !== 200) throw new Error(I18n.t('update.notFetched'));
-    if ((await fileSha256(path, size)) !== wanted.toLowerCase()) throw new Error(I18n.t('update.damaged'));
+    if ((await fileSha256(path, size)) !== announcedHash.toLowerCase()) throw new Error(I18n.t('update.damaged'));
     if (signal?.aborted) throw new Error('The installation was called off');
   } catch (error) {
     await files.remove(path).catch(() => {});

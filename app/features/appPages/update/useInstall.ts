@@ -1,18 +1,21 @@
 import { useEffect, useRef, useState } from 'react';
 import { installRelease, type Release } from './release';
 
-/** Installs a version, with its progress and error. Stops if the version is postponed or the page left. */
+/**
+ * `start` installs a version; `percent` and `error` tell how that goes. It stops if the version is postponed or the page is
+ * closed.
+ */
 export const useInstall = (release: Release | undefined) => {
   const [percent, setPercent] = useState<number>();
   const [error, setError] = useState('');
-  const running = useRef<AbortController>(undefined);
+  const currentRun = useRef<AbortController>(undefined);
   const version = release?.version;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the installation is that of one version
-  useEffect(() => () => running.current?.abort(), [version]);
+  useEffect(() => () => currentRun.current?.abort(), [version]);
   const start = async () => {
     if (!release) return;
     const run = new AbortController();
-    running.current = run;
+    currentRun.current = run;
     setError('');
     setPercent(0);
     try {

@@ -13,18 +13,18 @@ import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { filmAddress } from '#/services/cloud/publishedContent';
 import { getWebPages } from '#/services/cloud/webPages';
 
-/** The film about the application: a page of the cloud, or the film alone in the international edition. */
+/** Plays the film about the application: on a page of the cloud, or the film alone in the international edition. */
 export default function GuideVideo() {
   useHeader({ title: I18n.t('knowledge.guideVideoTitle'), onBack: backFromPage });
   const { width, height } = useWindowDimensions();
-  const [failed, setFailed] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
   const view = useRef<WebViewHandle>(null);
   const canBack = useRef(false);
-  const record = useShownPage(() => ({ webViewIns: view.current, canBack: canBack.current }));
+  const noteShownPage = useShownPage(() => ({ webViewIns: view.current, canBack: canBack.current }));
   const { films } = getWebPages();
   const page = filmAddress({ mId: 273013, type: 'usehelp' });
   const refresh = () => {
-    setFailed(false);
+    setHasFailed(false);
     view.current?.reload();
   };
   return (
@@ -38,12 +38,12 @@ export default function GuideVideo() {
         onShouldStartLoad={(url) => url.startsWith('about:') || url.startsWith(`${films}/`) || isCloudAddress(url)}
         onNavigationStateChange={({ canGoBack }) => {
           canBack.current = canGoBack;
-          record();
+          noteShownPage();
         }}
-        onMessage={(text) => text === 'failed' && setFailed(true)}
-        onError={() => setFailed(true)}
+        onMessage={(text) => text === 'failed' && setHasFailed(true)}
+        onError={() => setHasFailed(true)}
       />
-      {failed ? (
+      {hasFailed ? (
         <View style={fill}>
           <NoAccessView refresh={refresh} />
         </View>

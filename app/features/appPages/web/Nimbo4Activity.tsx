@@ -21,8 +21,8 @@ export default function Nimbo4Activity({ route }: ScreenProps<'Nimbo4Activity'>)
   const { view, onBack } = useWebBack<OvraWebViewRef>();
   useHeader({ title, onBack });
   const listen = (event: PageEvent) => {
-    const named = titleIn(event);
-    if (named !== undefined) setParams(route, { title: named });
+    const newTitle = titleIn(event);
+    if (newTitle !== undefined) setParams(route, { title: newTitle });
   };
   return <OvraWebView ref={view} source={{ uri: url }} onMessage={listen} mediaPlaybackRequiresUserAction={false} />;
 }

@@ -10,27 +10,27 @@ import { useWebBack } from './useWebBack';
 
 const LOADING_TIMEOUT_MS = 30000;
 
-/** The member centre, where users verify their identity. */
+/** Opens the page of the cloud where users verify their identity. If it hasn't loaded after a while, offers to try again. */
 export default function TrueNameViewer() {
   const { view, onBack } = useWebBack<OvraWebViewRef>();
   useHeader({ title: I18n.t('account.memberCenter'), onBack });
-  const [tries, setTries] = useState(0);
-  const [late, setLate] = useState(false);
-  const there = useRef(false);
+  const [attempt, setAttempt] = useState(0);
+  const [isLate, setIsLate] = useState(false);
+  const isLoaded = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: every try has its own time
   useEffect(() => {
-    there.current = false;
-    const timer = setTimeout(() => setLate(!there.current), LOADING_TIMEOUT_MS);
+    isLoaded.current = false;
+    const timer = setTimeout(() => setIsLate(!isLoaded.current), LOADING_TIMEOUT_MS);
     return () => clearTimeout(timer);
-  }, [tries]);
-  if (late) {
-    const again = () => {
-      setLate(false);
-      setTries(tries + 1);
+  }, [attempt]);
+  if (isLate) {
+    const loadAgain = () => {
+      setIsLate(false);
+      setAttempt(attempt + 1);
     };
     return (
       <Screen>
-        <Failure message={I18n.t('home.netTimeout')} onRetry={again} />
+        <Failure message={I18n.t('home.netTimeout')} onRetry={loadAgain} />
       </Screen>
     );
   }
@@ -39,7 +39,7 @@ export default function TrueNameViewer() {
       ref={view}
       source={{ uri: withSession(`${getS2b2cUrl()}/#/member/index`) }}
       onLoadEnd={() => {
-        there.current = true;
+        isLoaded.current = true;
       }}
     />
   );

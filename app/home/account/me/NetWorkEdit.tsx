@@ -29,7 +29,7 @@ const isTaken = (name: string, lnid: NetworkRecord['lnid']) => {
   return networkStore.queryNetwork({ filter: isNamesake }).length > 0;
 };
 
-/** Renames a home, or removes it from the user's homes. */
+/** Lets the user rename a home, or remove it from his homes. */
 export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
   const t = I18n.t;
   const { network } = route.params;

@@ -35,6 +35,7 @@ export const useGuardEntry = ({ network, fromNimbo, source }: GuardEntryTarget) 
   );
   const onRenamed = ({ mac }: AclStaInfo, alias: string) => showName(network, mac, alias);
   const rules = useOpenRules({ network, fromNimbo, from: 'home', onRenamed });
+  /** Opens the limits of a client, starts them after a question, or tells the user why that is impossible. */
   const enter = (client: AclStaInfo) => {
     const obstacle = guardObstacleOf(network);
     if (obstacle) return tell('common.notice', obstacle);

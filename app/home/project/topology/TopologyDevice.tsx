@@ -28,7 +28,10 @@ const Rate = ({ icon, rate }: { icon: string; rate?: string }) =>
     </View>
   ) : null;
 
-/** The globe is in the middle, because the link to the router begins there. */
+/**
+ * The Internet at the top of the map: a globe with the home's download speed on its left and the upload speed on its right. The
+ * link to the router begins at the globe.
+ */
 export const TopologyInternet = ({ node: { productClassImg, wanDownRate, wanUpRate } }: { node: HomeTopoNode }) => (
   <View style={styles.internet}>
     <View style={[styles.side, styles.before]}>
@@ -73,6 +76,7 @@ const Link = (note: DeviceNote) => {
 const stateText = (isOnline: boolean, staNum: number) =>
   I18n.t(!isOnline ? 'common.offline' : staNum ? 'homeTopology.here' : 'common.online');
 
+/** Says whether a device is online, and how many clients it has. */
 const State = ({ isOnline, staNum }: { isOnline: boolean; staNum: number }) => (
   <View style={[styles.line, styles.state]}>
     {isOnline && staNum ? (

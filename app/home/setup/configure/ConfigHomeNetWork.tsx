@@ -53,6 +53,7 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
   const sentNames = useRef<string[]>([]);
 
   const [fault, setFault] = useState<string>();
+  /** Sets up the router and opens the last page. Does nothing if the phone has left the router's Wi-Fi. */
   const setUp = useWrite(
     async () => {
       if (!(await wifi.isOn(...sentNames.current))) return undefined;

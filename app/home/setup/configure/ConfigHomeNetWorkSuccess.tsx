@@ -80,6 +80,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
     trackEvent(eventRecords.evClickNwSuAddNext, undefined, context);
     navigate('PrePareAddMesh', { network });
   };
+  /** Returns the heading, which says whether the new home has Internet. */
   const renderResult = () => {
     if (internetQuery.isPending) return <ResultHeader tone="primary" title={t('createNet.netChecking')} />;
     const name = wifi?.ssidName;

@@ -42,6 +42,7 @@ export const useRouterSearch = (
     return false;
   };
 
+  /** Searches with the typed password, or else with the last one. Stops a search that is still running. */
   const run = async (typedPassword?: string) => {
     leaving.current.stop = true;
     const stopFlag: StopFlag = { stop: false };

@@ -59,6 +59,7 @@ export default function MeshDevice({ route }: ScreenProps<'MeshDevice'>) {
   const { height } = useWindowDimensions();
   useHeader({ title: t('mesh.meshing') });
   const [fault, setFault] = useState<string>();
+  /** Lets the home's main router take in the new one, then opens the last page. */
   const pairing = useWrite(
     async () => {
       const report = (success: boolean) => trackEvent(eventRecords.rspMeshDevice, { success }, { network });

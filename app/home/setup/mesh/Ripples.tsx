@@ -10,7 +10,7 @@ const DURATION_MS = 3000;
 const CENTRE_SIZE = 64;
 const FIELD_SIZE = 200;
 
-/** Circles that spread during a search. */
+/** Draws circles that spread around a router, as a sign that a search is running. */
 export function Ripples() {
   const [circles] = useState(() => colors.map((color) => ({ color, value: new Animated.Value(0) })));
   useEffect(() => {

@@ -21,6 +21,7 @@ export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<bo
   const readRouters = () => findPairable({ host: network.mainDeviceUrl, sid: network.kestroUserToken });
 
   const [fault, setFault] = useState<string>();
+  /** Reads the new routers every few seconds, for a minute or until the user leaves. */
   const search = useWrite(
     async () => {
       setFoundRouters([]);

@@ -60,6 +60,7 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
   const searchRouter = (SSID: string) => navigate('FindDeviceAndCheckNet', { ...route.params, SSID });
 
   const [fault, setFault] = useState<string>();
+  /** Lets the user choose a Wi-Fi. Goes on if it belongs to a router, otherwise says what is wrong. */
   const join = useWrite(
     async () => {
       trackEvent(eventRecords.evClickNwConnWifi);

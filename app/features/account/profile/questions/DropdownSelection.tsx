@@ -15,7 +15,7 @@ type Props = FrameProps & {
   selectChange: (index: number) => void;
 };
 
-/** Chooses one option from a list that opens. Counts from 0. */
+/** A question whose answer is chosen from a list that opens. `selectChange` gets its place there, counted from 0. */
 export function DropdownSelection({ selectionList = [], value = -1, selectChange, ...frame }: Props) {
   const [chosenIndex, setChosenIndex] = useState(value);
   const text = selectionList[chosenIndex];

@@ -14,7 +14,7 @@ type Props = {
   callback: (answer: Answer) => void;
 };
 
-/** One question with the control that fits it. */
+/** Shows a question with the control for its kind of answer: one or several options, a list, or a text. */
 export function Question({ item, iconName, isMissing, checkBoxStyle, callback }: Props) {
   const { type, title, selection: selectionList, answers } = item;
   const frame = { title, iconName, required: isNeeded(item), isMissing };
