@@ -53,13 +53,16 @@ export const setDevicePower = async (mode: PowerMode, network: NetworkRecord): P
   for (const { serialNumber: sn } of devices) {
     const channels = await getChannel(network, sn);
     if (channels === -1) return -1;
-    const row: DeviceRadios = { sn, ...channels, power2g: power, power5g: power };
+    const newRadios: DeviceRadios = { sn, ...channels, power2g: power, power5g: power };
     const isSet = async () => {
       const { txpower24, txpower5 } = await readRadios(network, sn);
       return txpower24 === power && txpower5 === power;
     };
     try {
-      await makeChange(() => atCloud(network, () => _saveRadioChannelPower(network, { radioList: [row] })), isSet);
+      await makeChange(
+        () => atCloud(network, () => _saveRadioChannelPower(network, { radioList: [newRadios] })),
+        isSet,
+      );
     } catch (error) {
       if (error instanceof Unanswered) throw error;
       console.log('the power was not taken', sn, error);

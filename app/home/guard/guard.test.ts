@@ -68,13 +68,13 @@ describe('a child’s tablet', () => {
     return { ...networkOf(sim, lnid), masterList } as unknown as NetworkRecord;
   };
   /** The tablet as the application knows it now. It is connected to the mesh node in the study. */
-  const known = async (network = home) => {
+  const readTablet = async (network = home) => {
     const client: AclStaInfo = { mac: tablet.mac, sn: tablet.parentSn, onlineStatus: 'ON' };
     const [foundClient = client] = await readGuarded(network, [client]);
     return foundClient;
   };
 
-  const access = async (network = home) => currentAccessOf((await known(network)).guardInfo);
+  const access = async (network = home) => currentAccessOf((await readTablet(network)).guardInfo);
 
   beforeAll(async () => {
     jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -94,33 +94,33 @@ describe('a child’s tablet', () => {
 
   test('is guarded by the home’s router, also when the answer gets lost, and is free again without a trace', async () => {
     line.fault = ({ route }) => (/action/.test(route) ? 'lost' : undefined);
-    await withShortTimeouts(async () => startGuard(home, { ...(await known()), name: "Leo's tablet" }));
+    await withShortTimeouts(async () => startGuard(home, { ...(await readTablet()), name: "Leo's tablet" }));
     expect(group.documents.guards).toMatchObject([{ sn: home.masterList?.[0]?.serialNumber }]);
     line.mend();
     // It keeps its name while it is away.
     expect(await readGuarded(home, [])).toMatchObject([{ alias: "Leo's tablet", onlineStatus: 'OFF' }]);
 
-    await renameGuarded(home, await known(), 'Leo');
+    await renameGuarded(home, await readTablet(), 'Leo');
     expect(group.documents.guards[0].name).toBe('Leo');
     // Lists that were read before the guards don't mark the tablet as guarded.
     await renameGuarded(home, { mac: tablet.mac } as AclStaInfo, 'Leon');
     expect(group.documents.guards[0].name).toBe('Leon');
-    await allowApps(home, await known(), '网络游戏', false);
-    await blockWebsite(home, await known(), 'play.example.com', true);
+    await allowApps(home, await readTablet(), '网络游戏', false);
+    await blockWebsite(home, await readTablet(), 'play.example.com', true);
     const policy = { appFbtList: ['网络游戏'], urlFbtEnable: true, urlFbtList: ['play.example.com'] };
-    expect((await known()).guardInfo?.auditPolicy).toMatchObject(policy);
+    expect((await readTablet()).guardInfo?.auditPolicy).toMatchObject(policy);
 
     lan.documents.accessCtrl = { list: [{ mac: tablet.mac, type: 'cycle', target: 'REJECT', tmngtName: '周末' }] };
     line.fault = ({ route }) => (/del_user/.test(route) ? 'lost' : undefined);
-    await withShortTimeouts(async () => endGuard(home, await known()));
+    await withShortTimeouts(async () => endGuard(home, await readTablet()));
     expect(group.documents.guards).toEqual([]);
     expect(lan.documents.accessCtrl.list).toEqual([]);
-    expect(await known()).toMatchObject({ isConfigAcl: false, guardInfo: undefined });
+    expect(await readTablet()).toMatchObject({ isConfigAcl: false, guardInfo: undefined });
   });
 
   test('goes off at once for some minutes, and is let through whatever its times say', async () => {
-    await startGuard(home, await known());
-    await setTemporaryAccess(home, await known(), { minutes: 30 });
+    await startGuard(home, await readTablet());
+    await setTemporaryAccess(home, await readTablet(), { minutes: 30 });
     expect(await access()).toBe('off');
     expect(isCutOff(sim.world, tablet)).toBe(true);
     sim.world.clock.moveTo(sim.world.clock.now() + 31 * 60000);
@@ -129,10 +129,10 @@ describe('a child’s tablet', () => {
 
     lan.documents.accessCtrl = { list: [{ mac: tablet.mac, type: 'cycle', target: 'REJECT', tmngtName: '所有时段' }] };
     expect(isCutOff(sim.world, tablet)).toBe(true);
-    await setTemporaryAccess(home, await known(), 'unlimited');
+    await setTemporaryAccess(home, await readTablet(), 'unlimited');
     expect(await access()).toBe('free');
     expect(isCutOff(sim.world, tablet)).toBe(false);
-    await setTemporaryAccess(home, await known(), null);
+    await setTemporaryAccess(home, await readTablet(), null);
     expect(isCutOff(sim.world, tablet)).toBe(true);
   });
 
@@ -143,7 +143,7 @@ describe('a child’s tablet', () => {
     garden.documents.accessCtrl = { list: [weekly] };
     expect(hasGuardService(older)).toBe(false);
     const set = async (current: TemporaryAccess) =>
-      withShortTimeouts(async () => setTemporaryAccess(older, await known(older), current));
+      withShortTimeouts(async () => setTemporaryAccess(older, await readTablet(older), current));
     await set({ minutes: 30 });
     expect(await access(older)).toBe('off');
     await set('unlimited');
@@ -170,7 +170,7 @@ describe('a child’s tablet', () => {
     sim.world.clock.moveTo(Date.now());
     const always = (mac: string) => newRule({ mac, type: 'cycle', tmngtName: ALWAYS });
     garden.documents.accessCtrl = { list: [always(tablet.mac)] };
-    await withShortTimeouts(async () => setTemporaryAccess(older, await known(older), 'unlimited'));
+    await withShortTimeouts(async () => setTemporaryAccess(older, await readTablet(older), 'unlimited'));
     // A phone that doesn't know the home's time zone.
     const add = always('a45e.6000.0001');
     await withShortTimeouts(() =>
@@ -182,7 +182,7 @@ describe('a child’s tablet', () => {
   });
 
   test('keeps the limits that another user has set meanwhile', async () => {
-    const free = await known();
+    const free = await readTablet();
     await startGuard(home, free);
     line.mend();
     await startGuard(home, free);
@@ -190,8 +190,8 @@ describe('a child’s tablet', () => {
   });
 
   test('gets no limits back that another user has removed meanwhile', async () => {
-    await startGuard(home, await known());
-    const seenClient = await known();
+    await startGuard(home, await readTablet());
+    const seenClient = await readTablet();
     group.documents.guards = [];
     const gone = I18n.t('guardKid.limitsGone');
     await expect(allowApps(home, seenClient, '网络游戏', false)).rejects.toThrow(gone);
@@ -200,17 +200,17 @@ describe('a child’s tablet', () => {
   });
 
   test('keeps the name that another user has given it meanwhile', async () => {
-    const seen = { ...(await known()), name: "Leo's tablet", alias: '' };
+    const seenBefore = { ...(await readTablet()), name: "Leo's tablet", alias: '' };
     await renameClient(home, tablet.mac, 'Leo');
-    await startGuard(home, seen);
+    await startGuard(home, seenBefore);
     expect(await readGuarded(home, [])).toMatchObject([{ alias: 'Leo' }]);
   });
 
   test('is guarded by the home’s new router once the old one has been replaced', async () => {
-    await startGuard(home, await known());
+    await startGuard(home, await readTablet());
     group.documents.guards[0].sn = 'REPLACED';
-    await allowApps(home, await known(), '网络游戏', false);
-    expect((await known()).guardInfo?.auditPolicy).toMatchObject({ appFbtList: ['网络游戏'] });
+    await allowApps(home, await readTablet(), '网络游戏', false);
+    expect((await readTablet()).guardInfo?.auditPolicy).toMatchObject({ appFbtList: ['网络游戏'] });
   });
 
   test('stays guarded when the guards can’t be read', async () => {
@@ -228,7 +228,7 @@ describe('a child’s tablet', () => {
   test('can’t be guarded by a user who may only look', async () => {
     store.dispatch(appActions.setDefaultTenant({ id: home.tenantId ?? 0, userType: 'ROOT' }));
     const parents = { ...homeOf('milllane000012'), isShared: true, syncNimboStatus: 'SYNCOK' } as NetworkRecord;
-    await expect(startGuard(parents, await known())).rejects.toThrow(I18n.t('common.noPrermission'));
+    await expect(startGuard(parents, await readTablet())).rejects.toThrow(I18n.t('common.noPrermission'));
     expect(line.requests.some(({ method, route }) => method !== 'GET' && /child_guard/.test(route))).toBe(false);
   });
 });

@@ -40,7 +40,7 @@ const client = { mac: '3a62.0c00.0563', alias: 'Leo', isConfigAcl: true, guardIn
 
 /** Both the guard's pages and the first tab have read the client before. */
 const keys = [guardKey(network), [...firstTabClientsKey(network), 'true']];
-const seen = () => {
+const cacheClient = () => {
   for (const key of keys) queryClient.setQueryData(key, { staList: [client] });
 };
 const lists = () => keys.map((key) => queryClient.getQueryData<{ staList: AclStaInfo[] }>(key)?.staList[0]);
@@ -50,7 +50,7 @@ test.each([
   ['was freed', 1, 'guardKid.more', [false, false]],
 ])('a client that %s a moment ago is shown so on the pages below, too', async (_, choice, button, marks) => {
   mockChoice = choice;
-  seen();
+  cacheClient();
   render(<ChildCard {...{ network, client }} />, { wrapper });
   fireEvent.press(screen.getByRole('button', { name: I18n.t(button, { name: 'Leo' }) }));
   const marksOf = (currentClient?: AclStaInfo) => [
@@ -61,7 +61,7 @@ test.each([
 });
 
 test('a new bedtime is listed once, even if it was read before it is reported', async () => {
-  seen();
+  cacheClient();
   render(<OffTimes {...{ network, client }} fromNimbo />, { wrapper });
   fireEvent.press(screen.getByText(I18n.t('guardKid.addTimes')));
   const [, { loadData }] = mockNavigate.mock.lastCall;

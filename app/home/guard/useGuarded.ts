@@ -31,7 +31,10 @@ const readGuardedClients = async (network: NetworkRecord): Promise<ClientList> =
 
 const keyOf = ({ mac }: StaInfo) => formatMac(mac).toLowerCase();
 
-/** Returns the guarded clients, in an order that stays as they come and go, then the others that are online. */
+/**
+ * Returns the clients with limits for children (`isConfigAcl`), in an order that stays as they come and go, then the others
+ * that are online.
+ */
 export const withGuards = (onlineClients: readonly StaInfo[], knownClients: readonly AclStaInfo[]): AclStaInfo[] => {
   const currentClients = onlineClients.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
   const guardedClients = knownClients

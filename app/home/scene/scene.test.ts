@@ -27,18 +27,18 @@ beforeAll(async () => {
 afterEach(() => line.mend());
 
 type Row = { ssidName: string; enable: string; xpressEnable: string };
-const held = (): Row[] => sim.world.lans.find(({ id }) => id === 'home')?.documents.wireless.ssidList ?? [];
+const storedSsids = (): Row[] => sim.world.lans.find(({ id }) => id === 'home')?.documents.wireless.ssidList ?? [];
 const documents = () => sim.world.networks.find(({ lnid }) => lnid === home.lnid)?.documents ?? {};
 
 test('a Wi-Fi that is switched off keeps its settings, and the others their own', async () => {
-  const before = structuredClone(held());
+  const before = structuredClone(storedSsids());
   await closeScene(home, 'smart_home');
   const isSmart = ({ ssidName }: Row) => ssidName.endsWith('Smart');
-  expect(held()).toMatchObject(before.map((ssid) => (isSmart(ssid) ? { ...ssid, enable: 'false' } : ssid)));
+  expect(storedSsids()).toMatchObject(before.map((ssid) => (isSmart(ssid) ? { ...ssid, enable: 'false' } : ssid)));
   // "Studio" is stored only on the main device, so these pages don't change it.
-  for (const ssid of held()) ssid.xpressEnable = 'true';
+  for (const ssid of storedSsids()) ssid.xpressEnable = 'true';
   await closeScene(home, 'game');
-  expect(held().filter(({ xpressEnable }) => xpressEnable === 'true')).toMatchObject([{ ssidName: 'Studio' }]);
+  expect(storedSsids().filter(({ xpressEnable }) => xpressEnable === 'true')).toMatchObject([{ ssidName: 'Studio' }]);
 });
 
 test('behind a gateway the first Wi-Fi that is not for guests is the family one, whatever its number', () => {
@@ -66,30 +66,30 @@ test('behind a gateway the first Wi-Fi that is not for guests is the family one,
 });
 
 test('behind a gateway no Wi-Fi counts as that of smart devices', async () => {
-  const before = structuredClone(held());
+  const before = structuredClone(storedSsids());
   const masterList = [
     { productType: 'VUX', serialNumber: 'G' },
     ...(home.masterList ?? []),
   ] as NetworkRecord['masterList'];
   await closeScene({ ...home, masterList }, 'smart_home');
-  expect(held()).toEqual(before);
+  expect(storedSsids()).toEqual(before);
 });
 
 test('two Wi-Fis that are switched off at once both stay off', async () => {
-  for (const ssid of held()) ssid.enable = 'true';
+  for (const ssid of storedSsids()) ssid.enable = 'true';
   await Promise.all([closeScene(home, 'smart_home'), setHealthTimes(home, 0, {}), closeScene(home, 'guest_ssid')]);
-  const off = held().filter(({ enable }) => enable === 'false');
+  const off = storedSsids().filter(({ enable }) => enable === 'false');
   expect(off.map(({ ssidName }) => ssidName)).toEqual(['BirchRoad7-Smart', 'BirchRoad7-Guests']);
   expect(off).toMatchObject([{ tmngt: { tmmode: 'def' } }, { tmngt: { tmmode: 'def' } }]);
   await setHealthTimes(home, 0);
 });
 
 test('when the Wi-Fi can’t be read, nothing is written', async () => {
-  const before = structuredClone(held());
+  const before = structuredClone(storedSsids());
   line.fault = ({ method, route }) =>
     method === 'GET' && route.includes('/wifi') ? { code: 5, msg: 'Busy' } : undefined;
   await expect(closeScene(home, 'guest_ssid')).rejects.toThrow('Busy');
-  expect(held()).toEqual(before);
+  expect(storedSsids()).toEqual(before);
 });
 
 test('the guard ends for every client, with its times', async () => {

@@ -36,6 +36,15 @@ const wifiStateOf = (groups: HomeWifiGroup[], type: HomeWifiGroup['type'], clien
 const isBoosted = ({ enable, xpressEnable }: Ssid) => `${enable}` === 'true' && `${xpressEnable}` === 'true';
 
 /**
+ * Returns whether there are hours at which the Wi-Fi is off or its radios are quiet. `queries`: the reads of both schedules.
+ */
+const hoursStateOf = (queries: Query<{ time?: unknown }>[]): SceneState => {
+  if (queries.some(({ data }) => data?.time)) return { isOpen: true };
+  if (queries.every(({ data }) => data)) return { isOpen: false };
+  return { isFailed: queries.some(({ error, isFetching }) => !!error && !isFetching) };
+};
+
+/**
  * Reads everything that the family tab shows. Returns for each item, such as the guest Wi-Fi, whether it is on, and the Wi-Fis
  * and clients that the items' pages need.
  */
@@ -61,7 +70,7 @@ export const useSceneStates = (network: NetworkRecord) => {
   // Shows the last known Wi-Fis until they are read, but not after a failure.
   const readWifi = { ...wifi, data: wifi.data || !wifi.error ? groups : undefined };
   const hours = [wifiHours, quietHours];
-  const hasHours = hours.some(({ data }) => data?.time);
+
   const states: Record<SceneKey, SceneState> = {
     online_guard: stateOf(guarded, ({ staList }) => {
       const aclCount = staList.filter(({ isConfigAcl }) => isConfigAcl).length;
@@ -78,10 +87,7 @@ export const useSceneStates = (network: NetworkRecord) => {
       isOpen: count > 0,
       subTips: t('scene.smartTips', { count }),
     })),
-    health:
-      hasHours || hours.every(({ data }) => data)
-        ? { isOpen: hasHours }
-        : { isFailed: hours.some(({ error, isFetching }) => !!error && !isFetching) },
+    health: hoursStateOf(hours),
   };
   const queries = [home, wifi, clients, guarded, printers, blockedClients, ...hours];
   return {

@@ -10,7 +10,7 @@ import { bindingsOf, bindWechat, linkPhone, unbindWechat } from './bindings';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
-const current = async () => bindingsOf(await getAccountInfo());
+const readBindings = async () => bindingsOf(await getAccountInfo());
 
 beforeAll(async () => {
   const login = { account: 'installer@example.com', password: 'Network-2026' };
@@ -18,31 +18,31 @@ beforeAll(async () => {
 });
 
 test('WeChat is linked with its permission, and unlinked again', async () => {
-  const asked = jest.spyOn(wechat, 'sendAuthRequest');
-  asked.mockResolvedValue({ errCode: -2, errStr: 'Cancelled' });
+  const authRequest = jest.spyOn(wechat, 'sendAuthRequest');
+  authRequest.mockResolvedValue({ errCode: -2, errStr: 'Cancelled' });
   expect(await bindWechat()).toBe(I18n.t('login.wechatAuthFail'));
-  expect(await current()).toMatchObject({ wechatState: 'UNBIND', phoneState: 'BIND', phone: '19900000001' });
+  expect(await readBindings()).toMatchObject({ wechatState: 'UNBIND', phoneState: 'BIND', phone: '19900000001' });
 
-  asked.mockResolvedValue({ errCode: 0, errStr: '', code: 'alex' });
+  authRequest.mockResolvedValue({ errCode: 0, errStr: '', code: 'alex' });
   expect(await bindWechat()).toBe(I18n.t('login.wechatBound'));
-  expect(await current()).toMatchObject({ wechatState: 'BIND', wechatNickname: 'Alex' });
+  expect(await readBindings()).toMatchObject({ wechatState: 'BIND', wechatNickname: 'Alex' });
 
   line.fault = ({ method }) => (method === 'GET' ? undefined : 'lost');
   expect(await unbindWechat()).toBe(I18n.t('login.wechatUnbound'));
   line.mend();
-  expect(await current()).toMatchObject({ wechatState: 'UNBIND', wechatNickname: '' });
+  expect(await readBindings()).toMatchObject({ wechatState: 'UNBIND', wechatNickname: '' });
 });
 
 test('a new phone number replaces the old one only with the code that was sent to it', async () => {
   const phone = '19900000077';
   expect((await getVerifyCodeForBindPhone(phone)).success).toBe(true);
   await expect(linkPhone(phone, 'wrong')).rejects.toThrow(I18n.t('account.refusedCode'));
-  expect((await current()).phone).toBe('19900000001');
+  expect((await readBindings()).phone).toBe('19900000001');
   const code = sim.world.letters.find(({ to }) => to === phone)?.code ?? '';
   line.fault = ({ method }) => (method === 'PUT' ? 'lost' : 'cut');
   await expect(linkPhone(phone, code)).rejects.toThrow(I18n.t('account.outcomeUnknown'));
   line.mend();
   // The code has been used.
   await linkPhone(phone, code);
-  expect((await current()).phone).toBe(phone);
+  expect((await readBindings()).phone).toBe(phone);
 });

@@ -9,6 +9,8 @@ import { usesMail } from '../shared/accountRules';
 
 const READY_CODE = 8000;
 const TOKEN_GIVEN_CODE = 6000;
+/** The number of the button that closes the page. The others lead to another way to sign in. */
+const CLOSE_BUTTON = -1;
 
 /** The look of the carrier's login page. Chinese only, like the networks on which it works. */
 const carrierPage = () => ({
@@ -84,7 +86,7 @@ export const loginAuth = async (
     listener.remove();
     isUnderWay = false;
     hasUserLeft = true;
-    if (event.loginBtn !== -1) navigateByName(routeName, isAndroid ? { ...event, ...params } : event);
+    if (event.loginBtn !== CLOSE_BUTTON) navigateByName(routeName, isAndroid ? { ...event, ...params } : event);
     else if (isAndroid && params?.isBase) store.dispatch(appActions.resetToHome());
   });
   const { code, content = '' } = await openCarrierPage();

@@ -58,13 +58,13 @@ test('a home has a home router or nothing yet, and is the user’s; the newest c
 test('a user who takes over a network that is no home is told why it is not shown', async () => {
   const shared = { syncNimboStatus: 'SYNCOK', nimboUserId: 'owner@example.com', isShared: true } as const;
   const office = [{ productType: 'KIV', onlineCount: 1, offlineCount: 0, totalCount: 1, iconName: '' }];
-  const told = () => overlays.list().flatMap(({ entry }) => (entry.kind === 'alert' ? entry.message : []));
+  const shownMessages = () => overlays.list().flatMap(({ entry }) => (entry.kind === 'alert' ? entry.message : []));
   await showSharedHome(() => networkStore.createNetwork({ ...shared, lnid: 'cabin' }));
-  expect([told(), currentOf(readHomes())?.lnid]).toEqual([[], 'cabin']);
+  expect([shownMessages(), currentOf(readHomes())?.lnid]).toEqual([[], 'cabin']);
   await showSharedHome(() =>
     networkStore.createNetwork({ ...shared, lnid: 'hotel', networkName: 'Hotel', productTypeCountList: office }),
   );
-  expect(told()).toEqual([I18n.t('netShare.notHome', { name: 'Hotel' })]);
+  expect(shownMessages()).toEqual([I18n.t('netShare.notHome', { name: 'Hotel' })]);
   await networkStore.batchDeleteNetworks([{ lnid: 'cabin' }, { lnid: 'hotel' }]);
 });
 
@@ -90,7 +90,7 @@ test('a home has its router’s time zone, or else the cloud’s, and none until
   const home = homeNamed('Birch Road 7');
   const lan = sim.world.lans.find(({ id }) => id === 'home');
   const group = sim.world.networks.find(({ lnid }) => lnid === home.lnid);
-  const give = (networkId: string, zonename: string) =>
+  const setZone = (networkId: string, zonename: string) =>
     Object.assign(lan?.documents ?? {}, { timezone: { networkId, zonename, configId: '1' } });
   const readAnew = async () => {
     queryClient.clear();
@@ -102,13 +102,13 @@ test('a home has its router’s time zone, or else the cloud’s, and none until
   line.fault = ({ route }) => (route.includes('/execcli') ? 'cut' : undefined);
   await expect(readAnew()).rejects.toThrow();
   line.mend();
-  give('0', 'Asia/Shanghai');
+  setZone('0', 'Asia/Shanghai');
   expect(await readAnew()).toBe('GMT+05:00');
   // The router isn't needed again for the cloud's time zone.
   line.fault = ({ route }) => (route.includes('/execcli') ? 'cut' : undefined);
   expect(await readAnew()).toBe('GMT+05:00');
   line.mend();
-  give(home.lnid, 'America/Lima');
+  setZone(home.lnid, 'America/Lima');
   expect(await readAnew()).toBe('America/Lima');
 });
 

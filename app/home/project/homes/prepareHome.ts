@@ -43,6 +43,7 @@ export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): 
     onDevices?.();
   };
   let devicesRead: Promise<void> | undefined;
+  // Through the cloud (`true`), without storing the record (`false`).
   const prepared = await perpareCommonData(home, true, false, () => {
     devicesRead = readDevices();
   });

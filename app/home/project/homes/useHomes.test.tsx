@@ -44,14 +44,14 @@ test('an expired login hides the homes; only signing out deletes their passwords
   const account = 'owner@example.com';
   const home: NetworkRecord = { lnid: 'linden', syncNimboStatus: 'SYNCOK', kestroPassword: 'flat white 7' };
   await networkStore.createNetwork({ ...home, nimboUserId: account });
-  const known = () => networkStore.queryNetwork({ filter: ({ lnid }) => lnid === home.lnid });
+  const storedHomes = () => networkStore.queryNetwork({ filter: ({ lnid }) => lnid === home.lnid });
   store.dispatch(appActions.setNimboAuth({ account, userFlag: 'u', key: 'k' }));
   for (const isSigningOut of [false, true]) {
     store.dispatch(appActions.clearAccount(isSigningOut));
     const { result, unmount } = renderHook(() => useHomes(''), { wrapper });
     await act(() => commonDelay(300));
     expect(result.current.homes).toEqual([]);
-    expect(known()).toMatchObject(isSigningOut ? [] : [home]);
+    expect(storedHomes()).toMatchObject(isSigningOut ? [] : [home]);
     unmount();
   }
   queryClient.clear();
@@ -60,8 +60,8 @@ test('an expired login hides the homes; only signing out deletes their passwords
 type Props = { homes: NetworkRecord[]; account: string };
 
 test('the user is told when a home is no longer shared with him, unless he signs out', () => {
-  const said = jest.spyOn(toast, 'showCenterTips').mockImplementation(() => {});
-  const shared: NetworkRecord = {
+  const shownTip = jest.spyOn(toast, 'showCenterTips').mockImplementation(() => {});
+  const sharedHome: NetworkRecord = {
     lnid: 'mill',
     networkName: 'Mill Lane 12',
     syncNimboStatus: 'SYNCOK',
@@ -69,13 +69,13 @@ test('the user is told when a home is no longer shared with him, unless he signs
   };
   const ownNetwork: NetworkRecord = { lnid: 'birch', networkName: 'Birch Road 7', syncNimboStatus: 'SYNCOK' };
   const { rerender } = renderHook(({ homes, account }: Props) => useSharingEnded(homes[0], homes, account), {
-    initialProps: { homes: [shared, ownNetwork], account: 'owner@example.com' },
+    initialProps: { homes: [sharedHome, ownNetwork], account: 'owner@example.com' },
   });
   rerender({ homes: [], account: '' });
-  rerender({ homes: [shared, ownNetwork], account: 'owner@example.com' });
-  rerender({ homes: [ownNetwork, shared], account: 'owner@example.com' });
-  expect(said).not.toHaveBeenCalled();
-  rerender({ homes: [shared, ownNetwork], account: 'owner@example.com' });
+  rerender({ homes: [sharedHome, ownNetwork], account: 'owner@example.com' });
+  rerender({ homes: [ownNetwork, sharedHome], account: 'owner@example.com' });
+  expect(shownTip).not.toHaveBeenCalled();
+  rerender({ homes: [sharedHome, ownNetwork], account: 'owner@example.com' });
   rerender({ homes: [ownNetwork], account: 'owner@example.com' });
-  expect(said.mock.lastCall?.[0]).toContain('Mill Lane 12');
+  expect(shownTip.mock.lastCall?.[0]).toContain('Mill Lane 12');
 });

@@ -24,21 +24,21 @@ type Props = {
  * Draws the tree from the Internet down: a box for each device and a line for each link, coloured by its quality. Scrolls
  * sideways if it is wider than `width`.
  */
-export function HomeTopologyDiagram({ topoData, notes, gotoDeivceCallBack, width: room }: Props) {
-  const area = useRef<ScrollView>(null);
-  const { nodes, width, height } = layOutTree(topoData, room);
+export function HomeTopologyDiagram({ topoData, notes, gotoDeivceCallBack, width: availableWidth }: Props) {
+  const scrollView = useRef<ScrollView>(null);
+  const { nodes, width, height } = layOutTree(topoData, availableWidth);
   const links = nodes
     .flatMap((to) => (to.parent ? { from: to.parent, to, color: colorOf(to.node, notes.get(to.node.deviceSn)) } : []))
     // Links from one device share their first part. Blue ones are drawn last, so that it shows the best link.
     .sort((a, b) => Number(a.color === Colors.primary5) - Number(b.color === Colors.primary5));
   return (
     <ScrollView
-      ref={area}
+      ref={scrollView}
       horizontal
-      scrollEnabled={width > room}
-      showsHorizontalScrollIndicator={width > room}
+      scrollEnabled={width > availableWidth}
+      showsHorizontalScrollIndicator={width > availableWidth}
       // Shows the router, which is in the middle.
-      onContentSizeChange={() => area.current?.scrollTo({ x: (width - room) / 2, animated: false })}
+      onContentSizeChange={() => scrollView.current?.scrollTo({ x: (width - availableWidth) / 2, animated: false })}
     >
       <View style={{ width, height }}>
         {nodes.map(({ node, parent, isRoomy, ...box }) => (

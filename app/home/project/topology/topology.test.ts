@@ -15,8 +15,8 @@ const device = (serialNumber: string, devMode: string) =>
   ({ serialNumber, devMode, productClass: '', productType: 'WIM', onlineStatus: 'OFF' }) as DeviceRecord;
 
 /** "router(switch(ap,node))" */
-const written = ({ deviceSn, children }: HomeTopoNode): string =>
-  (deviceSn ?? '') + (children.length ? `(${children.map(written)})` : '');
+const textOf = ({ deviceSn, children }: HomeTopoNode): string =>
+  (deviceSn ?? '') + (children.length ? `(${children.map(textOf)})` : '');
 
 test.each([
   ['ap AP, router ROUTER, node wirelessBridge', '(router(ap,node))', 3],
@@ -24,9 +24,9 @@ test.each([
   ['router ROUTER, second ROUTER, switch SWITCH', '(router(switch),second)', 3],
   ['odd UNKNOWN', '(odd)', 2],
 ])('without the cloud, %s are connected by their kinds', (devices, tree, level) => {
-  const known = guessTree(devices.split(', ').map((each) => device(...(each.split(' ') as [string, string]))));
-  expect(written(known)).toBe(tree);
-  expect(known.level).toBe(level);
+  const guessedTree = guessTree(devices.split(', ').map((each) => device(...(each.split(' ') as [string, string]))));
+  expect(textOf(guessedTree)).toBe(tree);
+  expect(guessedTree.level).toBe(level);
 });
 
 test('the tree comes from the cloud, or from the record of a home that is not in the cloud', async () => {
@@ -34,10 +34,10 @@ test('the tree comes from the cloud, or from the record of a home that is not in
   const { deviceList } = await getDevicesList(home, true);
   const [router, node] = deviceList.map(({ serialNumber }) => serialNumber);
   const far = await readHomeTree({ ...home, deviceList });
-  expect(written(far.tree)).toBe(`OUT(${router}(${node}))`);
+  expect(textOf(far.tree)).toBe(`OUT(${router}(${node}))`);
   expect(far.isAllOffline).toBe(false);
   const near = await readHomeTree({ ...home, nimboGroupId: undefined, deviceList });
-  expect(written(near.tree)).toBe(`(${router}(${node}))`);
+  expect(textOf(near.tree)).toBe(`(${router}(${node}))`);
 });
 
 const tree = (...children: HomeTopoNode[]): HomeTopoNode => ({ productClassImg: 0, children });

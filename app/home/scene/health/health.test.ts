@@ -25,9 +25,9 @@ beforeAll(async () => {
 });
 afterEach(() => line.mend());
 
-const held = () => sim.world.lans.find(({ id }) => id === 'home')?.documents.wireless.ssidList ?? [];
+const storedSsids = () => sim.world.lans.find(({ id }) => id === 'home')?.documents.wireless.ssidList ?? [];
 const count = (part: string, method = 'GET') =>
-  line.requests.filter(({ route, ...asked }) => asked.method === method && route.includes(part)).length;
+  line.requests.filter(({ route, ...request }) => request.method === method && route.includes(part)).length;
 
 test('a home gets one template, however many requests need it', async () => {
   expect(await Promise.all([getPowerIsOpen(home), getPowerIsOpen(home)])).toEqual([{}, {}]);
@@ -41,11 +41,11 @@ test('a home that the user may only look at is shown without quiet hours', async
 });
 
 test('the times of the Wi-Fi apply to every SSID and leave its other settings alone', async () => {
-  const before = structuredClone(held());
+  const before = structuredClone(storedSsids());
   await setHealthTimes(home, 0, evening);
   expect(await getWitiTimeIsOpen(home)).toEqual({ time: evening });
   const tmngt = { tmngtName: 'SELF_DEFINED', tmmode: 'def', ssidTmngInfo: evening };
-  expect(held()).toMatchObject(before.map((ssid: object) => ({ ...ssid, tmngt })));
+  expect(storedSsids()).toMatchObject(before.map((ssid: object) => ({ ...ssid, tmngt })));
   const isAnybodyThere = (time: string) => {
     sim.world.clock.moveTo(Date.parse(time));
     return sim.world.clients.some((client) => client.lanId === 'home' && client.ssid && isThere(sim.world, client));
@@ -60,16 +60,16 @@ test('the times of the Wi-Fi apply to every SSID and leave its other settings al
 });
 
 test('hours that another phone overwrites with a change of the Wi-Fi are set again', async () => {
-  const before = held().map((ssid: object) => ({ ...ssid, password: 'another-2026' }));
+  const before = storedSsids().map((ssid: object) => ({ ...ssid, password: 'another-2026' }));
   let writes = 0;
   line.fault = ({ route }) =>
     route.includes('/config/full/') && !writes++
       ? async () => {
-          held().splice(0, before.length, ...before);
+          storedSsids().splice(0, before.length, ...before);
         }
       : undefined;
   await setHealthTimes(home, 0, evening);
-  expect(held()[0]).toMatchObject({ password: 'another-2026', tmngt: { ssidTmngInfo: evening } });
+  expect(storedSsids()[0]).toMatchObject({ password: 'another-2026', tmngt: { ssidTmngInfo: evening } });
   await setHealthTimes(home, 0);
 });
 
@@ -177,12 +177,12 @@ test('a schedule is told in a few words', () => {
     ] as Period[],
     sat: night,
   };
-  const told = (...given: Parameters<typeof describeSchedule>) =>
-    describeSchedule(...given).map((line) => line.replaceAll('\u00a0', ' '));
-  expect(told(time, 0)).toEqual([
+  const textsOf = (...args: Parameters<typeof describeSchedule>) =>
+    describeSchedule(...args).map((line) => line.replaceAll('\u00a0', ' '));
+  expect(textsOf(time, 0)).toEqual([
     'Mon – Wed, Sat: 06:00 – 22:00',
     'Fri: 12:00 – 13:00, 20:00 – 21:00',
     'Thu, Sun: off',
   ]);
-  expect(told({ sun: night }, 1)).toEqual(['Sun: 06:00 – 22:00']);
+  expect(textsOf({ sun: night }, 1)).toEqual(['Sun: 06:00 – 22:00']);
 });

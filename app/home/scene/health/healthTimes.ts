@@ -45,7 +45,10 @@ const show = (network: NetworkRecord, setType: SetType, time?: WeekSchedule) =>
 export const isSameSchedule = (schedule?: WeekSchedule, otherSchedule?: WeekSchedule) =>
   isObjectContained(schedule, otherSchedule) && isObjectContained(otherSchedule, schedule);
 
-/** Sets the hours at which all Wi-Fis of the network are on. Without `time`, they are always on. */
+/**
+ * Sets the hours at which all Wi-Fis of the network are on. Without `time`, they are always on. Each Wi-Fi stores that as
+ * `tmngt`.
+ */
 const setWifiTimes = (network: NetworkRecord, time?: WeekSchedule) => {
   const tmngt = time
     ? { tmngtName: 'SELF_DEFINED', tmmode: 'def', ssidTmngInfo: time }

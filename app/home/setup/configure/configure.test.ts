@@ -48,9 +48,9 @@ const find = async (ssidName: string): Promise<{ ssidName: string; networkData: 
   return { ssidName, networkData: network };
 };
 
-const create = async (plan: Parameters<typeof createHome>[0], wishes: Wishes = blank, own = ids) => {
+const create = async (plan: Parameters<typeof createHome>[0], wishes: Wishes = blank, ownIds = ids) => {
   const stages: Stage[] = [];
-  const created = await createHome(plan, wishes, own, (stage) => stages.push(stage));
+  const created = await createHome(plan, wishes, ownIds, (stage) => stages.push(stage));
   return { ...created, stages };
 };
 const phoneSsids = () => [...sim.world.phones.values()].map(({ ssid }) => ssid);
@@ -81,15 +81,21 @@ test('a new router becomes a home in the cloud, even if the answer to its last s
 });
 
 test('a setup that has failed at the Wi-Fi is completed the next time', async () => {
-  const [ssid, own] = ['@Tolvar-m9A10', { ...ids, networkId: 'halfway001' }];
+  const [ssid, ownIds] = ['@Tolvar-m9A10', { ...ids, networkId: 'halfway001' }];
   const lan = addLan(sim.world, { id: 'halfway', name: 'Halfway', ssids: [{ name: ssid }] });
   addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
   for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
   const wishes = { ...blank, g2WifiName: 'Halfway' };
   const { networkData } = await find(ssid);
   line.fault = ({ data }) => (isWifi(data) ? { code: 3, error: 'busy' } : undefined);
-  const request = { ...settingsOf(wishes, own.networkId, 'Halfway'), wanConfigMap: {}, currentRoute: 1 };
-  const router = [Urls.kestro, networkData, own.networkId, own.timeStamp, `${networkData.kestroUserToken}`] as const;
+  const request = { ...settingsOf(wishes, ownIds.networkId, 'Halfway'), wanConfigMap: {}, currentRoute: 1 };
+  const router = [
+    Urls.kestro,
+    networkData,
+    ownIds.networkId,
+    ownIds.timeStamp,
+    `${networkData.kestroUserToken}`,
+  ] as const;
   expect(await createNewHomeNetwork(...router, request)).toMatchObject({ code: 1003 });
   line.mend();
   // If the application is closed here, the next synchronisation still tells the cloud that this is a home.
@@ -98,14 +104,14 @@ test('a setup that has failed at the Wi-Fi is completed the next time', async ()
 
   const again = await find(ssid);
   expect(again.networkData.networkToJoin).toMatchObject({ networkId: 'halfway001', networkName: 'Halfway' });
-  expect(await create(again, wishes, own)).toMatchObject({ isSyncOK: true });
+  expect(await create(again, wishes, ownIds)).toMatchObject({ isSyncOK: true });
   expect(phoneSsids()).toContain('Halfway');
   const whole = await perpareCreateHomeNetData(Urls.kestro, 'Birch-2027', 'Halfway', () => {});
   expect(whole).toMatchObject({ isNewNetwork: false });
 });
 
 test('a router that refuses its Wi-Fi is not ready, even if the old router next to it has the same Wi-Fi', async () => {
-  const [ssid, own] = ['@Tolvar-m9A12', { ...ids, networkId: 'replaces01' }];
+  const [ssid, ownIds] = ['@Tolvar-m9A12', { ...ids, networkId: 'replaces01' }];
   const lan = addLan(sim.world, { id: 'replaces', name: 'Replaces', ssids: [{ name: ssid }] });
   addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
   const old = addLan(sim.world, { id: 'old', name: 'Old', ssids: [{ name: 'Elm', password: blank.wifiPassword }] });
@@ -113,11 +119,11 @@ test('a router that refuses its Wi-Fi is not ready, even if the old router next 
   for (const phone of sim.world.phones.values()) phone.near.push(lan.id, old.id);
   const found = await find(ssid);
   line.fault = ({ data }) => (isWifi(data) ? { code: 3, error: 'busy' } : undefined);
-  await expect(create(found, { ...blank, g2WifiName: 'Elm' }, own)).rejects.toThrow(I18n.t('domain.wifiNotSet'));
+  await expect(create(found, { ...blank, g2WifiName: 'Elm' }, ownIds)).rejects.toThrow(I18n.t('domain.wifiNotSet'));
 });
 
 test('the setup is completed even if the router ends its session half-way', async () => {
-  const [ssid, own] = ['@Tolvar-m9A11', { ...ids, networkId: 'forgets001' }];
+  const [ssid, ownIds] = ['@Tolvar-m9A11', { ...ids, networkId: 'forgets001' }];
   const lan = addLan(sim.world, { id: 'forgets', name: 'Forgets', ssids: [{ name: ssid }] });
   const router = addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
   for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
@@ -131,19 +137,19 @@ test('the setup is completed even if the router ends its session half-way', asyn
     }
     return undefined;
   };
-  expect(await create(found, { ...blank, g2WifiName: 'Forgets' }, own)).toMatchObject({ isSyncOK: true });
+  expect(await create(found, { ...blank, g2WifiName: 'Forgets' }, ownIds)).toMatchObject({ isSyncOK: true });
   expect([isNew, router.networkId]).toEqual([false, 'forgets001']);
 });
 
 test('the setup is completed even if the time zone can’t be read or set', async () => {
-  const [ssid, own] = ['@Tolvar-m9A13', { ...ids, networkId: 'timeless01' }];
+  const [ssid, ownIds] = ['@Tolvar-m9A13', { ...ids, networkId: 'timeless01' }];
   const lan = addLan(sim.world, { id: 'timeless', name: 'Timeless', ssids: [{ name: ssid }] });
   addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
   for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
   const found = await find(ssid);
   const isZone = (params: unknown) => (params as { module?: string } | undefined)?.module === 'timezone';
   line.fault = ({ data }) => (isZone(data.params) ? { code: 3, error: 'busy' } : undefined);
-  expect(await create(found, { ...blank, g2WifiName: 'Timeless' }, own)).toMatchObject({ isSyncOK: true });
+  expect(await create(found, { ...blank, g2WifiName: 'Timeless' }, ownIds)).toMatchObject({ isSyncOK: true });
 });
 
 test('a home without a router gets one that dials in with an account, and keeps its name', async () => {
@@ -154,8 +160,8 @@ test('a home without a router gets one that dials in with an account, and keeps 
   expect(await isAccountRefused(found.networkData, account)).toBe(false);
   const plan = { ...found, isCreateAtcurNet: true, curNetWork, isNeedConfigWan: true };
   const wanconfig = dialInSettingsFor(found.networkData, account);
-  const own = { ...ids, networkId: 'linden0001' };
-  expect(await create({ ...plan, wanconfig }, { ...blank, g2WifiName: 'Linden' }, own)).toMatchObject({
+  const ownIds = { ...ids, networkId: 'linden0001' };
+  expect(await create({ ...plan, wanconfig }, { ...blank, g2WifiName: 'Linden' }, ownIds)).toMatchObject({
     isSyncOK: true,
   });
   expect(lanCalled('new-pppoe').internet).toBe(true);
@@ -169,36 +175,36 @@ test('a router without a cable takes its Internet from another Wi-Fi, and a refu
   store.dispatch(appActions.setDefaultTenant({ id: 1, ovraParentGroupId: '77' }));
   const plan = { ...(await find('@Tolvar-m3E51')), isRepeaterConfig: true };
   const wishes = { ...withUpstream(blank, heard), wifiPassword: 'Birch-2026' };
-  const own = { ...ids, networkId: 'repeater01' };
+  const ownIds = { ...ids, networkId: 'repeater01' };
   line.fault = ({ data }) => (data.method === 'setRepeater' ? { code: 3, error: 'busy' } : undefined);
-  await expect(create(plan, wishes, own)).rejects.toThrow('busy');
+  await expect(create(plan, wishes, ownIds)).rejects.toThrow('busy');
   line.mend();
-  expect(await create(plan, wishes, own)).toEqual({ isSyncOK: false, stages: ['router', 'wifi'] });
+  expect(await create(plan, wishes, ownIds)).toEqual({ isSyncOK: false, stages: ['router', 'wifi'] });
   expect(lanCalled('new-mesh').internet).toBe(true);
   expect(phoneSsids()).toContain('BirchRoad7_plus');
   // The user has mistyped the other Wi-Fi's password and corrects it. By then, the router already has its own new password.
-  await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, own);
+  await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, ownIds);
   expect(lanCalled('new-mesh').internet).toBe(false);
   // Later the phone still knows the password that it has given the router.
   const remainingResult = await perpareCreateHomeNetData(Urls.kestro, 'pelvo', 'BirchRoad7_plus', () => {});
-  expect(remainingResult).toMatchObject({ isNewNetwork: false, error: 'portDown', mainNetworkId: own.networkId });
+  expect(remainingResult).toMatchObject({ isNewNetwork: false, error: 'portDown', mainNetworkId: ownIds.networkId });
   // The phone may know it as a home by then.
-  const home = await networkStore.createNetwork({ lnid: own.networkId, kestroPassword: 'Birch-2062' });
-  await create(plan, wishes, own);
+  const home = await networkStore.createNetwork({ lnid: ownIds.networkId, kestroPassword: 'Birch-2062' });
+  await create(plan, wishes, ownIds);
   expect(lanCalled('new-mesh').internet).toBe(true);
   expect(home).toMatchObject({ kestroPassword: blank.kestroPassword, mainSsid: 'BirchRoad7_plus' });
 });
 
 test('whether a new router has Internet is checked with the password that it was given, without asking the user', async () => {
-  const [ssid, own] = ['@Tolvar-m9B13', { ...ids, networkId: 'followed01' }];
+  const [ssid, ownIds] = ['@Tolvar-m9B13', { ...ids, networkId: 'followed01' }];
   const lan = addLan(sim.world, { id: 'followed', name: 'Followed', ssids: [{ name: ssid }] });
   const router = addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
   for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
   const plan = { ...(await find(ssid)), isRepeaterConfig: true };
-  await create(plan, { ...withUpstream(blank, heard), g2WifiName: 'Followed', wifiPassword: 'Birch-2026' }, own);
+  await create(plan, { ...withUpstream(blank, heard), g2WifiName: 'Followed', wifiPassword: 'Birch-2026' }, ownIds);
   const show = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
   // Its record comes from the cloud.
-  const home = await networkStore.createNetwork({ lnid: own.networkId });
+  const home = await networkStore.createNetwork({ lnid: ownIds.networkId });
   expect(await isCutOff(home)).toBe(false);
   expect(home).toMatchObject({ kestroPassword: blank.kestroPassword });
   // Another user changes its password.
@@ -210,34 +216,34 @@ test('whether a new router has Internet is checked with the password that it was
 });
 
 test('a router with a mistyped password gets the right one once it can be reached', async () => {
-  const [ssid, own] = ['@Tolvar-m9B11', { ...ids, networkId: 'mistyped01' }];
+  const [ssid, ownIds] = ['@Tolvar-m9B11', { ...ids, networkId: 'mistyped01' }];
   const lan = addLan(sim.world, { id: 'mistyped', name: 'Mistyped', ssids: [{ name: ssid }] });
   const router = addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
   for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
   const plan = { ...(await find(ssid)), isRepeaterConfig: true };
   const wishes = { ...withUpstream(blank, heard), g2WifiName: 'Mistyped', isSameWfiPsd: true };
-  await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, own);
+  await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, ownIds);
   expect(await readRepeaterAway()).toEqual({ ssid: 'Mistyped', isLate: false });
   const right = { ...wishes, wifiPassword: 'Birch-2026' };
   line.fault = () => 'cut';
-  await expect(create(plan, right, own)).rejects.toThrow(I18n.t('common.noAccess'));
+  await expect(create(plan, right, ownIds)).rejects.toThrow(I18n.t('common.noAccess'));
   line.mend();
   const isLogin = ({ route }: { route: string }) => route.endsWith('/api/auth');
   line.fault = (request) => (isLogin(request) && line.requests.filter(isLogin).length === 1 ? 'lost' : undefined);
-  await create(plan, right, own);
+  await create(plan, right, ownIds);
   expect(router.password).toBe('Birch-2026');
 });
 
 test('the phone can still log in to a router that refuses a corrected password', async () => {
-  const [ssid, own] = ['@Tolvar-m9B12', { ...ids, networkId: 'refusing01' }];
+  const [ssid, ownIds] = ['@Tolvar-m9B12', { ...ids, networkId: 'refusing01' }];
   const lan = addLan(sim.world, { id: 'refusing', name: 'Refusing', ssids: [{ name: ssid }] });
   addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
   for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
   const plan = { ...(await find(ssid)), isRepeaterConfig: true };
   const wishes = { ...withUpstream(blank, heard), g2WifiName: 'Refusing', isSameWfiPsd: true };
-  await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, own);
+  await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, ownIds);
   line.fault = ({ data }) => (data.method === 'setRepeater' ? { code: 3, error: 'busy' } : undefined);
-  await expect(create(plan, { ...wishes, wifiPassword: 'Birch-2026' }, own)).rejects.toThrow('busy');
+  await expect(create(plan, { ...wishes, wifiPassword: 'Birch-2026' }, ownIds)).rejects.toThrow('busy');
   expect((await find('Refusing')).networkData.kestroPassword).toBe('Birch-2062');
 });
 

@@ -20,8 +20,10 @@ export function Question({ item, iconName, isMissing, checkBoxStyle, callback }:
   const frame = { title, iconName, required: isNeeded(item), isMissing };
   const number = typeof answers === 'number' ? answers : 0;
   switch (type) {
+    // One of several options.
     case 1:
       return <SingleSelection {...{ ...frame, selectionList, checkBoxStyle }} value={number} selectChange={callback} />;
+    // Several options.
     case 2:
       return (
         <MultiSelection
@@ -30,8 +32,8 @@ export function Question({ item, iconName, isMissing, checkBoxStyle, callback }:
           selectChange={(chosen) => callback(chosen.length ? chosen : null)}
         />
       );
+    // One option from a list, which counts from 0. That would read as no answer.
     case 3:
-      // The list counts from 0, which would read as no answer.
       return (
         <DropdownSelection
           {...{ ...frame, selectionList }}
@@ -39,6 +41,7 @@ export function Question({ item, iconName, isMissing, checkBoxStyle, callback }:
           selectChange={(index) => callback(index + 1)}
         />
       );
+    // A text.
     case 4:
       return <EssayQuestion {...frame} value={typeof answers === 'string' ? answers : ''} onValueChange={callback} />;
     default:
