@@ -21,7 +21,7 @@ jest.mock('#/core/navigation', () => ({
   ...jest.requireActual('#/core/navigation'),
   navigate: (...args: unknown[]) => mockNavigate(...args),
 }));
-jest.mock('./changeGuard', () => ({ setForNow: async () => {}, endGuard: async () => {} }));
+jest.mock('./changeGuard', () => ({ setTemporaryAccess: async () => {}, endGuard: async () => {} }));
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
   useIsFocused: () => true,
