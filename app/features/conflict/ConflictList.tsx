@@ -25,7 +25,7 @@ export default function ConflictList({ route }: ScreenProps<'ConflictList'>) {
   return fromNimbo && !conflictList ? <CloudSearch route={route} /> : <FoundDevices {...route.params} />;
 }
 
-/** The found devices, with a button that adds all of them. New smart switches are added one at a time. */
+/** Lists the found devices, with a button that adds all of them. New smart switches are added one at a time, by a tap. */
 function FoundDevices({ network, conflictList = [], fromNimbo, isLoq, isPyk = false, isConfLoqDevList }: ListParams) {
   const t = I18n.t;
   const areSwitches = !fromNimbo && conflictList.every(joinsThroughCloud);
@@ -58,17 +58,15 @@ function FoundDevices({ network, conflictList = [], fromNimbo, isLoq, isPyk = fa
       </Screen>
     );
   }
+  // Of several switches, the user taps the one that he wants to add.
+  const addButton =
+    areSwitches && conflictList.length > 1 ? undefined : (
+      <Button type="primary" onPress={addDevices}>
+        {t('conflict.addToProject')}
+      </Button>
+    );
   return (
-    <Screen
-      foot={
-        lookOnlyNote(network, !!fromNimbo || areSwitches) ??
-        (areSwitches && conflictList.length > 1 ? undefined : (
-          <Button type="primary" onPress={addDevices}>
-            {t('conflict.addToProject')}
-          </Button>
-        ))
-      }
-    >
+    <Screen foot={lookOnlyNote(network, !!fromNimbo || areSwitches) ?? addButton}>
       <Rows>
         {conflictList.map((device) => (
           <DeviceRow

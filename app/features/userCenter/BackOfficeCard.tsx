@@ -32,7 +32,7 @@ const readRanks = async (before: Ranks = { bigZone: '', clueTopRankList: [] }): 
 
 const medals: Record<number, string> = { 1: '#F0AC40', 2: '#A1B7C6', 3: '#D3AC6B' };
 
-/** One of the best sellers, with a medal in the colour of his rank. */
+/** A user with one of the first ranks, and his medal. */
 function Portrait({ name, rank }: Ranked) {
   const medal = medals[rank];
   return (

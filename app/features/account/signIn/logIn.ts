@@ -113,10 +113,11 @@ export const completeLogin = async (
   const account = login.account || (await accountOf(login));
   login.account = account;
   const names = await namesOf(account, userFlag);
-  const isReturning = !!userFlag && store.getState().app.userFlag === userFlag;
+  const isSignedInAlready = !!userFlag && store.getState().app.userFlag === userFlag;
+  // After an expired login, the data on the phone still belongs to its user.
   const formerAccount = getOwner();
   const isSameUser = !!formerAccount && names.has(formerAccount);
-  if (!isReturning) {
+  if (!isSignedInAlready) {
     // The next user must not see another one's data, nor may a synchronisation of the former login go on. That login may not
     // have been read from storage yet.
     endLogin();
@@ -136,5 +137,5 @@ export const completeLogin = async (
   openAfterLogin(isInFormerUsersPages ? undefined : page, navMethod, isSameUser);
   if (!Constant.isIntlVersion()) push.setAlias({ sequence: 0, alias: account });
   void recordAuthProfile();
-  if (!isReturning) void importRefused(login);
+  if (!isSignedInAlready) void importRefused(login);
 };

@@ -41,6 +41,7 @@ export const useGuardEntry = ({ network, fromNimbo, source }: GuardEntryTarget) 
     if (obstacle) return tell('common.notice', obstacle);
     if (!hasGuardService(network)) return rules.choose(client, false);
     const { isConfigAcl, guardInfo } = client;
+    // `isFalseGuard`: the client has weekly offline times, but no other limits yet.
     if (isConfigAcl && !guardInfo?.isFalseGuard) return open(client);
     if (isLookOnly(network)) return tell('common.notice', t('projectV2.onlyReadSharedProject'));
     if (isConfigAcl) return startLimits.run(client);
