@@ -14,7 +14,7 @@ const toText = (records: object[], vault: Vault) =>
 const fromText = <T>(text: string, vault: Vault): T[] =>
   JSON.parse(text, (_, value) => (value?.[ENCRYPTED_MARK] ? (vault.unseal(value[ENCRYPTED_MARK]) ?? '') : value));
 
-type Change = 'read' | 'written';
+type Access = 'read' | 'written';
 
 /**
  * A small stored list, in the order in which records were added. `query` returns the records themselves: change one in place
@@ -25,16 +25,16 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
   private records: T[] = [];
   /** `records` contains the stored records, or they have been cleared. */
   private isRead = false;
-  /** Reads and writes that failed and are tried again. */
-  private readonly failed = new Set<Change>();
+  /** What the phone has refused. It is tried again. */
+  private readonly refused = new Set<Access>();
   private readonly retry = untilDone(
-    () => (this.failed.has('written') ? this.write() : this.readStored()),
-    () => !this.failed.size,
+    () => (this.refused.has('written') ? this.write() : this.read()),
+    () => !this.refused.size,
   );
   private readonly listeners = new Set<() => void>();
-  private tellRead = () => {};
-  private readonly whenRead = new Promise<void>((resolve) => {
-    this.tellRead = resolve;
+  private resolveLoading = () => {};
+  private readonly loading = new Promise<void>((resolve) => {
+    this.resolveLoading = resolve;
   });
 
   constructor(name: string) {
@@ -43,8 +43,8 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
 
   /** Resolves when the stored records have been read, however long the phone refuses. Changes made meanwhile are kept. */
   load(): Promise<void> {
-    void this.readStored();
-    return this.whenRead;
+    void this.read();
+    return this.loading;
   }
 
   query({ filter }: { filter?: (record: T) => unknown } = {}): T[] {
@@ -65,7 +65,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
   /** `record` must be the store's own, not a copy. */
   delete(record: T): void {
     if (!this.records.includes(record)) return;
-    this.records = this.records.filter((otherItem) => otherItem !== record);
+    this.records = this.records.filter((otherRecord) => otherRecord !== record);
     void this.write();
   }
 
@@ -77,7 +77,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
 
   /** Returns whether the phone has refused to store the last change. It is lost if the application ends now. */
   isRefused(): boolean {
-    return this.failed.has('written');
+    return this.refused.has('written');
   }
 
   getEmitter() {
@@ -93,11 +93,22 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
     for (const listener of [...this.listeners]) listener();
   }
 
+  private read(): Promise<void> {
+    return this.access('read', async (readText) => void (await this.addStored(readText)));
+  }
+
+  private write(): Promise<void> {
+    return this.access('written', async (readText) => {
+      await this.addStored(readText);
+      return toText(this.records, await openVault());
+    }).finally(() => this.announce());
+  }
+
   /** Puts the stored records before those added since the start, once. */
-  private async read(stored: () => Promise<string | null>) {
+  private async addStored(readText: () => Promise<string | null>) {
     const vault = await openVault();
-    if (this.isRead) return vault;
-    const text = await stored();
+    if (this.isRead) return;
+    const text = await readText();
     // All may have been cleared meanwhile.
     if (text && !this.isRead) {
       try {
@@ -110,32 +121,21 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
       this.announce();
     }
     this.isRead = true;
-    return vault;
   }
 
-  private readStored() {
-    return this.change('read', async (stored) => void (await this.read(stored)));
-  }
-
-  private write(): Promise<void> {
-    return this.change('written', async (stored) => {
-      const vault = await this.read(stored);
-      return toText(this.records, vault);
-    }).finally(() => this.announce());
-  }
-
-  private change(what: Change, change: Parameters<typeof phoneStorage.changeItem>[1]): Promise<void> {
+  /** Reads or changes the stored text. If the phone refuses it, tries again later. */
+  private access(access: Access, change: Parameters<typeof phoneStorage.changeItem>[1]): Promise<void> {
     return phoneStorage
       .changeItem(this.key, change)
       .then(() => {
         // A write reads first, so both are done.
-        if (what === 'written') this.failed.clear();
-        else this.failed.delete(what);
-        this.tellRead();
+        if (access === 'written') this.refused.clear();
+        else this.refused.delete(access);
+        this.resolveLoading();
       })
       .catch((error) => {
-        console.error(`${this.key} cannot be ${what}:`, error);
-        this.failed.add(what);
+        console.error(`${this.key} cannot be ${access}:`, error);
+        this.refused.add(access);
         this.retry();
       });
   }

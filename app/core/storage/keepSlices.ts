@@ -44,7 +44,8 @@ const toText = (value: unknown): string | undefined => {
   }
 };
 
-const openedVault = () => openVault().catch((error) => void console.log('secrets stay closed:', error));
+/** Returns undefined while the key to secrets can't be read. */
+const findVault = () => openVault().catch((error) => void console.log('secrets stay closed:', error));
 
 /** Stores a slice as a record with a JSON text for each field. Calls `onFailure` if some could not be written. */
 const keepSlice = (
@@ -55,69 +56,70 @@ const keepSlice = (
 ) => {
   const key = `root:${name}`;
   /** Fields whose stored value may be outdated. */
-  const due = new Set<string>();
+  const dueFields = new Set<string>();
   /** Fields that have changed since the start: stored values don't replace them. */
-  const changed = new Set<string>();
+  const changedFields = new Set<string>();
   /** Some stored fields could not be read or decrypted yet. */
   let isIncomplete = true;
-  let seen = getSlice();
-  let next: Promise<void> | undefined;
+  let lastSlice = getSlice();
+  let nextWrite: Promise<void> | undefined;
 
-  /** Writes only the fields in `due`. Those that could not be read or decrypted at the start stay as they are stored. */
+  /** Writes only `dueFields`. Fields that could not be read or decrypted at the start stay as they are stored. */
   const write = async () => {
-    const written = new Map<string, unknown>();
-    await phoneStorage.changeItem(key, async (stored) => {
-      next = undefined;
-      if (!due.size) return undefined;
-      const texts: Record<string, string> = parse(await stored()) ?? {};
-      const vault = secret.some((field) => due.has(field)) ? await openedVault() : undefined;
+    const writtenValues = new Map<string, unknown>();
+    await phoneStorage.changeItem(key, async (readText) => {
+      nextWrite = undefined;
+      if (!dueFields.size) return undefined;
+      const texts: Record<string, string> = parse(await readText()) ?? {};
+      const vault = secret.some((field) => dueFields.has(field)) ? await findVault() : undefined;
       const slice = getSlice();
-      for (const field of due) {
+      for (const field of dueFields) {
         const value = slice[field];
         const isSecret = !!value && secret.includes(field);
         delete texts[field];
         // The new value waits for the key. The old one is deleted now: it may be another user's.
         if (isSecret && !vault) continue;
-        written.set(field, value);
+        writtenValues.set(field, value);
         const text = toText(value);
         if (text) texts[field] = isSecret && vault ? JSON.stringify(vault.seal(text)) : text;
       }
       return JSON.stringify(texts);
     });
     const slice = getSlice();
-    for (const [field, value] of written) if (slice[field] === value) due.delete(field);
+    for (const [field, value] of writtenValues) if (slice[field] === value) dueFields.delete(field);
   };
 
   const save = (): Promise<void> => {
-    next ??= write()
+    nextWrite ??= write()
       .catch((error) => console.error(`${key} cannot be written:`, error))
       .then(() => {
-        if (due.size && !next) onFailure();
+        if (dueFields.size && !nextWrite) onFailure();
       })
       .catch((error) => console.error(`${key} is not tried again:`, error));
-    return next;
+    return nextWrite;
   };
 
   return {
     save,
 
     isRead: () => !isIncomplete,
-    isSettled: () => !isIncomplete && !due.size,
+    isSettled: () => !isIncomplete && !dueFields.size,
 
     /** Returns the stored fields. Those that can't be read or decrypted now are left for the next call. */
     read: async (): Promise<Slice> => {
       if (!isIncomplete) return {};
       try {
         const { _persist, ...texts } = parse(await phoneStorage.getItem(key)) ?? {};
-        const isSealed = secret.some((field) => parse(texts[field]));
-        const vault = isSealed ? await openedVault() : undefined;
+        const hasSecrets = secret.some((field) => parse(texts[field]));
+        const vault = hasSecrets ? await findVault() : undefined;
         const fields: Slice = {};
         for (const [field, text] of Object.entries<string>(texts)) {
-          const value = parse(text);
-          const opened = value && secret.includes(field) ? parse(vault?.unseal(value)) : value;
-          if (opened !== undefined) fields[field] = opened;
+          const storedValue = parse(text);
+          const isSecret = storedValue && secret.includes(field);
+          const value = isSecret ? parse(vault?.unseal(storedValue)) : storedValue;
+          if (value !== undefined) fields[field] = value;
         }
-        isIncomplete = isSealed && !vault;
+        isIncomplete = hasSecrets && !vault;
         return fields;
       } catch (error) {
         console.error(`${key} cannot be read:`, error);
@@ -126,23 +128,23 @@ const keepSlice = (
     },
 
     /** Returns the slice with the stored fields, except those that have changed since the start. */
-    join: (fields: Slice): Slice => {
-      const found = Object.fromEntries(Object.entries(fields).filter(([field]) => !changed.has(field)));
-      seen = { ...seen, ...found };
-      const slice = { ...getSlice(), ...found };
+    join: (storedFields: Slice): Slice => {
+      const fields = Object.fromEntries(Object.entries(storedFields).filter(([field]) => !changedFields.has(field)));
+      lastSlice = { ...lastSlice, ...fields };
+      const slice = { ...getSlice(), ...fields };
       return { ...slice, ...complete?.(slice) };
     },
 
     noteChanges: () => {
       const slice = getSlice();
-      if (slice === seen) return;
+      if (slice === lastSlice) return;
       for (const field of Object.keys(slice)) {
-        if (slice[field] === seen[field] || neverStored.includes(field)) continue;
-        due.add(field);
-        changed.add(field);
+        if (slice[field] === lastSlice[field] || neverStored.includes(field)) continue;
+        dueFields.add(field);
+        changedFields.add(field);
       }
-      seen = slice;
-      if (due.size) void save();
+      lastSlice = slice;
+      if (dueFields.size) void save();
     },
   };
 };
@@ -164,19 +166,20 @@ export const keepSlices = (store: Store, rules: Record<string, Rule>) => {
   }));
 
   const restore = async () => {
-    const stored = await Promise.all(slices.map(async (slice) => [slice, await slice.read()] as const));
-    const found = stored.filter(([, fields]) => Object.keys(fields).length);
-    if (!found.length) return;
+    const readSlices = await Promise.all(slices.map(async (slice) => ({ slice, fields: await slice.read() })));
+    const storedSlices = readSlices.filter(({ fields }) => Object.keys(fields).length);
+    if (!storedSlices.length) return;
     store.dispatch({
       type: RESTORE,
-      slices: Object.fromEntries(found.map(([{ name, join }, fields]) => [name, join(fields)])),
+      slices: Object.fromEntries(storedSlices.map(({ slice, fields }) => [slice.name, slice.join(fields)])),
     });
   };
 
   const isSettled = () => slices.every((slice) => slice.isSettled());
+  const saveAll = () => Promise.all(slices.map(({ save }) => save()));
   const retry = untilDone(async () => {
     await restore();
-    await Promise.all(slices.map(({ save }) => save()));
+    await saveAll();
   }, isSettled);
 
   const noteChanges = () => {
@@ -196,7 +199,7 @@ export const keepSlices = (store: Store, rules: Record<string, Rule>) => {
     /** Writes all changes made so far to the phone. Never fails. */
     flush: async (): Promise<void> => {
       await restored;
-      await Promise.all(slices.map(({ save }) => save()));
+      await saveAll();
     },
   };
 };

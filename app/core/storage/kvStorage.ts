@@ -5,8 +5,9 @@ const PREFIX = 'kv:';
 /** Their values hold passwords. */
 const ENCRYPTED_KEYS = new Set(['localSceneCfgList', 'begunNetworks']);
 
-const fromText = async <T>(key: string, stored: string | null): Promise<T | undefined> => {
-  const text = stored !== null && ENCRYPTED_KEYS.has(key) ? (await openVault()).unseal(stored) : stored;
+const fromText = async <T>(key: string, storedText: string | null): Promise<T | undefined> => {
+  const isEncrypted = storedText !== null && ENCRYPTED_KEYS.has(key);
+  const text = isEncrypted ? (await openVault()).unseal(storedText) : storedText;
   if (text === null) return undefined;
   try {
     return JSON.parse(text) as T;
@@ -42,11 +43,11 @@ export const kvStorage = {
 
   /** Reads, changes and saves a value in one turn. `change` gets undefined if nothing is stored. */
   update: async <T>(key: string, change: (value: T | undefined) => T | undefined): Promise<T | undefined> => {
-    let changed: T | undefined;
-    await phoneStorage.changeItem(PREFIX + key, async (stored) => {
-      changed = change(await fromText<T>(key, await stored()));
-      return toText(key, changed);
+    let newValue: T | undefined;
+    await phoneStorage.changeItem(PREFIX + key, async (readText) => {
+      newValue = change(await fromText<T>(key, await readText()));
+      return toText(key, newValue);
     });
-    return changed;
+    return newValue;
   },
 };

@@ -34,7 +34,7 @@ export const phoneStorage = {
    */
   changeItem: (
     key: string,
-    change: (stored: () => Promise<string | null>) => Promise<string | null | undefined>,
+    change: (readText: () => Promise<string | null>) => Promise<string | null | undefined>,
   ): Promise<void> =>
     inTurn(key, async () => {
       const text = await change(() => read(key));

@@ -15,9 +15,9 @@ export type Vault = {
 
 /** Returns the stored key, or null if there is none or it is damaged. */
 const readKey = async () => {
-  const stored = await secureStore.getItem(KEY_NAME);
+  const storedKey = await secureStore.getItem(KEY_NAME);
   try {
-    const key = fromBase64(stored ?? '');
+    const key = fromBase64(storedKey ?? '');
     return key.length === KEY_BYTES ? key : null;
   } catch {
     return null;

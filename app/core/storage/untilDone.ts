@@ -9,29 +9,29 @@ const MAX_DELAY_MS = 60000;
  * `isDone` returns true.
  */
 export const untilDone = (work: () => Promise<unknown>, isDone: () => boolean) => {
-  let isUnderWay = false;
+  let isRepeating = false;
   return (): void => {
-    if (isUnderWay) return;
-    isUnderWay = true;
-    let pause = MIN_DELAY_MS;
-    let isAtWork = false;
+    if (isRepeating) return;
+    isRepeating = true;
+    let delay = MIN_DELAY_MS;
+    let isWorking = false;
     const attempt = async () => {
-      if (isAtWork) return;
-      isAtWork = true;
+      if (isWorking) return;
+      isWorking = true;
       clearTimeout(timer);
       if (!isDone()) await work().catch((error) => console.log('tried in vain:', error));
-      isAtWork = false;
+      isWorking = false;
       if (isDone()) {
-        isUnderWay = false;
+        isRepeating = false;
         listener.remove();
       } else {
-        pause = Math.min(pause * 2, MAX_DELAY_MS);
-        timer = setTimeout(attempt, pause);
+        delay = Math.min(delay * 2, MAX_DELAY_MS);
+        timer = setTimeout(attempt, delay);
       }
     };
     const listener = addAppStateListener((state) => {
       if (state === 'active') void attempt();
     });
-    let timer = setTimeout(attempt, pause);
+    let timer = setTimeout(attempt, delay);
   };
 };

@@ -2,6 +2,7 @@ import { commonDelay } from '#/core/helpers/time';
 import { decipher, encipher } from '#/core/textCipher';
 import type { TextStorage } from '#/platform/storage/types';
 import { createNetworkStore } from './createNetworkStore';
+import formerTexts from './formerTexts.fixture.json';
 import type { NetworkRecord } from './NetworkRecord';
 
 /** Work that the stores have put off; the tests run it. */
@@ -330,25 +331,24 @@ test('a network that the phone refuses to store is reported, and stored by a lat
   expect(store.isRefused({ lnid: 'b' })).toBe(false);
 });
 
-test("while old texts can't be read, deleted networks stay deleted and storage doesn't grow", async () => {
-  const { start, kept, block } = phone();
+test("while stored networks can't be read, nothing stored changes, and later changes wait in memory", async () => {
+  const { start, kept, unreadable, block } = phone();
   const own = () => ['a', 'b'].map((lnid) => network(lnid, { nimboUserId: 'first' }));
   await (await start()).importNetworks(own());
+  const before = new Map(kept);
   block();
   const store = await start();
   await store.importNetworks(own());
   await store.showTo(isOf('second'));
-  const back = await start();
-  await back.showTo(isOf('first'));
-  await back.deleteNetwork('a');
-  const { size } = kept;
-  for (let i = 0; i < 3; i++) {
-    const again = await start();
-    await again.showTo(isOf('first'));
-    expect(names(again.queryNetwork())).toEqual(['b']);
-    await again.updateNetwork({ lnid: 'b', itemClickNum: i });
-    expect(kept.size).toBe(size);
-  }
+  await store.showTo(isOf('first'));
+  await store.deleteNetwork('a');
+  expect(kept).toEqual(before);
+  expect([store.isRefused({ lnid: 'b' }), store.isOutdated({ lnid: 'a' })]).toEqual([true, true]);
+
+  unreadable.clear();
+  await store.flushDb();
+  expect([store.isRefused({ lnid: 'b' }), store.isOutdated({ lnid: 'a' })]).toEqual([false, false]);
+  for (const one of [store, await start()]) expect(names(one.queryNetwork())).toEqual(['b']);
 });
 
 test("deleting a network keeps another user's network with the same id, even one that can't be read", async () => {
@@ -396,18 +396,22 @@ test("a flush writes only what changed, and a record that can't be stored doesn'
   expect((await start()).queryNetwork({ filter: (record) => record.networkName === 'renamed' })).toHaveLength(1);
 });
 
-test('writing thousands of networks takes no longer than reading them, as the application may end right after', async () => {
+test('thousands of networks are read and written together, as the application may end right after', async () => {
   const { open, state } = phone();
-  state.pause = 5;
+  state.pause = 10;
   const time = async (work: () => Promise<unknown>) => {
-    const began = Date.now();
+    const startedAt = Date.now();
     await work();
-    return Date.now() - began;
+    return Date.now() - startedAt;
   };
+  const oneByOne = await time(async () => {
+    for (let i = 0; i < 64; i++) await commonDelay(state.pause);
+  });
   const store = open();
   const writing = await time(() => store.importNetworks(Array.from({ length: 2000 }, (_, i) => network(`${i}`))));
   const reading = await time(() => open().loading);
-  expect(writing / reading).toBeLessThan(1);
+  expect(writing / oneByOne).toBeLessThan(1);
+  expect(reading / oneByOne).toBeLessThan(0.5);
 });
 
 test('a write that fails is made up for by the next one', async () => {
@@ -464,13 +468,11 @@ test('an unreadable text or line costs only the networks in it', async () => {
   expect((await start()).getNetworkCount()).toBe(40);
 });
 
-test('texts that could not be read are read later, and the newest line of a network counts', async () => {
+test('networks that could not be read are read later, and what has changed meanwhile is newer', async () => {
   const { start, kept, unreadable, block } = phone();
-  const first = await start();
-  await first.importNetworks([network('a', { kestroPassword: 'mine' }), network('b'), network('c')]);
+  await (await start()).importNetworks([network('a', { kestroPassword: 'mine' }), network('b'), network('c')]);
+  const before = new Map(kept);
   block();
-
-  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 60000);
   const store = await start();
   expect(store.getNetworkCount()).toBe(0);
   // The cloud lists them again, and the user removes one.
@@ -478,74 +480,94 @@ test('texts that could not be read are read later, and the newest line of a netw
   store.upsertNetworkInMem(network('b'));
   await store.flushDb();
   await store.deleteNetwork('b');
-  const expected = [network('a', { networkName: 'renamed', kestroPassword: 'mine' }), network('c')];
+  // If the application ends now, nothing stored is lost.
+  expect(kept).toEqual(before);
 
-  const cut = new Map(kept);
   unreadable.clear();
   for (const work of mockLater) await work();
-  await store.flushDb();
+  const expected = [network('a', { networkName: 'renamed', kestroPassword: 'mine' }), network('c')];
   for (const one of [store, await start()]) expect(one.queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
-
-  // The same when the application ends before that.
-  kept.clear();
-  for (const [key, text] of cut) kept.set(key, text);
-  // The second start reads what the first one has rewritten.
-  for (let i = 0; i < 2; i++) {
-    const again = await start();
-    expect(again.queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
-    await again.flushDb();
-  }
-  jest.restoreAllMocks();
 });
 
-test.each<[string, (store: Store) => Promise<void>, string[]]>([
-  ['deleted', (store) => store.deleteNetwork('a'), ['b', 'new']],
-  ['cleared', (store) => store.clearNetworks(), ['new']],
-])('networks that were %s while they could not be read stay away after every restart', async (_, clear, left) => {
-  const { start, kept, unreadable, block } = phone();
-  await (await start()).importNetworks([network('a'), network('b')]);
-  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 60000);
+test.each<[string, (store: Store) => Promise<unknown>, NetworkRecord[]]>([
+  ['deleted', (store) => store.deleteNetwork('a'), [network('b')]],
+  ['cleared', (store) => store.clearNetworks(), []],
+  ['replaced', (store) => store.createNetwork(network('a')), [network('a'), network('b')]],
+  [
+    'deleted and found again',
+    (store) => store.deleteNetwork('a').then(() => store.upsertNetwork(network('a'))),
+    [network('a'), network('b')],
+  ],
+])('a network that was %s while it could not be read gets no old values back', async (_, change, expected) => {
+  const { start, unreadable, block } = phone();
+  await (await start()).importNetworks([network('a', { kestroPassword: 'old', sceneType: 'HOTEL' }), network('b')]);
   block();
   const store = await start();
-  await clear(store);
-  await store.createNetwork(network('new'));
-  await (await start()).flushDb();
+  await change(store);
   unreadable.clear();
-  for (let i = 0; i < 3; i++) {
-    const again = await start();
-    expect(names(again.queryNetwork({ sort: { lnid: 1 } }))).toEqual(left);
-    await again.flushDb();
-  }
-  // No marks of removed networks are left.
-  const lines = [...kept].flatMap(([name, text]) => (name.startsWith('networks:') ? text.split('\n') : []));
-  expect(lines.filter(Boolean)).toHaveLength(left.length);
-  await (await start()).createNetwork(network('a'));
-  expect(names((await start()).queryNetwork())).toContain('a');
-  jest.restoreAllMocks();
+  await store.flushDb();
+  for (const one of [store, await start()]) expect(one.queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
 });
 
-test.each<[string, (store: Store) => Promise<void>]>([
-  ['replaced', async (store) => void (await store.createNetwork(network('a')))],
-  ['deleted and found again', (store) => store.deleteNetwork('a').then(() => store.upsertNetwork(network('a')))],
-])('a network that was %s while it could not be read gets no old values back', async (_, change) => {
-  const { start, kept, unreadable, block } = phone();
-  await (await start()).importNetworks([network('a', { kestroPassword: 'old', sceneType: 'HOTEL' })]);
-  const now = Date.now();
-  const later = (seconds: number) => jest.spyOn(Date, 'now').mockReturnValue(now + seconds * 1000);
-  block();
-  later(60);
-  await change(await start());
-  // The network changes again before its old line can be read.
-  later(120);
-  await (await start()).updateNetwork({ lnid: 'a', networkName: 'mine' });
-  unreadable.clear();
-  for (let i = 0; i < 3; i++) {
-    const again = await start();
-    expect(again.queryNetwork()).toEqual([network('a', { networkName: 'mine' })]);
-    await again.flushDb();
-  }
-  expect([...kept].filter(([key, text]) => key.startsWith('networks:') && text)).toHaveLength(1);
-  jest.restoreAllMocks();
+describe('texts that an earlier version has left', () => {
+  // "a" has two texts, because the older one could not be read for a while, and its neighbour "AB" was deleted meanwhile. "b"
+  // has two, because the application ended before the older one was deleted. "c" is hidden. The Wi-Fi password of "d" changed
+  // while nothing could be encrypted.
+  const office = { ssidName: 'office', encryptionMode: 'wpa2-psk' };
+  const hall = { ssidName: 'hall', encryptionMode: 'open' };
+  const networks = {
+    first: [
+      network('a', {
+        networkName: 'renamed',
+        kestroPassword: 'mine',
+        kestroUserToken: 'session',
+        ssidList: [{ ...office, password: 'welcome' }, hall],
+      }),
+      network('b', { networkName: 'renamed', kestroPassword: 'b', lastAccessTime: 5 }),
+      network('d', { ssidList: [office, hall] }),
+    ],
+    second: [network('c', { kestroPassword: 'hidden', staCount: 7 })],
+  };
+  const former = () => {
+    const device = phone();
+    device.putBack(new Map(Object.entries(formerTexts)));
+    return device;
+  };
+  const expectAll = async (start: () => Promise<Store>) => {
+    for (const owner of ['first', 'second'] as const) {
+      const store = await start();
+      await store.showTo(isOf(owner));
+      const expected = networks[owner].map((record) => ({ ...record, nimboUserId: owner }));
+      expect(store.queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
+    }
+  };
+
+  test.each(Object.keys(formerTexts))('are read, even if %s can only be read later', async (key) => {
+    const { start, unreadable } = former();
+    unreadable.add(key);
+    const store = await start();
+    await store.flushDb();
+    unreadable.clear();
+    await store.flushDb();
+    await expectAll(async () => store);
+    await expectAll(start);
+  });
+
+  test.each(['off', 'failing'] as const)('are read, whichever write is the last one: %s', async (how) => {
+    for (let writes = 0, hasEnded = true; hasEnded; writes++) {
+      const { start, state, endAfter } = former();
+      endAfter(writes, how);
+      const store = await start();
+      for (const record of store.queryNetwork()) record.itemClickNum = 0;
+      await store.flushDb();
+      hasEnded = state[how];
+      endAfter(Number.POSITIVE_INFINITY);
+      const again = await start();
+      for (const record of again.queryNetwork()) delete record.itemClickNum;
+      await expectAll(async () => again);
+      await expectAll(start);
+    }
+  });
 });
 
 test('changes made while the records are still being read are kept', async () => {
@@ -560,7 +582,6 @@ test('changes made while the records are still being read are kept', async () =>
   expect((await start()).queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
 
   const cleared = open();
-  void cleared.clearNetworks();
-  await cleared.importNetworks([network('d')]);
+  await Promise.all([cleared.clearNetworks(), cleared.importNetworks([network('d')])]);
   expect(names((await start()).queryNetwork())).toEqual(['d']);
 });

@@ -8,8 +8,6 @@ type Fields = Partial<NetworkRecord> & { lnid: string };
 
 export const createNetworkStore = (storage: TextStorage, openVault: () => Promise<Vault>) => {
   const listeners = new Set<() => void>();
-  /** Changed in memory only; the next flush writes these first. */
-  const changed = new Set<NetworkRecord>();
 
   const announce = () => {
     for (const listener of [...listeners]) listener();
@@ -18,40 +16,38 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
   const stored = createStoredRecords(storage, openVault, announce);
   const { records, loading, write } = stored;
 
-  let sweep: Promise<void> = loading;
-  let nextSweep: Promise<void> | undefined;
+  let flush: Promise<void> = loading;
+  let nextFlush: Promise<void> | undefined;
 
-  /** Sets the fields on the store's own record. Returns undefined if there is none. */
-  const merge = (fields: Fields): NetworkRecord | undefined => {
-    const knownNetwork = records.get(fields.lnid);
-    return knownNetwork && Object.assign(knownNetwork, fields);
+  /** Sets the fields on the store's own record. Returns false if there is none. */
+  const merge = (fields: Fields): boolean => {
+    const record = records.get(fields.lnid);
+    if (record) Object.assign(record, fields);
+    return !!record;
   };
 
-  const upsert = (record: Fields): NetworkRecord => {
-    const knownNetwork = merge(record);
-    if (!knownNetwork) stored.add(record);
-    return knownNetwork ?? record;
+  const upsert = (record: Fields) => {
+    if (!merge(record)) stored.add(record);
   };
 
-  const commit = (due: NetworkRecord[] = []) => {
-    const done = write(due);
+  /** Stores the given networks, or all that have changed, and tells the listeners. */
+  const commit = (networks?: { lnid: string }[]) => {
+    const done = write(networks);
     announce();
     return done;
   };
 
   const removeAll = (lnids: string[]) => {
-    for (const lnid of lnids) stored.remove({ lnid });
-    return commit();
+    const networks = lnids.map((lnid) => ({ lnid }));
+    networks.forEach(stored.remove);
+    return commit(networks);
   };
 
-  const inSight = () => [...records.values()];
+  const shownNetworks = () => [...records.values()];
 
-  const inState = (status: SyncStatus, belongs: (record: NetworkRecord) => boolean) =>
-    new Map(
-      inSight().flatMap((record) =>
-        record.syncNimboStatus === status && belongs(record) ? [[record.lnid, record]] : [],
-      ),
-    );
+  /** Returns the networks in that state for which `isWanted` returns true, by `lnid`. */
+  const networksInState = (status: SyncStatus, isWanted: (record: NetworkRecord) => boolean) =>
+    new Map([...records].filter(([, record]) => record.syncNimboStatus === status && isWanted(record)));
 
   return {
     /** Resolves once the stored records have been read. */
@@ -71,32 +67,30 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
 
     /** Does nothing if the network is gone: an open screen must not bring it back. */
     updateNetwork: async (record: Fields): Promise<void> => {
-      const knownNetwork = merge(record);
-      if (knownNetwork) await commit([knownNetwork]);
+      if (merge(record)) await commit([record]);
     },
 
-    upsertNetwork: (record: NetworkRecord): Promise<void> => commit([upsert(record)]),
+    upsertNetwork: (record: NetworkRecord): Promise<void> => {
+      upsert(record);
+      return commit([record]);
+    },
 
     /** Sets the given fields and leaves the others; `flushDb` stores and announces them. The flag has no effect. */
-    upsertNetworkInMem: (record: Fields, _flag?: boolean): void => {
-      changed.add(upsert(record));
-    },
+    upsertNetworkInMem: (record: Fields, _flag?: boolean): void => upsert(record),
 
     /** Writes all records that have changed. Calls during a write share the next one. */
     flushDb: (): Promise<void> => {
       announce();
-      nextSweep ??= sweep.then(() => {
-        nextSweep = undefined;
-        const due = new Set([...changed, ...records.values()]);
-        changed.clear();
-        sweep = write(due);
-        return sweep;
+      nextFlush ??= flush.then(() => {
+        nextFlush = undefined;
+        flush = write();
+        return flush;
       });
-      return nextSweep;
+      return nextFlush;
     },
 
     /** Resolves once the last `flushDb` has stored its records. */
-    flushed: (): Promise<void> => nextSweep ?? sweep,
+    flushed: (): Promise<void> => nextFlush ?? flush,
 
     deleteNetwork: (lnid: string): Promise<void> => removeAll([lnid]),
 
@@ -117,16 +111,16 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
     },
 
     /**
-     * Shows only networks for which `isHis` returns true. The others are hidden until their owner signs in again,
+     * Shows only networks for which `isOwn` returns true. The others are hidden until their owner signs in again,
      * because the present user may have networks with the same ids.
      */
-    showTo: async (isHis: (record: NetworkRecord) => boolean): Promise<void> => {
-      const foreign = inSight().filter((record) => !isHis(record));
-      const returning = stored.all().filter((record) => record.isPutAway && isHis(record));
-      foreign.forEach(stored.putAway);
-      returning.forEach(stored.bringBack);
-      const changed = [...foreign, ...returning];
-      if (changed.length) await commit(changed);
+    showTo: async (isOwn: (record: NetworkRecord) => boolean): Promise<void> => {
+      const foreignNetworks = shownNetworks().filter((record) => !isOwn(record));
+      const hiddenNetworks = stored.all().filter((record) => record.isPutAway && isOwn(record));
+      foreignNetworks.forEach(stored.putAway);
+      hiddenNetworks.forEach(stored.bringBack);
+      const changedNetworks = [...foreignNetworks, ...hiddenNetworks];
+      if (changedNetworks.length) await commit(changedNetworks);
     },
 
     /** The ids of all networks, also of hidden ones. */
@@ -164,15 +158,15 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
 
     getNetworkCount: (): number => records.size,
 
-    hasUnSyncNetwork: (): boolean => inSight().some((record) => record.syncNimboStatus === 'NOSYNC'),
+    hasUnSyncNetwork: (): boolean => shownNetworks().some((record) => record.syncNimboStatus === 'NOSYNC'),
 
     /** The tenant's own networks in that state, by `lnid`. */
     networkListToMap: (tenantId: number, status: SyncStatus): Map<string, NetworkRecord> =>
-      inState(status, (record) => record.tenantId === tenantId && !record.isShared),
+      networksInState(status, (record) => record.tenantId === tenantId && !record.isShared),
 
     /** The shared networks in that state, by `lnid`. */
     networkListShareToMap: (status: SyncStatus): Map<string, NetworkRecord> =>
-      inState(status, (record) => record.isShared === true),
+      networksInState(status, (record) => record.isShared === true),
 
     /** "change" comes once for each operation or flush that may have changed records. */
     addListener: (_event: 'change', listener: () => void) => {

@@ -1,52 +1,59 @@
 import type { NetworkRecord } from './NetworkRecord';
 
-// A stored record is a line of three parts: its fields without secrets, its sealed secrets, and the places of its Wi-Fi
-// passwords. The places tell which passwords are missing if the secrets can't be opened any more, or were never
-// written.
+// A network is stored as a line of three parts: its fields without secrets, its encrypted secrets, and the paths of its
+// Wi-Fi passwords. The paths tell which passwords are missing if the secrets can't be decrypted any more, or were never
+// stored.
 
-/** The secrets of a record. */
-export type Kept = {
-  /** The sealed secrets. If the record has several lines, the newest come first, separated by blanks. */
-  text: string;
-  /** The secrets in plain text; undefined until they have been opened. */
-  secrets?: string;
+export type SealedSecrets = {
+  /** The encrypted secrets, or '' if there are none. Several such texts, the newest first, are separated by blanks. */
+  sealed: string;
+  /** The same decrypted; undefined until then. Empty if their key is gone for good. */
+  secretsText?: string;
   /** Where the Wi-Fi passwords belong, such as "ssidList.0.password". */
-  places: string[];
-  /** Places whose password has changed while nothing could be sealed: the sealed one is out of date. */
-  outdated: string[];
+  wifiPaths: string[];
+  /** Paths of Wi-Fi passwords that have changed while nothing could be encrypted: `sealed` has the old ones. */
+  outdatedPaths: string[];
 };
 
-export const toKept = (text: string, places: string[], outdated: string[]): Kept => ({
-  text,
-  places,
-  outdated,
-  ...(text ? {} : { secrets: '' }),
-});
+export type StoredNetwork = { record: NetworkRecord; line: string; sealedSecrets?: SealedSecrets };
 
-/** Joins the secrets from several lines of one record. */
-export const together = (all: Kept[]): Kept =>
-  toKept(
-    all.flatMap(({ text }) => text || []).join(' '),
-    [...new Set(all.flatMap(({ places }) => places))],
-    all.flatMap(({ outdated }) => outdated),
-  );
+export const NO_SECRETS: SealedSecrets = { sealed: '', secretsText: '', wifiPaths: [], outdatedPaths: [] };
 
 const OUTDATED_MARK = '!';
 
-export const toLine = (open: string, { text, places, outdated }: Kept): string => {
-  const marked = places.map((place) => (outdated.includes(place) ? OUTDATED_MARK + place : place));
-  return [open, text, marked.join()].join('\t');
+export const toLine = (openFields: string, { sealed, wifiPaths, outdatedPaths } = NO_SECRETS): string => {
+  const markedPaths = wifiPaths.map((path) => (outdatedPaths.includes(path) ? OUTDATED_MARK + path : path));
+  return [openFields, sealed, markedPaths.join()].join('\t');
 };
 
+const toSealedSecrets = (sealed: string, markedPaths: string[]): SealedSecrets => ({
+  sealed,
+  secretsText: sealed ? undefined : '',
+  wifiPaths: markedPaths.map((path) => path.replace(OUTDATED_MARK, '')),
+  outdatedPaths: markedPaths.filter((path) => path.startsWith(OUTDATED_MARK)).map((path) => path.slice(1)),
+});
+
 /** Throws if the line is damaged. */
-export const fromLine = (line: string): { record: NetworkRecord; kept: Kept } => {
-  const [open = '', text = '', last = ''] = line.split('\t');
-  const marked = last.split(',').filter(Boolean);
-  const outdated = marked
-    .filter((place) => place.startsWith(OUTDATED_MARK))
-    .map((place) => place.slice(OUTDATED_MARK.length));
-  const places = marked.map((place) => place.replace(OUTDATED_MARK, ''));
-  const record = JSON.parse(open);
+const fromLine = (line: string): StoredNetwork => {
+  const parts = line.split('\t');
+  const record = JSON.parse(parts[0] ?? '');
   if (!record?.lnid) throw new Error('no network');
-  return { record, kept: toKept(text, places, outdated) };
+  const sealed = parts[1] ?? '';
+  const markedPaths = (parts[2] ?? '').split(',').filter(Boolean);
+  return sealed || markedPaths.length
+    ? { record, line, sealedSecrets: toSealedSecrets(sealed, markedPaths) }
+    : { record, line };
+};
+
+/** Returns the networks of a stored text. Skips damaged lines. */
+export const fromText = (text: string): StoredNetwork[] => {
+  const networks: StoredNetwork[] = [];
+  for (const line of text.split('\n')) {
+    try {
+      if (line) networks.push(fromLine(line));
+    } catch (error) {
+      console.error('a line of the stored networks is damaged:', error);
+    }
+  }
+  return networks;
 };

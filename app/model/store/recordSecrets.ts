@@ -1,84 +1,73 @@
 import { isSecretName } from '#/core/telemetry/secretFields';
 import type { NetworkRecord } from './NetworkRecord';
 
-type Path = string[];
 type Fields = Record<string, unknown>;
 
-const known = new Map<string, boolean>();
-const isSecret = (name: string): boolean => {
-  const secret = known.get(name) ?? isSecretName(name);
-  known.set(name, secret);
-  return secret;
-};
+/** A secret and the path to its field, such as ["ssidList", "0", "password"]. */
+type Secret = [path: string[], value: unknown];
 
 /**
- * Returns the value without its secrets, and adds them to `found`. Copies only objects that hold a secret. An object's
- * own secrets come after those of its parts, as `joinSecrets` puts them back: a record that was read again gives the
- * same text.
+ * Returns an object without its secrets, and adds them to `secrets`. Copies it only if it has some. Inner objects come first:
+ * `joinSecrets` puts each secret behind the other fields, and then the order must still be the same.
  */
-const split = (value: Fields, path: Path, found: [Path, unknown][]): Fields => {
-  let copy: Fields | undefined;
-  const opened = () => {
-    copy ??= (Array.isArray(value) ? [...value] : { ...value }) as Fields;
-    return copy;
-  };
-  const secret: string[] = [];
-  for (const name of Object.keys(value)) {
-    const part = value[name];
+const takeSecrets = (object: Fields, path: string[], secrets: Secret[]): Fields => {
+  const secretNames: string[] = [];
+  const changedParts: Fields = {};
+  for (const name of Object.keys(object)) {
+    const part = object[name];
     if (part === null || part === undefined || part === '') continue;
-    if (isSecret(name)) {
-      secret.push(name);
+    if (isSecretName(name)) {
+      secretNames.push(name);
     } else if (typeof part === 'object') {
-      const open = split(part as Fields, [...path, name], found);
-      if (open !== part) opened()[name] = open;
+      const openPart = takeSecrets(part as Fields, [...path, name], secrets);
+      if (openPart !== part) changedParts[name] = openPart;
     }
   }
-  for (const name of secret) {
-    found.push([[...path, name], value[name]]);
-    delete opened()[name];
+  if (!secretNames.length && !Object.keys(changedParts).length) return object;
+  const copy: Fields = Object.assign(Array.isArray(object) ? [] : {}, object, changedParts);
+  for (const name of secretNames) {
+    secrets.push([[...path, name], object[name]]);
+    delete copy[name];
   }
-  return copy ?? value;
+  return copy;
 };
 
-/** Returns a record as two JSON texts: `open` without secrets, and `secrets` with their places, or '' if there are none. */
-export const splitSecrets = (record: object): { open: string; secrets: string; found: [Path, unknown][] } => {
-  const found: [Path, unknown][] = [];
-  const open = JSON.stringify(split(record as Fields, [], found));
-  return { open, secrets: found.length ? JSON.stringify(found) : '', found };
+/** Returns a record as two JSON texts: one without its secrets, and one with them, or '' if it has none. */
+export const splitSecrets = (record: object): { openText: string; secretsText: string; secrets: Secret[] } => {
+  const secrets: Secret[] = [];
+  const openText = JSON.stringify(takeSecrets(record as Fields, [], secrets));
+  return { openText, secretsText: secrets.length ? JSON.stringify(secrets) : '', secrets };
 };
 
-const holderAt = (record: object, path: Path): Fields | undefined =>
-  path.reduce<Fields | undefined>((part, step) => part?.[step] as Fields, record as Fields);
+/** Returns the object that has the last field of a path, or undefined if it is gone. */
+const holderOf = (record: object, path: string[]): Fields | undefined =>
+  path.slice(0, -1).reduce<Fields | undefined>((part, name) => part?.[name] as Fields, record as Fields);
 
 /**
- * Puts secrets back into their places, except for `outdated` ones. Fields that have been set since stay, and secrets
- * whose place is gone are dropped: they may be opened long after the record was read.
+ * Puts secrets back into their record, except for those at `outdatedPaths`. Fields that have been set since stay, and secrets
+ * whose place is gone are dropped: they may be decrypted long after the record was read.
  */
-export const joinSecrets = (record: object, secrets: string, outdated: string[] = []): void => {
-  for (const [path, secret] of secrets ? (JSON.parse(secrets) as [Path, unknown][]) : []) {
-    if (outdated.includes(path.join('.'))) continue;
-    const name = path.pop() as string;
-    const holder = holderAt(record, path);
-    if (holder && !(name in holder)) holder[name] = secret;
+export const joinSecrets = (record: object, secretsText: string, outdatedPaths: string[] = []): void => {
+  const secrets: Secret[] = secretsText ? JSON.parse(secretsText) : [];
+  for (const [path, secret] of secrets) {
+    const name = path.at(-1) as string;
+    const holder = holderOf(record, path);
+    if (holder && !(name in holder) && !outdatedPaths.includes(path.join('.'))) holder[name] = secret;
   }
 };
 
-/**
- * Returns the places of the Wi-Fi passwords, such as "ssidList.0.password". Other lost secrets are fetched again from
- * the devices.
- */
-export const wifiPlaces = (found: [Path, unknown][]): string[] =>
-  found.filter(([[field]]) => field === 'ssidList' || field === 'ssidPassword').map(([path]) => path.join('.'));
+/** Returns the paths of the Wi-Fi passwords, such as "ssidList.0.password". Other lost secrets are fetched again from devices. */
+export const wifiPathsOf = (secrets: Secret[]): string[] =>
+  secrets.filter(([[field]]) => field === 'ssidList' || field === 'ssidPassword').map(([path]) => path.join('.'));
 
-/** Returns the places whose password is missing. */
-export const emptyPlaces = (record: NetworkRecord, places: string[]): string[] =>
-  places.filter((place) => {
-    const path = place.split('.');
-    const name = path.pop() as string;
-    const holder = holderAt(record, path);
-    return !!holder && !(name in holder) && holder.encryptionMode !== 'open';
+/** Returns those of the paths at which the record has no password, but needs one. */
+export const missingPaths = (record: NetworkRecord, wifiPaths: string[]): string[] =>
+  wifiPaths.filter((wifiPath) => {
+    const path = wifiPath.split('.');
+    const holder = holderOf(record, path);
+    return !!holder && !((path.at(-1) as string) in holder) && holder.encryptionMode !== 'open';
   });
 
 /** `ssidPassword` repeats the password of the first SSID, so it matters only without an `ssidList`. */
-export const isWifiMissing = (record: NetworkRecord, places: string[]): boolean =>
-  emptyPlaces(record, places).some((place) => place !== 'ssidPassword' || !record.ssidList?.length);
+export const isWifiMissing = (record: NetworkRecord, wifiPaths: string[]): boolean =>
+  missingPaths(record, wifiPaths).some((path) => path !== 'ssidPassword' || !record.ssidList?.length);

@@ -1,61 +1,76 @@
 import type { Vault } from '#/core/storage/secrets';
 import type { NetworkRecord } from './NetworkRecord';
-import { type Kept, toKept, toLine } from './recordLine';
-import { emptyPlaces, isWifiMissing, joinSecrets, splitSecrets, wifiPlaces } from './recordSecrets';
+import { NO_SECRETS, type SealedSecrets, toLine } from './recordLine';
+import { isWifiMissing, joinSecrets, missingPaths, splitSecrets, wifiPathsOf } from './recordSecrets';
 
-/**
- * Keeps the stored secrets of each record. Their key may be out of reach for a while, or for good: `retry` is called
- * with each record that has to wait for it.
- */
-export const createSealedSecrets = (retry: (record: NetworkRecord) => void) => {
-  const sealed = new WeakMap<NetworkRecord, Kept>();
+const joined = (paths: string[], otherPaths: string[]) => [...new Set([...paths, ...otherPaths])];
 
-  const isWifiLost = (record: NetworkRecord): boolean => {
-    const { secrets, places = [] } = sealed.get(record) ?? {};
-    return secrets !== undefined && isWifiMissing(record, places);
+/** Keeps the stored secrets of each record. The key to them may be out of reach for a while, or for good. */
+export const createSealedSecrets = () => {
+  const storedSecrets = new Map<NetworkRecord, SealedSecrets>();
+  const secretsOf = (record: NetworkRecord) => storedSecrets.get(record) ?? NO_SECRETS;
+  /** Records with secrets that could not be decrypted or encrypted, because the key could not be read. */
+  const waiting = new Set<NetworkRecord>();
+
+  /** Decrypts the stored secrets and puts them into their record. Fields that have been set since stay. */
+  const unlock = (record: NetworkRecord, vault: Vault | undefined): void => {
+    waiting.delete(record);
+    const stored = secretsOf(record);
+    if (stored.secretsText !== undefined) return;
+    if (!vault) {
+      waiting.add(record);
+      return;
+    }
+    const secretsTexts = stored.sealed.split(' ').map((sealed) => vault.unseal(sealed) ?? '');
+    for (const secretsText of secretsTexts) joinSecrets(record, secretsText, stored.outdatedPaths);
+    // Several texts become one with the next write.
+    stored.secretsText = secretsTexts.length === 1 ? secretsTexts[0] : '';
   };
 
-  return {
-    get: (record: NetworkRecord): Kept => sealed.get(record) ?? toKept('', [], []),
-    set: (record: NetworkRecord, kept: Kept): void => void sealed.set(record, kept),
-    remove: (record: NetworkRecord): void => void sealed.delete(record),
+  /** Returns false while stored secrets can't be decrypted. */
+  const isOpen = (record: NetworkRecord): boolean => secretsOf(record).secretsText !== undefined;
 
-    /** Opens the stored secrets and puts them into their record. Fields that have been set since stay. */
-    unlock: (record: NetworkRecord, vault: Vault | undefined): void => {
-      const kept = sealed.get(record);
-      if (!kept || kept.secrets !== undefined) return;
-      if (!vault) {
-        retry(record);
-        return;
-      }
-      const opened = kept.text.split(' ').map(vault.unseal);
-      for (const secrets of opened) joinSecrets(record, secrets ?? '', kept.outdated);
-      // Their key may be gone for good.
-      kept.secrets = (opened.length === 1 && opened[0]) || '';
+  return {
+    waiting,
+    unlock,
+    isOpen,
+
+    /** Gives a record its stored secrets. */
+    add: (record: NetworkRecord, sealedSecrets: SealedSecrets, vault: Vault | undefined): void => {
+      storedSecrets.set(record, sealedSecrets);
+      unlock(record, vault);
+    },
+
+    remove: (record: NetworkRecord): void => {
+      storedSecrets.delete(record);
+      waiting.delete(record);
     },
 
     /** Returns the record as the line to be stored, with other values for some of its fields. */
-    toLine: (record: NetworkRecord, otherNetwork: Partial<NetworkRecord>, vault: Vault | undefined): string => {
-      const { open, secrets, found } = splitSecrets({ ...record, ...otherNetwork });
-      const before = sealed.get(record) ?? toKept('', [], []);
-      const set = wifiPlaces(found);
-      // A record whose secrets are still closed gives the same line again.
-      const isClosed = before.secrets === undefined;
-      const places = isClosed ? [...before.places, ...set] : [...set, ...emptyPlaces(record, before.places)];
-      const kept = { ...before, places: [...new Set(places)] };
-      // Keep the sealed text until there are new secrets and the key to seal them.
-      if (secrets !== (kept.secrets ?? '')) {
-        if (vault) Object.assign(kept, { text: secrets && vault.seal(secrets), secrets, outdated: [] });
-        else {
-          kept.outdated = [...new Set([...kept.outdated, ...set])];
-          retry(record);
-        }
+    toLine: (record: NetworkRecord, otherValues: Partial<NetworkRecord>, vault: Vault | undefined): string => {
+      const { openText, secretsText, secrets } = splitSecrets({ ...record, ...otherValues });
+      const before = secretsOf(record);
+      if (!secrets.length && before === NO_SECRETS) return toLine(openText, NO_SECRETS);
+      const wifiPaths = wifiPathsOf(secrets);
+      // A record whose secrets are still encrypted gives the same line again.
+      const otherWifiPaths = isOpen(record) ? missingPaths(record, before.wifiPaths) : before.wifiPaths;
+      const after = { ...before, wifiPaths: joined(otherWifiPaths, wifiPaths) };
+      const isChanged = secretsText !== (before.secretsText ?? '');
+      if (isChanged && vault) {
+        after.sealed = secretsText && vault.seal(secretsText);
+        after.secretsText = secretsText;
+        after.outdatedPaths = [];
+      } else if (isChanged) {
+        // The older secrets stay stored until the new ones can be encrypted.
+        after.outdatedPaths = joined(before.outdatedPaths, wifiPaths);
+        waiting.add(record);
       }
-      sealed.set(record, kept);
-      return toLine(open, kept);
+      storedSecrets.set(record, after);
+      return toLine(openText, after);
     },
 
-    isWifiLost,
-    isOpen: (record: NetworkRecord): boolean => !sealed.has(record) || sealed.get(record)?.secrets !== undefined,
+    /** Whether Wi-Fi passwords are gone for good, because their key is lost or they were never stored. */
+    isWifiLost: (record: NetworkRecord): boolean =>
+      isOpen(record) && isWifiMissing(record, secretsOf(record).wifiPaths),
   };
 };

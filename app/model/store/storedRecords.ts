@@ -2,305 +2,178 @@ import { commonDelay, forEachInTurns } from '#/core/helpers/time';
 import type { Vault } from '#/core/storage/secrets';
 import { untilDone } from '#/core/storage/untilDone';
 import type { TextStorage } from '#/platform/storage/types';
+import { createBucketTexts } from './bucketTexts';
+import { frequentFieldsIn, toFrequentText, WITHOUT_FREQUENT_FIELDS } from './frequentFields';
 import type { NetworkRecord } from './NetworkRecord';
-import { pulseOf, setPulse, WITHOUT_PULSE } from './pulse';
-import { fromLine, type Kept, together } from './recordLine';
+import { fromText } from './recordLine';
+import { addMissingFields, isSameNetwork } from './sameNetwork';
 import { createSealedSecrets } from './sealedSecrets';
-import { isMarked, markOf } from './settled';
 
-// The networks are spread over a fixed number of places. Each place is a text with a line for each record. A network's
-// id decides its place, so each change of a record is one write of one text: it succeeds, or nothing changes. Many
-// records share a place, so that thousands are quickly read and written.
+// The networks are spread over a fixed number of buckets. Those of a bucket are stored together, as a text with a line for
+// each. A network's id decides its bucket, so each change is one write of one text: it succeeds, or nothing changes. Many
+// networks share a bucket, so that thousands are quickly read and written.
 //
-// After each start a place is written under a new key, and its older texts are deleted only then. A text that can't be
-// read stays. The new one then begins with a list of the networks whose older lines no longer count.
+// A bucket isn't written before it has been read: its stored networks would be lost. Until then, changes wait in memory.
 
-const PLACES = 64;
-const PLACES_PER_TURN = 8;
+const BUCKETS = 64;
+const BUCKETS_PER_TURN = 8;
 
-/** Followed by the place and the number of its text, such as "7:1". */
-const TEXT_KEY_PREFIX = 'networks:at:';
-const PULSE_KEY_PREFIX = 'networkPulses:at:';
+const createBucket = (storage: TextStorage, number: number) => ({
+  texts: createBucketTexts(storage, number),
+  /** Its networks with their stored lines. A line is empty until it is first written. */
+  lines: new Map<NetworkRecord, string>(),
+  isRead: false,
+  /** Tell which stored networks don't count, because they were removed before the bucket was read. */
+  removals: [] as ((storedNetwork: NetworkRecord) => boolean)[],
+  /** Whether the phone has refused to store the last change. */
+  isRefused: false,
+});
+type Bucket = ReturnType<typeof createBucket>;
 
-const ALL_NETWORKS = '*';
-
-type RecordStore = {
-  /** The records of this place with their lines. A line is empty until it is first written. */
-  lines: Map<NetworkRecord, string>;
-  pulses: Map<NetworkRecord, string>;
-  /** Marks of the networks whose unread lines no longer count. */
-  settled: Set<string>;
-  /** Keys of the texts that were stored here at the start and have not been read yet, newest first. */
-  unread: string[];
-  /** Keys of the older texts that are still stored. */
-  older: string[];
-  /** The key to write to. Undefined until the stored keys have been read: nothing can be written before. */
-  key?: string;
-};
-
-type Stored = { record: NetworkRecord; kept: Kept; line?: string; pulse?: string };
-
-const numberOf = (lnid: string): number => {
+const bucketNumberOf = (lnid: string): number => {
   let sum = 0;
   for (let i = 0; i < lnid.length; i++) sum = (31 * sum + lnid.charCodeAt(i)) % 65521;
-  return sum % PLACES;
+  return sum % BUCKETS;
 };
 
-/** The same network of the same owner. */
-const isSame = (a: NetworkRecord, b: NetworkRecord): boolean =>
-  a.lnid === b.lnid && (!a.nimboUserId || !b.nimboUserId || a.nimboUserId === b.nimboUserId);
-
-/** Whether everything that counts has been read. */
-const isWhole = ({ settled }: RecordStore): boolean => settled.has(ALL_NETWORKS);
-
-const toText = (lines: Map<NetworkRecord, string>): string => [...lines.values()].filter(Boolean).join('\n');
-
-/** Reads each line of a text, and skips damaged ones. */
-const fromText = <T>(text: string, read: (line: string) => T): T[] =>
-  text.split('\n').flatMap((line) => {
-    try {
-      return line ? [read(line)] : [];
-    } catch (error) {
-      console.error('a line of the stored networks is damaged:', error);
-      return [];
-    }
-  });
-
 /**
- * Keeps the records in memory and in storage. Calls `announce` when stored records have been read, or the phone has
- * refused some.
+ * Keeps the networks in memory and in storage. Calls `announce` when stored networks have been read, and after each try to
+ * store what the phone has refused.
  */
 export const createStoredRecords = (storage: TextStorage, openVault: () => Promise<Vault>, announce: () => void) => {
-  /** The records that aren't hidden. */
+  /** The networks that aren't hidden, by `lnid`. */
   const records = new Map<string, NetworkRecord>();
-  const places = Array.from(
-    { length: PLACES },
-    (): RecordStore => ({ lines: new Map(), pulses: new Map(), settled: new Set(), unread: [], older: [] }),
-  );
-  const placeOf = ({ lnid }: { lnid: string }) => places[numberOf(lnid)] as RecordStore;
-  const byPlace = (all: Iterable<NetworkRecord>): NetworkRecord[][] => {
-    const groups = new Map<RecordStore, NetworkRecord[]>();
-    for (const record of all) {
-      const recordStore = placeOf(record);
-      const group = groups.get(recordStore);
-      if (group) group.push(record);
-      else groups.set(recordStore, [record]);
-    }
-    return [...groups.values()];
-  };
-  /** Places whose records differ from their stored text. */
-  const stale = new Set<RecordStore>();
-  const stalePulses = new Set<RecordStore>();
-  /** Places that the phone refused to store when they were last written. */
-  const refused = new Set<RecordStore>();
-  /** Records to be written again later, as when the key to their secrets cannot be read. */
-  const waiting = new Set<NetworkRecord>();
-  const secrets = createSealedSecrets((record) => void waiting.add(record));
+  const buckets = Array.from({ length: BUCKETS }, (_, number) => createBucket(storage, number));
+  const bucketOf = ({ lnid }: { lnid: string }) => buckets[bucketNumberOf(lnid)] as Bucket;
+  const secrets = createSealedSecrets();
 
   const findVault = () => openVault().catch((error) => void console.log('secrets of networks stay closed:', error));
 
-  const add = (record: NetworkRecord) => {
+  /** Whether everything is read and stored. */
+  const isSettled = () => buckets.every(({ isRead, isRefused }) => isRead && !isRefused) && !secrets.waiting.size;
+
+  const add = (record: NetworkRecord, line = '') => {
     if (!record.isPutAway) records.set(record.lnid, record);
-    const { lines } = placeOf(record);
-    if (!lines.has(record)) lines.set(record, '');
+    bucketOf(record).lines.set(record, line);
   };
 
   const drop = (record: NetworkRecord) => {
-    const recordStore = placeOf(record);
     if (records.get(record.lnid) === record) records.delete(record.lnid);
-    recordStore.lines.delete(record);
-    stale.add(recordStore);
-    if (recordStore.pulses.delete(record)) stalePulses.add(recordStore);
+    bucketOf(record).lines.delete(record);
+    secrets.remove(record);
   };
 
-  /** Removes a record. Marks the caller's `network`, too, which may name another owner. */
+  /** Removes the network with that `lnid`, even if it has not been read yet. Another user's stays stored. */
   const remove = (network: Pick<NetworkRecord, 'lnid' | 'nimboUserId'>) => {
     const record = records.get(network.lnid);
     if (record) drop(record);
-    const recordStore = placeOf(network);
-    if (isWhole(recordStore)) return;
-    for (const otherNetwork of [network, record ?? network]) recordStore.settled.add(markOf(otherNetwork));
-    stale.add(recordStore);
+    const { isRead, removals } = bucketOf(network);
+    if (isRead) return;
+    const owners = [network.nimboUserId, record?.nimboUserId];
+    removals.push(({ lnid, nimboUserId }) => lnid === network.lnid && (!nimboUserId || owners.includes(nimboUserId)));
   };
 
-  /** Brings the record's lines up to date. A record that can't be stored must not keep the others from being written. */
-  const renew = (record: NetworkRecord, vault: Vault | undefined) => {
-    const recordStore = placeOf(record);
-    const { lines, pulses } = recordStore;
-    waiting.delete(record);
-    if (!lines.has(record)) return;
-    try {
-      secrets.unlock(record, vault);
-      const line = secrets.toLine(record, record.isPutAway ? {} : WITHOUT_PULSE, vault);
-      const pulse = record.isPutAway ? '' : pulseOf(record);
-      if (lines.get(record) !== line) stale.add(recordStore);
-      if (pulses.get(record) !== pulse) stalePulses.add(recordStore);
-      lines.set(record, line);
-      pulses.set(record, pulse);
-    } catch (error) {
-      console.error(`network ${record.lnid} cannot be stored:`, error);
-    }
-  };
-
-  /** Adds the stored records of a place. Records that are already in memory are newer. */
-  const takeOver = (recordStore: RecordStore, stored: Stored[], vault: Vault | undefined) => {
-    const before = [...recordStore.lines.keys()];
-    const isWanted = (record: NetworkRecord) => !isWhole(recordStore) && !isMarked(recordStore.settled, record);
-    for (const { record, kept, line = '', pulse = '' } of stored.filter((one) => isWanted(one.record))) {
-      const { isPutAway, ...fields } = record;
-      const storedNetwork = before.find((network) => isSame(network, record));
-      if (storedNetwork) {
-        Object.assign(storedNetwork, { ...fields, ...storedNetwork });
-        secrets.set(storedNetwork, together([secrets.get(storedNetwork), kept]));
+  /** Adds the stored networks of a bucket. Networks that are in memory already are newer: they only get what they lack. */
+  const takeOver = (bucket: Bucket, texts: { lines: string; frequent: string }, vault: Vault | undefined) => {
+    const newerRecords = [...bucket.lines.keys()];
+    const setFrequentFields = frequentFieldsIn(texts.frequent);
+    for (const { record, line, sealedSecrets } of fromText(texts.lines)) {
+      if (bucket.removals.some((isRemoved) => isRemoved(record))) continue;
+      setFrequentFields(record);
+      const newerRecord = newerRecords.find((otherRecord) => isSameNetwork(otherRecord, record));
+      if (newerRecord) {
+        addMissingFields(newerRecord, record);
       } else {
-        // Another user may have a network with that id by now.
+        // Another user may have created a network with that id.
         if (records.has(record.lnid)) record.isPutAway = true;
-        secrets.set(record, kept);
+        add(record, line);
+      }
+      if (sealedSecrets) secrets.add(newerRecord ?? record, sealedSecrets, vault);
+    }
+    bucket.isRead = true;
+  };
+
+  /** Returns undefined if the phone refuses to read now. */
+  const readTexts = (bucket: Bucket, storedKeys: string[]) =>
+    bucket.texts.read(storedKeys).catch((error) => void console.error('some networks cannot be read:', error));
+
+  const readBuckets = async () => {
+    const unreadBuckets = buckets.filter(({ isRead }) => !isRead);
+    if (!unreadBuckets.length) return;
+    const [vault, storedKeys] = await Promise.all([findVault(), storage.getAllKeys()]);
+    // Starts all reads at once: one after the other, they would mostly wait.
+    const readings = new Map(unreadBuckets.map((bucket) => [bucket, readTexts(bucket, storedKeys)]));
+    await forEachInTurns(readings, async ([bucket, textsReading]) => {
+      const texts = await textsReading;
+      if (texts) takeOver(bucket, texts, vault);
+    });
+    if (unreadBuckets.some(({ isRead }) => isRead)) announce();
+  };
+
+  let currentLoad: Promise<void> | undefined;
+  /** Reads the buckets that could not be read before. */
+  const load = (): Promise<void> => {
+    currentLoad ??= readBuckets()
+      .catch((error) => console.error('the stored networks cannot be read:', error))
+      .finally(() => {
+        currentLoad = undefined;
+      });
+    return currentLoad;
+  };
+
+  /** Brings the lines of a bucket up to date, and returns them. */
+  const renewLines = ({ lines }: Bucket, vault: Vault | undefined): string[] => {
+    for (const record of lines.keys()) {
+      try {
         secrets.unlock(record, vault);
-        add(record);
-        recordStore.lines.set(record, line);
-        recordStore.pulses.set(record, pulse);
+        lines.set(record, secrets.toLine(record, record.isPutAway ? {} : WITHOUT_FREQUENT_FIELDS, vault));
+      } catch (error) {
+        // It keeps its older line, and the others are stored all the same.
+        console.error(`network ${record.lnid} cannot be stored:`, error);
       }
-      if (storedNetwork || !line || record.isPutAway !== isPutAway) renew(storedNetwork ?? record, vault);
     }
+    return [...lines.values()].filter(Boolean);
   };
 
-  /** Finds the keys of all stored texts. */
-  const look = async () => {
-    if (places[0]?.key) return;
-    const keys = await storage.getAllKeys();
-    const textNumber = (key: string) => Number(key.split(':').at(-1));
-    for (const [number, recordStore] of places.entries()) {
-      const prefix = `${TEXT_KEY_PREFIX}${number}:`;
-      recordStore.unread = keys.filter((key) => key.startsWith(prefix)).sort((a, b) => textNumber(b) - textNumber(a));
-      recordStore.older = [...recordStore.unread];
-      recordStore.key = `${prefix}${textNumber(recordStore.unread[0] ?? '0') + 1}`;
-    }
-  };
-
-  /** Reads the unread texts of a place. Throws if one can't be read now. */
-  const readPlace = async (recordStore: RecordStore, number: number, vault: Vault | undefined) => {
-    const { unread, settled, older } = recordStore;
-    const pulseText = unread.length ? await storage.getItem(PULSE_KEY_PREFIX + number).catch(() => null) : null;
-    const pulses = new Map(fromText(pulseText ?? '', (line) => [JSON.parse(line)[0] as string, line]));
-    const toStored = (line: string): Stored => {
-      const { record, kept } = fromLine(line);
-      const pulse = record.isPutAway ? undefined : pulses.get(record.lnid);
-      setPulse(record, pulse);
-      return { record, kept, line, pulse };
-    };
-    while (unread[0] && !isWhole(recordStore)) {
-      const text = (await storage.getItem(unread[0])) ?? '[]';
-      const [head = ''] = /^\[[^\n]*/.exec(text) ?? [];
-      takeOver(recordStore, fromText(text.slice(head.length), toStored), vault);
-      for (const mark of head ? fromText<string[]>(head, JSON.parse).flat() : [ALL_NETWORKS]) settled.add(mark);
-      unread.shift();
-    }
-    settled.add(ALL_NETWORKS);
-    if (older.length > 1) stale.add(recordStore);
-  };
-
-  /** Reads what has not been read yet. */
-  const load = async () => {
-    const vault = await findVault();
-    await look();
-    const { size } = records;
-    for (const [number, recordStore] of places.entries()) {
-      if (isWhole(recordStore)) continue;
-      await readPlace(recordStore, number, vault).catch((error) =>
-        console.error(`place ${number} of the networks cannot be read:`, error),
-      );
-    }
-    if (records.size !== size) announce();
-  };
-
-  const writePlace = async (recordStore: RecordStore) => {
-    const { key, older, unread, lines, settled } = recordStore;
-    let isRefused = true;
-    stale.delete(recordStore);
+  const writeBucket = async (bucket: Bucket, vault: Vault | undefined) => {
     try {
-      if (!key) throw new Error('the storage has not been read yet');
-      const isOver = isWhole(recordStore);
-      await storage.setItem(key, `${isOver ? '' : `${JSON.stringify([...settled])}\n`}${toText(lines)}`);
-      isRefused = false;
-      // The new text holds everything that has been read.
-      for (const one of older.filter((text) => isOver || !unread.includes(text))) {
-        await storage.removeItem(one);
-        older.splice(older.indexOf(one), 1);
-      }
+      if (!bucket.isRead) throw new Error('the stored ones have not been read yet');
+      const shownNetworks = [...bucket.lines.keys()].filter(({ isPutAway }) => !isPutAway);
+      await bucket.texts.write({
+        lines: renewLines(bucket, vault).join('\n'),
+        frequent: toFrequentText(shownNetworks),
+      });
+      bucket.isRefused = false;
     } catch (error) {
-      stale.add(recordStore);
+      bucket.isRefused = true;
       console.error('networks cannot be written:', error);
     }
-    if (isRefused === refused.has(recordStore)) return;
-    if (isRefused) refused.add(recordStore);
-    else refused.delete(recordStore);
-    announce();
   };
 
-  const writePulses = async (recordStore: RecordStore) => {
-    stalePulses.delete(recordStore);
-    try {
-      await storage.setItem(PULSE_KEY_PREFIX + places.indexOf(recordStore), toText(recordStore.pulses));
-    } catch (error) {
-      stalePulses.add(recordStore);
-      console.error('what is new of networks cannot be written:', error);
-    }
-  };
-
-  /** Writes all places at once: one after the other, they would mostly wait. */
-  const writeAll = async (due: Set<RecordStore>, write: (recordStore: RecordStore) => Promise<void>) => {
-    const writes: Promise<void>[] = [];
-    await forEachInTurns([...due], (recordStore) => void writes.push(write(recordStore)));
-    await Promise.all(writes);
-  };
-
-  const save = async () => {
-    await writeAll(stalePulses, writePulses);
-    await writeAll(stale, writePlace);
-  };
-
-  const isSettled = () => !stale.size && !stalePulses.size && !waiting.size && places.every(isWhole);
-
-  const settle = untilDone(async () => {
-    if (!places.every(isWhole)) {
-      turn = turn.then(tryToLoad);
-      await turn;
-    }
-    await write(waiting);
-    announce();
-  }, isSettled);
-
-  const writeBatch = async (due: NetworkRecord[], vault: Vault | undefined) => {
-    const { size } = waiting;
-    await forEachInTurns(due, (record) => renew(record, vault));
-    if (waiting.size < size) announce();
-    await save();
-    if (!isSettled()) settle();
-  };
-
-  const tryToLoad = () => load().catch((error) => console.error('the stored networks cannot be read:', error));
-  const loading = tryToLoad();
-  let turn: Promise<void> = loading;
-  void loading.then(() => isSettled() || settle());
-
-  /** Writes removals, and those of the given records that differ from what is stored. */
-  const write = async (due: Iterable<NetworkRecord>): Promise<void> => {
+  /** Stores the given networks, and what the phone has refused before. Without a list, stores all that have changed. */
+  const write = async (networks?: { lnid: string }[]): Promise<void> => {
+    const wasSettled = isSettled();
+    const refusedBuckets = buckets.filter(({ isRefused }) => isRefused);
+    const dueBuckets = networks ? [...new Set([...networks.map(bucketOf), ...refusedBuckets])] : [...buckets];
+    await load();
     const vault = await findVault();
-    const groups = byPlace(due);
-    for (let i = 0; ; i += PLACES_PER_TURN) {
-      const batch = groups.slice(i, i + PLACES_PER_TURN).flat();
-      let began = 0;
-      turn = turn.then(() => {
-        began = Date.now();
-        return writeBatch(batch, vault);
-      });
-      await turn;
-      if (i + PLACES_PER_TURN >= groups.length) return;
-      // Give other work as much time as this batch took. Otherwise a synchronisation would wait, and hold up the screens.
-      await commonDelay(Date.now() - began);
+    while (dueBuckets.length) {
+      const startedAt = Date.now();
+      const writes: Promise<void>[] = [];
+      const nextBuckets = dueBuckets.splice(0, BUCKETS_PER_TURN);
+      await forEachInTurns(nextBuckets, (bucket) => void writes.push(writeBucket(bucket, vault)));
+      await Promise.all(writes);
+      // Give other work as much time as this took. Otherwise a synchronisation would wait, and hold up the screens.
+      if (dueBuckets.length) await commonDelay(Date.now() - startedAt);
     }
+    if (!isSettled()) retry();
+    if (!isSettled() || !wasSettled) announce();
   };
+
+  const retry = untilDone(() => write(), isSettled);
+
+  const loading = load();
+  void loading.then(() => isSettled() || retry());
 
   return {
     records,
@@ -312,30 +185,22 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
 
     /** Replaces everything that is known of the network. */
     replace: (record: NetworkRecord): void => {
-      const { lines } = placeOf(record);
-      const older = records.get(record.lnid);
-      const line = older && lines.get(older);
       remove(record);
-      secrets.remove(record);
       add(record);
-      // Keep the older line until the new one is written: the application may end before that.
-      if (line) lines.set(record, line);
     },
 
-    /** Also removes hidden records, and those that have not been read yet. */
+    /** Also removes hidden networks, and those that have not been read yet. */
     removeAll: (): void => {
-      for (const recordStore of places) {
-        for (const record of [...recordStore.lines.keys()]) drop(record);
-        if (isWhole(recordStore)) continue;
-        recordStore.settled.add(ALL_NETWORKS);
-        stale.add(recordStore);
+      for (const { lines, removals } of buckets) {
+        for (const record of [...lines.keys()]) drop(record);
+        removals.push(() => true);
       }
     },
 
-    /** All records, also hidden ones. */
-    all: (): NetworkRecord[] => places.flatMap(({ lines }) => [...lines.keys()]),
+    /** All networks, also hidden ones. */
+    all: (): NetworkRecord[] => buckets.flatMap(({ lines }) => [...lines.keys()]),
 
-    /** Hides the record. The caller has to write it. */
+    /** Hides the network. The caller has to write it. */
     putAway: (record: NetworkRecord): void => {
       record.isPutAway = true;
       records.delete(record.lnid);
@@ -345,18 +210,18 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       delete record.isPutAway;
       // The user may have created the network again meanwhile.
       if (records.has(record.lnid)) drop(record);
-      else add(record);
+      else records.set(record.lnid, record);
     },
 
-    /** Whether the phone has refused to store the record, or some of its secrets. They are lost if the application ends now. */
+    /** Whether the phone has refused to store the network, or some of its secrets. They are lost if the application ends now. */
     isRefused: (record: NetworkRecord): boolean =>
-      refused.has(placeOf(record)) || waiting.has(record) || !placeOf(record).lines.get(record),
+      bucketOf(record).isRefused || secrets.waiting.has(record) || !bucketOf(record).lines.get(record),
 
     /**
      * Whether the phone has refused to store the last change of the network, even its removal. It is undone if the
      * application ends now.
      */
-    isOutdated: (network: { lnid: string }): boolean => refused.has(placeOf(network)),
+    isOutdated: (network: { lnid: string }): boolean => bucketOf(network).isRefused,
 
     isSecretsOpen: secrets.isOpen,
     isWifiLost: secrets.isWifiLost,

@@ -38,7 +38,7 @@ const cloudAnswers = async () => {
 /** Returns a network without the devices' passwords and sessions. Its Wi-Fis stay: the cloud was to get them. */
 const withoutSecrets = (network: NetworkRecord): NetworkRecord => {
   const { ssidList, ssidPassword } = network;
-  return { ...JSON.parse(splitSecrets(network).open), ssidList, ssidPassword };
+  return { ...JSON.parse(splitSecrets(network).openText), ssidList, ssidPassword };
 };
 
 type SyncErrorReport = {

@@ -1,0 +1,40 @@
+import { inTurn } from '#/core/helpers/inTurn';
+import type { TextStorage } from '#/platform/storage/types';
+import { readText } from './formerTexts';
+
+/**
+ * Reads and writes a bucket, which is a group of networks that are stored together. It has two texts: `lines` has a line for each
+ * network, `frequent` the fields that change often. A text that is stored already isn't written again.
+ */
+export const createBucketTexts = (storage: TextStorage, bucketNumber: number) => {
+  let linesKey = '';
+  const frequentKey = `networkPulses:at:${bucketNumber}`;
+  /** The stored texts by key. After a failed write nobody knows what is stored, so the text is missing. */
+  const storedTexts = new Map<string, string>();
+
+  const write = (key: string, text: string) =>
+    inTurn(`write ${key}`, async () => {
+      if (storedTexts.get(key) === text) return;
+      storedTexts.delete(key);
+      await storage.setItem(key, text);
+      storedTexts.set(key, text);
+    });
+
+  return {
+    read: async (storedKeys: string[]) => {
+      const [{ key, text }, frequentText] = await Promise.all([
+        readText(storage, storedKeys, `networks:at:${bucketNumber}:`),
+        storage.getItem(frequentKey),
+      ]);
+      linesKey = key;
+      const texts = { lines: text, frequent: frequentText ?? '' };
+      storedTexts.set(linesKey, texts.lines).set(frequentKey, texts.frequent);
+      return texts;
+    },
+
+    write: async (texts: { lines: string; frequent: string }): Promise<void> => {
+      await write(linesKey, texts.lines);
+      await write(frequentKey, texts.frequent);
+    },
+  };
+};
