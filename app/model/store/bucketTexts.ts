@@ -1,4 +1,3 @@
-import { inTurn } from '#/core/helpers/inTurn';
 import type { TextStorage } from '#/platform/storage/types';
 import { readText } from './formerTexts';
 
@@ -12,19 +11,18 @@ export const createBucketTexts = (storage: TextStorage, bucketNumber: number) =>
   /** The stored texts by key. After a failed write nobody knows what is stored, so the text is missing. */
   const storedTexts = new Map<string, string>();
 
-  const write = (key: string, text: string) =>
-    inTurn(`write ${key}`, async () => {
-      if (storedTexts.get(key) === text) return;
-      storedTexts.delete(key);
-      await storage.setItem(key, text);
-      storedTexts.set(key, text);
-    });
+  const write = async (key: string, text: string) => {
+    if (storedTexts.get(key) === text) return;
+    storedTexts.delete(key);
+    await storage.setItem(key, text);
+    storedTexts.set(key, text);
+  };
 
   return {
     read: async (storedKeys: string[]) => {
       const [{ key, text }, frequentText] = await Promise.all([
         readText(storage, storedKeys, `networks:at:${bucketNumber}:`),
-        storage.getItem(frequentKey),
+        storedKeys.includes(frequentKey) ? storage.getItem(frequentKey) : null,
       ]);
       linesKey = key;
       const texts = { lines: text, frequent: frequentText ?? '' };

@@ -163,6 +163,7 @@ test("passwords and sessions are stored sealed, and survive while their key can'
     kestroPassword: 'hush-1',
     kestroUserToken: 'hush-2',
     passwordsTaken: { office: 'hush-6' },
+    extendGroup: { area: { token: 'hush-7' } },
     ssidList: [{ ssidName: 'office', password: 'hush-3' }, { ssidName: 'open' }],
     wanInfo: { proto: 'pppoe', ...{ adsl_pass: 'hush-4' } },
     gwLayerDevices: [
@@ -186,7 +187,7 @@ test("passwords and sessions are stored sealed, and survive while their key can'
   expect(record.kestroPassword).toBeUndefined();
   expect([store.isUnlocked(record), locked.isUnlocked(record)]).toEqual([true, false]);
   // A field that held a password may change meanwhile.
-  const changes = { itemClickNum: 1, gwLayerDevices: [] };
+  const changes = { itemClickNum: 1, gwLayerDevices: [], extendGroup: { area: 'hall' } };
   await locked.updateNetwork({ lnid: 'a', ...changes });
   state.locked = false;
   expect((await start()).queryNetwork()).toEqual([{ ...secrets, ...changes }]);

@@ -50,9 +50,10 @@ const numberOf = (key: string) => Number(key.split(':').at(-1));
 
 /** Reads the text whose key begins with the prefix, and returns both. If earlier versions have left several, joins them. */
 export const readText = async (storage: TextStorage, storedKeys: string[], prefix: string) => {
-  const [key = `${prefix}1`, ...formerKeys] = storedKeys
+  const [key, ...formerKeys] = storedKeys
     .filter((storedKey) => storedKey.startsWith(prefix))
     .sort((a, b) => numberOf(b) - numberOf(a));
+  if (!key) return { key: `${prefix}1`, text: '' };
   if (!formerKeys.length) return { key, text: (await storage.getItem(key)) ?? '' };
 
   const text = await joinTexts(storage, [key, ...formerKeys]);

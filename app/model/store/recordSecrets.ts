@@ -40,8 +40,10 @@ export const splitSecrets = (record: object): { openText: string; secretsText: s
 };
 
 /** Returns the object that has the last field of a path, or undefined if it is gone. */
-const holderOf = (record: object, path: string[]): Fields | undefined =>
-  path.slice(0, -1).reduce<Fields | undefined>((part, name) => part?.[name] as Fields, record as Fields);
+const holderOf = (record: object, path: string[]): Fields | undefined => {
+  const holder = path.slice(0, -1).reduce<unknown>((part, name) => (part as Fields | undefined)?.[name], record);
+  return typeof holder === 'object' && holder ? (holder as Fields) : undefined;
+};
 
 /**
  * Puts secrets back into their record, except for those at `outdatedPaths`. Fields that have been set since stay, and secrets

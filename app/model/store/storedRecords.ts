@@ -1,3 +1,4 @@
+import { inTurn } from '#/core/helpers/inTurn';
 import { commonDelay, forEachInTurns } from '#/core/helpers/time';
 import type { Vault } from '#/core/storage/secrets';
 import { untilDone } from '#/core/storage/untilDone';
@@ -93,21 +94,24 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     bucket.isRead = true;
   };
 
-  /** Returns undefined if the phone refuses to read now. */
-  const readTexts = (bucket: Bucket, storedKeys: string[]) =>
-    bucket.texts.read(storedKeys).catch((error) => void console.error('some networks cannot be read:', error));
+  const readBucket = async (bucket: Bucket, storedKeys: string[], vault: Vault | undefined) => {
+    try {
+      takeOver(bucket, await bucket.texts.read(storedKeys), vault);
+    } catch (error) {
+      console.error('some networks cannot be read:', error);
+    }
+  };
 
   const readBuckets = async () => {
     const unreadBuckets = buckets.filter(({ isRead }) => !isRead);
     if (!unreadBuckets.length) return;
     const [vault, storedKeys] = await Promise.all([findVault(), storage.getAllKeys()]);
-    // Starts all reads at once: one after the other, they would mostly wait.
-    const readings = new Map(unreadBuckets.map((bucket) => [bucket, readTexts(bucket, storedKeys)]));
-    await forEachInTurns(readings, async ([bucket, textsReading]) => {
-      const texts = await textsReading;
-      if (texts) takeOver(bucket, texts, vault);
-    });
-    if (unreadBuckets.some(({ isRead }) => isRead)) announce();
+    // One after the other, they would mostly wait; all at once, they would hold up the screens.
+    while (unreadBuckets.length) {
+      const nextBuckets = unreadBuckets.splice(0, BUCKETS_PER_TURN);
+      await Promise.all(nextBuckets.map((bucket) => readBucket(bucket, storedKeys, vault)));
+    }
+    announce();
   };
 
   let currentLoad: Promise<void> | undefined;
@@ -121,9 +125,10 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     return currentLoad;
   };
 
-  /** Brings the lines of a bucket up to date, and returns them. */
-  const renewLines = ({ lines }: Bucket, vault: Vault | undefined): string[] => {
-    for (const record of lines.keys()) {
+  /** Brings the lines of due networks up to date, and returns all lines of the bucket. */
+  const renewLines = ({ lines }: Bucket, isDue: (record: NetworkRecord) => boolean, vault: Vault | undefined) => {
+    for (const [record, line] of lines) {
+      if (line && !isDue(record)) continue;
       try {
         secrets.unlock(record, vault);
         lines.set(record, secrets.toLine(record, record.isPutAway ? {} : WITHOUT_FREQUENT_FIELDS, vault));
@@ -135,33 +140,36 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     return [...lines.values()].filter(Boolean);
   };
 
-  const writeBucket = async (bucket: Bucket, vault: Vault | undefined) => {
-    try {
-      if (!bucket.isRead) throw new Error('the stored ones have not been read yet');
-      const shownNetworks = [...bucket.lines.keys()].filter(({ isPutAway }) => !isPutAway);
-      await bucket.texts.write({
-        lines: renewLines(bucket, vault).join('\n'),
-        frequent: toFrequentText(shownNetworks),
-      });
-      bucket.isRefused = false;
-    } catch (error) {
-      bucket.isRefused = true;
-      console.error('networks cannot be written:', error);
-    }
-  };
+  const writeBucket = (bucket: Bucket, isDue: (record: NetworkRecord) => boolean, vault: Vault | undefined) =>
+    inTurn(`networks ${buckets.indexOf(bucket)}`, async () => {
+      try {
+        if (!bucket.isRead) throw new Error('the stored ones have not been read yet');
+        const shownNetworks = [...bucket.lines.keys()].filter(({ isPutAway }) => !isPutAway);
+        await bucket.texts.write({
+          lines: renewLines(bucket, isDue, vault).join('\n'),
+          frequent: toFrequentText(shownNetworks),
+        });
+        bucket.isRefused = false;
+      } catch (error) {
+        bucket.isRefused = true;
+        console.error('networks cannot be written:', error);
+      }
+    });
 
   /** Stores the given networks, and what the phone has refused before. Without a list, stores all that have changed. */
   const write = async (networks?: { lnid: string }[]): Promise<void> => {
     const wasSettled = isSettled();
-    const refusedBuckets = buckets.filter(({ isRefused }) => isRefused);
+    const lnids = new Set(networks?.map(({ lnid }) => lnid));
+    const isDue = ({ lnid }: NetworkRecord) => !networks || lnids.has(lnid);
+    const refusedBuckets = buckets.filter(({ isRead, isRefused }) => isRead && isRefused);
     const dueBuckets = networks ? [...new Set([...networks.map(bucketOf), ...refusedBuckets])] : [...buckets];
-    await load();
+    if (dueBuckets.some(({ isRead }) => !isRead)) await load();
     const vault = await findVault();
     while (dueBuckets.length) {
       const startedAt = Date.now();
       const writes: Promise<void>[] = [];
       const nextBuckets = dueBuckets.splice(0, BUCKETS_PER_TURN);
-      await forEachInTurns(nextBuckets, (bucket) => void writes.push(writeBucket(bucket, vault)));
+      await forEachInTurns(nextBuckets, (bucket) => void writes.push(writeBucket(bucket, isDue, vault)));
       await Promise.all(writes);
       // Give other work as much time as this took. Otherwise a synchronisation would wait, and hold up the screens.
       if (dueBuckets.length) await commonDelay(Date.now() - startedAt);
