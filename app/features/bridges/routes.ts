@@ -5,7 +5,7 @@ import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import type { MgrWireless } from '#/services/device/bridges/bridgeDocuments';
 import type { WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
 import type { BridgeTarget } from './access/BridgeAccess';
-import type { BridgeUpgrades } from './network/findUpgrades';
+import type { FoundUpgrades } from './network/findUpgrades';
 
 /** Found bridges, and the project that they will form. It isn't stored yet. */
 export type NewBridges = BridgeTarget & {
@@ -32,7 +32,7 @@ declare module '#/core/navigation' {
     BridgeCreateCountryCode: NewBridges;
     BridgeCreateNetwork: NewBridges;
     BridgeScanCode: undefined;
-    BridgeUpgrade: BridgeTarget & { upgradeList: BridgeUpgrades };
+    BridgeUpgrade: BridgeTarget & FoundUpgrades;
     BridgeGuide: undefined;
     BridgeConnectGuide: undefined;
     BridgeRemoteMgrHelp: undefined;

@@ -69,11 +69,12 @@ test('each obstacle has its own message', async () => {
     error: 'oldDeviceError',
     errorCodeString: fxsb_oldDevice.showmsg,
   });
-  line.fault = () => 'silent';
-  for (const [ssid, error] of [
-    ['@Tolvar-s5C21', 'kestroTimeoutErrorS'],
-    ['@Tolvar-m7F3A', 'kestroTimeoutError'],
+  for (const [fault, ssid, error] of [
+    ['silent', '@Tolvar-s5C21', 'kestroTimeoutErrorS'],
+    ['silent', '@Tolvar-m7F3A', 'kestroTimeoutError'],
+    ['cut', '@Tolvar-m7F3A', 'kestroTimeoutError'],
   ] as const) {
+    line.fault = () => fault;
     expect(await withShortTimeouts(() => loginNewDevice(Urls.kestro, FACTORY, ssid))).toMatchObject({ error });
   }
 

@@ -42,7 +42,9 @@ export const loginNewDevice = async (
     const kestroSid = await withTimeout(login, LOGIN_TIMEOUT_MS, stopFlag);
     return kestroSid ? { code: 0, kestroSid } : failure('kestroPasswordError', '');
   } catch (error) {
-    if (stopFlag.stop) {
+    // Connections that fail at once use up the attempts before the time is over.
+    const isUnreachable = error instanceof RequestError && (error.kind === 'offline' || error.kind === 'timeout');
+    if (stopFlag.stop || isUnreachable) {
       return ssidName.includes(SINGLE_DEVICE_SSID)
         ? failure('kestroTimeoutErrorS', Errorcode.fxsb_loginTimeoutS.showmsg)
         : failure('kestroTimeoutError', Errorcode.fxsb_loginTimeout.showmsg);

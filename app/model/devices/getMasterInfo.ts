@@ -70,16 +70,19 @@ export const getMasterInfo = (network: NetworkRecord, fromNimbo: boolean): Promi
 
 /** On site there may be no Internet, and a device may restart. */
 const ANSWER_TIMEOUT_MS = 2000;
+/** For the first answer, without which a home router's settings in the cloud can't be changed. */
+const FIRST_ANSWER_TIMEOUT_MS = 10000;
 
-const waitBriefly = (answer: Promise<MasterInfo>) => withTimeout(answer, ANSWER_TIMEOUT_MS).catch(() => undefined);
+const waitBriefly = (answer: Promise<MasterInfo>, timeout = ANSWER_TIMEOUT_MS) =>
+  withTimeout(answer, timeout).catch(() => undefined);
 
 /**
  * Keeps on the record which main devices the cloud lists: on site each of them names only itself. Returns whether the cloud has
  * answered in time.
  */
-export const learnMasters = async (network: NetworkRecord): Promise<boolean> => {
+export const learnMasters = async (network: NetworkRecord, timeout?: number): Promise<boolean> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return false;
-  const cloudAnswer = await waitBriefly(readFromCloud(network));
+  const cloudAnswer = await waitBriefly(readFromCloud(network), timeout);
   if (cloudAnswer?.success) network.mastersInCloud = cloudAnswer.masterList;
   return !!cloudAnswer?.success;
 };
@@ -92,8 +95,9 @@ export const learnMasters = async (network: NetworkRecord): Promise<boolean> => 
 export const hasCloudSettings = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
   if (!network.nimboGroupId) return false;
   if (fromNimbo) return true;
+  const cloudTimeout = network.mastersInCloud ? undefined : FIRST_ANSWER_TIMEOUT_MS;
   // The phone may have come to another place since the page was opened.
-  const [deviceAnswer] = await Promise.all([waitBriefly(readFromDevice(network)), learnMasters(network)]);
+  const [deviceAnswer] = await Promise.all([waitBriefly(readFromDevice(network)), learnMasters(network, cloudTimeout)]);
   const { mainDeviceSn, mainProductType = '' } = deviceAnswer?.success ? deviceAnswer : network;
   const { mastersInCloud } = network;
   const isHomeRouter = isOf(mainProductType, 'homeRouter');

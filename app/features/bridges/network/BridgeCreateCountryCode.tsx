@@ -32,7 +32,8 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
   const countdown = useCountdown(MAX_LINK_BREAK_SECONDS);
   const { list = [], currentCountry, usualCountry } = query.data ?? {};
   const country = chosenCountry ?? currentCountry ?? usualCountry;
-  const isCountryMissing = Constant.isIntlVersion() && !country;
+  // If the bridges tell no countries, they keep their own.
+  const isCountryMissing = Constant.isIntlVersion() && list.length > 0 && !country;
 
   const save = useWrite(
     async () => {
@@ -63,7 +64,7 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
       foot={
         <Button
           type="primary"
-          disabled={!query.data}
+          disabled={!query.data && !query.isError}
           loading={save.isBusy}
           onPress={() => (isCountryMissing ? setOpen(true) : save.run())}
         >

@@ -309,7 +309,7 @@ function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
       return findUpgrades(currentBridges, networkIdOf(network));
     },
     [],
-    (upgradeList) => upgradeList && navigate('BridgeUpgrade', { ...currentTarget(), upgradeList }),
+    (upgrades) => upgrades && navigate('BridgeUpgrade', { ...currentTarget(), ...upgrades }),
   );
 
   return (

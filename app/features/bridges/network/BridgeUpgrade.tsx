@@ -26,7 +26,7 @@ import { isUpgraded, readVersions, sendFirmware } from './sendFirmware';
 /** Sends newer firmware from the phone to a project's bridges. */
 export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
   const t = I18n.t;
-  const { upgradeList, ...target } = route.params;
+  const { upgradeList, isUnsure, ...target } = route.params;
   const { network } = target;
   useHeader({ title: t('upgradeNet.onkeyUpgrade'), subtitle: network.networkName });
   const key = ['bridge upgrade', network.lnid];
@@ -50,7 +50,11 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
   if (!upgradeList.length) {
     return (
       <Screen>
-        <Empty icon="chenggong" title={t('netBridgeMng.noNewer')} text={t('netBridgeMng.noNewerText')} />
+        {isUnsure ? (
+          <Empty title={t('netBridgeMng.noNewer')} text={t('netBridgeMng.noNewerText')} />
+        ) : (
+          <Empty icon="chenggong" title={t('netBridgeMng.allCurrent')} />
+        )}
       </Screen>
     );
   }

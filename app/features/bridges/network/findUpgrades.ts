@@ -9,20 +9,31 @@ export type BridgeUpgrades = {
   devList: BridgeDetail[];
 }[];
 
+export type FoundUpgrades = {
+  upgradeList: BridgeUpgrades;
+  /** The cloud didn't answer, and may have newer firmware. */
+  isUnsure: boolean;
+};
+
 /** Returns the newer firmware for a network's bridges. Linked bridges of other networks wouldn't get it from them. */
-export const findUpgrades = async (bridges: BridgeDetail[], lnid: string): Promise<BridgeUpgrades> => {
-  const upgrades: BridgeUpgrades = [];
+export const findUpgrades = async (bridges: BridgeDetail[], lnid: string): Promise<FoundUpgrades> => {
+  const upgradeList: BridgeUpgrades = [];
+  let isUnsure = false;
   const checkedModels = new Set<string>();
   for (const bridge of bridges.filter((otherBridge) => isIn(otherBridge, lnid))) {
     const { dev_type: devType, hardversion, softversion } = bridge;
     // `findUpgrade` also asks the cloud: once for each model.
     const findFirmware = checkedModels.has(devType) ? isNeedUpgrade : findUpgrade;
     checkedModels.add(devType);
-    const { target } = await findFirmware(devType, hardversion, softversion);
-    if (!target) continue;
-    const knownUpgrade = upgrades.find((upgrade) => upgrade.devType === devType);
+    const need = await findFirmware(devType, hardversion, softversion);
+    if (!need.needUpgrade) {
+      isUnsure ||= !!need.isUnsure;
+      continue;
+    }
+    const { target } = need;
+    const knownUpgrade = upgradeList.find((upgrade) => upgrade.devType === devType);
     if (knownUpgrade) Object.assign(knownUpgrade, { target, devList: [...knownUpgrade.devList, bridge] });
-    else upgrades.push({ devType, target, devList: [bridge] });
+    else upgradeList.push({ devType, target, devList: [bridge] });
   }
-  return upgrades;
+  return { upgradeList, isUnsure };
 };

@@ -17,7 +17,7 @@ test('firmware goes to the bridge that is reached, which hands it on; its own mo
   Object.assign(crane ?? {}, { productClass: 'PYK300' });
   const network = { ...networkOf(sim, 'quarrylink0001'), kestroPassword: 'Network-2026' };
   const target = (await openBridges(network, false)) as BridgeTarget;
-  const upgrades = await findUpgrades(await readVersions(target), network.lnid);
+  const { upgradeList: upgrades } = await findUpgrades(await readVersions(target), network.lnid);
   expect(upgrades.map(({ devType, devList }) => [devType, devList.length])).toEqual([
     ['PYK50', 1],
     ['PYK300', 1],

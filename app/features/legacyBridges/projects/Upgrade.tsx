@@ -69,7 +69,7 @@ export default function Upgrade({ route }: ScreenProps<'Upgrade'>) {
               <Row title={t('netBridgeMng.newest')} value={versionLabel(firmware.versionCode)} />
             </Rows>
           ) : (
-            <Empty icon="chenggong" title={t('netBridgeMng.noNewer')} text={t('netBridgeMng.noNewerHeld')} />
+            <Empty title={t('netBridgeMng.noNewer')} text={t('netBridgeMng.noNewerHeld')} />
           )
         }
       </Reading>

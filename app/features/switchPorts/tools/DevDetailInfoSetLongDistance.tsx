@@ -12,7 +12,7 @@ import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPickers';
 import { PortTips } from '#/components/switch/PortTips';
-import { latestOf, markChosen, ordersOf, panelOf, portsOf } from '#/components/switch/panel';
+import { linkedOf, markChosen, ordersOf, panelOf, portsOf } from '#/components/switch/panel';
 import { reportSwitchChange, tellIfUnreachable } from '#/components/switch/switchPage';
 import { useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
@@ -131,7 +131,7 @@ function PortChoice({
     const warnings: string[] = [];
     const uplinks = portsToTurnOn.filter(({ uplink }) => uplink);
     if (uplinks.length) warnings.push(t('switch.longReachUplink', { ports: ordersOf(uplinks) }));
-    const linkedPorts = latestOf(changedPorts, route.params).filter(({ linkDevArray }) => linkDevArray?.length);
+    const linkedPorts = linkedOf(changedPorts, route.params);
     if (linkedPorts.length)
       warnings.push(t('switch.hasConnYiTip', { count: linkedPorts.length, portstrEn: ordersOf(linkedPorts) }));
     askToConfirm(warnings.join('\n'), () => write.run());

@@ -12,7 +12,7 @@ import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
-import { latestOf, markChosen, ordersOf, panelOf } from '#/components/switch/panel';
+import { latestOf, linkedOf, markChosen, ordersOf, panelOf } from '#/components/switch/panel';
 import { reportSwitchChange, tellIfUnreachable } from '#/components/switch/switchPage';
 import { leftoverOf, useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
@@ -121,7 +121,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
   const convert = () => {
     Keyboard.dismiss();
     if (mtuFault) return;
-    const linkedPorts = latestOf(chosenPorts, route.params).filter(({ linkDevMacArray }) => linkDevMacArray?.length);
+    const linkedPorts = linkedOf(chosenPorts, route.params);
     if (!linkedPorts.length) return write.run();
     const ports = ordersOf(linkedPorts);
     askToConfirm(t('switch.portAttentionTip1', { count: linkedPorts.length, LinkTlDevPortStrEn: ports }), write.run);

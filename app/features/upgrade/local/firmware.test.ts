@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 import { overlays } from '#/core/overlays';
+import { configure, developmentSettings } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -91,6 +92,14 @@ test('a newer version takes the place of the held one, with its file', async () 
   expect(heldFirmware()[0]).toMatchObject({ versionCode: held.versionCode, status: 'finish' });
   expect(heldFirmware()[0]?.newVersion).toBeUndefined();
   expect((await files.list(files.documentFolder)).map(({ name }) => name)).toEqual([held.fileName]);
+});
+
+test('without an answer of the cloud, nobody knows whether there is newer firmware', async () => {
+  const device = ['VU50-P', '1.10', heldFirmware()[0]?.versionCode] as const;
+  expect(await findUpgrade(...device)).toEqual({ needUpgrade: false, isUnsure: false });
+  configure(developmentSettings('http://127.0.0.1:9'));
+  expect(await findUpgrade(...device)).toEqual({ needUpgrade: false, isUnsure: true });
+  configure(developmentSettings(sim.url));
 });
 
 test('a file that was cut off is fetched again', async () => {

@@ -34,10 +34,17 @@ export const getStoreData = async (): Promise<DevFirmwareEntry[]> => {
 };
 
 type Catalogue =
-  | { code: 0; firmwareList: Map<string, DevFirmwareEntry>; firmIdx: string[]; isNeedDownload: boolean }
+  | {
+      code: 0;
+      firmwareList: Map<string, DevFirmwareEntry>;
+      firmIdx: string[];
+      isNeedDownload: boolean;
+      /** The cloud didn't answer: this is what the phone knew before. */
+      isOld?: boolean;
+    }
   | { code: -1; msg: string };
 
-const answer = (list: DevFirmwareEntry[], isNeedDownload: boolean): Catalogue => ({
+const answer = (list: DevFirmwareEntry[], isNeedDownload: boolean): Catalogue & { code: 0 } => ({
   code: 0,
   firmwareList: new Map(list.map((entry) => [entry.devType, entry])),
   firmIdx: list.map(({ devType }) => devType),
@@ -80,16 +87,19 @@ export const fetchDeviceVersionRemind = async (): Promise<Catalogue> => {
   } catch (error) {
     console.log('获取体验升级包失败', error);
     const list = await getStoreData();
-    return list.length ? fromPhone(list) : { code: -1, msg: errorMessage(error) };
+    return list.length ? { ...fromPhone(list), isOld: true } : { code: -1, msg: errorMessage(error) };
   }
 };
+
+const hasCloudAnswered = (catalogue: Catalogue) => catalogue.code === 0 && !catalogue.isOld;
 
 /** Like `isNeedUpgrade`, but if the phone's list has nothing newer, asks the cloud. */
 export const findUpgrade = async (...device: Parameters<typeof isNeedUpgrade>): Promise<FirmwareUpgradeNeed> => {
   const need = await isNeedUpgrade(...device);
   if (need.needUpgrade) return need;
-  await fetchDeviceVersionRemind();
-  return isNeedUpgrade(...device);
+  const isUnsure = !hasCloudAnswered(await fetchDeviceVersionRemind());
+  const latestNeed = await isNeedUpgrade(...device);
+  return latestNeed.needUpgrade ? latestNeed : { ...latestNeed, isUnsure };
 };
 
 let asked: Promise<unknown> | undefined;
@@ -98,8 +108,8 @@ let asked: Promise<unknown> | undefined;
 export const findUpgradeOnce = async (...device: Parameters<typeof isNeedUpgrade>): Promise<FirmwareUpgradeNeed> => {
   const need = await isNeedUpgrade(...device);
   if (need.needUpgrade) return need;
-  asked ??= fetchDeviceVersionRemind().then(({ code }) => {
-    if (code !== 0) asked = undefined;
+  asked ??= fetchDeviceVersionRemind().then((catalogue) => {
+    if (!hasCloudAnswered(catalogue)) asked = undefined;
   });
   await asked;
   return isNeedUpgrade(...device);

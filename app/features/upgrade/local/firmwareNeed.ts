@@ -5,7 +5,13 @@ import type { DevFirmwareEntry } from './DevFirmwareEntry';
 export type FirmwareTarget = DevFirmwareEntry & { existFirmwareFile: boolean };
 
 export type FirmwareUpgradeNeed =
-  { needUpgrade: false; target?: undefined } | { needUpgrade: true; target: FirmwareTarget };
+  | {
+      needUpgrade: false;
+      target?: undefined;
+      /** The cloud didn't answer, and may have newer firmware. */
+      isUnsure?: boolean;
+    }
+  | { needUpgrade: true; target: FirmwareTarget };
 
 export const heldFirmware = () => (store.getState().app.devFirmwareList ?? []) as DevFirmwareEntry[];
 

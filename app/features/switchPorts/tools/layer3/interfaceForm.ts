@@ -9,7 +9,7 @@ import {
 } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { isMediumInUse } from '#/model/switch/portState';
+import { isLinked, isMediumInUse } from '#/model/switch/portState';
 import type { RouteAbility } from '#/services/switch/SwitchPort';
 import type { L3InterfaceEntry } from '#/services/switch/webApi/switchCommand';
 import { addressesOf, isSame, overlapping, poolOf, type SecondaryAddress, type ShownInterface } from './interfaces';
@@ -170,6 +170,7 @@ export const routedPortFault = (port: ShownPort, entries: L3InterfaceEntry[]): s
   // On a group's interface, `lpid` is the group's number.
   const isOnPort = ({ iftype, lpid }: L3InterfaceEntry) => iftype !== 'ap' && numberIn(lpid) === port.port;
   if (entries.some(isOnPort)) return t('switch.l3PortExistConfig', { portName: port.portName });
+  if (!port.linkDevMacArray && isLinked(port)) return t('switch.l3PortUnread');
   return port.linkDevMacArray?.length ? t('switch.l3PortLinkTlDevice') : '';
 };
 
