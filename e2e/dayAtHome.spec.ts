@@ -85,7 +85,7 @@ test('homeDefault: a family’s first day with its new routers', async ({ browse
     await expect(mother.getByText('“Upstairs” belongs to your home')).toBeVisible();
     joinClients();
     await press(mother, 'Done');
-    await expect(mother.getByText('All is well')).toBeVisible();
+    await expect(mother.getByText('Everything is online')).toBeVisible();
   });
   await step(mother, 'her son’s tablet gets a bedtime', async () => {
     await press(mother, "Set limits, Leo's tablet");
@@ -125,7 +125,7 @@ test('homeDefault: a family’s first day with its new routers', async ({ browse
     await phone(father, 'clipboard', { text: await invite(mother, hers, /^Family/) });
     await father.reload();
     await father.getByRole('alertdialog').getByRole('button').last().click();
-    await expect(father.getByText('All is well')).toBeVisible();
+    await expect(father.getByText('Everything is online')).toBeVisible();
   });
 });
 
@@ -142,7 +142,7 @@ test('homeDefault: an evening at home', async ({ browser }) => {
     await open(mother, 'homeDefault');
     await press(mother, 'Add a router');
     await signInAtHome(mother, 'homeDefault', '19900000003', 'Network-2026');
-    await expect(mother.getByText('All is well')).toBeVisible();
+    await expect(mother.getByText('Everything is online')).toBeVisible();
     await openMessage('Discovery');
     await press(mother, 'Check my network');
     await answer(mother, 'OK');

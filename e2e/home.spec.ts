@@ -18,7 +18,7 @@ test.describe('a home owner', () => {
       await signIn(page, 'owner@example.com', 'Network-2026');
     });
     await step(page, 'his home is well, and everybody in it is listed', async () => {
-      await state('All is well');
+      await state('Everything is online');
       await expect(page.getByRole('tab', { name: /^Here now \(1\d\)/ })).toBeVisible();
       await page.getByRole('tab', { name: 'Smart home (3)' }).click();
       await expect(page.getByRole('button', { name: /^Hall light/ })).toBeVisible();
@@ -63,7 +63,7 @@ test.describe('a home owner', () => {
       await expect(page.getByRole('heading', { name: 'Study' })).toBeVisible();
       setPower('Study', 'ON');
       await press(page, 'Back');
-      await state('All is well');
+      await state('Everything is online');
     });
     await step(page, 'his parents’ home he may only look at', async () => {
       await press(page, 'Birch Road 7, choose another home');
@@ -96,7 +96,7 @@ test.describe('a home owner', () => {
       await press(page, 'Next');
       await press(page, 'Done');
       await expect(page.getByRole('button', { name: 'Boat house, choose another home' })).toBeVisible();
-      await state('All is well');
+      await state('Everything is online');
     });
   });
 });

@@ -19,7 +19,7 @@ test.describe('a home owner and his installer', () => {
   const HOME = 'Birch Road 7';
   const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
   const openSharing = async (page: Page) => {
-    await expect(page.getByRole('status').filter({ hasText: 'All is well' })).toBeVisible();
+    await expect(page.getByRole('status').filter({ hasText: 'Everything is online' })).toBeVisible();
     await press(page, /^Sofia Berg/);
     await press(page, 'Share this home');
   };

@@ -59,7 +59,7 @@ for (const edition of ['homeIntl', 'homeDefault'] satisfies Edition[]) {
     await step(page, 'finds it on the home page, and there its first client', async () => {
       joinTablet('new-router');
       await press(page, 'Done');
-      await expect(page.getByText('All is well')).toBeVisible();
+      await expect(page.getByText('Everything is online')).toBeVisible();
       await expect(page.getByRole('button', { name: /^Linden, / })).toBeVisible();
       await expect(page.getByRole('button', { name: /^Mia's tablet/ })).toBeVisible();
     });
@@ -144,7 +144,7 @@ for (const isReachable of [true, false]) {
         await page.getByRole('tab', { name: 'Home', exact: true }).click();
       });
     }
-    await expect(page.getByText('All is well')).toBeVisible({ timeout: 60000 });
+    await expect(page.getByText('Everything is online')).toBeVisible({ timeout: 60000 });
   });
 }
 
@@ -156,7 +156,7 @@ test('homeIntl: a router that repeats another Wi-Fi shows up on the home page on
     await open(page, 'homeIntl');
     await press(page, 'Add a router');
     await signIn(page, 'owner@example.com', 'Network-2026');
-    await expect(page.getByText('All is well')).toBeVisible();
+    await expect(page.getByText('Everything is online')).toBeVisible();
     await press(page, 'Add');
     await press(page, 'Set up a new router');
     await press(page, 'ZO-K1');
@@ -193,7 +193,7 @@ test('homeIntl: another router takes the Wi-Fi further', async ({ browser }) => 
     await open(page, 'homeIntl');
     await press(page, 'Add a router');
     await signIn(page, 'owner@example.com', 'Network-2026');
-    await expect(page.getByText('All is well')).toBeVisible();
+    await expect(page.getByText('Everything is online')).toBeVisible();
     await press(page, 'Add');
     await press(page, "Extend this home's Wi-Fi");
     await press(page, 'Next');
@@ -231,7 +231,7 @@ test('homeIntl: another router takes the Wi-Fi further', async ({ browser }) => 
     await press(page, /^ZO-K1/);
     await press(page, 'Remove from this home');
     await press(page, 'Remove');
-    await expect(page.getByText('All is well')).toBeVisible();
+    await expect(page.getByText('Everything is online')).toBeVisible();
     await expect(page.getByRole('button', { name: /^ZO-K1/ })).toBeHidden();
   });
 });

@@ -18,8 +18,8 @@ declare module '#/core/navigation' {
     /** `shareCallback`: called on closing if a share has been ended. */
     ShareCenter: { network: NetworkRecord; shareCallback?: () => void };
     ShareHomeApp: undefined;
-    /** Without a network, shows the home of the first tab. */
-    WifiShare: { network?: NetworkRecord } | undefined;
+    /** Without a network, shows the home of the first tab. `ssidName`: the Wi-Fi to begin with. */
+    WifiShare: { network?: NetworkRecord; ssidName?: string } | undefined;
   }
 }
 

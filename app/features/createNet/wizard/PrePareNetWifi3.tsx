@@ -47,7 +47,7 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
   );
 
   /** Asks whether to go on with the Wi-Fi of a single device, which doesn't lead to the others. */
-  const askAboutSingleDevice = (ssid: string) =>
+  const askAboutSingleDevice = (ssid: string): number =>
     ask({
       message: t('createNet3.findSsidSingle'),
       closeOnBackdrop: true,
@@ -55,7 +55,10 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
         {
           text: t('createNet3.reConnectBtn'),
           style: 'cancel',
-          onPress: () => trackEvent(eventRecords.evClickSReconnectWiFi3),
+          onPress: () => {
+            trackEvent(eventRecords.evClickSReconnectWiFi3);
+            join.run(ssid);
+          },
         },
         {
           text: t('createNet3.continueBtn'),

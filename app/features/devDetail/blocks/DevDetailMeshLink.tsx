@@ -100,6 +100,7 @@ export function DevDetailMeshLink(props: Props) {
           ))}
         </View>
       </View>
+      {quality?.level === 1 ? <Text style={type.text}>{t('devDetail.weakLinkHelp')}</Text> : null}
     </Card>
   );
 }

@@ -16,9 +16,10 @@ import { space } from '#/components/theme';
 import { formBaseline } from '#/core/changes/formBaseline';
 import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
 import { leftoverOf, useWrite } from '#/core/changes/useWrite';
+import { Constant } from '#/core/constants/Constant';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { judgeNewVersion } from '#/core/helpers/version';
-import type { ScreenProps } from '#/core/navigation';
+import { navigateByName, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -100,6 +101,14 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
     title: text,
     subtitle: network.networkName,
     onBack: useWayBack(route, hasUnsaved && !lookOnly && !save.isBusy),
+    right:
+      Constant.isHomeApp() && ssidConfig.isOpen && groupType !== 'smart'
+        ? {
+            label: t('shareHomeApp.wifi'),
+            icon: 'qrcode',
+            onPress: () => navigateByName('WifiShare', { network, ssidName: before.g2SsidName }),
+          }
+        : undefined,
   });
   const onSave = () => {
     setChecked(true);

@@ -48,7 +48,7 @@ export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
   // What an earlier visit has read may have an old password.
   const [openedAt] = useState(Date.now);
   const data = query.dataUpdatedAt >= openedAt ? query.data : undefined;
-  const [name, setName] = useState('');
+  const [name, setName] = useState(route.params?.ssidName ?? '');
   const list = data?.list ?? [];
   const ssid = list.find(({ ssidName }) => ssidName === name) ?? list[0];
   const drawnCard = useDrawnCard(ssid?.ssidName ?? '');

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { SheetHead } from '#/components/overlay/SheetHead';
 import { hairline, type, unusable } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { type Weekday, weekdayNameMap } from '#/core/helpers/weekday';
@@ -27,7 +28,12 @@ export const WeekTimeGridModal = ({ isOpen, title, initHours, onConfirm, onClose
     style={styles.sheet}
     onClosed={onClosed}
   >
-    {(close) => <Grid {...{ initHours, onConfirm, close }} />}
+    {(close) => (
+      <>
+        <SheetHead title={title} />
+        <Grid {...{ initHours, onConfirm, close }} />
+      </>
+    )}
   </ModalSheet>
 );
 
@@ -114,7 +120,7 @@ function Grid({ initHours, onConfirm, close }: Pick<Props, 'initHours' | 'onConf
 const ROW_HEIGHT = 40;
 
 const styles = StyleSheet.create({
-  sheet: { height: 470, width: '100%' },
+  sheet: { height: 526, width: '100%' },
   row: { flexDirection: 'row', height: ROW_HEIGHT, paddingRight: 8 },
   label: { width: 52, alignItems: 'center', justifyContent: 'center' },
   cell: { flex: 1, alignItems: 'center', justifyContent: 'center', outlineOffset: -2 },
