@@ -22,6 +22,10 @@ const nameProject = async (page: Page) => {
   await page.getByRole('dialog').getByText('Hotel', { exact: true }).click();
   await press(page, 'OK');
   await press(page, 'Next');
+  // The names of the steps lead back and forth.
+  await press(page, 'Project');
+  await expect(field(page, 'Project name')).toHaveValue(name);
+  await press(page, 'Internet');
 };
 
 const seeResult = async (page: Page) => {

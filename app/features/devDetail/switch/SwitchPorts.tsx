@@ -157,7 +157,7 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
         />
       ) : null}
       <Totals device={device} state={state} />
-      <UnusualTraffic details={details} />
+      <UnusualTraffic details={details} ports={list} />
       {isChassis ? (
         <DevDetailSlotPortList {...listProps} portList={panel.slots} />
       ) : (

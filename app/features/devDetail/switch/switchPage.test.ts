@@ -427,5 +427,5 @@ test.each([
     { name: 'Gi9', exception: 'OTHER' },
   ];
   const devices = names.map((hostName) => ({ hostName, commonType: 'SWITCH' }) as DeviceRecord);
-  expect(trafficAdvice({ exceptions, devices })).toHaveLength(count);
+  expect(trafficAdvice({ exceptions, devices }, [])).toHaveLength(count);
 });
