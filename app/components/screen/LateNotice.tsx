@@ -13,7 +13,17 @@ import { pageColumn } from '../pageWidth';
 import { space } from '../theme';
 import { Notice } from './Notice';
 
-type NoticeProps = ComponentProps<typeof Notice>;
+type NoticeProps = ComponentProps<typeof Notice> & {
+  /** Rows below the notice that help. */
+  children?: ReactNode;
+};
+
+const WithRows = ({ children, ...notice }: NoticeProps) => (
+  <>
+    <Notice {...notice} />
+    {children}
+  </>
+);
 
 /** The late notices of one screen, by the id of the component that shows them. */
 const createLateNotices = () => {
@@ -46,7 +56,7 @@ export function LateNotice(props: NoticeProps) {
   const id = useId();
   useLayoutEffect(() => notices?.show(id, props));
   useLayoutEffect(() => () => notices?.remove(id), [notices, id]);
-  return notices ? null : <Notice {...props} />;
+  return notices ? null : <WithRows {...props} />;
 }
 
 /** Several parts of a page may say the same, such as that they are out of date. Then one button serves them all. */
@@ -79,7 +89,7 @@ function NoticesAtFoot({ notices, wide, coveredHeight }: FrameProps & { notices:
       contentContainerStyle={[styles.notices, pageColumn(wide), { paddingBottom: space.s + coveredHeight }]}
     >
       {joinSame([...shownNotices.values()]).map((notice) => (
-        <Notice key={notice.text} {...notice} />
+        <WithRows key={notice.text} {...notice} />
       ))}
     </ScrollView>
   );

@@ -3,7 +3,8 @@ import { type ReactElement, type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { Notice } from '#/components/screen/Notice';
+import { AfterReads } from '#/components/screen/AfterReads';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -113,17 +114,18 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   }
   return (
     <Screen foot={foot} refreshing={deviceQuery.isRefetching} onRefresh={refresh}>
-      {isRestarting ? <Notice tone="primary" icon="restart" text={t('devDetail.restartingText')} /> : null}
+      {isRestarting ? <LateNotice tone="primary" icon="restart" text={t('devDetail.restartingText')} /> : null}
       {deviceQuery.error && !isRestarting ? <StaleNotice error={deviceQuery.error} onRetry={refresh} /> : null}
       <DeviceHead device={device} fromNimbo={fromNimbo} isRestarting={isRestarting} />
       {isOnline ? children : null}
       {isOffline && !isUpgrading && !installation.isPending ? (
-        <Notice
+        <LateNotice
           text={t('devDetail.isOffline')}
           action={t('devDetail.why')}
           onAction={() => openWhyOffline(network, fromNimbo, item)}
         />
       ) : null}
+      <AfterReads>
       <UpgradeRow
         page={page}
         device={device}
@@ -141,6 +143,7 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
           />
         </Rows>
       ) : null}
+      </AfterReads>
     </Screen>
   );
 }

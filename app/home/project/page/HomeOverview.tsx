@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { pageColumn } from '#/components/pageWidth';
+import { WithLateNotices } from '#/components/screen/LateNotice';
 import { StaleNotice } from '#/components/screen/StaleNotice';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
@@ -45,6 +46,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
   const openWifi = error ? undefined : openWifiOf(home);
   if (!tab) return null;
   return (
+    <WithLateNotices coveredHeight={0}>
     <ScrollView
       stickyHeaderIndices={[1]}
       contentContainerStyle={[styles.content, pageColumn()]}
@@ -75,6 +77,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
         <HomeClients home={home} tab={tab} clients={clients} isStaleShown={!!error} />
       </View>
     </ScrollView>
+    </WithLateNotices>
   );
 }
 

@@ -1,4 +1,4 @@
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Refused } from '#/core/changes/ensureSuccess';
@@ -42,17 +42,22 @@ export function HomeTrouble({ home, onRetry }: Props) {
   if (lacksMain(home)) {
     const add = isLookOnly(home) ? undefined : () => void gotoCreateNet(home);
     return (
-      <Notice tone="danger" text={I18n.t('home.noMainHelp')} action={I18n.t('createNet.addRouter')} onAction={add} />
+      <LateNotice
+        tone="danger"
+        text={I18n.t('home.noMainHelp')}
+        action={I18n.t('createNet.addRouter')}
+        onAction={add}
+      />
     );
   }
   const [offlineDevice, ...otherDevices] = offlineDevices;
   if (offlineDevice && whyAway(home) === 'restarting') {
-    return <Notice tone="primary" icon="restart" text={I18n.t('devDetail.restartingText')} />;
+    return <LateNotice tone="primary" icon="restart" text={I18n.t('devDetail.restartingText')} />;
   }
   if (!offlineDevice || installation.isPending) return null;
   if (installation.data?.isRunning) {
     return (
-      <Notice
+      <LateNotice
         tone="primary"
         icon="progress-clock"
         text={I18n.t('deviceUpdate.upgrading')}
@@ -68,17 +73,16 @@ export function HomeTrouble({ home, onRetry }: Props) {
     const help = t(isRepeater ? 'home.upstreamHelp' : 'home.offlineHelp');
     const wayToInternet = isRepeater ? <UpstreamRow /> : <InternetSettingsRow home={home} />;
     return (
-      <>
-        <Notice tone="danger" text={sentences(help, risk)} action={t('home.lookAgain')} onAction={onRetry} />
+      <LateNotice tone="danger" text={sentences(help, risk)} action={t('home.lookAgain')} onAction={onRetry}>
         {isLookOnly(home) ? null : wayToInternet}
-      </>
+      </LateNotice>
     );
   }
   const name = offlineDevice.aliasName || offlineDevice.productClass;
   const count = otherDevices.length + 1;
   const text = otherDevices.length ? I18n.t('home.someAway', { count }) : I18n.t('home.oneAway', { name });
   return (
-    <Notice
+    <LateNotice
       text={sentences(text, risk)}
       action={I18n.t('home.seeRouter')}
       onAction={() => void navigationToDevDetail(home, offlineDevice, true)}

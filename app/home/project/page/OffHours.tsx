@@ -1,4 +1,4 @@
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { clockAt } from '#/model/clients/aclRules';
@@ -13,7 +13,7 @@ export default function OffHours({ home }: { home: NetworkRecord }) {
   const { time } = useHealthTimes(home, 0).data ?? {};
   if (!time || !hasToldZone(home) || isNowWithin(time, clockAt(home.timezone))) return null;
   return (
-    <Notice
+    <LateNotice
       icon="clock"
       text={t('healtMode.offNowByHours', { name: t('healtMode.title') })}
       action={t('healtMode.editTitle')}

@@ -1,4 +1,4 @@
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isLookOnly } from '../../shared/LookOnly';
@@ -8,7 +8,7 @@ import { useFamilyWifi } from '../../shared/useFamilyWifi';
 export function OpenWifi({ home, name }: { home: NetworkRecord; name: string }) {
   const { edit } = useFamilyWifi(home, true);
   return (
-    <Notice
+    <LateNotice
       text={I18n.t('home.openWifiText', { name })}
       action={I18n.t('home.setPassword')}
       onAction={isLookOnly(home) ? undefined : edit}

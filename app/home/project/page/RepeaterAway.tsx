@@ -1,5 +1,5 @@
 import { mayUseWifi } from '#/components/network/mayUseWifi';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { navigate } from '#/core/navigation';
 import { setCreateNetUuid } from '#/core/telemetry/creationRun';
 import { I18n } from '#/core/text/I18n';
@@ -56,9 +56,9 @@ const enterPasswordAgain = async (SSID: string) => {
 export function RepeaterAway() {
   const { ssid: name, isLate } = useRepeaterAway() ?? {};
   if (!name) return null;
-  if (!isLate) return <Notice tone="primary" icon="progress-clock" text={I18n.t('home.repeaterSoon', { name })} />;
+  if (!isLate) return <LateNotice tone="primary" icon="progress-clock" text={I18n.t('home.repeaterSoon', { name })} />;
   return (
-    <Notice
+    <LateNotice
       text={I18n.t('home.repeaterAway', { name })}
       action={I18n.t('createNet.enterAgain')}
       onAction={() => void enterPasswordAgain(name)}

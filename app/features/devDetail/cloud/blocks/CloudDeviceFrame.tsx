@@ -3,7 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { OnlineStatusTabs } from '#/components/header/OnlineStatusTabs';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Screen } from '#/components/screen/Screen';
 import { StaleNotice } from '#/components/screen/StaleNotice';
 import { lineOf, radius, tones } from '#/components/theme';
@@ -66,7 +66,7 @@ export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) 
   ];
   return (
     <Screen foot={foot} refreshing={deviceQuery.isRefetching} onRefresh={refresh}>
-      {isRestarting ? <Notice tone="primary" icon="restart" text={t('devDetail.restartingText')} /> : null}
+      {isRestarting ? <LateNotice tone="primary" icon="restart" text={t('devDetail.restartingText')} /> : null}
       {deviceQuery.error && !isRestarting ? <StaleNotice error={deviceQuery.error} onRetry={refresh} /> : null}
       {isRestarting ? null : <LastKnown page={page} />}
       {head ? head(device, isRestarting) : <DeviceHeader device={device} />}
