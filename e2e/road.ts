@@ -27,8 +27,25 @@ export const step = async (page: Page, title: string, work: () => Promise<unknow
 
 // The application on its phone.
 
+/**
+ * Lets each press come half a second later by the page's clock. Roads press faster than fingers, and the application ignores the
+ * second press of a double press.
+ */
+const spacePresses = () => {
+  const PAUSE_MS = 500;
+  const time = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp')?.get;
+  let presses = 0;
+  window.addEventListener('pointerdown', () => (presses += 1), true);
+  Object.defineProperty(Event.prototype, 'timeStamp', {
+    get() {
+      return time?.call(this) + presses * PAUSE_MS;
+    },
+  });
+};
+
 /** Prepares a page before it is opened. With `SLOW=4` each phone is four times slower than this machine. */
 const prepare = async (page: Page) => {
+  await page.addInitScript(spacePresses);
   if (process.env.MOVES) await watchMoves(page);
   const rate = Number(process.env.SLOW ?? 1);
   if (rate === 1) return;

@@ -15,6 +15,7 @@ import { Colors } from '#/core/constants/Colors';
 import { FaultyFieldsContext, LockContext } from '../screen/fieldContext';
 import { roomFor, textWidth } from '../textWidth';
 import { focusRing, hintColor, lineOf, radius, size as sizes, space, type as texts, unusable } from '../theme';
+import { useMeantPress } from './useMeantPress';
 
 type ButtonType = 'primary' | 'danger' | 'text';
 
@@ -67,6 +68,14 @@ export function Button({
   children,
 }: ButtonProps) {
   const isIdle = useContext(LockContext) || disabled || loading;
+  const press = useMeantPress(
+    (event) => {
+      onPress?.(event);
+      // Scrolls to the first faulty field if the form wasn't saved.
+      if (type === 'primary') faultyFields?.show();
+    },
+    typeof children === 'string' ? children : undefined,
+  );
   const looksDisabled = disabled && !loading;
   const faultyFields = useContext(FaultyFieldsContext);
   const face = faces[type ?? 'plain'];
@@ -81,11 +90,7 @@ export function Button({
       disabled={isIdle}
       hitSlop={reach}
       testID={testID}
-      onPress={(event) => {
-        onPress?.(event);
-        // Scrolls to the first faulty field if the form wasn't saved.
-        if (type === 'primary') faultyFields?.show();
-      }}
+      onPress={press}
       style={({ pressed }) => [
         focusRing,
         styles.box,

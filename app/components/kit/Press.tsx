@@ -2,6 +2,7 @@ import { type ReactNode, useContext } from 'react';
 import { Pressable, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { LockContext } from '../screen/fieldContext';
 import { focusRing } from '../theme';
+import { useMeantPress } from './useMeantPress';
 
 type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
   style?: StyleProp<ViewStyle>;
@@ -14,14 +15,16 @@ type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
 const dim: ViewStyle = { opacity: 0.6 };
 
 /** Makes rows, cards and icons pressable. Plain buttons are `Button`s. */
-export function Press({ style, pressedStyle = dim, reach = 0, children, disabled, ...rest }: Props) {
+export function Press({ style, pressedStyle = dim, reach = 0, children, disabled, onPress, ...rest }: Props) {
   const isIdle = useContext(LockContext) || !!disabled;
+  const press = useMeantPress(onPress ?? undefined);
   return (
     <Pressable
       role="button"
       aria-disabled={isIdle}
       {...rest}
       disabled={isIdle}
+      onPress={onPress && press}
       hitSlop={reach}
       style={({ pressed }) => [focusRing, style, pressed && !isIdle && pressedStyle]}
     >

@@ -1,5 +1,5 @@
 import { useHeader } from '#/components/header/useHeader';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ClientList } from '../terminals/ClientList';
@@ -34,7 +34,7 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
       clients={clients}
       fromNimbo={fromNimbo}
       failure={t('accessControl.getUserListFail')}
-      notice={notice && <Notice text={t(notice)} />}
+      notice={notice && <LateNotice text={t(notice)} />}
     >
       {(client, badge) => (
         <AclClientRow

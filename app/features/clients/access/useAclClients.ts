@@ -1,5 +1,7 @@
 import type { QueryKey } from '@tanstack/react-query';
+import { useState } from 'react';
 import { commonDelay } from '#/core/helpers/time';
+import { useKeptOrder } from '#/core/useKeptOrder';
 import { queryClient, useRead } from '#/core/useRead';
 import { type AclStaInfo, markByRules } from '#/model/clients/aclClients';
 import { getAccessCtrlInCheck } from '#/model/clients/aclDocument';
@@ -44,13 +46,16 @@ const renewRules = async (
   if (!isReplaced()) queryClient.setQueryData(key, { ...shownClients, ...clients });
 };
 
+const macOf = ({ mac }: AclStaInfo) => mac;
+
 /**
  * Reads the clients with their rules, and shows what is known meanwhile. On site, too, the rules come from the cloud, which may be
- * out of reach.
+ * out of reach. Clients with rules come first when the page opens, and after each `refetch`.
  */
 export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
   const key = aclKey(network, `${fromNimbo}`, 'clients');
-  return useRead<AclClients>(key, async () => {
+  const [refetches, setRefetches] = useState(0);
+  const query = useRead<AclClients>(key, async () => {
     const readingRules = getAccessCtrlInCheck(network, [], fromNimbo);
     // Rules are read faster than clients, and may just have been changed.
     let isRead = false;
@@ -69,4 +74,10 @@ export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
     isRead = true;
     return { ...clients, isPartial };
   });
+  const clients = useKeptOrder(query.data?.clients ?? [], macOf, refetches);
+  const refetch = () => {
+    setRefetches((count) => count + 1);
+    return query.refetch();
+  };
+  return { ...query, data: query.data && { ...query.data, clients }, refetch };
 };

@@ -1,8 +1,8 @@
 import { type ReactNode, useMemo, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { Empty } from '#/components/screen/Empty';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { LongRows } from '#/components/screen/LongRows';
-import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
@@ -27,7 +27,7 @@ type Props<Client> = NetworkTarget & {
   query: ClientsQuery;
   clients: Client[];
   failure: string;
-  /** Above the clients, also when there are none. */
+  /** A `LateNotice`, also shown when there are no clients. */
   notice?: ReactNode;
   /** Draws a client; `badge` marks the phone in the user's hand. */
   children: (client: Client, badge: ReactNode) => ReactNode;
@@ -54,7 +54,7 @@ export function ClientList<Client extends StaInfo>({
   const notice =
     pageNotice || query.data?.isPartial ? (
       <>
-        {query.data?.isPartial ? <Notice text={t('netInfo.withoutCables')} /> : null}
+        {query.data?.isPartial ? <LateNotice text={t('netInfo.withoutCables')} /> : null}
         {pageNotice}
       </>
     ) : null;
@@ -79,6 +79,8 @@ export function ClientList<Client extends StaInfo>({
     ) : undefined;
   return (
     <Screen scroll={false} top={search}>
+      {query.error ? <LateNotice text={t('components.notRenewed')} /> : null}
+      {notice}
       <LongRows
         {...refreshProps}
         // A new search starts at the top.
@@ -86,14 +88,6 @@ export function ClientList<Client extends StaInfo>({
         data={shownClients}
         keyExtractor={({ mac }) => mac}
         maintainVisibleContentPosition={{ disabled: true }}
-        ListHeaderComponent={
-          query.error || notice ? (
-            <View style={styles.notices}>
-              {query.error ? <Notice text={t('components.notRenewed')} /> : null}
-              {notice}
-            </View>
-          ) : null
-        }
         ListEmptyComponent={<Empty icon="fangdajing" title={t('netInfo.noClientFound')} />}
         renderRow={(client) =>
           children(client, isOwn(client) ? <StatusBadge text={t('netInfo.local')} style={styles.own} /> : undefined)
@@ -105,6 +99,5 @@ export function ClientList<Client extends StaInfo>({
 
 const styles = StyleSheet.create({
   search: { paddingBottom: space.m },
-  notices: { gap: space.m, paddingBottom: space.m },
   own: { borderWidth: 1, borderColor: Colors.text4, backgroundColor: 'transparent' },
 });

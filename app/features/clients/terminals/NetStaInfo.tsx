@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useHeader } from '#/components/header/useHeader';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { clientName } from '#/core/helpers/staInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -33,7 +33,7 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   const filter = filters.data && filterFor(filters.data);
   const blockedNotice =
     filter?.type === 'deny' && filter.macList.length ? (
-      <Notice
+      <LateNotice
         tone="primary"
         text={t('netInfo.blockedCount', { count: filter.macList.length })}
         action={t('netInfo.showBlocked')}

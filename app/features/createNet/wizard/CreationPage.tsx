@@ -12,7 +12,6 @@ import { showToast } from '#/core/helpers/toast';
 import { back, useBackButton } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
-import { useSinglePress } from '#/core/useSinglePress';
 import { checkProjectConfigValid } from '#/model/create/checkProjectConfigValid';
 import { findRecord } from '#/model/create/newProject';
 import type { NetworkToJoin } from '#/model/create/types';
@@ -146,24 +145,21 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
       isSupportWanTag,
     },
   });
-  const goOn = useSinglePress(
-    () => {
-      Keyboard.dismiss();
-      overlays.close(toastId.current);
-      if (!checkEntries()) return;
-      if (hasLines && !isAtLines) return setAtLines(true);
-      const linesCheck = hasLines ? checkLines() : undefined;
-      if (linesCheck && !linesCheck.isValid) {
-        toastId.current = showToast({ kind: 'toast', text: linesCheck.msg, position: 'center', duration: 5000 });
-        return;
-      }
-      const newPlan = planOf(!!linesCheck && (linesCheck.isConfigChange || !!networkData.hasSetLines));
-      const hasMoreLines = !lines.isRouter && newPlan.request.currentRoute > (wan?.wanConfig?.length ?? 1);
-      if (hasMoreLines) createWithMoreLines.run(newPlan);
-      else creation.run(newPlan);
-    },
-    plan ? 2 : Number(isAtLines),
-  );
+  const goOn = () => {
+    Keyboard.dismiss();
+    overlays.close(toastId.current);
+    if (!checkEntries()) return;
+    if (hasLines && !isAtLines) return setAtLines(true);
+    const linesCheck = hasLines ? checkLines() : undefined;
+    if (linesCheck && !linesCheck.isValid) {
+      toastId.current = showToast({ kind: 'toast', text: linesCheck.msg, position: 'center', duration: 5000 });
+      return;
+    }
+    const newPlan = planOf(!!linesCheck && (linesCheck.isConfigChange || !!networkData.hasSetLines));
+    const hasMoreLines = !lines.isRouter && newPlan.request.currentRoute > (wan?.wanConfig?.length ?? 1);
+    if (hasMoreLines) createWithMoreLines.run(newPlan);
+    else creation.run(newPlan);
+  };
 
   const openProject = () => setAtLines(false);
   const openLines = () => {

@@ -18,7 +18,6 @@ import { Colors } from '#/core/constants/Colors';
 import { getTimeStamp } from '#/core/helpers/time';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useSinglePress } from '#/core/useSinglePress';
 import { sceneSetUpKey } from '#/model/readKeys';
 import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -98,7 +97,6 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   );
 
   const wait = useWaitForDevices(network, route, () => scene && apply.run(scene));
-  const submit = useSinglePress(wait.run);
   const onBack = useWayBack(route, isChanged);
   useHeader({ title: common('title'), subtitle: network.networkName, onBack });
 
@@ -179,7 +177,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       <Screen
         foot={
           lookOnlyNote(network) ?? (
-            <Button type="primary" disabled={!canApply} loading={apply.isBusy || wait.isBusy} onPress={submit}>
+            <Button type="primary" disabled={!canApply} loading={apply.isBusy || wait.isBusy} onPress={() => wait.run()}>
               {common('applySetting')}
             </Button>
           )

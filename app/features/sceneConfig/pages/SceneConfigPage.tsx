@@ -23,7 +23,6 @@ import { back, replace, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useSinglePress } from '#/core/useSinglePress';
 import { sceneSetUpKey } from '#/model/readKeys';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
@@ -146,12 +145,11 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
     apply.run(scene);
   };
   const wait = useWaitForDevices(network, route, send);
-  const goOn = useSinglePress(() => setStep(step + 1), step);
-  const submit = useSinglePress(() => {
+  const submit = () => {
     // The devices of a new network have no earlier settings to apply.
     if (isFirstEnter) send();
     else if (checkScene()) wait.run();
-  }, step);
+  };
 
   const head = <StepHead steps={steps.map((name) => words(name))} step={step} />;
   if (!scene) {
@@ -172,7 +170,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
         </Button>
       ))
     ) : (
-      <Button key="next" type="primary" onPress={goOn}>
+      <Button key={`next ${step}`} type="primary" onPress={() => setStep(step + 1)}>
         {words('nextStep')}
       </Button>
     ),
