@@ -181,7 +181,9 @@ test('homeIntl: a router that repeats another Wi-Fi shows up on the home page on
   await step(page, 'reads that it is on its way, and then sees its home', async () => {
     await expect(page.getByText('“BirchRoad7_plus” is set up and appears here')).toBeVisible();
     await page.unroute('**/cloud/**');
-    await expect(page.getByRole('button', { name: /^BirchRoad7_plus, / })).toBeVisible({ timeout: 60000 });
+    await expect(page.getByText('“BirchRoad7_plus” is online now')).toBeVisible({ timeout: 60000 });
+    await press(page, 'See');
+    await expect(page.getByRole('button', { name: /^BirchRoad7_plus, / })).toBeVisible();
   });
 });
 

@@ -37,10 +37,10 @@ export function LinkForm({ target, isChanged, check = () => true, risk, save, do
       return doneText;
     },
     bridgesKey(network),
-    // Another form of the same bridge may have started this write.
     (savedText) => {
       toast.showCenterTips(savedText, 1500);
-      goBackToPage(undefined, 'BridgeNetworkDetail');
+      // Another form of the same bridge may have started this write. What the user has entered here meanwhile stays.
+      if (savedText === doneText) goBackToPage(undefined, 'BridgeNetworkDetail');
     },
     { name: `set ${curDev.sn}` },
   );

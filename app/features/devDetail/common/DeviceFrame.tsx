@@ -126,23 +126,23 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
         />
       ) : null}
       <AfterReads>
-      <UpgradeRow
-        page={page}
-        device={device}
-        isInstalling={isUpgrading}
-        installedPercent={upgrade?.isRunning ? upgrade.percent : undefined}
-      />
-      {mayRemove && !isRestarting && !isUpgrading && (fromNimbo || !isOnline) ? (
-        <Rows>
-          <Row
-            danger
-            title={t('devDetail.removeFromProject')}
-            disabled={isRemoving}
-            onPress={() => void remove()}
-            arrow={false}
-          />
-        </Rows>
-      ) : null}
+        <UpgradeRow
+          page={page}
+          device={device}
+          isInstalling={isUpgrading}
+          installedPercent={upgrade?.isRunning ? upgrade.percent : undefined}
+        />
+        {mayRemove && !isRestarting && !isUpgrading && (fromNimbo || !isOnline) ? (
+          <Rows>
+            <Row
+              danger
+              title={t('devDetail.removeFromProject')}
+              disabled={isRemoving}
+              onPress={() => void remove()}
+              arrow={false}
+            />
+          </Rows>
+        ) : null}
       </AfterReads>
     </Screen>
   );

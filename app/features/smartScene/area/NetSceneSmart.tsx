@@ -1,7 +1,10 @@
+import { useEffect, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Skeleton } from '#/components/screen/Skeleton';
+import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { needGoToLogin } from '#/features/account';
@@ -22,7 +25,17 @@ type Props = NetworkParams & {
 /** Shows a network's Wi-Fis and wired networks, with their VLANs and addresses. */
 function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
   const query = useRead(planKey(network), () => readPlan(network));
-  const renew = () => void queryClient.invalidateQueries({ queryKey: planKey(network) });
+  const queryKey = planKey(network);
+  const renew = () => void queryClient.invalidateQueries({ queryKey });
+  /** The networks have just been changed, and are being read again. */
+  const isOutdated = !query.error && !!queryClient.getQueryState(queryKey)?.isInvalidated;
+  const page = useRef({ isOpen: false }).current;
+  useEffect(() => {
+    page.isOpen = true;
+    return () => {
+      page.isOpen = false;
+    };
+  }, [page]);
   return (
     <>
       <Reading query={query} loading={<Skeleton kind="block" />} failure={I18n.t('NetSceneSmart.getConfigFailed')}>
@@ -32,9 +45,9 @@ function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
             return <PlanObstacle network={network} fromNimbo={fromNimbo} obstacle={obstacle} />;
           }
           if (!network.gwLayerDevices?.length) return null;
-          const context = { network, fromNimbo, plan, renew };
+          const context = { network, fromNimbo, plan, renew, isOpen: () => page.isOpen };
           return (
-            <>
+            <View aria-busy={isOutdated} style={[styles.plan, isOutdated && styles.outdated]}>
               {onPlan && plan.canAdd && mayWrite(network) !== false ? (
                 <Rows>
                   <Row
@@ -47,7 +60,7 @@ function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
               ) : null}
               <BusinessRows context={context} kind="wireless" />
               <BusinessRows context={context} kind="lineNet" />
-            </>
+            </View>
           );
         }}
       </Reading>
@@ -61,3 +74,5 @@ export function NetSceneSmart(props: Props) {
   const { network } = props;
   return isLedByHomeRouter(network) || !network.nimboGroupId || needGoToLogin() ? null : <NetworkPlan {...props} />;
 }
+
+const styles = StyleSheet.create({ plan: { gap: space.m }, outdated: { opacity: 0.4 } });

@@ -18,8 +18,13 @@ import { openMap } from './openMap';
 import { inUse, type Plan, planKey, readPlan, type Surroundings } from './readPlan';
 import type { BusinessParams } from './routes';
 
-/** `renew` reads the plan again. */
-export type PlanContext = NetworkTarget & { plan: Plan; renew: () => void };
+export type PlanContext = NetworkTarget & {
+  plan: Plan;
+  /** Reads the plan again. */
+  renew: () => void;
+  /** Returns false once the user has chosen another programme on the same page. */
+  isOpen?: () => boolean;
+};
 type WorkType = SceneBusinessItem['workType'];
 
 const NO_SWITCH = { code: -10, msg: '无在线交换机的KOV项目不支持配置基础有线网' };
@@ -106,7 +111,7 @@ export const newBusiness = (
 
 /**
  * Reads the latest plan, because the page may still show the one before a change. Returns undefined if that fails, or if the user
- * has opened another screen meanwhile.
+ * has opened another screen or programme meanwhile.
  */
 const readLatestPlan = async (context: PlanContext): Promise<PlanContext | undefined> => {
   const { network } = context;
@@ -115,7 +120,8 @@ const readLatestPlan = async (context: PlanContext): Promise<PlanContext | undef
   try {
     const queryKey = planKey(network);
     const plan = await queryClient.fetchQuery({ queryKey, queryFn: () => readPlan(network), staleTime: Infinity });
-    return currentScreen() === screenAtPress ? { ...context, plan } : undefined;
+    const isInFront = currentScreen() === screenAtPress && context.isOpen?.() !== false;
+    return isInFront ? { ...context, plan } : undefined;
   } catch {
     toast.showCenterTips(I18n.t('NetSceneSmart.getConfigFailed'));
     return undefined;

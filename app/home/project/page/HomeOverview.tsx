@@ -47,36 +47,36 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
   if (!tab) return null;
   return (
     <WithLateNotices coveredHeight={0}>
-    <ScrollView
-      stickyHeaderIndices={[1]}
-      contentContainerStyle={[styles.content, pageColumn()]}
-      refreshControl={<RefreshControl refreshing={isPulled} onRefresh={onRefresh} />}
-    >
-      <View style={styles.above}>
-        {error ? <StaleNotice error={error} onRetry={onRefresh} /> : <HomeTrouble home={home} onRetry={onRefresh} />}
-        <RepeaterAway />
-        {openWifi ? <OpenWifi home={home} name={openWifi} /> : null}
-        {staList && !staList.some(isOnWifi) ? <OffHours home={home} /> : null}
-        <HomeTopologyCard
-          network={home}
-          fromNimbo
-          userList={staList?.filter(({ onlineStatus }) => onlineStatus !== 'OFF')}
-        />
-      </View>
-      <View style={styles.tabs}>
-        <Tabs
-          value={tab.value}
-          onChange={chooseTab}
-          tabs={tabs.map(({ value, label, holds }) => {
-            const isCountUnknown = value === 'guarded' && (isPreliminary || isUnmarked);
-            return { value, label, count: isCountUnknown ? undefined : staList?.filter(holds).length };
-          })}
-        />
-      </View>
-      <View style={styles.clients}>
-        <HomeClients home={home} tab={tab} clients={clients} isStaleShown={!!error} />
-      </View>
-    </ScrollView>
+      <ScrollView
+        stickyHeaderIndices={[1]}
+        contentContainerStyle={[styles.content, pageColumn()]}
+        refreshControl={<RefreshControl refreshing={isPulled} onRefresh={onRefresh} />}
+      >
+        <View style={styles.above}>
+          {error ? <StaleNotice error={error} onRetry={onRefresh} /> : <HomeTrouble home={home} onRetry={onRefresh} />}
+          <RepeaterAway home={home} />
+          {openWifi ? <OpenWifi home={home} name={openWifi} /> : null}
+          {staList && !staList.some(isOnWifi) ? <OffHours home={home} /> : null}
+          <HomeTopologyCard
+            network={home}
+            fromNimbo
+            userList={staList?.filter(({ onlineStatus }) => onlineStatus !== 'OFF')}
+          />
+        </View>
+        <View style={styles.tabs}>
+          <Tabs
+            value={tab.value}
+            onChange={chooseTab}
+            tabs={tabs.map(({ value, label, holds }) => {
+              const isCountUnknown = value === 'guarded' && (isPreliminary || isUnmarked);
+              return { value, label, count: isCountUnknown ? undefined : staList?.filter(holds).length };
+            })}
+          />
+        </View>
+        <View style={styles.clients}>
+          <HomeClients home={home} tab={tab} clients={clients} isStaleShown={!!error} />
+        </View>
+      </ScrollView>
     </WithLateNotices>
   );
 }

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { LateNotice } from '#/components/screen/LateNotice';
 import { navigate } from '#/core/navigation';
@@ -6,9 +7,11 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { findRecord } from '#/model/create/newProject';
 import { noteRegistered, readUnfinishedProjects } from '#/model/create/unfinishedProjects';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 import { type HomeRouter, homeRouters } from '../../setup/prepare/homeRouters';
+import { chooseHome } from '../homes/currentHome';
 
 const POLL_INTERVAL_MS = 20 * 1000;
 /** A repeater that isn't online by then may have a wrong password for the other Wi-Fi. */
@@ -30,6 +33,9 @@ export const readRepeaterAway = async (): Promise<{ ssid: string; isLate: boolea
   return { ssid: repeater?.newSsids?.[0] ?? '', isLate: ageOf(repeater?.setUpAt) > USUAL_DELAY_MS };
 };
 
+/** A home that has come online since it was set up, until the page shows it. */
+let newHomeLnid: string | undefined;
+
 /** Asks the cloud whether the routers have registered meanwhile, and returns one that hasn't. */
 const renewRepeaterAway = async () => {
   const awaitedIds = (await readRecentSetups()).map(({ networkId }) => networkId);
@@ -38,8 +44,9 @@ const renewRepeaterAway = async () => {
     await syncEnd();
     const registeredIds = awaitedIds.filter((lnid) => findRecord(lnid)?.totalCount);
     if (registeredIds.length) await noteRegistered(registeredIds);
+    newHomeLnid = registeredIds[0] ?? newHomeLnid;
   }
-  return readRepeaterAway();
+  return { ...(await readRepeaterAway()), newHomeLnid };
 };
 
 export const useRepeaterAway = () => useRead(['repeaterAway'], renewRepeaterAway, POLL_INTERVAL_MS).data;
@@ -52,9 +59,28 @@ const enterPasswordAgain = async (SSID: string) => {
   navigate('FindDeviceAndCheckNet', { SSID, selectProduct });
 };
 
-/** Says that a new router isn't online yet. If that takes too long, leads to the password of the Wi-Fi that it repeats. */
-export function RepeaterAway() {
-  const { ssid: name, isLate } = useRepeaterAway() ?? {};
+/**
+ * Says that a new router isn't online yet, and then that it is. If that takes too long, leads to the password of the Wi-Fi that it
+ * repeats. `home`: the one that the page shows.
+ */
+export function RepeaterAway({ home }: { home?: NetworkRecord }) {
+  const answer = useRepeaterAway();
+  const { ssid: name, isLate } = answer ?? {};
+  const newHome = answer?.newHomeLnid ? findRecord(answer.newHomeLnid) : undefined;
+  const isShown = newHome?.lnid === home?.lnid;
+  useEffect(() => {
+    if (isShown) newHomeLnid = undefined;
+  }, [isShown]);
+  if (newHome && !isShown) {
+    return (
+      <LateNotice
+        tone="success"
+        text={I18n.t('home.repeaterHere', { name: newHome.networkName })}
+        action={I18n.t('home.seeRouter')}
+        onAction={() => chooseHome(newHome)}
+      />
+    );
+  }
   if (!name) return null;
   if (!isLate) return <LateNotice tone="primary" icon="progress-clock" text={I18n.t('home.repeaterSoon', { name })} />;
   return (

@@ -34,8 +34,8 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   const context = { network: networkData, mainDevice: networkData.masterList?.[0] };
   const leave = () => {
     trackEvent(eventRecords.evClickNwSuComplete, undefined, context);
-    // A home that isn't there yet is shown as soon as it is.
-    openHome(findHome(lnid) ?? { lnid });
+    // If it isn't there yet, the home page says when it is.
+    openHome(findHome(lnid));
   };
 
   const names = ssidList.map(({ ssidName }) => ({ ssidName }));
