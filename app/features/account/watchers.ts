@@ -24,6 +24,7 @@ import { resetPassword } from './passwords/resetPassword';
 import { register } from './registering/register';
 import { usesMail } from './shared/accountRules';
 import { tellUnactivated } from './shared/activation';
+import { ACTIVATION_EXPIRED } from './shared/mailState';
 import { AccountRefused, demandDone, messageOf, type Reply, Unclear } from './shared/refusals';
 import { endLogin, handleNoLogin } from './shared/session';
 import { completeLogin, type LoginReply, nameLogin, openAfterLogin, pageInFront } from './signIn/logIn';
@@ -93,7 +94,7 @@ const logInByCarrier = async (payload: Login) => {
 
 const tellLoginFailure = (error: unknown, { account }: Login) => {
   const refusal = error instanceof AccountRefused ? error.reply : {};
-  if (refusal.code === 1070 && usesMail()) tellUnactivated(account, refusal.area);
+  if (refusal.code === ACTIVATION_EXPIRED && usesMail()) tellUnactivated(account, refusal.area);
   else alertWith('account.loginFailed')(error);
 };
 
@@ -103,7 +104,7 @@ const logInByCode = async (payload: Login) => {
 };
 
 const tellCodeFailure = (error: unknown, payload: Login) => {
-  const isTip = error instanceof AccountRefused && !(error.reply.code === 1070 && usesMail());
+  const isTip = error instanceof AccountRefused && !(error.reply.code === ACTIVATION_EXPIRED && usesMail());
   if (isTip) toast.showCenterTips(error.message, TIP_MS);
   else tellLoginFailure(error, payload);
 };

@@ -85,6 +85,7 @@ const askToDiagnose = (network: NetworkRecord) => {
   if (!hasSkill(network.skills, skillNames.diagnoise)) {
     return tell('common.notice', t('toolBox.networkCannotUseThisFeature'));
   }
+  // The types of gateways and of home routers.
   const gateway = network.gwLayerDevices?.find(({ productType }) => /VUX|ZOQ|WIM/.test(productType));
   const openDiagnosis = () =>
     navigate('NetDiagnosis', {

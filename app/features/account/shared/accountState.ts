@@ -9,6 +9,7 @@ import type { AppFields } from '#/services/cloud/appPlatform';
 import type { ProxyRequest } from '#/services/cloud/cloudCall';
 import { nimbo4Post, nimboPost } from '#/services/cloud/transport';
 import { endUnactivated } from './activation';
+import { ACTIVATION_DUE, ACTIVATION_EXPIRED } from './mailState';
 
 const DAY_MS = 24 * 3600000;
 
@@ -51,9 +52,9 @@ export const getUserActivateState = (): Promise<AccountState> =>
     ({ account }) =>
       route`/service/api/internationalRegister/check/activation/state?account=${account ?? ''}&access_token=`,
     (reply, key) => {
-      if (reply.code === 1070) {
+      if (reply.code === ACTIVATION_EXPIRED) {
         endUnactivated(key, reply.area);
-      } else if (reply.code === 1074) {
+      } else if (reply.code === ACTIVATION_DUE) {
         const { expiredDate } = reply;
         reply.remainDay = daysUntil(expiredDate);
         addToLogin(key, {

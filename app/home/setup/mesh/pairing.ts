@@ -37,9 +37,9 @@ export const pair = async ({ host, sid }: RouterAccess, routers: PairableRouter[
   const lastStatus = await poll(() => getMeshStatus(host, sid), isOver, pace);
   // The status could not be read: throws the reason.
   if (!lastStatus?.success) await ensureSuccess(getMeshStatus(host, sid));
-  const joinedRouters: { sn: string; status: string }[] = lastStatus?.data?.list ?? [];
+  const routerStates: { sn: string; status: string }[] = lastStatus?.data?.list ?? [];
   const hasJoined = ({ sn }: PairableRouter) =>
-    joinedRouters.some((joinedRouter) => joinedRouter.sn === sn && joinedRouter.status === 'success');
+    routerStates.some((state) => state.sn === sn && state.status === 'success');
   if (lastStatus?.data?.pairstatus !== 'success' || !routers.every(hasJoined)) throw new Error(I18n.t('mesh.meshFail'));
 };
 
