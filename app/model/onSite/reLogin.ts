@@ -37,8 +37,8 @@ const askPassword = (screen: PasswordScreen) =>
     });
   });
 
-/** Devices lock after about ten wrong passwords. */
-const MAX_UNASKED = 5;
+/** Devices lock after about ten wrong passwords, and each start of the application tries these again. */
+const MAX_UNASKED = 3;
 
 /** Returns a session, or undefined if the device refuses the password. Throws if it belongs to another network. */
 const signIn = async (network: OnSiteNetwork, password: string, enciphered: boolean): Promise<string | undefined> => {

@@ -3,17 +3,14 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
-import { isRecent } from './cloudUpgradeApi';
-import { readJob } from './readJob';
+import { readLastFailures } from './readJob';
 import { upgradeKey } from './useInstallation';
 
 /** Says how many devices the last upgrade has failed on, as its own page may have been left before the end. */
 export function LastFailure(target: NetworkTarget) {
   const { network } = target;
-  const { data: job } = useRead(upgradeKey(network, 'log'), () => readJob(network));
-  // One that was called off has no end.
-  if (!job?.finishedTime || job.isRunning || !isRecent(job)) return null;
-  const count = job.devices.filter(({ state }) => state !== 'done').length;
+  const { data: devices = [] } = useRead(upgradeKey(network, 'lastFailures'), () => readLastFailures(network));
+  const count = devices.length;
   if (!count) return null;
   return (
     <Notice

@@ -4,7 +4,7 @@ import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { hasVersion } from '../versionLabel';
-import { getLatestLogDetails, type RecommendUpgradeDevice } from './cloudUpgradeApi';
+import { getLatestLogDetails, isRecent, type RecommendUpgradeDevice } from './cloudUpgradeApi';
 
 /** A device of a job. `state` comes from the device itself: it runs the new firmware, the old one, or is offline. */
 export type JobDevice = RecommendUpgradeDevice & {
@@ -24,9 +24,10 @@ export type Job = {
   finishedTime?: number;
 };
 
-/** Reads a job, or the newest one, with the state of its devices. */
-export const readJob = async (network: NetworkRecord, jobId?: string): Promise<Job> => {
-  const { logList = [], ...log } = await getLatestLogDetails(network, jobId);
+type Log = Awaited<ReturnType<typeof getLatestLogDetails>>;
+
+/** Reads the state of a job's devices. */
+const withDevices = async (network: NetworkRecord, { logList = [], ...log }: Log): Promise<Job> => {
   if (log.hasNone) return { isRunning: false, devices: [] };
   if (!log.success) throw new Error(log.msg);
   // Even a list that was read a moment ago is too old here.
@@ -50,4 +51,16 @@ export const readJob = async (network: NetworkRecord, jobId?: string): Promise<J
   const isCalledOff =
     !isRunning && !log.finishedTime && !log.failCount && !devices.some(({ state }) => state === 'done');
   return { ...log, isRunning, isCalledOff, devices, gone };
+};
+
+/** Reads a job, or the newest one, with the state of its devices. */
+export const readJob = async (network: NetworkRecord, jobId?: string): Promise<Job> =>
+  withDevices(network, await getLatestLogDetails(network, jobId));
+
+/** Returns the devices that don't have the firmware of the last job, if it ended within the last day. */
+export const readLastFailures = async (network: NetworkRecord): Promise<JobDevice[]> => {
+  const log = await getLatestLogDetails(network);
+  const hasEnded = log.success && log.status !== 'EXECUTING' && !!log.finishedTime;
+  if (!hasEnded || !isRecent(log)) return [];
+  return (await withDevices(network, log)).devices.filter(({ state }) => state !== 'done');
 };

@@ -3,6 +3,7 @@ import { Unanswered } from '#/core/changes/ensureSuccess';
 import { Constant } from '#/core/constants/Constant';
 import * as screens from '#/core/helpers/refreshScreens';
 import { overlays } from '#/core/overlays';
+import * as devicesList from '#/model/devices/getDevicesList';
 import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -21,7 +22,7 @@ import {
 } from './cloudUpgradeApi';
 import * as intl from './cloudUpgradeApiIntl';
 import { deviceUpgradeProcess } from './deviceUpgradeProcess';
-import { readJob } from './readJob';
+import { readJob, readLastFailures } from './readJob';
 import { isJobOverdue, upgradeStatusText } from './startText';
 import { upgradeRisk } from './upgradeRisk';
 
@@ -184,12 +185,19 @@ test('an upgrade is over when the cloud says so, and a success when the device s
   expect(await readJob(hotel)).toMatchObject({ devices: { length: 2 }, gone: [{ serialNumber: ROOM_102 }] });
   lost.networkId = hotel.lnid;
 
+  expect(await readLastFailures(hotel)).toMatchObject([{ serialNumber: ROOM_101 }, { serialNumber: ROOM_102 }]);
+
   // If nothing can be upgraded now, the failures are shown first.
   Object.assign(deviceCalled(ROOM_101) ?? {}, { status: 'OFF' });
   expect(await openedNext()).toMatchObject(['UpgradeLog', { network: hotel }]);
   const [job] = sim.world.networks.find(({ lnid }) => lnid === hotel.lnid)?.documents.upgradeJobs ?? [];
   job.finishedTime -= 25 * 3600 * 1000;
   expect(await openedNext()).toMatchObject(['NoUpgrade', { network: hotel }]);
+
+  // Only for a recent upgrade are the devices read.
+  const read = jest.spyOn(devicesList, 'getDevicesList').mockClear();
+  expect(await readLastFailures(hotel)).toEqual([]);
+  expect(read).not.toHaveBeenCalled();
 });
 
 test.each([
