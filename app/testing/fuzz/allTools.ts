@@ -1,7 +1,7 @@
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { formBaseline } from '#/core/changes/formBaseline';
 import { sentences } from '#/core/text/phrases';
-import { isHindered, standingsFor } from '#/features/netDetail/toolbox/standing';
+import { isHindered, standingsFor } from '#/features/netDetail/toolbox/conditions';
 import { getToolMenu, type ToolKey } from '#/features/netDetail/toolbox/toolMenu';
 import { readPortWarnings } from '#/features/netSettings/gateway/askToChangeLines';
 import { flowFaults, flowFormOf, withFlow } from '#/features/netSettings/gateway/flowForm';

@@ -2,7 +2,7 @@ import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { ToolGrid } from '#/components/screen/ToolGrid';
 import { I18n } from '#/core/text/I18n';
-import { isOffered } from './standing';
+import { isOffered } from './conditions';
 import type { Toolbox } from './Toolbox';
 import { getToolMenu } from './toolMenu';
 import { startTool } from './tools';

@@ -17,8 +17,7 @@ import { initSmartScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
 import { getLayerSummary } from '#/model/topology/layers';
-import { isInCloud, isOnSite } from './conditions';
-import { isCommandLineRouter } from './obstacles';
+import { isCommandLineRouter, isInCloud, isOnSite } from './conditions';
 import { log, open, proceed, sayWhyNot, type Tools } from './opening';
 import type { Toolbox } from './Toolbox';
 

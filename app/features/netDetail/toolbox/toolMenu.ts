@@ -22,7 +22,7 @@ import {
   type Obstacle,
   restartOnSite,
   routerOnSite,
-} from './obstacles';
+} from './conditions';
 
 /** The card in which a tool stands. */
 type ToolModule = 'operation' | 'project' | 'advanced' | 'topology';

@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
 import { useUplink } from '../widgets/useUplink';
-import { isHindered, standingsFor } from './standing';
+import { isHindered, standingsFor } from './conditions';
 import type { ToolMenuEntry } from './toolMenu';
 
 /** Draws tools pale if they can't run now, and marks those that need the other way of managing. */
