@@ -178,7 +178,7 @@ export default function Project() {
               },
             ]}
           />
-          {projects.length || mayCome ? <FilterBar filter={filter} /> : null}
+          {projects.length ? <FilterBar filter={filter} /> : null}
         </View>
       </View>
       <View style={[styles.fill, pageColumn(true)]}>

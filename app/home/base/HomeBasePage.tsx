@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
-import { Notice } from '#/components/screen/Notice';
+import { AfterReads } from '#/components/screen/AfterReads';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -69,7 +70,7 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
       {refreshError ? <StaleNotice error={refreshError} onRetry={refresh} /> : null}
       {trouble && !error ? (
         // The first tab shows the reason, such as an installation of firmware.
-        <Notice
+        <LateNotice
           text={trouble}
           action={t(totalCount ? 'devDetail.why' : 'baseScene.addRouter')}
           onAction={() => navigate('Project')}
@@ -78,23 +79,27 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
       {lacksMain(network) ? null : (
         <>
           <WifiCard network={network} />
-          <PowerCard network={network} />
+          <AfterReads>
+            <PowerCard network={network} />
+          </AfterReads>
         </>
       )}
-      <Rows>
-        <Row
-          title={t('baseScene.networkType')}
-          value={wanQuery.data ? t(wanQuery.data.name) : '--'}
-          onPress={() => void openInternetSettings()}
-        />
-        <Row
-          title={t('baseScene.router')}
-          value={`${totalCount} ${t('baseScene.routerUnit')}`.trim()}
-          onPress={() => requireOnlineRouter(network) && openDevices(network)}
-        />
-      </Rows>
-      <RouterTools network={network} />
-      <FeedbackLine text={t('baseScene.feedbackTips')} source="上网" />
+      <AfterReads>
+        <Rows>
+          <Row
+            title={t('baseScene.networkType')}
+            value={wanQuery.data ? t(wanQuery.data.name) : '--'}
+            onPress={() => void openInternetSettings()}
+          />
+          <Row
+            title={t('baseScene.router')}
+            value={`${totalCount} ${t('baseScene.routerUnit')}`.trim()}
+            onPress={() => requireOnlineRouter(network) && openDevices(network)}
+          />
+        </Rows>
+        <RouterTools network={network} />
+        <FeedbackLine text={t('baseScene.feedbackTips')} source="上网" />
+      </AfterReads>
     </Screen>
   );
 }

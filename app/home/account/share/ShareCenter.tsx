@@ -110,6 +110,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
     >
       <Tiles label={t('netShare.shareText')} choices={receivers} value={receiver} onChange={setReceiver} />
       {fault ? <Notice tone="danger" text={labelled(t('netShare.shareNetFail'), fault)} /> : null}
+      {wifiRow}
       <Reading
         query={partnersQuery}
         failure={t('netShare.noPartnersRead')}
@@ -130,7 +131,6 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
           </Rows>
         )}
       </Reading>
-      {wifiRow}
       <SendSheet message={message} onClosed={() => setMessage(undefined)} />
     </Screen>
   );

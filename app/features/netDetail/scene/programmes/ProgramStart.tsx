@@ -4,6 +4,7 @@ import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Phrase } from '#/components/screen/Phrase';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -26,8 +27,11 @@ type Props = {
 export function ProgramStart({ launch: { network, program }, onStart, isBusy, whyNot, onLines }: Props) {
   const t = I18n.t;
   const { key, name } = program;
-  const { businessDesc, totalNum } = useIntroduction(network, key).data?.introduction ?? {};
+  const { data, isPending } = useIntroduction(network, key);
+  const { businessDesc, totalNum } = data?.introduction ?? {};
   const introduction = useRef<View>(null);
+  // Its text would push the button down.
+  if (isPending) return <Skeleton kind="block" />;
   return (
     <Card
       badge={<StatusBadge text={t('NetSceneSmart.notInUse')} />}
