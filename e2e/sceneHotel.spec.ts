@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { switching } from '../simulator/site/switches';
+import { switchSettingsOf } from '../simulator/site/switches';
 import type { Device } from '../simulator/world';
 import { begin, field, isolatedWorld, press, project, step } from './road';
 
@@ -34,7 +34,7 @@ test.describe('a hotel', () => {
     const named = (name: string) => ownDevices.find(({ hostName }) => hostName === name) as Device;
     const onAir = () => lans.find(({ id }) => id === named('Core switch').lanId)?.documents.wireless.ssidList;
     const before = structuredClone(onAir());
-    switching(named('Core switch')).snooping = { enable: true, option82: false, ports: [0] };
+    switchSettingsOf(named('Core switch')).snooping = { enable: true, option82: false, ports: [0] };
 
     const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
@@ -67,10 +67,9 @@ test.describe('a hotel', () => {
       await expect(page.getByRole('switch', { name: 'Floor 1 switch' })).toBeChecked();
       await press(page, 'Back');
       await apply(page);
-      expect(ownDevices.filter((device) => switching(device).snooping.enable).map(({ hostName }) => hostName)).toEqual([
-        'Core switch',
-        'Floor 1 switch',
-      ]);
+      expect(
+        ownDevices.filter((device) => switchSettingsOf(device).snooping.enable).map(({ hostName }) => hostName),
+      ).toEqual(['Core switch', 'Floor 1 switch']);
       const passwords = onAir().map(({ password }: { password: string }) => password);
       expect(passwords).toEqual(
         before.map(({ password }: { password: string }) => password.replace('welcome-2026', 'Sunset-2027')),

@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { switching } from '../simulator/site/switches';
+import { switchSettingsOf } from '../simulator/site/switches';
 import { type Simulator, startSimulator } from '../simulator/start';
 import type { Device, Lan, Network } from '../simulator/world';
 import { begin, openTool, press, project, step } from './road';
@@ -31,7 +31,7 @@ test.describe('the scene of a network', () => {
     };
     office.documents.vlanNames = { 70: 'Cameras' };
     Object.assign(access.ports[6] ?? {}, { vlan: 70 });
-    switching(access).guard.enable = true;
+    switchSettingsOf(access).guard.enable = true;
     lan.documents.wireless.ssidList[1].tmngt = { tmngtName: 'Opening hours', tmmode: 'def', ssidTmngInfo: {} };
   });
   test.afterAll(() => sim.close());

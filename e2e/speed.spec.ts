@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { uplinkRate } from '../simulator/cables';
+import { uplinkRateOf } from '../simulator/cables';
 import { type Simulator, startSimulator } from '../simulator/start';
 import { begin, field, openTool, phone, press, project, restart, step } from './road';
 
@@ -27,7 +27,7 @@ test.describe('an office', () => {
       ?.ports.find(({ name }) => name === point?.parentPort);
     if (!point || !port) throw new Error('the access point hangs nowhere');
     port.speed = 10;
-    expect(uplinkRate(sim.world, point)).toBe(10);
+    expect(uplinkRateOf(sim.world, point)).toBe(10);
     // With this firmware the devices can't measure by themselves.
     for (const device of office) device.software = device.software.replace('B62P2', 'B9P2');
 

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { switching } from '../simulator/site/switches';
+import { switchSettingsOf } from '../simulator/site/switches';
 import type { Device } from '../simulator/world';
 import { begin, field, isolatedWorld, openTool, press, project, step } from './road';
 
@@ -27,7 +27,7 @@ test.describe('the tools of switches', () => {
       await openTool(page, 'DHCP snooping');
       await page.getByRole('switch', { name: 'Core switch' }).click();
       await expect(page.getByRole('checkbox', { name: /^1,.*Uplink/ })).toBeChecked();
-      expect(switching(core).snooping).toMatchObject({ enable: true, ports: [0] });
+      expect(switchSettingsOf(core).snooping).toMatchObject({ enable: true, ports: [0] });
       await press(page, 'Back');
     });
     await step(page, 'prevents loops everywhere', async () => {
@@ -66,7 +66,7 @@ test.describe('the tools of switches', () => {
       await field(page, /^Number/).fill('2');
       await press(page, 'Save');
       await expect(page.getByText('The ports are joined')).toBeVisible();
-      expect(switching(core).groups).toEqual({ 2: [10, 12] });
+      expect(switchSettingsOf(core).groups).toEqual({ 2: [10, 12] });
     });
   });
 });

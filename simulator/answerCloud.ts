@@ -17,15 +17,15 @@ const accountOf = (request: SimulatedRequest, key: string): Account => {
 const noAccount = { id: 0, tenants: new Map() } as unknown as Account;
 
 const answerRoute = async (request: SimulatedRequest, path: string): Promise<unknown> => {
-  const found = cloudRoutes.find(request.method, path);
-  if (!found) {
+  const route = cloudRoutes.find(request.method, path);
+  if (!route) {
     console.warn(`The cloud has no ${request.method} ${path}`);
     throw new Refusal(404, `The simulated cloud has no ${request.method} ${path}`);
   }
   const key = keyOf(request);
-  const account = found.open ? noAccount : accountOf(request, key);
+  const account = route.open ? noAccount : accountOf(request, key);
   const tenantId = account.tenants.get(key) ?? account.defaultTenantId;
-  const reply = await found.handler({ ...request, path, params: found.params, account, key, tenantId });
+  const reply = await route.handler({ ...request, path, params: route.params, account, key, tenantId });
   if (reply instanceof Answer || typeof reply !== 'object' || Array.isArray(reply)) return reply;
   return { code: 0, msg: '', ...reply };
 };

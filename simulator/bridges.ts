@@ -6,13 +6,16 @@ import type { Device, Doc, World } from './world';
 export const bridgesAt = (world: World, lanId: string) =>
   devicesAt(world, lanId).filter((device) => device.productType === 'PYK' && isUp(world, device));
 
-/** Groups the bridges at a place by link, the head (at the recorder) first. A bridge without a partner is a group of its own. */
-export const bridgePairs = (world: World, lanId: string): Device[][] => {
+/**
+ * Groups the bridges at a place by link, the head (at the recorder) first. A bridge without a partner is a group of its
+ * own.
+ */
+export const bridgeLinksAt = (world: World, lanId: string): Device[][] => {
   const bridges = bridgesAt(world, lanId);
-  const isFar = ({ parentSn }: Device) => bridges.some(({ serialNumber }) => serialNumber === parentSn);
+  const isFarEnd = ({ parentSn }: Device) => bridges.some(({ serialNumber }) => serialNumber === parentSn);
   return bridges
-    .filter((device) => !isFar(device))
-    .map((near) => [near, ...bridges.filter(({ parentSn }) => parentSn === near.serialNumber)]);
+    .filter((device) => !isFarEnd(device))
+    .map((head) => [head, ...bridges.filter(({ parentSn }) => parentSn === head.serialNumber)]);
 };
 
 /** Returns the bridge that heads the link and sets its channel. */
@@ -23,7 +26,13 @@ export const headOf = (world: World, device: Device) =>
  * Returns the bridges that a command is for: those in the list `sn`, else `device`. In a write, an empty list means all
  * bridges of the network.
  */
-export const meantBridges = (world: World, device: Device, method: string, module: string, data: Doc): Device[] => {
+export const bridgesForCommand = (
+  world: World,
+  device: Device,
+  method: string,
+  module: string,
+  data: Doc,
+): Device[] => {
   const { sn } = data;
   if (!Array.isArray(sn) || (!sn.length && method.endsWith('.get'))) return [device];
   const bridges = bridgesAt(world, device.lanId);
@@ -31,7 +40,7 @@ export const meantBridges = (world: World, device: Device, method: string, modul
     const isAlone = module === 'kestro_password' && `${data.networkId ?? '0'}` === '0';
     return isAlone ? [device] : bridges.filter(({ networkId }) => networkId === device.networkId);
   }
-  const meant = bridges.filter(({ serialNumber }) => sn.includes(serialNumber));
-  if (!meant.length) throw new Refusal(4, 'device is offline');
-  return meant;
+  const namedBridges = bridges.filter(({ serialNumber }) => sn.includes(serialNumber));
+  if (!namedBridges.length) throw new Refusal(4, 'device is offline');
+  return namedBridges;
 };

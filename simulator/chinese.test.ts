@@ -1,11 +1,11 @@
-import { inChinese, speaksChinese } from './chinese';
+import { speaksChinese, translateReply } from './chinese';
 import { Answer } from './routes';
 
 test('a phone is answered in its language', () => {
-  const referer = (lang: string) => ({
+  const refererFor = (lang: string) => ({
     headers: { referer: `http://localhost/?edition=default${lang}`, 'accept-language': 'zh-CN' },
   });
-  expect([referer('&lang=zh'), referer('&lang=en'), referer(''), { headers: {} }].map(speaksChinese)).toEqual([
+  expect([refererFor('&lang=zh'), refererFor('&lang=en'), refererFor(''), { headers: {} }].map(speaksChinese)).toEqual([
     true,
     false,
     true,
@@ -22,13 +22,13 @@ test('texts of the cloud are translated, but not names given by users, nor state
     log: 'Bar has been offline for a while.',
     execTypeName: 'Ports',
   };
-  expect(inChinese(reply)).toEqual({
+  expect(translateReply(reply)).toEqual({
     ...reply,
     rows: [{ sceneTypeName: '办公', solution: '请检查电源和网线。' }],
     log: 'Bar 已离线一段时间。',
     execTypeName: '端口',
   });
-  expect(inChinese(new Answer("<b>Products</b>make('Look again')"))).toMatchObject({
+  expect(translateReply(new Answer("<b>Products</b>make('Look again')"))).toMatchObject({
     body: "<b>产品</b>make('重新搜索')",
   });
 });

@@ -5,8 +5,8 @@ import { Answer, type SimulatedRequest } from './routes';
 
 /** Tells whether the phone's language is Chinese. In a browser `?lang=` sets it. */
 export const speaksChinese = ({ headers }: Pick<SimulatedRequest, 'headers'>): boolean => {
-  const asked = /[?&]lang=([\w-]+)/.exec(`${headers.referer ?? ''}`)?.[1];
-  return (asked ?? `${headers['accept-language'] ?? ''}`).startsWith('zh');
+  const acceptedLanguages = /[?&]lang=([\w-]+)/.exec(`${headers.referer ?? ''}`)?.[1];
+  return (acceptedLanguages ?? `${headers['accept-language'] ?? ''}`).startsWith('zh');
 };
 
 /** Kinds of places, programmes and messages. */
@@ -374,7 +374,7 @@ const changes: Record<string, string> = {
   off: '关闭',
 };
 
-const inLog = (text: string) =>
+const translateLogText = (text: string) =>
   changes[text] ?? text.replace(/^(\d+) ports$/, '$1 个端口').replace(/^(\d+) VLANs$/, '$1 个 VLAN');
 
 const sentences: [RegExp, string][] = [
@@ -390,16 +390,18 @@ const words = { ...kinds, ...texts };
 /** Tells whether a field holds a name given by a user, who may have chosen "Office", too. */
 const isGiven = (key: string) => /name$|^alias|^ssid/i.test(key) && !/^(business|sceneType)Name$/.test(key);
 
-const inAnswer = (key: string, value: unknown): unknown => {
+const translateField = (key: string, value: unknown): unknown => {
   if (typeof value !== 'string') return value;
-  if (/^(execTypeName|confOverview)$/.test(key)) return value.split(';').map(inLog).join(';');
-  const known = (isGiven(key) ? texts : words)[value];
-  if (known) return known;
-  const [pattern, sentence = ''] = sentences.find(([one]) => one.test(value)) ?? [];
-  return pattern ? value.replace(pattern, (_, named) => sentence.replace('$1', () => words[named] ?? named)) : value;
+  if (/^(execTypeName|confOverview)$/.test(key)) return value.split(';').map(translateLogText).join(';');
+  const knownTranslation = (isGiven(key) ? texts : words)[value];
+  if (knownTranslation) return knownTranslation;
+  const [pattern, sentence = ''] = sentences.find(([otherPattern]) => otherPattern.test(value)) ?? [];
+  return pattern
+    ? value.replace(pattern, (_, namedThing) => sentence.replace('$1', () => words[namedThing] ?? namedThing))
+    : value;
 };
 
-const inPage = (page: string): string =>
+const translatePage = (page: string): string =>
   Object.entries({ ...words, ...pieces }).reduce(
     (text, [english, chinese]) =>
       text
@@ -410,11 +412,11 @@ const inPage = (page: string): string =>
   );
 
 /** Translates a reply of the cloud. */
-export const inChinese = (reply: unknown): unknown => {
+export const translateReply = (reply: unknown): unknown => {
   if (reply instanceof Answer) {
     const { body, status, headers } = reply;
-    return typeof body === 'string' ? new Answer(inPage(body), status, headers) : reply;
+    return typeof body === 'string' ? new Answer(translatePage(body), status, headers) : reply;
   }
   const isData = typeof reply === 'object' && !Buffer.isBuffer(reply);
-  return isData ? JSON.parse(JSON.stringify(reply), inAnswer) : reply;
+  return isData ? JSON.parse(JSON.stringify(reply), translateField) : reply;
 };

@@ -3,7 +3,7 @@ import { isClosed, TUNNEL_HOST } from './tunnels';
 import type { World } from './world';
 
 /** Returns the web page of a client, such as a recorder, that a tunnel leads to, or null if there is none. */
-export const clientPage = (world: World, host: string, port: number): Answer | null => {
+export const clientPageOf = (world: World, host: string, port: number): Answer | null => {
   const tunnel =
     host === TUNNEL_HOST &&
     world.tunnels.find(

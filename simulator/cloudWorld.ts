@@ -9,7 +9,7 @@ export const NO_RIGHT = 19;
 const READ_ONLY = 5;
 const NO_DEVICE = 4004;
 
-const sharedWith = (network: Network, account: Account) =>
+const isSharedWith = (network: Network, account: Account) =>
   network.shares.some(({ accountId }) => accountId === account.id);
 
 /** Tells whether the account may work in a tenant: as a member, or because one of its networks is shared with it. */
@@ -18,7 +18,7 @@ export const mayEnter = (world: World, account: Account, tenantId: number) => {
   if (!tenant) return false;
   return (
     tenant.memberIds.includes(account.id) ||
-    world.networks.some((network) => network.tenantId === tenantId && sharedWith(network, account))
+    world.networks.some((network) => network.tenantId === tenantId && isSharedWith(network, account))
   );
 };
 
@@ -27,12 +27,15 @@ export const networksOf = ({ world, account, tenantId }: SimulatedCloudRequest) 
   const tenant = world.tenants.find(({ id }) => id === tenantId);
   const isMember = tenant?.memberIds.includes(account.id);
   return world.networks.filter(
-    (network) => network.tenantId === tenantId && (isMember || sharedWith(network, account)),
+    (network) => network.tenantId === tenantId && (isMember || isSharedWith(network, account)),
   );
 };
 
-/** Returns the network. Throws if the account may only read it. `networkOf` and `deviceOf` check that for `PUT` and `DELETE`. */
-export const mayWrite = (request: SimulatedCloudRequest, network: Network) => {
+/**
+ * Returns the network. Throws if the account may only read it. For `PUT` and `DELETE`, `networkOf` and `deviceOf` check
+ * that already.
+ */
+export const demandWriting = (request: SimulatedCloudRequest, network: Network) => {
   const share = network.shares.find(({ accountId }) => accountId === request.account.id);
   if (share?.privilege === 'READ') throw new Refusal(READ_ONLY, 'This network is shared for reading only');
   return network;
@@ -43,7 +46,7 @@ export const networkOf = (request: SimulatedCloudRequest, groupId: unknown): Net
   const network = request.world.networks.find((otherNetwork) => `${otherNetwork.groupId}` === `${groupId}`);
   if (!network) throw new Refusal(NO_NETWORK, 'The network does not exist');
   if (!networksOf(request).includes(network)) throw new Refusal(NO_RIGHT, 'No permission for this network');
-  return /^(PUT|DELETE)$/.test(request.method) ? mayWrite(request, network) : network;
+  return /^(PUT|DELETE)$/.test(request.method) ? demandWriting(request, network) : network;
 };
 
 export const devicesOf = (world: World, network: Network) =>
@@ -65,54 +68,55 @@ export const deviceOf = (request: SimulatedCloudRequest, sn: unknown): Device =>
 };
 
 /** Returns the status in the cloud, where a device without Internet is offline. */
-export const onlineStatus = (world: World, device: Device) => {
+export const onlineStatusOf = (world: World, device: Device) => {
   // A managed switch doesn't contact the cloud before it gets its address.
   if (device.status === 'NEVER_ON' || device.documents.cwmp === false) return 'NEVER_ONLINE';
   return isUp(world, device) && lanOf(world, device).internet ? 'ON' : 'OFF';
 };
 
 /** Returns the device. Throws if it is offline. */
-export const onlineDevice = (request: SimulatedCloudRequest, sn: unknown) => {
+export const demandOnlineDevice = (request: SimulatedCloudRequest, sn: unknown) => {
   const device = deviceOf(request, sn);
-  if (onlineStatus(request.world, device) !== 'ON') throw new Refusal(4005, 'The device is offline');
+  if (onlineStatusOf(request.world, device) !== 'ON') throw new Refusal(4005, 'The device is offline');
   return device;
 };
 
 /** Returns the device. Throws if the account may only read its network. */
-export const writable = (request: SimulatedCloudRequest, device: Device) => {
+export const demandWritableDevice = (request: SimulatedCloudRequest, device: Device) => {
   const network = request.world.networks.find(({ lnid }) => lnid === device.networkId);
-  if (network) mayWrite(request, network);
+  if (network) demandWriting(request, network);
   return device;
 };
 
-const numbers = (query: Doc, names: string[], otherwise: number) => {
-  const given = names.map((name) => Number(query[name])).find((value) => value > 0);
-  return given ?? otherwise;
+/** Returns the first of the named fields that is a number above 0, else `otherwise`. */
+const numberFrom = (query: Doc, names: string[], otherwise: number) => {
+  const sentNumber = names.map((name) => Number(query[name])).find((value) => value > 0);
+  return sentNumber ?? otherwise;
 };
 
 /** Returns one page of a list; after the last one, an empty page. */
-export const paged = <T>(list: T[], query: Doc, otherwise = 20): T[] => {
-  const page = numbers(query, ['page', 'page_index', 'pageIndex'], 1);
-  const size = numbers(query, ['per_page', 'perPage', 'page_size', 'pageSize'], otherwise);
+export const pageOf = <T>(list: T[], query: Doc, otherwise = 20): T[] => {
+  const page = numberFrom(query, ['page', 'page_index', 'pageIndex'], 1);
+  const size = numberFrom(query, ['per_page', 'perPage', 'page_size', 'pageSize'], otherwise);
   return list.slice((page - 1) * size, page * size);
 };
 
-export const countClients = (world: World) => {
+export const countClientsByDevice = (world: World) => {
   const counts = new Map<string, number>();
   for (const { parentSn, online } of world.clients) if (online) counts.set(parentSn, (counts.get(parentSn) ?? 0) + 1);
   return counts;
 };
 
 /** A MAC in the cloud's notation: xxxx.xxxx.xxxx. */
-export const dotted = (mac: string) =>
+export const dottedMacOf = (mac: string) =>
   mac
     .toLowerCase()
     .replace(/[^0-9a-f]/g, '')
     .replace(/(....)(?=.)/g, '$1.');
 
-/** A device as the cloud's lists show it. */
-export const deviceRow = (world: World, device: Device, network?: Network): Doc => {
-  const status = onlineStatus(world, device);
+/** Returns a device as the cloud's lists show it. */
+export const deviceRowOf = (world: World, device: Device, network?: Network): Doc => {
+  const status = onlineStatusOf(world, device);
   return {
     serialNumber: device.serialNumber,
     sn: device.serialNumber,
@@ -124,7 +128,7 @@ export const deviceRow = (world: World, device: Device, network?: Network): Doc 
     aliasName: device.hostName,
     name: device.hostName,
     localIp: device.ip,
-    mac: dotted(device.mac),
+    mac: dottedMacOf(device.mac),
     hardwareVersion: device.hardware,
     softwareVersion: device.software,
     networkId: device.networkId,
@@ -141,23 +145,29 @@ export const deviceRow = (world: World, device: Device, network?: Network): Doc 
   };
 };
 
-/** Counts the devices of each network by type. */
-export const typeCounts = (world: World): Map<string, Doc[]> => {
-  const networks = new Map<string, Map<string, Doc>>();
+type TypeCount = {
+  type: string;
+  onlineCount: number;
+  offlineCount: number;
+  neverOnlineCount: number;
+  totalCount: number;
+};
+
+const countFields = { ON: 'onlineCount', OFF: 'offlineCount', NEVER_ONLINE: 'neverOnlineCount' } as const;
+
+/** Counts the devices of each type in each network. The key is the network's `lnid`. */
+export const countDevicesByType = (world: World): Map<string, TypeCount[]> => {
+  const countsByNetwork = new Map<string, TypeCount[]>();
   for (const device of world.devices) {
-    const types = networks.get(device.networkId) ?? new Map<string, Doc>();
-    networks.set(device.networkId, types);
-    const row = types.get(device.productType) ?? {
-      type: device.productType,
-      onlineCount: 0,
-      offlineCount: 0,
-      neverOnlineCount: 0,
-      totalCount: 0,
-    };
-    const status = onlineStatus(world, device);
-    row.totalCount += 1;
-    row[status === 'ON' ? 'onlineCount' : status === 'OFF' ? 'offlineCount' : 'neverOnlineCount'] += 1;
-    types.set(device.productType, row);
+    const counts = countsByNetwork.get(device.networkId) ?? [];
+    countsByNetwork.set(device.networkId, counts);
+    let count = counts.find(({ type }) => type === device.productType);
+    if (!count) {
+      count = { type: device.productType, onlineCount: 0, offlineCount: 0, neverOnlineCount: 0, totalCount: 0 };
+      counts.push(count);
+    }
+    count.totalCount += 1;
+    count[countFields[onlineStatusOf(world, device)]] += 1;
   }
-  return new Map([...networks].map(([lnid, types]) => [lnid, [...types.values()]]));
+  return countsByNetwork;
 };

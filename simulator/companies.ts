@@ -35,6 +35,7 @@ export const companyOf = (world: World, { id }: Pick<Account, 'id'>) =>
 export const memberOf = (world: World, { id }: Pick<Account, 'id'>) =>
   companyOf(world, { id })?.members.find(({ accountId }) => accountId === id);
 
+/** Adds a company with its staff. What `options` don't name gets a default. */
 export const addCompany = (
   world: World,
   options: Pick<Company, 'teamName' | 'teamType'> & Partial<Company>,
@@ -60,11 +61,12 @@ export const addCompany = (
   return company;
 };
 
-export const personBy = (world: World, name: unknown) => {
-  const wanted = `${name ?? ''}`.trim().toLowerCase();
+/** Returns the open account with this mail address or phone number. */
+export const findAccount = (world: World, name: unknown) => {
+  const searchedName = `${name ?? ''}`.trim().toLowerCase();
   return world.accounts.find(
     ({ account, email, phone, closed }) =>
-      !closed && wanted && [account, email, phone].some((own) => own.toLowerCase() === wanted),
+      !closed && searchedName && [account, email, phone].some((ownName) => ownName.toLowerCase() === searchedName),
   );
 };
 
@@ -72,10 +74,12 @@ export const personBy = (world: World, name: unknown) => {
 export const isDomestic = ({ account, key }: SimulatedCloudRequest) =>
   !(account.names.get(key) ?? account.account).includes('@');
 
+/** Returns how another user sees an account: by phone number in the domestic edition, else by mail address. */
 export const contactOf = (request: SimulatedCloudRequest, { account, email, phone }: Account) =>
   (isDomestic(request) ? phone : email) || account;
 
-export const staffRow = (request: SimulatedCloudRequest, { accountId, ...member }: Member): Doc => {
+/** Returns a member of a company as the cloud shows him. */
+export const staffRowOf = (request: SimulatedCloudRequest, { accountId, ...member }: Member): Doc => {
   const person = request.world.accounts.find(({ id }) => id === accountId);
   return { userId: `${accountId}`, ...member, phone: person ? contactOf(request, person) : '' };
 };
@@ -155,7 +159,7 @@ const titles: Record<string, string> = {
   AuthProviderRequest: 'A company wants to become a service provider',
 };
 
-/** Adds a request, or the answer to one, to the messages of `to`. */
+/** Sends a request from the user to another account, or the answer to one. It appears among the messages of `to`. */
 export const sendBinding = (request: SimulatedCloudRequest, to: Account, msgType: string, bindStatus = 'Init'): Doc => {
   const { world, account: from } = request;
   const message = {
@@ -178,7 +182,7 @@ export const sendBinding = (request: SimulatedCloudRequest, to: Account, msgType
 };
 
 /** Returns the requests that an account has sent and not withdrawn, with their receivers. */
-export const sentBy = (world: World, { id }: Account, msgType: string): { message: Doc; to: Account }[] =>
+export const requestsFrom = (world: World, { id }: Account, msgType: string): { message: Doc; to: Account }[] =>
   world.accounts.flatMap((to) =>
     ((to.documents.bindings ?? []) as Doc[])
       .filter((entry) => entry.fromId === id && entry.msgType === msgType && entry.bindStatus !== 'Invalid')
@@ -186,32 +190,36 @@ export const sentBy = (world: World, { id }: Account, msgType: string): { messag
   );
 
 /** Returns the last request of this type that the user has not withdrawn. */
-const requestOf = ({ world, account }: SimulatedCloudRequest, msgType: string) =>
-  sentBy(world, account, msgType).at(-1);
+const lastRequestOf = ({ world, account }: SimulatedCloudRequest, msgType: string) =>
+  requestsFrom(world, account, msgType).at(-1);
 
 /** Sends a request in place of earlier ones of its type. Throws if the last one has no answer yet. */
 export const sendRequest = (request: SimulatedCloudRequest, to: Account, msgType: string) => {
   const { world, account } = request;
-  if (requestOf(request, msgType)?.message.bindStatus === 'Init')
+  if (lastRequestOf(request, msgType)?.message.bindStatus === 'Init')
     throw new Refusal(7005, 'Your last request still waits');
-  for (const { message } of sentBy(world, account, msgType)) message.fromId = undefined;
+  for (const { message } of requestsFrom(world, account, msgType)) message.fromId = undefined;
   sendBinding(request, to, msgType);
 };
 
-/** Returns the state of the user's last request, and its receiver. */
-export const requestState = (ask: SimulatedCloudRequest, msgType: string): Doc => {
-  const request = requestOf(ask, msgType);
+/**
+ * Returns the state of the user's last request of this type, with its receiver's name and company; nothing if there is
+ * none.
+ */
+export const requestStateOf = (query: SimulatedCloudRequest, msgType: string): Doc => {
+  const request = lastRequestOf(query, msgType);
   if (!request) return {};
   const { message, to } = request;
   return {
     id: message.id,
     bindStatus: message.bindStatus,
-    bindFullName: memberOf(ask.world, to)?.fullName ?? to.name,
-    bindTeamName: companyOf(ask.world, to)?.teamName ?? '',
-    bindPhone: contactOf(ask, to),
+    bindFullName: memberOf(query.world, to)?.fullName ?? to.name,
+    bindTeamName: companyOf(query.world, to)?.teamName ?? '',
+    bindPhone: contactOf(query, to),
   };
 };
 
+/** Answers the user who withdraws one of his requests. Throws if it has an answer already. */
 export const withdrawRequest = ({ world, account, query }: SimulatedCloudRequest) => {
   const request = world.accounts
     .flatMap((otherAccount) => bindingsOf(world, otherAccount))

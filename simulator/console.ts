@@ -2,45 +2,45 @@ import { isCutOff } from './guarding';
 import { Answer, type SimulatedRequest } from './routes';
 import type { Client, Doc, World } from './world';
 
-const plain = (text: unknown) =>
+const escapeHtml = (text: unknown) =>
   `${text ?? ''}`.replace(
     /[&<>"]/g,
     (sign) => ({ '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' })[sign] ?? sign,
   );
 
-const table = (title: string, names: string[], rows: unknown[][]) => `<h2>${title}</h2>
+const tableOf = (title: string, names: string[], rows: unknown[][]) => `<h2>${title}</h2>
 <table><tr>${names.map((name) => `<th>${name}</th>`).join('')}</tr>
-${rows.map((row) => `<tr>${row.map((cell) => `<td>${plain(cell)}</td>`).join('')}</tr>`).join('\n')}</table>`;
+${rows.map((row) => `<tr>${row.map((cell) => `<td>${escapeHtml(cell)}</td>`).join('')}</tr>`).join('\n')}</table>`;
 
-const time = (index: number) => new Date(index).toLocaleTimeString('en-GB');
+const timeTextOf = (time: number) => new Date(time).toLocaleTimeString('en-GB');
 
-/** Shows the codes that were sent, the accounts, phones, networks and devices. */
-export const consolePage = ({ world }: SimulatedRequest) => {
+/** Answers `/console`, a page for developers: it lists the codes that were sent, accounts, phones, networks and devices. */
+export const answerConsole = ({ world }: SimulatedRequest) => {
   const { letters, accounts, phones, networks, devices } = world;
   const body = [
-    table(
+    tableOf(
       'Codes and letters',
       ['time', 'to', 'code', 'text'],
-      [...letters].reverse().map((l) => [time(l.at), l.to, l.code, l.text]),
+      [...letters].reverse().map((l) => [timeTextOf(l.at), l.to, l.code, l.text]),
     ),
-    table(
+    tableOf(
       'Accounts',
       ['account', 'password', 'name', 'kind'],
       accounts.map((a) => [a.account, a.password, a.name, a.kind]),
     ),
-    table(
+    tableOf(
       'Phones',
       ['id', 'Wi-Fi', 'address'],
       [...phones.values()].map((p) => [p.id, p.wifiOn ? p.ssid : 'off', p.ip]),
     ),
-    table(
+    tableOf(
       'Networks',
       ['group', 'name', 'lnid', 'devices'],
       networks
         .slice(0, 100)
         .map((n) => [n.groupId, n.name, n.lnid, devices.filter((d) => d.networkId === n.lnid).length]),
     ),
-    table(
+    tableOf(
       'Devices',
       ['serial number', 'model', 'name', 'address', 'state', 'password', 'network'],
       devices
@@ -51,7 +51,7 @@ export const consolePage = ({ world }: SimulatedRequest) => {
   return new Answer(`<!doctype html><meta charset="utf-8"><title>Simulator</title><meta http-equiv="refresh" content="5">
 <style>body{font:14px Roboto,Arial,sans-serif;margin:24px;color:#222}table{border-collapse:collapse}
 td,th{text-align:left;padding:4px 12px 4px 0;border-bottom:1px solid #ddd}h2{font-size:16px;margin:24px 0 8px}</style>
-<h1>Simulated world, ${time(world.clock.now())}</h1>${body.join('\n')}`);
+<h1>Simulated world, ${timeTextOf(world.clock.now())}</h1>${body.join('\n')}`);
 };
 
 const keyNames: Record<string, string> = {
@@ -74,10 +74,10 @@ const merge = (target: Doc, change: Doc) => {
 };
 
 /**
- * `GET /world/devices`, `GET /world/devices/<serial number>`, and `PATCH` with the fields to change; `PATCH /world/clock`
- * with `now`.
+ * Answers requests that read the simulated world, such as `GET /world/devices` or `GET /world/devices/<serial number>`,
+ * and changes it: `PATCH` with the new fields, `PATCH /world/clock` with `now`.
  */
-export const readWorld = ({ world, path, method, body, headers }: SimulatedRequest) => {
+export const answerWorld = ({ world, path, method, body, headers }: SimulatedRequest) => {
   const [, kind = '', key] = path.split('/');
   const mayChange = method === 'PATCH' && `${headers['content-type']}`.includes('json');
   if (kind === 'clock') {
@@ -85,12 +85,12 @@ export const readWorld = ({ world, path, method, body, headers }: SimulatedReque
     if (mayChange && time) world.clock.moveTo(time);
     return { now: world.clock.now() };
   }
-  const name = keyNames[kind];
-  const found = world[kind as keyof World];
-  const list = (found instanceof Map ? [...found.values()] : found) as Doc[] | undefined;
-  if (!name || !list) return new Answer({ msg: `Ask for one of ${Object.keys(keyNames).join(', ')}` }, 404);
+  const keyName = keyNames[kind];
+  const collection = world[kind as keyof World];
+  const list = (collection instanceof Map ? [...collection.values()] : collection) as Doc[] | undefined;
+  if (!keyName || !list) return new Answer({ msg: `Ask for one of ${Object.keys(keyNames).join(', ')}` }, 404);
   if (!key) return list;
-  const entry = list.find((row) => `${row[name]}` === decodeURIComponent(key));
+  const entry = list.find((otherEntry) => `${otherEntry[keyName]}` === decodeURIComponent(key));
   if (!entry) return new Answer({ msg: `No ${kind} ${key}` }, 404);
   if (mayChange) merge(entry, body);
   return kind === 'clients' ? { ...entry, isCutOff: isCutOff(world, entry as Client) } : entry;

@@ -34,7 +34,7 @@ const seeds: Record<string, (Partial<Coupon> & { age: number })[]> = {
 };
 
 /** `age` in days. */
-const make = (world: World, { age = 0, ...more }: Partial<Coupon> & { age?: number }): Coupon => {
+const makeCoupon = (world: World, { age = 0, ...more }: Partial<Coupon> & { age?: number }): Coupon => {
   const createTime = world.clock.now() - age * DAY;
   return {
     couponCode: `NS${world.nextId()}${`${createTime}`.slice(-8)}`,
@@ -50,17 +50,17 @@ const make = (world: World, { age = 0, ...more }: Partial<Coupon> & { age?: numb
 /** Returns a user's coupons, newest first. `userId` is the mail address. */
 export const couponsOf = (world: World, userId: unknown): Coupon[] => {
   world.documents.coupons ??= {};
-  const all = world.documents.coupons as Record<string, Coupon[]>;
+  const coupons = world.documents.coupons as Record<string, Coupon[]>;
   const owner = `${userId}`.toLowerCase();
-  all[owner] ??= (seeds[owner] ?? []).map((seed) => make(world, seed));
-  return all[owner];
+  coupons[owner] ??= (seeds[owner] ?? []).map((seed) => makeCoupon(world, seed));
+  return coupons[owner];
 };
 
 /** Gives a user a new coupon and returns it. */
 export const winCoupon = (world: World, userId: unknown): Coupon => {
-  const coupon = make(world, {});
+  const coupon = makeCoupon(world, {});
   couponsOf(world, userId).unshift(coupon);
   return coupon;
 };
 
-export const couponRow = ({ before, ...row }: Coupon): Doc => row;
+export const couponRowOf = ({ before, ...row }: Coupon): Doc => row;

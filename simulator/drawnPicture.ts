@@ -1,7 +1,7 @@
 /// <reference types="node" />
 import { crc32, deflateSync } from 'node:zlib';
 
-const chunk = (name: string, content: Buffer): Buffer => {
+const makeChunk = (name: string, content: Buffer): Buffer => {
   const body = Buffer.concat([Buffer.from(name), content]);
   const length = Buffer.alloc(4);
   length.writeUInt32BE(content.length);
@@ -12,8 +12,8 @@ const chunk = (name: string, content: Buffer): Buffer => {
 
 const DEFAULT_SIZE_PX = 120;
 
-/** Returns a square PNG. `shade` gives the grey of a point, 0 to 255; its `x` and `y` go from 0 to 1. */
-export const drawnPicture = (shade: (x: number, y: number) => number, size = DEFAULT_SIZE_PX): Buffer => {
+/** Returns a square PNG in greys. `shade` gives the grey of a point, 0 (black) to 255; its `x` and `y` go from 0 to 1. */
+export const drawPicture = (shade: (x: number, y: number) => number, size = DEFAULT_SIZE_PX): Buffer => {
   const rows = Array.from({ length: size }, (_, y) =>
     Buffer.from([0, ...Array.from({ length: size }, (_, x) => shade((x + 0.5) / size, (y + 0.5) / size))]),
   );
@@ -24,8 +24,8 @@ export const drawnPicture = (shade: (x: number, y: number) => number, size = DEF
   header.writeUInt8(8, 8);
   return Buffer.concat([
     Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'),
-    chunk('IHDR', header),
-    chunk('IDAT', deflateSync(Buffer.concat(rows))),
-    chunk('IEND', Buffer.alloc(0)),
+    makeChunk('IHDR', header),
+    makeChunk('IDAT', deflateSync(Buffer.concat(rows))),
+    makeChunk('IEND', Buffer.alloc(0)),
   ]);
 };

@@ -1,4 +1,4 @@
-import { personBy } from './companies';
+import { findAccount } from './companies';
 import type { Doc, World } from './world';
 
 // Events of the partner programme, and their visitors.
@@ -22,18 +22,23 @@ export type PartnerEvent = {
   surveys: Doc[];
 };
 
-const kind = (type: number, name: string, dir: string, commonType = 'workshop') => ({ type, name, commonType, dir });
+const makeKind = (type: number, name: string, dir: string, commonType = 'workshop') => ({
+  type,
+  name,
+  commonType,
+  dir,
+});
 
 export const KIT = 6;
 
 export const eventKinds = [
-  kind(0, 'Product training', 'training'),
-  kind(1, 'Technical workshop', 'training'),
-  kind(2, 'Partner meeting', 'meeting'),
-  kind(3, 'Online seminar', 'seminar'),
-  kind(4, 'Exhibition', 'meeting'),
-  kind(5, 'Certification', 'training'),
-  kind(KIT, 'Branded kit', 'kit', 'tavrin'),
+  makeKind(0, 'Product training', 'training'),
+  makeKind(1, 'Technical workshop', 'training'),
+  makeKind(2, 'Partner meeting', 'meeting'),
+  makeKind(3, 'Online seminar', 'seminar'),
+  makeKind(4, 'Exhibition', 'meeting'),
+  makeKind(5, 'Certification', 'training'),
+  makeKind(KIT, 'Branded kit', 'kit', 'tavrin'),
 ];
 
 export const familyOf = ({ activityType }: Pick<PartnerEvent, 'activityType'>) =>
@@ -56,10 +61,10 @@ type Seed = Partial<PartnerEvent> & {
   start: number;
   /** Hours. */
   length: number;
-  came?: number;
+  visitCount?: number;
   /** Minutes between two visitors. */
-  every?: number;
-  enrolled?: number;
+  visitInterval?: number;
+  enrolmentCount?: number;
 };
 
 const seeds: Seed[] = [
@@ -71,8 +76,8 @@ const seeds: Seed[] = [
     activityType: 0,
     start: -2,
     length: 4,
-    came: 27,
-    every: 3,
+    visitCount: 27,
+    visitInterval: 3,
   },
   {
     owner: 'installer@example.com',
@@ -84,7 +89,7 @@ const seeds: Seed[] = [
     meetingLink: 'https://meet.example.com/mesh26',
     start: 6 * 24,
     length: 2,
-    enrolled: 14,
+    enrolmentCount: 14,
   },
   {
     owner: 'installer@example.com',
@@ -94,8 +99,8 @@ const seeds: Seed[] = [
     activityType: 1,
     start: -30 * 24,
     length: 3,
-    came: 12,
-    every: 2,
+    visitCount: 12,
+    visitInterval: 2,
   },
   {
     owner: 'installer@example.com',
@@ -105,8 +110,8 @@ const seeds: Seed[] = [
     activityType: KIT,
     start: -40 * 24,
     length: 876000,
-    came: 23,
-    every: 300,
+    visitCount: 23,
+    visitInterval: 300,
   },
   {
     owner: 'employee@example.com',
@@ -116,8 +121,8 @@ const seeds: Seed[] = [
     activityType: 1,
     start: -50,
     length: 3,
-    came: 4,
-    every: 5,
+    visitCount: 4,
+    visitInterval: 5,
   },
   {
     owner: 'rina@example.com',
@@ -129,9 +134,9 @@ const seeds: Seed[] = [
     meetingLink: 'https://meet.example.com/islands',
     start: -26,
     length: 5,
-    came: 18,
-    every: 4,
-    enrolled: 21,
+    visitCount: 18,
+    visitInterval: 4,
+    enrolmentCount: 21,
   },
   {
     owner: 'rina@example.com',
@@ -141,23 +146,24 @@ const seeds: Seed[] = [
     activityType: KIT,
     start: -90 * 24,
     length: 876000,
-    came: 6,
-    every: 900,
+    visitCount: 6,
+    visitInterval: 900,
   },
 ];
 
-const visitor = (index: number) =>
+const visitorMailOf = (index: number) =>
   `visitor${index + 1}@${companies[index % companies.length]?.split(' ')[0]?.toLowerCase()}.example`;
 
-const seedEvents = (world: World): PartnerEvent[] =>
-  seeds.map(({ owner, start, length, came = 0, every = 0, enrolled = 0, ...event }) => {
+/** Returns the events of a new world, with their visitors and the people who have signed up. */
+const makeFirstEvents = (world: World): PartnerEvent[] =>
+  seeds.map(({ owner, start, length, visitCount = 0, visitInterval = 0, enrolmentCount = 0, ...event }) => {
     const now = world.clock.now();
     const releaseTime = Math.floor((now + start * HOUR) / MINUTE) * MINUTE;
     const finnishTime = releaseTime + length * HOUR;
-    const last = Math.min(now, finnishTime);
+    const lastVisitAt = Math.min(now, finnishTime);
     return {
       workshopCode: '',
-      ownerId: personBy(world, owner)?.id ?? 0,
+      ownerId: findAccount(world, owner)?.id ?? 0,
       theme: '',
       description: '',
       activityType: 0,
@@ -167,13 +173,13 @@ const seedEvents = (world: World): PartnerEvent[] =>
       ...event,
       releaseTime,
       finnishTime,
-      visits: Array.from({ length: came }, (_, index) => ({
-        userId: visitor(index),
-        time: last - (index + 1) * every * MINUTE,
+      visits: Array.from({ length: visitCount }, (_, index) => ({
+        userId: visitorMailOf(index),
+        time: lastVisitAt - (index + 1) * visitInterval * MINUTE,
         ...(index % 4 ? {} : { couponCode: `NS${2026000 + index}${`${releaseTime}`.slice(0, 8)}` }),
       })),
-      enrolments: Array.from({ length: enrolled }, (_, index) => ({
-        email: visitor(index),
+      enrolments: Array.from({ length: enrolmentCount }, (_, index) => ({
+        email: visitorMailOf(index),
         name: companies[index % companies.length] ?? '',
         phone: `555-010-${2100 + index}`,
         createTime: Math.min(now, releaseTime) - (index + 1) * 5 * HOUR,
@@ -183,11 +189,11 @@ const seedEvents = (world: World): PartnerEvent[] =>
 
 /** Returns all events, newest first; so are the visits of each. */
 export const eventsIn = (world: World): PartnerEvent[] => {
-  world.documents.events ??= seedEvents(world);
+  world.documents.events ??= makeFirstEvents(world);
   return world.documents.events;
 };
 
 export const eventsOf = (world: World, userId: unknown): PartnerEvent[] => {
-  const owner = personBy(world, userId);
+  const owner = findAccount(world, userId);
   return owner ? eventsIn(world).filter(({ ownerId }) => ownerId === owner.id) : [];
 };

@@ -3,7 +3,7 @@ import { restart } from './device/life';
 import type { Device, World } from './world';
 
 /** Makes a firmware file. Its first lines name its models and its version. */
-export const firmwareFile = (models: string, version: string, size = 400_000): Buffer => {
+export const makeFirmwareFile = (models: string, version: string, size = 400_000): Buffer => {
   const file = Buffer.alloc(size, 0x2e);
   file.write(`FIRMWARE\n${models}\n${version}\n`);
   return file;

@@ -1,5 +1,5 @@
-import { dotted } from './cloudWorld';
-import { isWithin, routerClock } from './hours';
+import { dottedMacOf } from './cloudWorld';
+import { isWithin, routerTimeOf } from './hours';
 import type { Client, Doc, World } from './world';
 
 // When a home's router keeps clients off the Internet: by a child's guard, or by access rules.
@@ -14,10 +14,10 @@ const wholeDays: Record<string, (day: number) => boolean> = {
 const isActive = ({ tmngtName, time = {} }: Doc, now: Date): boolean =>
   wholeDays[tmngtName]?.(now.getDay()) ?? isWithin(time, now);
 
-const isOf =
+const isAbout =
   ({ mac }: Client) =>
-  (row: Doc) =>
-    dotted(`${row.mac}`) === dotted(mac);
+  (entry: Doc) =>
+    dottedMacOf(`${entry.mac}`) === dottedMacOf(mac);
 
 /** Returns the guards of a network. Ends disconnections whose time is over. */
 export const guardsOf = (world: World, network: { documents: Doc }): Doc[] => {
@@ -28,25 +28,28 @@ export const guardsOf = (world: World, network: { documents: Doc }): Doc[] => {
   return network.documents.guards;
 };
 
-/** Returns a function that tells whether the router of a place keeps a client off the Internet now. It stays on the Wi-Fi. */
-export const cutOffAt = (world: World, lanId: string) => {
+/**
+ * Returns a function that tells whether the router of a place keeps a client off the Internet now, because of a child's
+ * guard or an access rule. The client stays on the Wi-Fi.
+ */
+export const prepareCutOffTest = (world: World, lanId: string) => {
   const lan = world.lans.find(({ id }) => id === lanId);
-  const main = world.devices.find(({ serialNumber }) => serialNumber === lan?.mainSn);
-  const network = world.networks.find(({ lnid }) => lnid === main?.networkId);
+  const router = world.devices.find(({ serialNumber }) => serialNumber === lan?.mainSn);
+  const network = world.networks.find(({ lnid }) => lnid === router?.networkId);
   const guards = network ? guardsOf(world, network) : [];
   const allRules: Doc[] = lan?.documents.accessCtrl?.list ?? [];
   return (client: Client): boolean => {
-    const guard = guards.find(isOf(client));
+    const guard = guards.find(isAbout(client));
     if (guard?.pause) return false;
     if (guard?.disconnect) return true;
-    const rules = allRules.filter(isOf(client));
+    const rules = allRules.filter(isAbout(client));
     // The time in another zone is slow to work out, and a site may have thousands of clients.
     if (!rules.length) return false;
-    const now = routerClock(world, lan);
-    const active = rules.filter((rule) => isActive(rule, now));
-    if (active.some(({ type, target }) => type === 'single' && target === 'ACCEPT')) return false;
-    return active.some(({ target }) => target === 'REJECT');
+    const now = routerTimeOf(world, lan);
+    const activeRules = rules.filter((rule) => isActive(rule, now));
+    if (activeRules.some(({ type, target }) => type === 'single' && target === 'ACCEPT')) return false;
+    return activeRules.some(({ target }) => target === 'REJECT');
   };
 };
 
-export const isCutOff = (world: World, client: Client): boolean => cutOffAt(world, client.lanId)(client);
+export const isCutOff = (world: World, client: Client): boolean => prepareCutOffTest(world, client.lanId)(client);

@@ -4,13 +4,13 @@ import type { Client, Doc, Lan, SsidEntry, World } from './world';
 
 const days = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'];
 
-const clockTime = (date: Date) =>
+const clockTimeOf = (date: Date) =>
   [date.getHours(), date.getMinutes()].map((part) => `${part}`.padStart(2, '0')).join(':');
 
 /** Tells whether `now` lies in a period of `time`, which has lists such as [["06:00", "22:00"]] by weekday. */
 export const isWithin = (time: Doc, now: Date): boolean => {
   const ranges: [string, string][] = time[days[now.getDay()] ?? ''] ?? [];
-  return ranges.some(([start, end]) => start <= clockTime(now) && clockTime(now) <= end);
+  return ranges.some(([start, end]) => start <= clockTimeOf(now) && clockTimeOf(now) <= end);
 };
 
 /** Returns the local time in a zone, "GMT+08:00" or "Asia/Shanghai", as a date in the zone of this computer. */
@@ -21,11 +21,11 @@ const clockIn = (zone: string | undefined, time: number) => {
 };
 
 /** Returns the local time of a place's router: in the zone that was set on it for this network, else in the cloud's. */
-export const routerClock = (world: World, lan?: Lan): Date => {
+export const routerTimeOf = (world: World, lan?: Lan): Date => {
   const { networkId } = world.devices.find(({ serialNumber }) => serialNumber === lan?.mainSn) ?? {};
-  const givenEntry: Doc = lan?.documents.timezone ?? {};
+  const timezone: Doc = lan?.documents.timezone ?? {};
   const network = world.networks.find(({ lnid }) => lnid === networkId);
-  return clockIn(givenEntry.networkId === networkId ? givenEntry.zonename : network?.timezone, world.clock.now());
+  return clockIn(timezone.networkId === networkId ? timezone.zonename : network?.timezone, world.clock.now());
 };
 
 /** Whether a Wi-Fi is sent out now. */
@@ -33,12 +33,12 @@ export const isOnAir = (world: World, ssid: SsidEntry): boolean => {
   const { enable, tmngt } = ssid;
   if (enable === 'false' || tmngt?.tmmode !== 'def') return enable !== 'false';
   const lan = world.lans.find(({ documents }) => documents.wireless?.ssidList?.includes(ssid));
-  return isWithin(tmngt.ssidTmngInfo ?? {}, routerClock(world, lan));
+  return isWithin(tmngt.ssidTmngInfo ?? {}, routerTimeOf(world, lan));
 };
 
 /** Whether a client is online. Outside the hours of its Wi-Fi it isn't. */
 export const isThere = (world: World, { online, lanId, ssid }: Client): boolean => {
-  const rows: SsidEntry[] = (ssid && world.lans.find(({ id }) => id === lanId)?.documents.wireless?.ssidList) || [];
-  const ownEntry = rows.find(({ ssidName }) => ssidName === ssid);
-  return online && (!ownEntry || isOnAir(world, ownEntry));
+  const ssids: SsidEntry[] = (ssid && world.lans.find(({ id }) => id === lanId)?.documents.wireless?.ssidList) || [];
+  const ownSsid = ssids.find(({ ssidName }) => ssidName === ssid);
+  return online && (!ownSsid || isOnAir(world, ownSsid));
 };

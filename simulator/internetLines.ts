@@ -1,14 +1,16 @@
 import type { Device, Doc, Network, World } from './world';
 
 /** The Internet lines in the gateway's document `network`. */
-const configured = ({ documents }: Device): Doc[] => documents.network?.wan ?? [{ proto: 'dhcp' }];
+const configuredLinesOf = ({ documents }: Device): Doc[] => documents.network?.wan ?? [{ proto: 'dhcp' }];
 
-/** Returns the Internet line at a port, or undefined for a LAN port. Lines after the first take LAN ports, from the last. */
+/**
+ * Returns the Internet line at a port, or undefined for a LAN port. Lines after the first take LAN ports, from the last.
+ */
 export const lineAt = (device: Device, name: string): string | undefined => {
   if (name.startsWith('WAN')) return name;
   const ports = device.ports.filter((port) => port.name.startsWith('LAN')).reverse();
-  const place = ports.findIndex((port) => port.name === name) + 1;
-  return place && place < configured(device).length ? `WAN${place}` : undefined;
+  const position = ports.findIndex((port) => port.name === name) + 1;
+  return position && position < configuredLinesOf(device).length ? `WAN${position}` : undefined;
 };
 
 const providers = [
@@ -21,7 +23,7 @@ export const linesOf = (world: World, { lnid }: Network): Doc[] => {
   const gateway = world.devices.find(
     ({ networkId, productType }) => networkId === lnid && /^(VUX|VU|ZOQ|GATEWAY)$/.test(productType),
   );
-  const lines = gateway ? configured(gateway) : [];
+  const lines = gateway ? configuredLinesOf(gateway) : [];
   return lines.map((line, index) => {
     const { share, ...provider } = providers[index] ?? { ...providers[1], ip: `203.0.113.${41 + index}`, share: 0 };
     const name = `WAN${index || ''}`;

@@ -8,7 +8,7 @@ export const kumaFirmware = (generation: number, patch = 1) => `KUMA ${firmware(
 /** Bridges have release numbers of their own. */
 export const bridgeFirmware = (patch = 2) => `PYK_3.0(1)B62P${patch}, Release(061928${20 + patch})`;
 
-const numbers = (model: string) => Number(/(\d+)/.exec(model)?.[1] ?? 0);
+const numberIn = (model: string) => Number(/(\d+)/.exec(model)?.[1] ?? 0);
 
 /** Returns the line cards in a chassis; none for other switches. */
 export const boardsOf = (model: string): { slot: string; model: string }[] =>
@@ -19,35 +19,47 @@ export const boardsOf = (model: string): { slot: string; model: string }[] =>
       ]
     : [];
 
-/** Returns the ports in the panel's order. `poe` tells whether a port can supply power. */
-export const portsOf = (productType: string, model: string): { name: string; poe: boolean }[] => {
+type ModelPort = { name: string; poe: boolean };
+
+/** Returns copper ports, then fibre ports, which never supply power. */
+const switchPorts = (copperCount: number, fibreCount: number, poe: boolean): ModelPort[] => [
+  ...Array.from({ length: copperCount }, (_, i) => ({ name: `Gi${i + 1}`, poe })),
+  ...Array.from({ length: fibreCount }, (_, i) => ({ name: `Gi${copperCount + i + 1}F`, poe: false })),
+];
+
+/**
+ * Returns the ports of a smart switch. On small ones the last ports supply no power; some have ports for 100 Mbps ("Fa").
+ */
+const smartSwitchPortsOf = (model: string, poe: boolean): ModelPort[] => {
+  const count = numberIn(model);
+  if (count === 18 || count === 26) return switchPorts(count - 2, 2, poe);
+  const poweredCount = count <= 6 ? 4 : count <= 10 ? 8 : count;
+  const isSlow = /^LQ\dF/.test(model);
+  return Array.from({ length: count }, (_, i) => {
+    const isFast = !isSlow || (count === 9 && i === 8);
+    return { name: `${isFast ? 'Gi' : 'Fa'}${i + 1}`, poe: poe && i < poweredCount };
+  });
+};
+
+/** Returns the ports of a model in the panel's order. `poe` tells whether a port can supply power. */
+export const portsOf = (productType: string, model: string): ModelPort[] => {
   const boards = boardsOf(model);
   if (boards.length)
     return boards.flatMap(({ slot, model: board }) =>
       portsOf(productType, board).map(({ name, poe }) => ({ name: name.replace('Gi', `Gi${slot}/`), poe })),
     );
   const poe = /-P$/.test(model);
-  const row = (count: number, fibre = 0, fast = false) => [
-    ...Array.from({ length: count }, (_, i) => ({ name: `${fast ? 'Fa' : 'Gi'}${i + 1}`, poe })),
-    ...Array.from({ length: fibre }, (_, i) => ({ name: `Gi${count + i + 1}F`, poe: false })),
-  ];
-  if (productType === 'LOQ') {
-    const count = numbers(model);
-    const fast = /^LQ\dF/.test(model);
-    if (count === 18 || count === 26) return row(count - 2, 2);
-    const ports = row(count, 0, fast);
-    const supplied = count <= 5 ? 4 : count === 6 ? 4 : count <= 10 ? 8 : count;
-    return ports.map((port, i) => ({ name: count === 9 && i === 8 ? 'Gi9' : port.name, poe: poe && i < supplied }));
-  }
+  if (productType === 'LOQ') return smartSwitchPortsOf(model, poe);
   if (productType === 'FEP' || productType === 'SWITCH') {
-    const count = numbers(model) % 100;
-    return row(count, count > 8 ? 4 : 2);
+    const count = numberIn(model) % 100;
+    return switchPorts(count, count > 8 ? 4 : 2, poe);
   }
+  const wan = { name: 'WAN', poe: false };
   if (/^(VUX|VU|GATEWAY|ZOQ|DUX|AC)$/.test(productType)) {
-    return [{ name: 'WAN', poe: false }, ...Array.from({ length: 4 }, (_, i) => ({ name: `LAN${i}`, poe }))];
+    return [wan, ...Array.from({ length: 4 }, (_, i) => ({ name: `LAN${i}`, poe }))];
   }
   if (/^(PEQ|WIM)$/.test(productType)) {
-    return [{ name: 'WAN', poe: false }, ...Array.from({ length: 3 }, (_, i) => ({ name: `LAN${i}`, poe: false }))];
+    return [wan, ...Array.from({ length: 3 }, (_, i) => ({ name: `LAN${i}`, poe: false }))];
   }
   return [{ name: 'LAN1', poe: false }];
 };

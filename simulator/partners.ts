@@ -1,5 +1,5 @@
 import { companyOf } from './companies';
-import type { Account, Doc, World } from './world';
+import type { Account, World } from './world';
 
 // Accounts of the partner programme: masters, which manage a registered partner, and their sub-accounts.
 
@@ -23,7 +23,10 @@ const masters: Record<string, Partial<PartnerRole>> = {
   'colleague@example.com': { partnerType: 'JP', documentId: 'P-2002' },
 };
 
-/** Returns an account's role in the programme. Its fields are empty if the account takes no part. */
+/**
+ * Returns an account's role in the partner programme: a master, who manages a partner, or a sub-account. The fields are
+ * empty if the account takes no part.
+ */
 export const roleOf = (world: World, account: Account): PartnerRole => {
   const master = masters[account.account];
   account.documents.partnerRole ??= {
@@ -55,27 +58,41 @@ export const bindTo = (world: World, master: Account, sub: Account) => {
   });
 };
 
-/** Returns the applications to become a sub-account, newest first. */
-export const applicationsOf = (world: World): Doc[] => {
+type PartnerApplication = {
+  id: number;
+  masterUserId?: string;
+  subUserId?: string;
+  subUserName: string;
+  workPostCode: string;
+  /** What the applicant writes, and the answer. */
+  subSuggestion: string;
+  masterSuggestion: string;
+  processStatus: string;
+};
+
+/** Returns the applications to become a sub-account, newest first. A new world has two. */
+export const applicationsOf = (world: World): PartnerApplication[] => {
   world.documents.partnerApplications ??= [
-    ['manager@example.com', 'Priya Nair', 'Business', 'I look after your customers in the north.', 'pending', ''],
-    [
-      'employee@example.com',
-      'Tom Berg',
-      'Technical',
-      'Access to the training events.',
-      'refuse',
-      'Please ask your manager first.',
-    ],
-  ].map(([subUserId, subUserName, workPostCode, subSuggestion, processStatus, masterSuggestion]) => ({
-    id: world.nextId(),
-    masterUserId: 'colleague@example.com',
-    subUserId,
-    subUserName,
-    workPostCode,
-    subSuggestion,
-    processStatus,
-    masterSuggestion,
-  }));
+    {
+      id: world.nextId(),
+      masterUserId: 'colleague@example.com',
+      subUserId: 'manager@example.com',
+      subUserName: 'Priya Nair',
+      workPostCode: 'Business',
+      subSuggestion: 'I look after your customers in the north.',
+      masterSuggestion: '',
+      processStatus: 'pending',
+    },
+    {
+      id: world.nextId(),
+      masterUserId: 'colleague@example.com',
+      subUserId: 'employee@example.com',
+      subUserName: 'Tom Berg',
+      workPostCode: 'Technical',
+      subSuggestion: 'Access to the training events.',
+      masterSuggestion: 'Please ask your manager first.',
+      processStatus: 'refuse',
+    },
+  ] satisfies PartnerApplication[];
   return world.documents.partnerApplications;
 };

@@ -13,7 +13,7 @@ const widths = [
 ];
 
 /** Characters whose code in the font isn't that of Unicode. */
-const moved: Record<string, string> = {
+const movedSigns: Record<string, string> = {
   '…': '\x85',
   '‘': '\x91',
   '’': '\x92',
@@ -23,18 +23,20 @@ const moved: Record<string, string> = {
   '–': '\x96',
 };
 
-const latin = (text: string) => text.replace(/[…‘’“”•–]/g, (sign) => moved[sign] ?? sign);
+const toFontCodes = (text: string) => text.replace(/[…‘’“”•–]/g, (sign) => movedSigns[sign] ?? sign);
 /** Splits a text into runs that Helvetica can show, and runs that need another font. */
-const runsOf = (text: string) => latin(text).match(/[ -~\x85-\xff]+|[^ -~\x85-\xff]+/g) ?? [];
+const runsOf = (text: string) => toFontCodes(text).match(/[ -~\x85-\xff]+|[^ -~\x85-\xff]+/g) ?? [];
 const isLatin = (run: string) => /^[ -~\x85-\xff]/.test(run);
 
 export const widthOf = (text: string, { size = 10, bold }: TextStyle = {}): number => {
-  const letter = (sign: string) =>
+  const signWidthOf = (sign: string) =>
     isLatin(sign) ? (widths[sign.charCodeAt(0) - 32] ?? 556) * (bold ? 1.07 : 1) : 1000;
-  return ([...latin(text)].reduce((sum, sign) => sum + letter(sign), 0) * size) / 1000;
+  return ([...toFontCodes(text)].reduce((sum, sign) => sum + signWidthOf(sign), 0) * size) / 1000;
 };
 
-/** Splits a text into lines that fit the width. Chinese breaks anywhere, other words only if they are too long for a line. */
+/**
+ * Splits a text into lines that fit the width. Chinese breaks anywhere, other words only if they are too long for a line.
+ */
 export const linesOf = (text: string, width: number, style: TextStyle = {}): string[] =>
   text.split(/\r?\n/).flatMap((paragraph) => {
     const lines = [''];
@@ -51,7 +53,7 @@ export const linesOf = (text: string, width: number, style: TextStyle = {}): str
 
 type Picture = { width: number; height: number; fields: string; data: Buffer };
 
-const jpeg = (data: Buffer): Picture | undefined => {
+const readJpeg = (data: Buffer): Picture | undefined => {
   for (let index = 2; index + 9 < data.length; index += 2 + data.readUInt16BE(index + 2)) {
     const mark = data.readUInt8(index + 1);
     if (mark < 0xc0 || mark > 0xcf || [0xc4, 0xc8, 0xcc].includes(mark)) continue;
@@ -62,34 +64,50 @@ const jpeg = (data: Buffer): Picture | undefined => {
   return undefined;
 };
 
-/** Decodes the rows of a PNG, which hold the differences from the points to the left and above. */
-const pointsOf = (rows: Buffer, height: number, line: number, step: number): Buffer => {
-  const points = Buffer.alloc(height * line);
+/** Returns that neighbour of a point which is nearest to `left + above - corner`. PNG predicts points so. */
+const nearestOf = (left: number, above: number, corner: number) => {
+  const estimate = left + above - corner;
+  const leftDistance = Math.abs(estimate - left);
+  const aboveDistance = Math.abs(estimate - above);
+  const cornerDistance = Math.abs(estimate - corner);
+  if (leftDistance <= aboveDistance && leftDistance <= cornerDistance) return left;
+  return aboveDistance <= cornerDistance ? above : corner;
+};
+
+/** Decodes the points of a PNG, whose rows hold only the differences from the neighbouring points. */
+const decodePoints = (rows: Buffer, height: number, bytesPerRow: number, bytesPerPoint: number): Buffer => {
+  const points = Buffer.alloc(height * bytesPerRow);
   for (let y = 0; y < height; y++) {
-    const kind = rows[y * (line + 1)];
-    for (let x = 0; x < line; x++) {
-      const index = y * line + x;
-      const left = x < step ? 0 : (points[index - step] ?? 0);
-      const above = y ? (points[index - line] ?? 0) : 0;
-      const corner = y && x >= step ? (points[index - line - step] ?? 0) : 0;
-      const [a, b, c] = [left, above, corner].map((one) => Math.abs(left + above - corner - one)) as [
-        number,
-        number,
-        number,
-      ];
-      const nearest = a <= b && a <= c ? left : b <= c ? above : corner;
-      const known = [0, left, above, (left + above) >> 1, nearest][kind ?? 0] ?? 0;
-      points[index] = (rows[y * (line + 1) + 1 + x] ?? 0) + known;
+    const filter = rows[y * (bytesPerRow + 1)];
+    for (let x = 0; x < bytesPerRow; x++) {
+      const index = y * bytesPerRow + x;
+      const left = x < bytesPerPoint ? 0 : (points[index - bytesPerPoint] ?? 0);
+      const above = y ? (points[index - bytesPerRow] ?? 0) : 0;
+      const corner = y && x >= bytesPerPoint ? (points[index - bytesPerRow - bytesPerPoint] ?? 0) : 0;
+      const predictions = [0, left, above, (left + above) >> 1, nearestOf(left, above, corner)];
+      const prediction = predictions[filter ?? 0] ?? 0;
+      points[index] = (rows[y * (bytesPerRow + 1) + 1 + x] ?? 0) + prediction;
     }
   }
   return points;
 };
 
-const png = (data: Buffer): Picture | undefined => {
-  const [width, height, bits, kind, woven] = [16, 20, 24, 25, 28].map((index, i) =>
-    i < 2 ? data.readUInt32BE(index) : data.readUInt8(index),
-  ) as [number, number, number, number, number];
-  if (woven) return undefined;
+/** Removes the transparency of points, the last of their `colors` bytes, by laying the picture on white. */
+const layOnWhite = (points: Buffer, colors: number): Buffer => {
+  const opaque = Buffer.alloc((points.length / colors) * (colors - 1));
+  for (let i = 0; i < opaque.length; i++) {
+    const point = Math.floor(i / (colors - 1)) * colors;
+    const cover = (points[point + colors - 1] ?? 0) / 255;
+    opaque[i] = 255 + ((points[point + (i % (colors - 1))] ?? 0) - 255) * cover;
+  }
+  return opaque;
+};
+
+/** Returns a PNG with the fields that a PDF needs, or undefined if PDF readers couldn't show it. */
+const readPng = (data: Buffer): Picture | undefined => {
+  const [width, height] = [data.readUInt32BE(16), data.readUInt32BE(20)];
+  const [bits, kind, isInterlaced] = [data.readUInt8(24), data.readUInt8(25), data.readUInt8(28) > 0];
+  if (isInterlaced) return undefined;
   const parts: Buffer[] = [];
   let palette = Buffer.alloc(0);
   for (let index = 8; index < data.length; index += 12 + data.readUInt32BE(index)) {
@@ -98,7 +116,7 @@ const png = (data: Buffer): Picture | undefined => {
     if (name === 'IDAT') parts.push(part);
     if (name === 'PLTE') palette = Buffer.from(part);
   }
-  const packed = Buffer.concat(parts);
+  const packedPoints = Buffer.concat(parts);
   const colors = { 0: 1, 2: 3, 3: 1, 4: 2, 6: 4 }[kind] ?? 1;
   const space = { 0: '/DeviceGray', 3: `[/Indexed/DeviceRGB ${palette.length / 3 - 1}<${palette.toString('hex')}>]` }[
     kind
@@ -106,30 +124,23 @@ const png = (data: Buffer): Picture | undefined => {
   if (kind < 4) {
     const parms = `/DecodeParms<</Predictor 15/Colors ${colors}/BitsPerComponent ${bits}/Columns ${width}>>`;
     const fields = `/ColorSpace${space ?? '/DeviceRGB'}/BitsPerComponent ${bits}/Filter/FlateDecode${parms}`;
-    return { width, height, fields, data: packed };
+    return { width, height, fields, data: packedPoints };
   }
   if (bits !== 8) return undefined;
-  // Transparent pictures are laid on white.
-  const points = pointsOf(inflateSync(packed), height, width * colors, colors);
-  const flat = Buffer.alloc(width * height * (colors - 1));
-  for (let i = 0; i < flat.length; i++) {
-    const point = Math.floor(i / (colors - 1)) * colors;
-    const cover = (points[point + colors - 1] ?? 0) / 255;
-    flat[i] = 255 + ((points[point + (i % (colors - 1))] ?? 0) - 255) * cover;
-  }
+  const points = decodePoints(inflateSync(packedPoints), height, width * colors, colors);
   const fields = `/ColorSpace/${colors === 2 ? 'DeviceGray' : 'DeviceRGB'}/BitsPerComponent 8/Filter/FlateDecode`;
-  return { width, height, fields, data: deflateSync(flat) };
+  return { width, height, fields, data: deflateSync(layOnWhite(points, colors)) };
 };
 
-const pictureOf = (data: Buffer) => (data.readUInt32BE(0) === 0x89504e47 ? png(data) : jpeg(data));
+const pictureOf = (data: Buffer) => (data.readUInt32BE(0) === 0x89504e47 ? readPng(data) : readJpeg(data));
 
-const rgb = (color: string) =>
+const colorCodeOf = (color: string) =>
   [1, 3, 5].map((index) => (Number.parseInt(color.slice(index, index + 2), 16) / 255).toFixed(3)).join(' ');
 
-const hex = (text: string) => Buffer.from(text, 'utf16le').swap16().toString('hex');
+const hexOf = (text: string) => Buffer.from(text, 'utf16le').swap16().toString('hex');
 
 /** The table that maps a font's codes to characters: each code is the character's number in Unicode. */
-const signs = () => {
+const makeSignTable = () => {
   const ranges = Array.from({ length: 256 }, (_, high) => {
     const page = high.toString(16).padStart(2, '0');
     return `<${page}00><${page}ff><${page}00>`;
@@ -143,7 +154,10 @@ endcmap CMapName currentdict/CMap defineresource pop end end`;
 
 export const PAGE = { width: 595, height: 842 };
 
-/** A document of A4 pages. Positions are in points from the upper left corner; that of a text is the start of its baseline. */
+/**
+ * A document of A4 pages. Positions are in points from the upper left corner; that of a text is the start of its
+ * baseline.
+ */
 export class PdfFile {
   private readonly objects: (string | Buffer)[] = [];
   private readonly pages: string[][] = [];
@@ -169,29 +183,29 @@ export class PdfFile {
     let left = x;
     for (const run of runsOf(text)) {
       const plain = `(${run.replace(/[\\()]/g, '\\$&')})`;
-      const [font, shown] = isLatin(run) ? [bold ? 'B' : 'A', plain] : ['C', `<${hex(run)}>`];
-      const place = `${left.toFixed(2)} ${(PAGE.height - y).toFixed(2)}`;
-      this.draw(`BT ${rgb(color)} rg /${font} ${size} Tf ${place} Td ${shown} Tj ET`, page);
+      const [font, code] = isLatin(run) ? [bold ? 'B' : 'A', plain] : ['C', `<${hexOf(run)}>`];
+      const position = `${left.toFixed(2)} ${(PAGE.height - y).toFixed(2)}`;
+      this.draw(`BT ${colorCodeOf(color)} rg /${font} ${size} Tf ${position} Td ${code} Tj ET`, page);
       left += widthOf(run, style);
     }
   }
 
   box(x: number, y: number, width: number, height: number, color: string) {
-    this.draw(`${rgb(color)} rg ${x} ${PAGE.height - y - height} ${width} ${height} re f`);
+    this.draw(`${colorCodeOf(color)} rg ${x} ${PAGE.height - y - height} ${width} ${height} re f`);
   }
 
   line(x: number, y: number, toX: number, toY: number, color: string, width = 0.75) {
-    this.draw(`${rgb(color)} RG ${width} w ${x} ${PAGE.height - y} m ${toX} ${PAGE.height - toY} l S`);
+    this.draw(`${colorCodeOf(color)} RG ${width} w ${x} ${PAGE.height - y} m ${toX} ${PAGE.height - toY} l S`);
   }
 
   disc(x: number, y: number, radius: number, color: string) {
     const [middle, bow] = [PAGE.height - y, radius * 0.5523];
-    const quarter = (a: number, b: number) => {
+    const quarterFrom = (a: number, b: number) => {
       const [fromX, fromY, toX, toY] = [x + a * radius, middle + b * radius, x - b * radius, middle + a * radius];
       return `${fromX - b * bow} ${fromY + a * bow} ${toX + a * bow} ${toY + b * bow} ${toX} ${toY} c`;
     };
-    const round = [quarter(1, 0), quarter(0, 1), quarter(-1, 0), quarter(0, -1)].join(' ');
-    this.draw(`${rgb(color)} rg ${x + radius} ${middle} m ${round} f`);
+    const round = [quarterFrom(1, 0), quarterFrom(0, 1), quarterFrom(-1, 0), quarterFrom(0, -1)].join(' ');
+    this.draw(`${colorCodeOf(color)} rg ${x + radius} ${middle} m ${round} f`);
   }
 
   /** Draws a picture as large as fits the box, at its left. Returns false if `data` is no picture. */
@@ -229,12 +243,13 @@ export class PdfFile {
     const descendant = this.add(
       `<</Type/Font/Subtype/CIDFontType2/BaseFont/NotoSansCJKsc-Regular${system}/DW 1000/FontDescriptor ${descriptor}>>`,
     );
-    const unicode = this.stream('', Buffer.from(signs()));
+    const unicode = this.stream('', Buffer.from(makeSignTable()));
     return this.add(
       `<</Type/Font/Subtype/Type0/BaseFont/NotoSansCJKsc-Regular/Encoding/Identity-H/DescendantFonts[${descendant}]/ToUnicode ${unicode}>>`,
     );
   }
 
+  /** Returns the finished PDF: the fonts, pictures and pages, then the table with the offset of each object. */
   end(): Buffer {
     const fonts = `/A ${this.font('Helvetica')}/B ${this.font('Helvetica-Bold')}/C ${this.otherFont()}`;
     const pictures = this.pictures.map((picture, index) => `/P${index} ${picture}`).join('');
@@ -250,11 +265,11 @@ export class PdfFile {
     );
     this.add(`<</Type/Pages/Count ${kids.length}/Kids[${kids.join(' ')}]>>`);
     const catalog = this.add(`<</Type/Catalog/Pages ${tree} 0 R>>`);
-    const info = this.add(`<</Title<feff${hex(this.title)}>>>`);
+    const info = this.add(`<</Title<feff${hexOf(this.title)}>>>`);
 
     const parts = [Buffer.from('%PDF-1.7\n%\xe2\xe3\xcf\xd3\n', 'latin1')];
     let position = parts[0]?.length ?? 0;
-    const places = this.objects.map((object, i) => {
+    const offsetLines = this.objects.map((object, i) => {
       const part = Buffer.concat([Buffer.from(`${i + 1} 0 obj\n`), Buffer.from(object), Buffer.from('\nendobj\n')]);
       parts.push(part);
       position += part.length;
@@ -263,7 +278,7 @@ export class PdfFile {
     const count = this.objects.length + 1;
     parts.push(
       Buffer.from(
-        `xref\n0 ${count}\n0000000000 65535 f \n${places.join('')}trailer\n<</Size ${count}/Root ${catalog}/Info ${info}>>\nstartxref\n${position}\n%%EOF\n`,
+        `xref\n0 ${count}\n0000000000 65535 f \n${offsetLines.join('')}trailer\n<</Size ${count}/Root ${catalog}/Info ${info}>>\nstartxref\n${position}\n%%EOF\n`,
       ),
     );
     return Buffer.concat(parts);

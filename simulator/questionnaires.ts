@@ -4,20 +4,20 @@ import type { Doc } from './world';
 
 type Words = [english: string, chinese: string];
 
-const choice = (type: 1 | 2 | 3, title: Words, selection: Words[], more: Doc = {}) => ({
+const makeChoice = (type: 1 | 2 | 3, title: Words, selection: Words[], fields: Doc = {}) => ({
   type,
   title,
   selection,
-  ...more,
+  ...fields,
 });
-const words = (title: Words, more: Doc = {}) => ({ type: 4, title, ...more });
-const needed = { optional: 0 };
+const makeTextQuestion = (title: Words, fields: Doc = {}) => ({ type: 4, title, ...fields });
+const required = { optional: 0 };
 
-const who = [
-  words(['Your company', '您的公司'], { ...needed, sessionName: 'companyName' }),
-  words(['Your name', '您的姓名'], { ...needed, sessionName: 'userName' }),
+const aboutVisitor = [
+  makeTextQuestion(['Your company', '您的公司'], { ...required, sessionName: 'companyName' }),
+  makeTextQuestion(['Your name', '您的姓名'], { ...required, sessionName: 'userName' }),
 ];
-const field = choice(
+const field = makeChoice(
   3,
   ['What do you install most?', '您最常安装的是什么？'],
   [
@@ -25,9 +25,9 @@ const field = choice(
     ['Offices', '办公室'],
     ['Homes', '住宅'],
   ],
-  needed,
+  required,
 );
-const topics = choice(
+const topics = makeChoice(
   2,
   ['What would you like to hear more about?', '您还想了解哪些内容？'],
   [
@@ -37,7 +37,7 @@ const topics = choice(
   ],
   { optional: 1 },
 );
-const pace = choice(
+const pace = makeChoice(
   1,
   ['How was the pace?', '节奏如何？'],
   [
@@ -45,36 +45,36 @@ const pace = choice(
     ['Just right', '正好'],
     ['Too fast', '太快'],
   ],
-  needed,
+  required,
 );
 const event = {
   type: 0,
   title: ['About the event: ', '关于本次活动：'],
   optional: 1,
-  subQuestion: [pace, words(['What was missing?', '还缺少什么？'], { optional: 1 })],
+  subQuestion: [pace, makeTextQuestion(['What was missing?', '还缺少什么？'], { optional: 1 })],
 };
 
 const stars = { show: true, type: 0, title: ['How did you like it?', '您的总体评价'], min: 1, max: 5, unit: 1 };
 const scale = { show: true, type: 1, title: ['Would you recommend it?', '您会推荐吗？'], min: 0, max: 10, unit: 2 };
 const none = { ...stars, show: false };
 
-const byKind: Record<string, { data: Doc[]; score: Doc }> = {
-  training: { data: [...who, field, event, topics], score: stars },
-  meeting: { data: [...who, topics], score: scale },
-  seminar: { data: [...who, topics, event], score: stars },
-  kit: { data: [...who, field], score: none },
+const questionnairesByKind: Record<string, { data: Doc[]; score: Doc }> = {
+  training: { data: [...aboutVisitor, field, event, topics], score: stars },
+  meeting: { data: [...aboutVisitor, topics], score: scale },
+  seminar: { data: [...aboutVisitor, topics, event], score: stars },
+  kit: { data: [...aboutVisitor, field], score: none },
 };
 
 const isWords = (value: unknown): value is Words =>
   Array.isArray(value) && value.length === 2 && value.every((element) => typeof element === 'string');
 
 /** Returns a copy with each text in one language. */
-const inLanguage = (value: unknown, at: 0 | 1): unknown => {
-  if (isWords(value)) return value[at];
-  if (Array.isArray(value)) return value.map((element) => inLanguage(element, at));
+const translate = (value: unknown, language: 0 | 1): unknown => {
+  if (isWords(value)) return value[language];
+  if (Array.isArray(value)) return value.map((element) => translate(element, language));
   if (typeof value !== 'object' || !value) return value;
-  return Object.fromEntries(Object.entries(value).map(([name, element]) => [name, inLanguage(element, at)]));
+  return Object.fromEntries(Object.entries(value).map(([name, element]) => [name, translate(element, language)]));
 };
 
-export const questionnaire = (language = 'en', dir = ''): unknown =>
-  inLanguage(byKind[dir] ?? byKind.training, language.startsWith('zh') ? 1 : 0);
+export const questionnaireFor = (language = 'en', dir = ''): unknown =>
+  translate(questionnairesByKind[dir] ?? questionnairesByKind.training, language.startsWith('zh') ? 1 : 0);

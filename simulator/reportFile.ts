@@ -1,5 +1,5 @@
 /// <reference types="node" />
-import { onlineStatus } from './cloudWorld';
+import { onlineStatusOf } from './cloudWorld';
 import { commonTypeOf } from './models';
 import { linesOf, PAGE, PdfFile, type TextStyle, widthOf } from './pdfFile';
 import type { Device, Doc, World } from './world';
@@ -196,7 +196,7 @@ export const drawReport = (report: Report): Buffer => {
     const known = new Set(report.devices.map(({ serialNumber }) => serialNumber));
     const draw = (device: Device, depth: number, trunk: number) => {
       const left = LEFT + depth * 22;
-      const isOnline = onlineStatus(report.world, device) === 'ON';
+      const isOnline = onlineStatusOf(report.world, device) === 'ON';
       const below = report.devices.filter(({ parentSn }) => parentSn === device.serialNumber);
       const ports = below
         .filter(({ parentPort }) => parentPort)

@@ -34,7 +34,10 @@ const parseParts = (raw: Buffer, boundary: string): Doc => {
   return fields;
 };
 
-/** Parses a request's body. Devices get JSON with the content type of a form, so JSON is tried first. */
+/**
+ * Returns the fields of a request's body, which may be JSON or a form, or `{text}` if it is neither. Devices get JSON
+ * with the content type of a form, so JSON is tried first.
+ */
 export const parseBody = (raw: Buffer, contentType = ''): Doc => {
   const boundary = /boundary="?([^";]+)/.exec(contentType)?.[1];
   if (boundary) return parseParts(raw, boundary);

@@ -75,13 +75,13 @@ export class Routes<A> {
 
   /** Returns the route with the fewest `:names`. Among equals the last added wins, so that a file can replace an answer. */
   find(method: string, path: string): { handler: Handler<A>; params: Record<string, string>; open: boolean } | null {
-    let best: { row: Row<A>; found: RegExpExecArray } | null = null;
+    let bestMatch: { row: Row<A>; found: RegExpExecArray } | null = null;
     for (const row of this.rows) {
-      const found = row.method === method ? row.pattern.exec(path) : null;
-      if (found && (!best || row.names.length <= best.row.names.length)) best = { row, found };
+      const match = row.method === method ? row.pattern.exec(path) : null;
+      if (match && (!bestMatch || row.names.length <= bestMatch.row.names.length)) bestMatch = { row, found: match };
     }
-    if (!best) return null;
-    const { row, found } = best;
+    if (!bestMatch) return null;
+    const { row, found } = bestMatch;
     const params: Record<string, string> = {};
     row.names.forEach((name, i) => {
       params[name] = decodeURIComponent(found[i + 1] ?? '');
@@ -124,9 +124,9 @@ export const devicePages = (serves: Pages['serves'], port = 80) => {
 };
 
 export const findDevicePage = (device: Device, port: number, method: string, path: string) => {
-  const own = pages.filter((page) => page.port === port && page.serves(device));
-  if (!own.length) return NO_ANSWER;
-  for (const { routes } of own) {
+  const pagesOfDevice = pages.filter((page) => page.port === port && page.serves(device));
+  if (!pagesOfDevice.length) return NO_ANSWER;
+  for (const { routes } of pagesOfDevice) {
     const found = routes.find(method, path);
     if (found) return found;
   }

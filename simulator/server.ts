@@ -4,13 +4,13 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { deviceAtAddress, phoneWithId } from './air';
 import { answerCloud } from './answerCloud';
-import { inChinese, speaksChinese } from './chinese';
-import { clientPage } from './clientPages';
-import { consolePage, readWorld } from './console';
+import { speaksChinese, translateReply } from './chinese';
+import { clientPageOf } from './clientPages';
+import { answerConsole, answerWorld } from './console';
 import { parseBody, readAll } from './request';
 import { Answer, findDevicePage, NO_ANSWER, phoneRoutes, Refusal, type SimulatedRequest } from './routes';
-import { tunnelTo } from './tunnels';
-import { passOn, serveBuild, settingsScript } from './web';
+import { deviceBehindTunnel } from './tunnels';
+import { makeSettingsScript, passRequestOn, serveBuild } from './web';
 import type { World } from './world';
 
 /** The files in these folders add their routes when they are loaded. */
@@ -22,58 +22,67 @@ for (const folder of ['cloud', 'device', 'phone']) {
 
 export type Web = { edition: string; folder: string; devServer: string };
 
+/**
+ * Answers a request to a device. The path is `<address>/<port>/…`; the phone's Wi-Fi or a tunnel decides which device has
+ * the address.
+ */
 const answerDevice = async (request: SimulatedRequest, path: string): Promise<unknown> => {
-  const [, host = '', port = '80', rest = ''] = /^([^/]+)\/(\d+)(.*)$/.exec(path) ?? [];
-  const behindTunnel = tunnelTo(request.world, host, Number(port));
+  const [, host = '', port = '80', devicePath = ''] = /^([^/]+)\/(\d+)(.*)$/.exec(path) ?? [];
+  const behindTunnel = deviceBehindTunnel(request.world, host, Number(port));
   const device = behindTunnel ?? deviceAtAddress(request.world, request.phone, host);
-  if (!device) return clientPage(request.world, host, Number(port)) ?? NO_ANSWER;
-  const found = findDevicePage(device, behindTunnel ? 80 : Number(port), request.method, rest || '/');
-  if (found === NO_ANSWER) return NO_ANSWER;
-  if (!found) return new Answer('Not Found', 404, { 'content-type': 'text/plain' });
-  return found.handler({ ...request, device, path: rest || '/', params: found.params });
+  if (!device) return clientPageOf(request.world, host, Number(port)) ?? NO_ANSWER;
+  const page = findDevicePage(device, behindTunnel ? 80 : Number(port), request.method, devicePath || '/');
+  if (page === NO_ANSWER) return NO_ANSWER;
+  if (!page) return new Answer('Not Found', 404, { 'content-type': 'text/plain' });
+  return page.handler({ ...request, device, path: devicePath || '/', params: page.params });
 };
 
 const answerPhone = (request: SimulatedRequest): unknown => {
-  const found = phoneRoutes.find(request.method, request.path);
-  if (!found) return new Answer({ code: 404, msg: `The phone has nothing at ${request.path}` }, 404);
-  return found.handler({ ...request, params: found.params });
+  const phonePage = phoneRoutes.find(request.method, request.path);
+  if (!phonePage) return new Answer({ code: 404, msg: `The phone has nothing at ${request.path}` }, 404);
+  return phonePage.handler({ ...request, params: phonePage.params });
 };
 
 /** Browsers hide these headers from a page, so they are sent with `x-` in front. */
-const visible = (headers: Answer['headers']) => {
-  const out: Answer['headers'] = {};
+const makeVisible = (headers: Answer['headers']) => {
+  const visibleHeaders: Answer['headers'] = {};
   for (const [name, value] of Object.entries(headers)) {
-    out[name] = value;
+    visibleHeaders[name] = value;
     if (/^(set-cookie|www-authenticate)$/i.test(name)) {
-      delete out[name];
-      out[`x-${name.toLowerCase()}`] = Array.isArray(value) ? value.join(', ') : value;
+      delete visibleHeaders[name];
+      visibleHeaders[`x-${name.toLowerCase()}`] = Array.isArray(value) ? value.join(', ') : value;
     }
   }
-  return out;
+  return visibleHeaders;
 };
 
-const write = (response: ServerResponse, given: unknown) => {
-  if (given === NO_ANSWER) {
+/** Sends what a handler has returned: JSON, a text or an `Answer`. `NO_ANSWER` breaks off the connection. */
+const sendReply = (response: ServerResponse, reply: unknown) => {
+  if (reply === NO_ANSWER) {
     response.destroy();
     return;
   }
-  const answer = given instanceof Answer ? given : new Answer(given ?? {});
+  const answer = reply instanceof Answer ? reply : new Answer(reply ?? {});
   const isData = Buffer.isBuffer(answer.body) || typeof answer.body === 'string';
   const data = isData ? (answer.body as Buffer | string) : JSON.stringify(answer.body);
   response.writeHead(answer.status, {
     'content-type': isData ? 'text/html; charset=utf-8' : 'application/json; charset=utf-8',
     'cache-control': 'no-store',
-    ...visible(answer.headers),
+    ...makeVisible(answer.headers),
   });
   response.end(data);
 };
 
-export const answer = async (world: World, web: Web, request: IncomingMessage, response: ServerResponse) => {
+/**
+ * Answers all requests to the simulator. The first part of the path tells which simulated part is asked: the cloud, a
+ * device in a LAN, or the phone. Without one the application itself is served.
+ */
+export const answerRequest = async (world: World, web: Web, request: IncomingMessage, response: ServerResponse) => {
   const origin = `http://${request.headers.host ?? 'localhost'}`;
   const url = new URL(request.url ?? '/', origin);
   const path = url.pathname;
   if (path === '/settings.js') {
-    const script = settingsScript(web.edition, { deviceKey: world.deviceKey });
+    const script = makeSettingsScript(web.edition, { deviceKey: world.deviceKey });
     response
       .writeHead(200, { 'content-type': 'text/javascript; charset=utf-8', 'cache-control': 'no-store' })
       .end(script);
@@ -81,14 +90,14 @@ export const answer = async (world: World, web: Web, request: IncomingMessage, r
   }
   const section = /^\/(cloud4?|lan|phone|pages|console|world)(?=\/|$)/.exec(path)?.[1];
   if (!section) {
-    if (web.devServer) passOn(web.devServer, request, response);
+    if (web.devServer) passRequestOn(web.devServer, request, response);
     else serveBuild(web.folder, request, response, decodeURIComponent(path));
     return;
   }
   const raw = await readAll(request);
   const headers = { ...request.headers };
   if (headers['x-cookie']) headers.cookie = `${headers['x-cookie']}`;
-  const ask: SimulatedRequest = {
+  const simulatedRequest: SimulatedRequest = {
     world,
     origin,
     method: request.method ?? 'GET',
@@ -101,20 +110,20 @@ export const answer = async (world: World, web: Web, request: IncomingMessage, r
     phone: phoneWithId(world, `${headers['x-phone'] ?? url.searchParams.get('phone') ?? 'phone'}`),
   };
   try {
-    if (section === 'lan') write(response, await answerDevice(ask, ask.path.slice(1)));
-    else if (section === 'phone') write(response, await answerPhone(ask));
-    else if (section === 'console') write(response, consolePage(ask));
-    else if (section === 'world') write(response, readWorld(ask));
+    if (section === 'lan') sendReply(response, await answerDevice(simulatedRequest, simulatedRequest.path.slice(1)));
+    else if (section === 'phone') sendReply(response, await answerPhone(simulatedRequest));
+    else if (section === 'console') sendReply(response, answerConsole(simulatedRequest));
+    else if (section === 'world') sendReply(response, answerWorld(simulatedRequest));
     else {
-      const reply = await answerCloud(ask, section);
-      write(response, speaksChinese(ask) ? inChinese(reply) : reply);
+      const reply = await answerCloud(simulatedRequest, section);
+      sendReply(response, speaksChinese(simulatedRequest) ? translateReply(reply) : reply);
     }
   } catch (error) {
     if (error instanceof Refusal) {
-      write(response, { code: error.code, msg: error.message, ...error.more });
+      sendReply(response, { code: error.code, msg: error.message, ...error.more });
       return;
     }
     console.error(request.method, path, error);
-    write(response, new Answer({ code: 500, msg: String(error) }, 500));
+    sendReply(response, new Answer({ code: 500, msg: String(error) }, 500));
   }
 };

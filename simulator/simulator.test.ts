@@ -24,14 +24,14 @@ const send = (method: string, path: string, body?: unknown, headers: Record<stri
   });
 
 const API = '/cgi-bin/luci/api';
-const login = (password: string, host = '192.168.110.1/80', phone = 'phone') =>
+const logIn = (password: string, host = '192.168.110.1/80', phone = 'phone') =>
   send(
     'POST',
     `/lan/${host}${API}/auth`,
     { method: 'login', params: { username: 'admin', encry: true, password: encipher(password, sim.world.deviceKey) } },
     { 'x-phone': phone },
   );
-const command = (
+const runCommand = (
   sid: string,
   method: string,
   module: string,
@@ -48,12 +48,12 @@ const command = (
 
 const signIn = async (account = 'installer@example.com') => {
   const { key } = await send('POST', '/cloud/cx/login/password', { account, password: 'Network-2026' });
-  const ask = (method: string, route: string, data?: unknown) =>
+  const sendToCloud = (method: string, route: string, data?: unknown) =>
     send('POST', `/cloud/cx/proxy/nimbo/key/${key}`, { method, route: `${route}access_token=`, data });
-  const list = async () =>
+  const listNetworks = async () =>
     (await send('POST', `/cloud/cx/networks/list/key/${key}`, { page: 1, perPage: 200, devTypeDetail: true }))
       .groupList as Doc[];
-  return { key, ask, list };
+  return { key, ask: sendToCloud, list: listNetworks };
 };
 
 test('the Wi-Fi that a phone has joined decides which device answers', async () => {
@@ -61,32 +61,32 @@ test('the Wi-Fi that a phone has joined decides which device answers', async () 
   const join = (ssid: string) => send('POST', '/phone/wifi/join', { ssid }, { 'x-phone': 'second' });
 
   expect((await join('@Tolvar-m7F3A')).result).toBe('joined');
-  const { data } = await login(world.factoryPassword, '192.168.110.1/80', 'second');
-  const fresh = await command(data.sid, 'devSta.get', 'networkId', undefined, '192.168.110.1/80', 'second');
-  expect(fresh.data.networkId).toBe('0');
+  const { data } = await logIn(world.factoryPassword, '192.168.110.1/80', 'second');
+  const newDevice = await runCommand(data.sid, 'devSta.get', 'networkId', undefined, '192.168.110.1/80', 'second');
+  expect(newDevice.data.networkId).toBe('0');
 
-  const hotel = await login('Network-2026');
-  expect((await command(hotel.data.sid, 'devSta.get', 'sysinfo')).data.product_class).toBe('VU50-P');
-  await expect(login('x', '192.168.77.7/80')).rejects.toThrow();
+  const hotel = await logIn('Network-2026');
+  expect((await runCommand(hotel.data.sid, 'devSta.get', 'sysinfo')).data.product_class).toBe('VU50-P');
+  await expect(logIn('x', '192.168.77.7/80')).rejects.toThrow();
 });
 
 test('a wrong password is refused and counted, then the device locks itself', async () => {
   const replies: Doc[] = [];
-  for (let i = 0; i < 10; i++) replies.push(await login('wrong'));
+  for (let i = 0; i < 10; i++) replies.push(await logIn('wrong'));
   expect(replies[0]).toEqual({ code: 0 });
   expect(replies[4]?.error).toContain('还剩下5次尝试机会');
   expect(replies[9]?.error).toContain('失败次数超限');
-  expect((await login('Network-2026')).code).toBe(1);
+  expect((await logIn('Network-2026')).code).toBe(1);
   await sim.world.clock.wait(61000);
-  expect((await login('Network-2026')).data.sid).toBeTruthy();
+  expect((await logIn('Network-2026')).data.sid).toBeTruthy();
 });
 
 test('a restarted device is away, comes back, and has forgotten its sessions', async () => {
-  const { data } = await login('Network-2026');
-  await command(data.sid, 'devSta.set', 'devReboot', { sn: [sim.world.lans[0]?.mainSn] });
-  await expect(login('Network-2026')).rejects.toThrow();
+  const { data } = await logIn('Network-2026');
+  await runCommand(data.sid, 'devSta.set', 'devReboot', { sn: [sim.world.lans[0]?.mainSn] });
+  await expect(logIn('Network-2026')).rejects.toThrow();
   await sim.world.clock.wait(45000);
-  expect((await command(data.sid, 'devSta.get', 'sysinfo')).code).toBe(2);
+  expect((await runCommand(data.sid, 'devSta.get', 'sysinfo')).code).toBe(2);
 });
 
 test('the alarm of a device that goes off soon after its start is not in the future', async () => {
@@ -102,11 +102,11 @@ test('the alarm of a device that goes off soon after its start is not in the fut
 
 test('the cloud turns away unknown keys and the networks of other tenants', async () => {
   const route = '/service/api/ovra/device/masters?group_id=';
-  const refused = await send('POST', '/cloud/cx/proxy/nimbo/key/none', {
+  const refusal = await send('POST', '/cloud/cx/proxy/nimbo/key/none', {
     method: 'GET',
     route: `${route}1&access_token=`,
   });
-  expect(refused).toMatchObject({ code: 2, msg: expect.stringContaining('missing') });
+  expect(refusal).toMatchObject({ code: 2, msg: expect.stringContaining('missing') });
 
   const { ask, list } = await signIn();
   const shared = (await ask('GET', '/service/api/network/cooperate/share/list?')).groups[0];
@@ -125,16 +125,16 @@ test('the cloud turns away unknown keys and the networks of other tenants', asyn
 test('a change through one interface shows in the others', async () => {
   const { key, ask, list } = await signIn();
   const hotel = (await list()).find(({ name }) => name === 'Harbor View Hotel') as Doc;
-  const { data } = await login('Network-2026');
-  const wireless = (await command(data.sid, 'acConfig.get', 'wireless')).data;
+  const { data } = await logIn('Network-2026');
+  const wireless = (await runCommand(data.sid, 'acConfig.get', 'wireless')).data;
   wireless.ssidList[0].ssidName = 'Harbor-New';
-  await command(data.sid, 'acConfig.set', 'wireless', wireless);
+  await runCommand(data.sid, 'acConfig.set', 'wireless', wireless);
 
   const wifi = await send('GET', `/cloud/cx/networks/${hotel.groupId}/wifi?accessKey=${key}`);
   expect(wifi.list[0].ssidName).toBe('Harbor-New');
   await sim.world.clock.wait(6000);
-  const seenEntry = await send('POST', '/phone/wifi/scan');
-  expect(seenEntry.map(({ SSID }: Doc) => SSID)).toContain('Harbor-New');
+  const receivedWifis = await send('POST', '/phone/wifi/scan');
+  expect(receivedWifis.map(({ SSID }: Doc) => SSID)).toContain('Harbor-New');
 
   const { deviceList } = await ask('GET', `/service/api/ovra/device/masters?group_id=${hotel.groupId}&`);
   const line = `dev_config set -m hostName '{"name": "Main gateway"}'`;
@@ -145,24 +145,24 @@ test('a change through one interface shows in the others', async () => {
   await sim.world.clock.wait(2000);
   const { webCliEchoList } = await ask('GET', `/service/api/maint/web_cli_echo/list?jobId=${jobId}&`);
   expect(JSON.parse(webCliEchoList[0].cliResponseList[0].response).result).toBe('success');
-  expect((await command(data.sid, 'devSta.get', 'sysinfo')).data.hostName).toBe('Main gateway');
+  expect((await runCommand(data.sid, 'devSta.get', 'sysinfo')).data.hostName).toBe('Main gateway');
 });
 
 test('a tunnel leads to the same device, with a password that only it can read', async () => {
   const { ask } = await signIn();
   const sn = sim.world.lans.find(({ id }) => id === 'office')?.mainSn;
-  const { data: asked } = await ask('POST', '/service/api/tunnel/create?', {
+  const { data: tunnel } = await ask('POST', '/service/api/tunnel/create?', {
     sn,
     remoteService: 'HTTPS',
     vaildTime: 1,
   });
   await sim.world.clock.wait(3000);
-  const { data } = await ask('POST', '/service/api/tunnel/app_get_tunnel?', { sn, tunnelId: asked.id });
+  const { data } = await ask('POST', '/service/api/tunnel/app_get_tunnel?', { sn, tunnelId: tunnel.id });
   expect(data).toMatchObject({ finish: true, failCode: 0 });
   const body = { method: 'login', params: { username: 'admin', encry: true, password: data.webPwd } };
   const { data: session } = await send('POST', `/lan/${data.ip}/${data.port}${API}/auth`, body);
   expect(
-    (await command(session.sid, 'devSta.get', 'sysinfo', undefined, `${data.ip}/${data.port}`)).data.serial_num,
+    (await runCommand(session.sid, 'devSta.get', 'sysinfo', undefined, `${data.ip}/${data.port}`)).data.serial_num,
   ).toBe(sn);
   await ask('POST', '/service/api/tunnel/destroy?', { tunnelId: data.tunnelId });
   await expect(send('POST', `/lan/${data.ip}/${data.port}${API}/auth`, body)).rejects.toThrow();
@@ -172,21 +172,21 @@ test('new devices become a network that the cloud then lists', async () => {
   const host = '192.168.110.1/80';
   sim.world.newPhone.ssid = '@Tolvar-m7F3A';
   const run = async (password: string, module: string, data: unknown) => {
-    const { sid } = (await login(password, host, 'new')).data;
-    return command(sid, module === 'networkId' ? 'devSta.set' : 'acConfig.set', module, data, host, 'new');
+    const { sid } = (await logIn(password, host, 'new')).data;
+    return runCommand(sid, module === 'networkId' ? 'devSta.set' : 'acConfig.set', module, data, host, 'new');
   };
   const { factoryPassword } = sim.world;
   expect((await run(factoryPassword, 'kestro_password', { password: 'Fresh-2026' })).data.result).toBe('success');
   expect((await run('Fresh-2026', 'networkId', { networkId: 'fresh1', networkName: 'Fresh' })).code).toBe(0);
 
   const { key, list } = await signIn();
-  const push = () =>
+  const pushNetwork = () =>
     send('POST', `/cloud/cx/networks/push?accessKey=${key}`, { lnid: 'fresh1', name: 'Maple Street Office' });
-  const firstEntry = await push();
-  expect(firstEntry.resetNetworkName).toBe('Maple Street Office_1');
-  expect((await push()).groupId).toBe(firstEntry.groupId);
-  const entry = (await list()).find(({ lnid }) => lnid === 'fresh1');
-  expect(entry?.devTypeDetail.map(({ type, onlineCount }: Doc) => [type, onlineCount])).toEqual([
+  const firstAnswer = await pushNetwork();
+  expect(firstAnswer.resetNetworkName).toBe('Maple Street Office_1');
+  expect((await pushNetwork()).groupId).toBe(firstAnswer.groupId);
+  const network = (await list()).find(({ lnid }) => lnid === 'fresh1');
+  expect(network?.devTypeDetail.map(({ type, onlineCount }: Doc) => [type, onlineCount])).toEqual([
     ['VUX', 1],
     ['LOQ', 1],
     ['KIV', 2],
@@ -199,7 +199,7 @@ test('a scene puts the address pool of a VLAN on the switch or the gateway, as i
   const inHotel = sim.world.devices.filter(({ networkId }) => networkId === hotel.lnid);
   const sn = inHotel.find(({ productType }) => productType === 'VUX')?.serialNumber;
   const common = { dhcpPoolEnable: true, vuxLanMac: '00:11:22:33:44:55' };
-  const side = (name: string, vlan: number) => ({
+  const makePoolFields = (name: string, vlan: number) => ({
     [`${name}SviIpAddr`]: `10.0.${vlan}.1`,
     [`${name}SviMask`]: '255.255.255.0',
     [`${name}DhcpIpStart`]: `10.0.${vlan}.2`,
@@ -208,17 +208,17 @@ test('a scene puts the address pool of a VLAN on the switch or the gateway, as i
     [`${name}DhcpPoolSn`]: '',
   });
   const pools = [
-    { ...common, vlanId: 51, desc: 'Cellar', ...side('sw', 51) },
-    { ...common, vlanId: 52, desc: 'Roof', ...side('gw', 52) },
+    { ...common, vlanId: 51, desc: 'Cellar', ...makePoolFields('sw', 51) },
+    { ...common, vlanId: 52, desc: 'Roof', ...makePoolFields('gw', 52) },
   ];
   const push = `/service/api/sceneconfv2/${hotel.groupId}/sceneconf/quick?scene_type=HOTEL&ops_id=&`;
   expect((await ask('POST', push, [{ sn, vlanDhcpConfReqs: pools }])).code).toBe(0);
   await sim.world.clock.wait(10000);
 
   const { data } = await ask('GET', `/service/api/smartscene/network/vlandhcpconf?group_id=${hotel.groupId}&`);
-  const own = data.filter(({ vlanId }: Doc) => vlanId === 51 || vlanId === 52);
+  const newPools = data.filter(({ vlanId }: Doc) => vlanId === 51 || vlanId === 52);
   const aSwitch = inHotel.find(({ productType }) => productType === 'FEP')?.serialNumber;
-  expect(own).toMatchObject([
+  expect(newPools).toMatchObject([
     { ...pools[0], swDhcpPoolSn: aSwitch },
     { ...pools[1], gwDhcpPoolSn: sn },
   ]);
@@ -228,12 +228,12 @@ test('the cloud has ids of its own for Wi-Fis, and writes MAC addresses in its o
   const { key, ask, list } = await signIn();
   const hotel = (await list()).find(({ name }) => name === 'Harbor View Hotel') as Doc;
   const wifi = `/cloud/cx/networks/${hotel.groupId}/wifi`;
-  const read = async () => (await send('GET', `${wifi}?accessKey=${key}`)).list[0];
-  const { ssid_id, wlanId } = await read();
+  const readFirstWifi = async () => (await send('GET', `${wifi}?accessKey=${key}`)).list[0];
+  const { ssid_id, wlanId } = await readFirstWifi();
   const change = { ssidName: 'Harbor-New', password: 'welcome 2027', encryptionMode: 'wpa2-psk' };
   expect((await send('POST', `${wifi}/${wlanId}?accessKey=${key}`, change)).code).toBe(4004);
   expect((await send('POST', `${wifi}/${ssid_id}?accessKey=${key}`, change)).code).toBe(0);
-  expect((await read()).ssidName).toBe('Harbor-New');
+  expect((await readFirstWifi()).ssidName).toBe('Harbor-New');
 
   const filter = `/service/api/ovra/conf/group/${hotel.groupId}/mac_filter?`;
   await ask('PUT', filter, { type: 'deny', macList: [{ mac: 'AA:BB:CC:00:11:22', name: 'Till' }] });
@@ -244,16 +244,16 @@ test('a radio that chooses its power itself says so', async () => {
   const { ask, list } = await signIn();
   const hotel = (await list()).find(({ name }) => name === 'Harbor View Hotel') as Doc;
   const sn = sim.world.devices.find(({ networkId, radios }) => networkId === hotel.lnid && radios.length)?.serialNumber;
-  const powers = async () =>
+  const readPowers = async () =>
     (await ask('GET', `/service/api/conf/dev_confs/channel_power/device/${sn}?`)).radioList.map(
       ({ transmitPower }: Doc) => transmitPower,
     );
-  const write = (radio: Doc) =>
+  const writeRadio = (radio: Doc) =>
     ask('PUT', `/service/api/conf/dev_confs/channel_power/group/${hotel.groupId}?`, { radioList: [{ sn, ...radio }] });
-  await write({ power2g: 'auto', power5g: '75' });
-  expect(await powers()).toEqual(['auto', '75']);
-  await write({ power2g: '50' });
-  expect(await powers()).toEqual(['50', '75']);
+  await writeRadio({ power2g: 'auto', power5g: '75' });
+  expect(await readPowers()).toEqual(['auto', '75']);
+  await writeRadio({ power2g: '50' });
+  expect(await readPowers()).toEqual(['50', '75']);
 });
 
 test('devices that were reset together get the next network together', () => {

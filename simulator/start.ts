@@ -3,10 +3,10 @@ import http from 'node:http';
 import type { AddressInfo, Socket } from 'node:net';
 import { join } from 'node:path';
 import { Clock } from './clock';
-import { answer, type Web } from './server';
+import { answerRequest, type Web } from './server';
 import { fillWorld, type SiteName } from './site';
 import { passSocketOn } from './web';
-import { emptyWorld, type World } from './world';
+import { makeEmptyWorld, type World } from './world';
 
 export type SimulatorOptions = {
   /** 0, the default, takes any free port. */
@@ -30,9 +30,10 @@ export type SimulatorOptions = {
 
 export type Simulator = { url: string; world: World; close(): Promise<void> };
 
+/** Starts the simulated cloud, devices and phone on a port of this computer, with a new world. `close` ends it. */
 export const startSimulator = async (options: SimulatorOptions = {}): Promise<Simulator> => {
   const clock = new Clock(options.speed);
-  const world = emptyWorld(clock);
+  const world = makeEmptyWorld(clock);
   if (options.deviceKey) world.deviceKey = options.deviceKey;
   world.replySeed = options.replySeed ?? Number(process.env.REPLY_SEED ?? 0);
   fillWorld(world, options.site ?? 'standard', options.networks);
@@ -43,7 +44,7 @@ export const startSimulator = async (options: SimulatorOptions = {}): Promise<Si
   };
   // On a busy machine a connection may be idle for long. With a timeout it could close during the next request.
   const server = http.createServer({ keepAliveTimeout: 0 }, (request, response) => {
-    answer(world, web, request, response).catch(() => response.destroy());
+    answerRequest(world, web, request, response).catch(() => response.destroy());
   });
   server.on('upgrade', (request, socket, head) => {
     if (web.devServer) passSocketOn(web.devServer, request, socket as Socket, head);

@@ -10,28 +10,31 @@ const CALCULATION_MS = 20000;
 
 const MAX_ACCESS_POINTS = 50;
 
-type Run = { began: number; isOver?: boolean };
-type Result = { endedAt: string; percent: number; points: { device: Device; radios: Doc[] }[] };
+type TuningRun = { began: number; isOver?: boolean };
+type TuningResult = { endedAt: string; percent: number; points: { device: Device; radios: Doc[] }[] };
 
-const pointsAt = (world: World, lan: Lan) =>
+const accessPointsAt = (world: World, lan: Lan) =>
   devicesAt(world, lan.id).filter((device) => device.radios.length && isUp(world, device));
 
 /** Returns why a run would be useless: too many access points, or fewer than two. */
 export const obstacleAt = (world: World, lan: Lan): 'many' | 'few' | undefined => {
-  const { length } = pointsAt(world, lan);
+  const { length } = accessPointsAt(world, lan);
   return length > MAX_ACCESS_POINTS ? 'many' : length < 2 ? 'few' : undefined;
 };
 
-const lows = [1, 6, 11];
-const highs = [36, 149, 44, 157];
+const LOW_CHANNELS = [1, 6, 11];
+const HIGH_CHANNELS = [36, 149, 44, 157];
 
-/** Ends the run with new settings. With the place's document `noisy` the channels are busier than before. */
-const finish = (world: World, lan: Lan) => {
+/**
+ * Ends the run: the access points get new channels and power, and the changes are kept as its result. With the place's
+ * document `noisy` the channels are busier than before.
+ */
+const finishTuning = (world: World, lan: Lan) => {
   const isWorse = !!lan.documents.noisy;
-  const points = pointsAt(world, lan).map((device, index) => ({
+  const accessPoints = accessPointsAt(world, lan).map((device, index) => ({
     device,
     radios: device.radios.map((radio, band) => {
-      const [channel = radio.channel] = band ? highs.slice(index % 4) : lows.slice(index % 3);
+      const [channel = radio.channel] = band ? HIGH_CHANNELS.slice(index % 4) : LOW_CHANNELS.slice(index % 3);
       const power = index % 2 ? radio.power : 80;
       const row = { radioId: radio.radioId, co: radio.channel, cc: channel, po: radio.power, pc: power };
       Object.assign(radio, { channel, power, chutil: Math.max(4, radio.chutil + (isWorse ? 6 : -12)) });
@@ -40,30 +43,34 @@ const finish = (world: World, lan: Lan) => {
   }));
   const endedAt = new Date(world.clock.now() + 8 * 3600 * 1000).toISOString().slice(0, 19).replace('T', ' ');
   lan.documents.tuning.isOver = true;
-  lan.documents.tuned = { endedAt, percent: isWorse ? -4 : 23, points } satisfies Result;
+  lan.documents.tuned = { endedAt, percent: isWorse ? -4 : 23, points: accessPoints } satisfies TuningResult;
 };
 
+/** Starts a run in which the access points at a place look for better channels together. */
 export const beginTuning = (world: World, lan: Lan) => {
-  lan.documents.tuning = { began: world.clock.now() } satisfies Run;
-  world.clock.after(START_MS + SCAN_MS + CALCULATION_MS, () => finish(world, lan));
+  lan.documents.tuning = { began: world.clock.now() } satisfies TuningRun;
+  world.clock.after(START_MS + SCAN_MS + CALCULATION_MS, () => finishTuning(world, lan));
 };
 
-export const lastTuning = (lan: Lan): Result | undefined => lan.documents.tuned;
+export const lastTuningOf = (lan: Lan): TuningResult | undefined => lan.documents.tuned;
 
-/** Returns the progress of the run. It stays at "FINISH" until the next one. */
-export const tuningState = (world: World, lan: Lan) => {
-  const run: Run | undefined = lan.documents.tuning;
+/** Returns what the access points are doing `passed` ms after the run began. */
+const tuningStatusOf = (run: TuningRun | undefined, passed: number) => {
+  if (!run) return 'INIT';
+  if (run.isOver) return 'FINISH';
+  if (passed < START_MS) return 'CMD_START';
+  return passed < START_MS + SCAN_MS ? 'SCAN' : 'CALCU_CHANNEL';
+};
+
+/** Returns how far the run is, in percent of its two stages. It stays at "FINISH" until the next one. */
+export const tuningStateOf = (world: World, lan: Lan) => {
+  const run: TuningRun | undefined = lan.documents.tuning;
   const passed = run ? world.clock.now() - run.began : Number.POSITIVE_INFINITY;
-  const percent = (from: number, length: number) =>
+  const percentOf = (from: number, length: number) =>
     Math.round(100 * Math.min(Math.max((passed - from) / length, 0), 1));
-  const status = !run
-    ? 'INIT'
-    : run.isOver
-      ? 'FINISH'
-      : passed < START_MS
-        ? 'CMD_START'
-        : passed < START_MS + SCAN_MS
-          ? 'SCAN'
-          : 'CALCU_CHANNEL';
-  return { status, scanDegree: percent(START_MS, SCAN_MS), calcuDegree: percent(START_MS + SCAN_MS, CALCULATION_MS) };
+  return {
+    status: tuningStatusOf(run, passed),
+    scanDegree: percentOf(START_MS, SCAN_MS),
+    calcuDegree: percentOf(START_MS + SCAN_MS, CALCULATION_MS),
+  };
 };

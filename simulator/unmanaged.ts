@@ -1,17 +1,17 @@
 import { devicesOf } from './cloudWorld';
-import { portsInOrder } from './device/gatewayPorts';
+import { numberedPortsOf } from './device/gatewayPorts';
 import { lineAt } from './internetLines';
 import { commonTypeOf } from './models';
 import { isSwitch } from './site/switches';
 import type { Device, Doc, Network, World } from './world';
 
 /** Returns a port's number in the cloud's topology. It counts from 1; at gateways the LAN ports come first. */
-export const portNumber = (device: Device, name: string): number => {
-  const ports = isSwitch(device) ? device.ports : portsInOrder(device).map(({ port }) => port);
+export const portNumberOf = (device: Device, name: string): number => {
+  const ports = isSwitch(device) ? device.ports : numberedPortsOf(device).map(({ port }) => port);
   return ports.findIndex((port) => port.name === name) + 1;
 };
 
-const nodeAt = (parent: Device, name: string, swType: string): Doc => ({
+const makeNode = (parent: Device, name: string, swType: string): Doc => ({
   nodeSn: `${parent.serialNumber}-${name}`,
   name: 'Unmanaged switch',
   mac: '',
@@ -20,12 +20,12 @@ const nodeAt = (parent: Device, name: string, swType: string): Doc => ({
   productClass: 'UNKNOWN',
   parentSn: parent.serialNumber,
   parentPort: name,
-  parentPortId: portNumber(parent, name),
+  parentPortId: portNumberOf(parent, name),
   parentProductType: parent.productType,
   childHasManager: false,
 });
 
-const lastFree = (device: Device) =>
+const lastFreePortOf = (device: Device) =>
   device.ports.findLast(({ name, linkedTo }) => !linkedTo && !lineAt(device, name) && !name.endsWith('F'))?.name;
 
 /** Returns the unmanaged devices: one at the gateway, one at a switch. */
@@ -34,7 +34,7 @@ export const unmanagedIn = (world: World, network: Network): Doc[] => {
   const gateway = devices.find(({ productType }) => commonTypeOf(productType) === 'GATEWAY');
   const parents = [gateway, gateway && devices.find(isSwitch)];
   return parents.flatMap((parent, i) => {
-    const name = parent && lastFree(parent);
-    return parent && name ? [nodeAt(parent, name, !i && network.documents.unknownDevice ? 'UNKNOWN' : 'FOOL')] : [];
+    const name = parent && lastFreePortOf(parent);
+    return parent && name ? [makeNode(parent, name, !i && network.documents.unknownDevice ? 'UNKNOWN' : 'FOOL')] : [];
   });
 };

@@ -1,4 +1,4 @@
-import type { Air, Device, Phone, World } from './world';
+import type { Device, Phone, ReceivedWifi, World } from './world';
 
 type Walk = {
   /** Serial numbers of the access points, in their order on the way. */
@@ -13,7 +13,7 @@ type Walk = {
 };
 
 /** Carries the phone to and fro past the devices with these serial numbers. With a single one it stays beside that. */
-export const walk = (world: World, phone: Phone, past: string[], seconds = 30, gap = 0) => {
+export const startWalk = (world: World, phone: Phone, past: string[], seconds = 30, gap = 0) => {
   phone.documents.walk = { past, seconds, gap, since: world.clock.now() } satisfies Walk;
 };
 
@@ -24,14 +24,14 @@ export const isWalking = ({ documents }: Phone, devices?: Device[]): boolean => 
 };
 
 /** Returns the distance to a device: 0 beside it, 1 at the next one, undefined out of reach. */
-const distance = (world: World, phone: Phone, device: Device) => {
+const distanceTo = (world: World, phone: Phone, device: Device) => {
   const { past, seconds, gap, since } = phone.documents.walk as Walk;
-  const last = past.length - 1;
+  const lastIndex = past.length - 1;
   const index = (world.clock.now() - since) / 1000 / seconds;
-  const there = last ? last - Math.abs((index % (2 * last)) - last) : 0;
-  const isInGap = Math.abs((there % 1) - 0.5) < gap / 2;
-  const place = past.indexOf(device.serialNumber);
-  return place < 0 || isInGap ? undefined : Math.abs(place - there);
+  const phonePosition = lastIndex ? lastIndex - Math.abs((index % (2 * lastIndex)) - lastIndex) : 0;
+  const isInGap = Math.abs((phonePosition % 1) - 0.5) < gap / 2;
+  const devicePosition = past.indexOf(device.serialNumber);
+  return devicePosition < 0 || isInGap ? undefined : Math.abs(devicePosition - phonePosition);
 };
 
 /** Returns the frequency of a radio's channel in MHz. */
@@ -41,8 +41,8 @@ export const frequencyOf = ({ radios }: Device, radio: number) => {
 };
 
 /** Returns how a walking phone receives a radio. Near an access point 5 GHz is stronger, farther away 2.4 GHz. */
-export const heardOnWalk = (world: World, phone: Phone, device: Device, radio: number) => {
-  const away = distance(world, phone, device);
+export const receptionOnWalk = (world: World, phone: Phone, device: Device, radio: number) => {
+  const away = distanceTo(world, phone, device);
   if (away === undefined) return undefined;
   const level = Math.round(radio > 1 ? -42 - 34 * away : -48 - 22 * away);
   return level < -92 ? undefined : { level, frequency: frequencyOf(device, radio) };
@@ -51,10 +51,14 @@ export const heardOnWalk = (world: World, phone: Phone, device: Device, radio: n
 const MIN_ROAMING_GAIN_DB = 8;
 
 /** Chooses the radio that a walking phone is joined to. It keeps the present one unless the best is much stronger. */
-export const keptOnWalk = ({ documents }: Phone, [best, ...others]: Air[]): Air | undefined => {
+export const chooseWifiOnWalk = (
+  { documents }: Phone,
+  [bestWifi, ...otherWifis]: ReceivedWifi[],
+): ReceivedWifi | undefined => {
   const walk = documents.walk as Walk;
-  const current = others.find(({ bssid }) => bssid === walk.bssid);
-  const kept = current && best && best.level - current.level < MIN_ROAMING_GAIN_DB ? current : best;
-  walk.bssid = kept?.bssid;
-  return kept;
+  const currentWifi = otherWifis.find(({ bssid }) => bssid === walk.bssid);
+  const chosenWifi =
+    currentWifi && bestWifi && bestWifi.level - currentWifi.level < MIN_ROAMING_GAIN_DB ? currentWifi : bestWifi;
+  walk.bssid = chosenWifi?.bssid;
+  return chosenWifi;
 };

@@ -25,13 +25,13 @@ const types: Record<string, string> = {
   '.mp4': 'video/mp4',
   '.wasm': 'application/wasm',
 };
-const worthPacking = /\.(html|js|css|json|map|svg|ttf|otf|wasm)$/;
+const WORTH_PACKING = /\.(html|js|css|json|map|svg|ttf|otf|wasm)$/;
 
 /** Returns a script with the page's settings. One build serves all editions, so the address chooses. */
-export const settingsScript = (edition: string, more: object) => `(() => {
+export const makeSettingsScript = (edition: string, settings: object) => `(() => {
   const asked = new URLSearchParams(location.search).get('edition');
   const known = ['default', 'intl', 'homeDefault', 'homeIntl'];
-  globalThis.__SETTINGS__ = Object.assign(${JSON.stringify(more)}, {
+  globalThis.__SETTINGS__ = Object.assign(${JSON.stringify(settings)}, {
     simulator: location.origin,
     edition: known.includes(asked) ? asked : ${JSON.stringify(edition)},
   });
@@ -42,14 +42,14 @@ export const settingsScript = (edition: string, more: object) => `(() => {
 const withSettings = (html: string) =>
   html.includes('/settings.js') ? html : html.replace(/<script|<\/head>/, '<script src="/settings.js"></script>$&');
 
-const packed = new Map<string, { changed: number; data: Buffer }>();
+const packedFiles = new Map<string, { changed: number; data: Buffer }>();
 
-/** Serves the files of the web build, and its page for every other path. */
+/** Answers with a file of the web build, or with its page if the path names none. Remembers the packed files. */
 export const serveBuild = (folder: string, request: IncomingMessage, response: ServerResponse, path: string) => {
   const root = resolve(folder);
-  const wanted = join(root, normalize(`/${path}`));
-  const isFile = wanted.startsWith(root) && existsSync(wanted) && statSync(wanted).isFile();
-  const file = isFile ? wanted : join(root, 'index.html');
+  const wantedFile = join(root, normalize(`/${path}`));
+  const isFile = wantedFile.startsWith(root) && existsSync(wantedFile) && statSync(wantedFile).isFile();
+  const file = isFile ? wantedFile : join(root, 'index.html');
   if ((!isFile && extname(path) && extname(path) !== '.html') || !existsSync(file)) {
     response.writeHead(404, { 'content-type': 'text/plain' }).end('There is no such file in the web build.');
     return;
@@ -58,66 +58,71 @@ export const serveBuild = (folder: string, request: IncomingMessage, response: S
     'content-type': types[extname(file)] ?? 'application/octet-stream',
     'cache-control': /[.-][0-9a-f]{16,}\./.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache',
   };
-  if (!worthPacking.test(file)) {
+  if (!WORTH_PACKING.test(file)) {
     response.writeHead(200, { ...headers, 'content-length': statSync(file).size });
     createReadStream(file).pipe(response);
     return;
   }
-  const zip = `${request.headers['accept-encoding']}`.includes('gzip');
-  const key = `${file} ${zip}`;
-  const changed = statSync(file).mtimeMs;
-  let ready = packed.get(key);
-  if (ready?.changed !== changed) {
+  const isZipped = `${request.headers['accept-encoding']}`.includes('gzip');
+  const key = `${file} ${isZipped}`;
+  const changedAt = statSync(file).mtimeMs;
+  let packedFile = packedFiles.get(key);
+  if (packedFile?.changed !== changedAt) {
     const text = file.endsWith('.html') ? Buffer.from(withSettings(readFileSync(file, 'utf8'))) : readFileSync(file);
-    ready = { changed, data: zip ? gzipSync(text) : text };
-    packed.set(key, ready);
+    packedFile = { changed: changedAt, data: isZipped ? gzipSync(text) : text };
+    packedFiles.set(key, packedFile);
   }
-  if (zip) headers['content-encoding'] = 'gzip';
-  response.writeHead(200, { ...headers, 'content-length': ready.data.length, vary: 'accept-encoding' }).end(ready.data);
+  if (isZipped) headers['content-encoding'] = 'gzip';
+  response
+    .writeHead(200, { ...headers, 'content-length': packedFile.data.length, vary: 'accept-encoding' })
+    .end(packedFile.data);
 };
 
-/** Passes a request on to the bundler, during development. */
-export const passOn = (target: string, request: IncomingMessage, response: ServerResponse) => {
+/** Passes a request on to the bundler, during development, and adds the settings to its page. */
+export const passRequestOn = (target: string, request: IncomingMessage, response: ServerResponse) => {
   const { hostname, port, host } = new URL(target);
   const headers = { ...request.headers, host, 'accept-encoding': 'identity' };
   if (headers.origin) headers.origin = `http://${host}`;
-  const onward = http.request({ hostname, port, path: request.url, method: request.method, headers }, (reply) => {
-    if (!`${reply.headers['content-type']}`.includes('text/html')) {
-      response.writeHead(reply.statusCode ?? 502, reply.headers);
-      reply.pipe(response);
-      return;
-    }
-    const parts: Buffer[] = [];
-    reply.on('data', (part: Buffer) => parts.push(part));
-    reply.on('end', () => {
-      const page = Buffer.from(withSettings(Buffer.concat(parts).toString('utf8')));
-      const { 'transfer-encoding': _chunks, ...kept } = reply.headers;
-      response.writeHead(reply.statusCode ?? 502, { ...kept, 'content-length': page.length }).end(page);
-    });
-  });
-  onward.on('error', () => {
+  const bundlerRequest = http.request(
+    { hostname, port, path: request.url, method: request.method, headers },
+    (reply) => {
+      if (!`${reply.headers['content-type']}`.includes('text/html')) {
+        response.writeHead(reply.statusCode ?? 502, reply.headers);
+        reply.pipe(response);
+        return;
+      }
+      const parts: Buffer[] = [];
+      reply.on('data', (part: Buffer) => parts.push(part));
+      reply.on('end', () => {
+        const page = Buffer.from(withSettings(Buffer.concat(parts).toString('utf8')));
+        const { 'transfer-encoding': _chunks, ...kept } = reply.headers;
+        response.writeHead(reply.statusCode ?? 502, { ...kept, 'content-length': page.length }).end(page);
+      });
+    },
+  );
+  bundlerRequest.on('error', () => {
     if (!response.headersSent) response.writeHead(502, { 'content-type': 'text/plain' });
     response.end('The bundler does not answer yet.');
   });
-  response.on('close', () => onward.destroy());
-  request.pipe(onward);
+  response.on('close', () => bundlerRequest.destroy());
+  request.pipe(bundlerRequest);
 };
 
 /** Passes on the web socket by which the bundler reloads the page. */
 export const passSocketOn = (target: string, request: IncomingMessage, socket: Socket, head: Buffer) => {
   const { hostname, port, host } = new URL(target);
-  const onward = connect(Number(port) || 80, hostname, () => {
+  const bundlerRequest = connect(Number(port) || 80, hostname, () => {
     const lines = [`${request.method} ${request.url} HTTP/1.1`];
     for (let i = 0; i < request.rawHeaders.length; i += 2) {
       const name = request.rawHeaders[i] ?? '';
       const value = /^host$/i.test(name) ? host : /^origin$/i.test(name) ? `http://${host}` : request.rawHeaders[i + 1];
       lines.push(`${name}: ${value}`);
     }
-    onward.write(`${lines.join('\r\n')}\r\n\r\n`);
-    onward.write(head);
-    onward.pipe(socket).pipe(onward);
+    bundlerRequest.write(`${lines.join('\r\n')}\r\n\r\n`);
+    bundlerRequest.write(head);
+    bundlerRequest.pipe(socket).pipe(bundlerRequest);
   });
-  onward.on('error', () => socket.destroy());
-  socket.on('error', () => onward.destroy());
-  socket.on('close', () => onward.destroy());
+  bundlerRequest.on('error', () => socket.destroy());
+  socket.on('error', () => bundlerRequest.destroy());
+  socket.on('close', () => bundlerRequest.destroy());
 };

@@ -229,7 +229,7 @@ type Job = {
 };
 
 /** A Wi-Fi as a phone receives it. */
-export type Air = {
+export type ReceivedWifi = {
   ssid: string;
   bssid: string;
   /** Empty for an open Wi-Fi. */
@@ -301,7 +301,7 @@ export type World = {
   /** The first state of a new phone. */
   newPhone: Partial<Phone>;
   /** Wi-Fis of other people. */
-  strangers: Air[];
+  strangers: ReceivedWifi[];
   /** Codes sent to phones and mail boxes, newest last. */
   letters: { to: string; code: string; text: string; at: number }[];
   /** What other services of the cloud keep for all accounts. */
@@ -314,8 +314,8 @@ export type World = {
   nextId(): number;
 };
 
-export const emptyWorld = (clock: Clock): World => {
-  let last = 1000;
+export const makeEmptyWorld = (clock: Clock): World => {
+  let lastId = 1000;
   return {
     clock,
     accounts: [],
@@ -334,6 +334,6 @@ export const emptyWorld = (clock: Clock): World => {
     deviceKey: 'development-device-key',
     factoryPassword: 'pelvo',
     replySeed: 0,
-    nextId: () => ++last,
+    nextId: () => ++lastId,
   };
 };

@@ -1,10 +1,10 @@
 import {
   companyOf,
   contactOf,
+  findAccount,
   memberOf,
   NOT_ALLOWED,
-  personBy,
-  requestState,
+  requestStateOf,
   sendRequest,
   withdrawRequest,
 } from '../companies';
@@ -19,14 +19,14 @@ route('GET', '/bind/provider/permission', ({ world, account }) => ({
 const CUSTOMER = 'RequestBind';
 
 const personOf = ({ world, account }: SimulatedCloudRequest, contact: unknown) => {
-  const person = personBy(world, contact);
+  const person = findAccount(world, contact);
   if (!person || person === account) throw new Refusal(7001, 'No service provider has this account');
   return person;
 };
 
 /** The request to a provider, as long as it has no answer. */
 route('GET', '/bind/customer', (request) => {
-  const { bindStatus, ...data } = requestState(request, CUSTOMER);
+  const { bindStatus, ...data } = requestStateOf(request, CUSTOMER);
   return { data: bindStatus === 'Init' ? data : {} };
 });
 
@@ -58,7 +58,7 @@ route('POST', '/bind/provider/unbind', ({ account }) => {
 
 const AUTHORISATION = 'AuthProviderRequest';
 
-route('GET', '/bind/auth', (request) => ({ data: requestState(request, AUTHORISATION) }));
+route('GET', '/bind/auth', (request) => ({ data: requestStateOf(request, AUTHORISATION) }));
 
 route('POST', '/bind/auth/add', (request) => {
   const { world, account, query } = request;

@@ -1,4 +1,4 @@
-import { onlineStatus } from '../cloudWorld';
+import { onlineStatusOf } from '../cloudWorld';
 import { Refusal, route } from '../routes';
 
 /** Tells whether a device is online. Refuses if it belongs to another account. */
@@ -11,5 +11,5 @@ route('GET', '/ovraapp/bridge/status', (request) => {
     const owner = world.accounts.find(({ id }) => id === tenant.ownerId);
     throw new Refusal(4018, 'The device belongs to another account', { accountInfo: owner?.account ?? '' });
   }
-  return { online: device && onlineStatus(world, device) === 'ON' ? 1 : 0 };
+  return { online: device && onlineStatusOf(world, device) === 'ON' ? 1 : 0 };
 });

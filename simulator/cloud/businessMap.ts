@@ -1,9 +1,9 @@
 import { logChange } from '../changeLog';
-import { deviceRow, devicesOf, mayWrite, networkOf } from '../cloudWorld';
-import { portsInOrder } from '../device/gatewayPorts';
+import { demandWriting, deviceRowOf, devicesOf, networkOf } from '../cloudWorld';
+import { numberedPortsOf } from '../device/gatewayPorts';
 import { Refusal, route } from '../routes';
 import { isSwitch } from '../site/switches';
-import type { Device, Doc, Network, World } from '../world';
+import type { Device, Network, World } from '../world';
 import { gatewayOf, INNER_VLAN, poolsOf, portVlansOf, ssidsOf } from './smartScene';
 
 // The map of a network's VLANs, with their members and faults. The network's document `abnormalities` has the faults by
@@ -11,23 +11,22 @@ import { gatewayOf, INNER_VLAN, poolsOf, portVlansOf, ssidsOf } from './smartSce
 
 const MAP = '/service/api/bizmap';
 
-const faultsOf = (world: World, network: Network): Record<string, Doc[]> => {
+const addressesNearlyUsedUp = (sn: string) => ({
+  type: 'DHCP_POOL_FULL',
+  desc: 'Nearly all addresses are given out',
+  advise: 'Let addresses return sooner',
+  sn,
+  resolveType: 'ONEKEY',
+});
+
+type Fault = ReturnType<typeof addressesNearlyUsedUp>;
+
+/** Returns the faults in a network by VLAN. At the first request it has one, in the VLAN of the guests' Wi-Fi. */
+const faultsOf = (world: World, network: Network): Record<string, Fault[]> => {
   const gateway = gatewayOf(world, network);
-  const guests = ssidsOf(world, network).find(({ wlanId }) => `${wlanId}` === '8')?.vlanId;
+  const guestVlan = ssidsOf(world, network).find(({ wlanId }) => `${wlanId}` === '8')?.vlanId;
   network.documents.abnormalities ??=
-    gateway && guests
-      ? {
-          [guests]: [
-            {
-              type: 'DHCP_POOL_FULL',
-              desc: 'Nearly all addresses are given out',
-              advise: 'Let addresses return sooner',
-              sn: gateway.serialNumber,
-              resolveType: 'ONEKEY',
-            },
-          ],
-        }
-      : {};
+    gateway && guestVlan ? { [guestVlan]: [addressesNearlyUsedUp(gateway.serialNumber)] } : {};
   return network.documents.abnormalities;
 };
 
@@ -46,10 +45,11 @@ route('GET', `${MAP}/list`, (request) => {
 /** Returns the device's ports in the VLAN. */
 const portsIn = (world: World, device: Device, vlan: number) => {
   if (isSwitch(device)) {
-    return device.ports.flatMap((port, place) => (port.vlan === vlan ? [{ port: place, up: port.up }] : []));
+    return device.ports.flatMap((port, position) => (port.vlan === vlan ? [{ port: position, up: port.up }] : []));
   }
-  const marks = portVlansOf(world, device).find((row) => row.vlan === (vlan === 1 ? INNER_VLAN : vlan))?.port ?? [];
-  const lan = portsInOrder(device).filter(({ name }) => name === 'LAN');
+  const marks =
+    portVlansOf(world, device).find((portVlan) => portVlan.vlan === (vlan === 1 ? INNER_VLAN : vlan))?.port ?? [];
+  const lan = numberedPortsOf(device).filter(({ name }) => name === 'LAN');
   return lan.flatMap(({ port }, i) => (marks[i] === '-1' ? [{ port: i + 1, up: port.up }] : []));
 };
 
@@ -87,7 +87,7 @@ route('GET', `${MAP}/detail`, (request) => {
       const faults = abnormalList.filter(({ sn }) => sn === device.serialNumber);
       if (!ports.length && !faults.length) return [];
       const portList = ports.map(({ port, up }) => ({ port, status: up ? 'Up' : 'Down' }));
-      return [{ ...deviceRow(world, device, network), portList, ...(faults.length && { abnormalList: faults }) }];
+      return [{ ...deviceRowOf(world, device, network), portList, ...(faults.length && { abnormalList: faults }) }];
     }),
   };
 });
@@ -96,11 +96,11 @@ route('GET', `${MAP}/support_abnormal`, () => ({ data: ['DHCP_POOL_FULL', 'LOOP'
 
 route('POST', `${MAP}/abnormal/action/restore`, (request) => {
   const { vlanId, sn, type } = request.body;
-  const network = mayWrite(request, networkOf(request, request.query.group_id));
+  const network = demandWriting(request, networkOf(request, request.query.group_id));
   const faults = faultsOf(request.world, network);
-  const fault = faults[vlanId]?.find((entry) => entry.type === type && entry.sn === sn);
+  const fault = faults[vlanId]?.find((otherFault) => otherFault.type === type && otherFault.sn === sn);
   if (fault?.resolveType !== 'ONEKEY') throw new Refusal(37027, 'The cloud can not repair this');
-  faults[vlanId] = (faults[vlanId] ?? []).filter((entry) => entry !== fault);
+  faults[vlanId] = (faults[vlanId] ?? []).filter((otherFault) => otherFault !== fault);
   const devices = devicesOf(request.world, network).filter(({ serialNumber }) => serialNumber === sn);
   logChange(request.world, network, devices, 'Repair');
   return {};

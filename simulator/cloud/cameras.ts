@@ -1,4 +1,4 @@
-import { dotted, lanOfNetwork, mayWrite, networkOf, onlineStatus } from '../cloudWorld';
+import { demandWriting, dottedMacOf, lanOfNetwork, networkOf, onlineStatusOf } from '../cloudWorld';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Client, Doc, Network, World } from '../world';
 import { gatewayOf } from './smartScene';
@@ -10,15 +10,15 @@ const clientsAt = (world: World, { lnid }: Network): Client[] => {
 
 /** Returns the cameras. A deleted one is listed again once it is online. */
 const camerasOf = (world: World, network: Network) => {
-  const gone: string[] = network.documents.goneCameras ?? [];
+  const deletedMacs: string[] = network.documents.goneCameras ?? [];
   return clientsAt(world, network).filter(
-    ({ kind, mac, online }) => kind === 'camera' && (online || !gone.includes(dotted(mac))),
+    ({ kind, mac, online }) => kind === 'camera' && (online || !deletedMacs.includes(dottedMacOf(mac))),
   );
 };
 
-const aliasOf = ({ documents }: World, mac: string): string => documents.aliases?.[dotted(mac)] ?? '';
+const aliasOf = ({ documents }: World, mac: string): string => documents.aliases?.[dottedMacOf(mac)] ?? '';
 
-const placeOf = (world: World, { parentSn, parentPort }: Client) => {
+const connectionOf = (world: World, { parentSn, parentPort }: Client) => {
   const ports = world.devices.find(({ serialNumber }) => serialNumber === parentSn)?.ports ?? [];
   return { sn: parentSn, port: parentPort, portId: ports.findIndex(({ name }) => name === parentPort) };
 };
@@ -26,17 +26,17 @@ const placeOf = (world: World, { parentSn, parentPort }: Client) => {
 /** The cameras that the cloud has recognised by their traffic. */
 route('GET', '/service/api/itmgt/terminal/ipc', (request) => ({
   list: camerasOf(request.world, networkOf(request, request.query.groupId)).map((camera) => ({
-    ipcMac: dotted(camera.mac),
+    ipcMac: dottedMacOf(camera.mac),
     ipcName: camera.name,
     ipcAliasName: aliasOf(request.world, camera.mac),
     portStatus: camera.online ? 'Up' : 'Down',
-    ...placeOf(request.world, camera),
+    ...connectionOf(request.world, camera),
   })),
 }));
 
 route('DELETE', '/service/api/itmgt/terminal/del_ipc', (request) => {
   const { documents } = networkOf(request, request.query.groupId);
-  documents.goneCameras = [...(documents.goneCameras ?? []), ...`${request.query.macs}`.split(',').map(dotted)];
+  documents.goneCameras = [...(documents.goneCameras ?? []), ...`${request.query.macs}`.split(',').map(dottedMacOf)];
   return {};
 });
 
@@ -76,33 +76,33 @@ route('GET', '/service/api/tlview/nvr/list', (request) => ({
 }));
 route('POST', '/service/api/tlview/nvr/add', (request) => {
   const { groupId, ...recorder } = request.body;
-  recordersOf(mayWrite(request, networkOf(request, groupId))).push({ ...recorder, id: request.world.nextId() });
+  recordersOf(demandWriting(request, networkOf(request, groupId))).push({ ...recorder, id: request.world.nextId() });
   return {};
 });
 route('POST', '/service/api/tlview/nvr/update', (request) => {
   const { groupId, id, ...changes } = request.body;
   Object.assign(
-    recorderOf(mayWrite(request, networkOf(request, groupId)), (entry) => entry.id === id),
+    recorderOf(demandWriting(request, networkOf(request, groupId)), (otherRecorder) => otherRecorder.id === id),
     changes,
   );
   return {};
 });
 route('DELETE', '/service/api/tlview/nvr/delete', (request) => {
   const network = networkOf(request, request.query.groupId);
-  const removedEntry = recorderOf(network, ({ id }) => `${id}` === request.query.id);
-  network.documents.recorders = recordersOf(network).filter((entry) => entry !== removedEntry);
+  const removedRecorder = recorderOf(network, ({ id }) => `${id}` === request.query.id);
+  network.documents.recorders = recordersOf(network).filter((otherRecorder) => otherRecorder !== removedRecorder);
   return {};
 });
 
-const called = (request: SimulatedCloudRequest, ip: string) => {
+const recorderWithIp = (request: SimulatedCloudRequest, ip: string) => {
   const network = networkOf(request, request.query.groupId);
   return { network, recorder: recorderOf(network, ({ nvrIp }) => nvrIp === ip) };
 };
 
 route('GET', '/service/api/itmgt/nvr/login_by_tunnel', (request) => {
-  const { network, recorder } = called(request, request.query.nvr_ip ?? '');
+  const { network, recorder } = recorderWithIp(request, request.query.nvr_ip ?? '');
   const gateway = gatewayOf(request.world, network);
-  if (!gateway || onlineStatus(request.world, gateway) !== 'ON') throw new Refusal(4005, 'The gateway is offline');
+  if (!gateway || onlineStatusOf(request.world, gateway) !== 'ON') throw new Refusal(4005, 'The gateway is offline');
   recorder.askedAt = request.world.clock.now();
   return {};
 });
@@ -118,7 +118,7 @@ const statusOf = (world: World, network: Network, { askedAt, nvrIp, nvrUser, nvr
 };
 
 route('GET', '/logbiz/api/tlview/nvr_status', (request) => {
-  const { network, recorder } = called(request, request.query.nvrIp ?? '');
+  const { network, recorder } = recorderWithIp(request, request.query.nvrIp ?? '');
   return statusOf(request.world, network, recorder);
 });
 
@@ -136,21 +136,23 @@ const cameraAtRecorder = {
 route('GET', '/service/api/itmgt/terminal/nvr_ipc', (request) => {
   const { world } = request;
   const network = networkOf(request, request.query.groupId);
-  const connected = recordersOf(network).filter((entry) => statusOf(world, network, entry).status === 'connected');
+  const connectedRecorders = recordersOf(network).filter(
+    (otherRecorder) => statusOf(world, network, otherRecorder).status === 'connected',
+  );
   const cameras = camerasOf(world, network).map((camera, index) => ({
-    mac: dotted(camera.mac),
+    mac: dottedMacOf(camera.mac),
     channelName: `Channel ${index + 1}`,
     ipcAliasName: aliasOf(world, camera.mac),
     online: camera.online,
-    ...placeOf(world, camera),
+    ...connectionOf(world, camera),
   }));
   const list = [...cameras, { ...cameraAtRecorder, ipcAliasName: aliasOf(world, cameraAtRecorder.mac) }];
-  return { ipcList: Object.fromEntries(connected.map(({ nvrIp }) => [nvrIp, list])) };
+  return { ipcList: Object.fromEntries(connectedRecorders.map(({ nvrIp }) => [nvrIp, list])) };
 });
 
 const AGREEMENT = '/service/api/tlview/config/agreement';
 route('GET', AGREEMENT, (request) => ({ data: !!networkOf(request, request.query.groupId).documents.camerasAgreed }));
 route('POST', AGREEMENT, (request) => {
-  mayWrite(request, networkOf(request, request.body.groupId)).documents.camerasAgreed = !!request.body.agreement;
+  demandWriting(request, networkOf(request, request.body.groupId)).documents.camerasAgreed = !!request.body.agreement;
   return {};
 });

@@ -13,11 +13,11 @@ route('POST', '/networks/experience', (request) => {
   const data = [];
   for (let time = collectTimeStart; time <= end; time += INTERVAL_MS) {
     const evening = Math.exp(-(((time - collectTimeStart) / 3600000 - 20) ** 2) / 20);
-    const all = Math.round(count * (0.3 + 0.7 * evening));
-    const badCount = Math.round(all * 0.15 * evening);
-    const fineCount = Math.round(all * 0.25);
-    const notActiveCount = Math.round(all * 0.1);
-    const videoCount = all - badCount - fineCount - notActiveCount;
+    const clientCount = Math.round(count * (0.3 + 0.7 * evening));
+    const badCount = Math.round(clientCount * 0.15 * evening);
+    const fineCount = Math.round(clientCount * 0.25);
+    const notActiveCount = Math.round(clientCount * 0.1);
+    const videoCount = clientCount - badCount - fineCount - notActiveCount;
     data.push({ storageTimestamp: time, videoCount, fineCount, badCount, notActiveCount, score: 97 - 30 * evening });
   }
   return { data };

@@ -1,20 +1,20 @@
-import { networkOf, paged } from '../cloudWorld';
+import { networkOf, pageOf } from '../cloudWorld';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { CommunityDevice } from '../site/community';
 import type { Doc, Network, World } from '../world';
 
 // The doors, cameras and gates of a residential area that belongs to a network.
 
-const devicesOf = ({ documents }: Network): CommunityDevice[] => documents.communityDevices ?? [];
+const communityDevicesOf = ({ documents }: Network): CommunityDevice[] => documents.communityDevices ?? [];
 const warningsOf = ({ documents }: Network): Doc[] => documents.communityWarnings ?? [];
 
 const kinds = { entranceguard: 'entranceGuard', camera: 'camera', barriergate: 'barrierGate' } as const;
 
-const at = '/service/api/smartcommunity/community';
-const asked = (request: SimulatedCloudRequest) => networkOf(request, request.query.group_id);
+const COMMUNITY = '/service/api/smartcommunity/community';
+const networkOfRequest = (request: SimulatedCloudRequest) => networkOf(request, request.query.group_id);
 
-route('GET', `${at}/info`, (request) => {
-  const devices = devicesOf(asked(request));
+route('GET', `${COMMUNITY}/info`, (request) => {
+  const devices = communityDevicesOf(networkOfRequest(request));
   const data: Doc = {};
   for (const [name, kind] of Object.entries(kinds)) {
     const ownDevices = devices.filter((device) => device.kind === kind);
@@ -27,7 +27,7 @@ route('GET', `${at}/info`, (request) => {
   return { data };
 });
 
-route('GET', `${at}/warnlist`, (request) => ({ data: warningsOf(asked(request)) }));
+route('GET', `${COMMUNITY}/warnlist`, (request) => ({ data: warningsOf(networkOfRequest(request)) }));
 
 const rowOf = ({ id, deviceIp, deviceName, roomNum, onlineStatus }: CommunityDevice): Doc => ({
   id,
@@ -39,46 +39,48 @@ const rowOf = ({ id, deviceIp, deviceName, roomNum, onlineStatus }: CommunityDev
 
 type Group = { area_name: string; list: unknown[] };
 
-const groupBy = (
+const groupByArea = (
   devices: CommunityDevice[],
   name: (device: CommunityDevice) => string,
-  within: (part: CommunityDevice[]) => unknown[] = (part) => part.map(rowOf),
+  listOf: (part: CommunityDevice[]) => unknown[] = (part) => part.map(rowOf),
 ): Group[] => {
   const names = [...new Set(devices.map(name))];
   return names.map((area_name) => ({
     area_name,
-    list: within(devices.filter((device) => name(device) === area_name)),
+    list: listOf(devices.filter((device) => name(device) === area_name)),
   }));
 };
 
 const areaOf = ({ area }: CommunityDevice) => area;
 const partOf = ({ part = 'unClassify' }: CommunityDevice) => part;
 
-const atDoors = (devices: CommunityDevice[]) => {
-  const are = (role: string) => devices.filter((device) => device.role === role);
-  const flats = are('innerMachine');
-  const doors = are('doorMachine');
-  const controllers = are('controler');
-  const byFloor = (part: CommunityDevice[]) => groupBy(part, ({ floor = '' }) => floor);
+const groupDoors = (devices: CommunityDevice[]) => {
+  const devicesWithRole = (role: string) => devices.filter((device) => device.role === role);
+  const flats = devicesWithRole('innerMachine');
+  const doors = devicesWithRole('doorMachine');
+  const controllers = devicesWithRole('controler');
+  const groupByFloor = (part: CommunityDevice[]) => groupByArea(part, ({ floor = '' }) => floor);
   return [
-    ...(flats.length ? [{ area_type: 'innerMachine', area_name: 'Flats', list: groupBy(flats, partOf, byFloor) }] : []),
-    ...(doors.length ? [{ area_type: 'doorMachine', area_name: 'Doors', list: groupBy(doors, partOf) }] : []),
+    ...(flats.length
+      ? [{ area_type: 'innerMachine', area_name: 'Flats', list: groupByArea(flats, partOf, groupByFloor) }]
+      : []),
+    ...(doors.length ? [{ area_type: 'doorMachine', area_name: 'Doors', list: groupByArea(doors, partOf) }] : []),
     ...(controllers.length ? [{ area_type: 'controler', area_name: 'Controllers', list: controllers.map(rowOf) }] : []),
   ];
 };
 
-const places = {
-  entranceguard: atDoors,
-  camera: (devices: CommunityDevice[]) => groupBy(devices, partOf),
+const groupings = {
+  entranceguard: groupDoors,
+  camera: (devices: CommunityDevice[]) => groupByArea(devices, partOf),
   barriergate: (devices: CommunityDevice[]) => devices.map(rowOf),
 };
 
 const REPAIR_MS = 60000;
 
-const mend = (world: World, network: Network, warning: Doc) =>
+const repairLater = (world: World, network: Network, warning: Doc) =>
   world.clock.after(REPAIR_MS, () => {
     warning.handleStatus = 'RECOVERED';
-    const device = devicesOf(network).find(({ deviceIp }) => deviceIp === warning.deviceIp);
+    const device = communityDevicesOf(network).find(({ deviceIp }) => deviceIp === warning.deviceIp);
     if (device) device.onlineStatus = 'ON';
   });
 
@@ -88,13 +90,13 @@ const nextStates: Record<string, string[]> = {
 };
 
 for (const [name, kind] of Object.entries(kinds)) {
-  route('GET', `${at}/${name}/info`, (request) => {
-    const devices = devicesOf(asked(request)).filter((device) => device.kind === kind);
+  route('GET', `${COMMUNITY}/${name}/info`, (request) => {
+    const devices = communityDevicesOf(networkOfRequest(request)).filter((device) => device.kind === kind);
     const floorsOf = (building: string) =>
       devices.flatMap(({ area, floor }) => (area === building && floor ? [floor] : []));
     return {
       data: devices.map(rowOf),
-      classifyDataNew: groupBy(devices, areaOf, places[name as keyof typeof places]),
+      classifyDataNew: groupByArea(devices, areaOf, groupings[name as keyof typeof groupings]),
       ...(name === 'entranceguard' && {
         buildingInfo: [...new Set(devices.map(areaOf))].map((build) => ({
           build,
@@ -103,15 +105,17 @@ for (const [name, kind] of Object.entries(kinds)) {
       }),
     };
   });
-  route('PUT', `${at}/${name}/info`, (request) => {
-    const network = asked(request);
+  route('PUT', `${COMMUNITY}/${name}/info`, (request) => {
+    const network = networkOfRequest(request);
     const { id, handleStatus } = request.body;
-    const warning = warningsOf(network).find((entry) => `${entry.id}` === `${id}` && entry.deviceType === kind);
+    const warning = warningsOf(network).find(
+      (otherWarning) => `${otherWarning.id}` === `${id}` && otherWarning.deviceType === kind,
+    );
     if (!warning) throw new Refusal(4004, 'The warning does not exist');
     if (!nextStates[warning.handleStatus]?.includes(handleStatus))
       throw new Refusal(5, 'The warning is in other hands');
     warning.handleStatus = handleStatus;
-    if (handleStatus === 'PROCESSING') mend(request.world, network, warning);
+    if (handleStatus === 'PROCESSING') repairLater(request.world, network, warning);
     return {};
   });
 }
@@ -119,9 +123,11 @@ for (const [name, kind] of Object.entries(kinds)) {
 const HOUR = 3600000;
 const HISTORY_LENGTH = 46;
 
-route('GET', `${at}/onoff_history`, (request) => {
+route('GET', `${COMMUNITY}/onoff_history`, (request) => {
   const { id, type } = request.query;
-  const device = devicesOf(asked(request)).find((otherDevice) => otherDevice.id === id && otherDevice.kind === type);
+  const device = communityDevicesOf(networkOfRequest(request)).find(
+    (otherDevice) => otherDevice.id === id && otherDevice.kind === type,
+  );
   if (!device) throw new Refusal(4004, 'The device does not exist');
   if (device.onlineStatus === 'NEVER_ONLINE') return { data: [] };
   const isOn = device.onlineStatus === 'ON';
@@ -130,7 +136,7 @@ route('GET', `${at}/onoff_history`, (request) => {
     status: (i % 2 === 0) === isOn ? 'ON' : 'OFF',
     time: now - (i + 1) * 7 * HOUR,
   }));
-  return { data: paged(events, request.query) };
+  return { data: pageOf(events, request.query) };
 });
 
 /** Returns the warnings as rows in the cloud's list of all alarms. */

@@ -4,17 +4,17 @@ import {
   companiesOf,
   companyOf,
   contactOf,
+  findAccount,
   isDomestic,
   leaveCompany,
   type Member,
   memberOf,
   NOT_ALLOWED,
-  personBy,
-  requestState,
+  requestStateOf,
+  requestsFrom,
   sendBinding,
   sendRequest,
-  sentBy,
-  staffRow,
+  staffRowOf,
   type TeamRole,
   withdrawRequest,
 } from '../companies';
@@ -23,7 +23,7 @@ import type { Doc } from '../world';
 
 // An account's company and its staff.
 
-const own = ({ world, account }: SimulatedCloudRequest): { company: Company; member: Member } => {
+const demandMembership = ({ world, account }: SimulatedCloudRequest): { company: Company; member: Member } => {
   const company = companyOf(world, account);
   const member = memberOf(world, account);
   if (!company || !member) throw new Refusal(7004, 'You have no company');
@@ -31,11 +31,11 @@ const own = ({ world, account }: SimulatedCloudRequest): { company: Company; mem
 };
 
 /** Returns the user's company and membership. Throws unless he has one of these roles. */
-const ownAs = (request: SimulatedCloudRequest, ...roles: TeamRole[]) => {
-  const found = own(request);
-  if (!roles.includes(found.member.teamRole))
+const demandRole = (request: SimulatedCloudRequest, ...roles: TeamRole[]) => {
+  const membership = demandMembership(request);
+  if (!roles.includes(membership.member.teamRole))
     throw new Refusal(NOT_ALLOWED, 'Your role in the company does not allow this');
-  return found;
+  return membership;
 };
 
 const cityOf = (request: SimulatedCloudRequest, { cityCode, countries }: Company) =>
@@ -51,7 +51,7 @@ route('GET', '/market/member/self', (request) => {
   return {
     data: {
       team: { ...team, cityCode: cityOf(request, company) },
-      teamMember: { teamId: `${company.id}`, ...staffRow(request, member) },
+      teamMember: { teamId: `${company.id}`, ...staffRowOf(request, member) },
     },
   };
 });
@@ -65,40 +65,40 @@ route('POST', '/market/member/self/update', (request) => {
 });
 
 route('POST', '/market/member/self/delete', (request) => {
-  if (own(request).member.teamRole === 'Owner')
+  if (demandMembership(request).member.teamRole === 'Owner')
     throw new Refusal(NOT_ALLOWED, 'Hand the company over before you leave it');
   leaveCompany(request.world, request.account);
   return {};
 });
 
-const companyBy = (request: SimulatedCloudRequest, teamId: unknown) =>
-  teamId ? companiesOf(request.world).find(({ id }) => `${id}` === `${teamId}`) : own(request).company;
+const findCompany = (request: SimulatedCloudRequest, teamId: unknown) =>
+  teamId ? companiesOf(request.world).find(({ id }) => `${id}` === `${teamId}`) : demandMembership(request).company;
 
-const staff = (request: SimulatedCloudRequest): Doc[] =>
-  (companyBy(request, request.body.teamId)?.members ?? []).map((member) => staffRow(request, member));
+const staffRowsOf = (request: SimulatedCloudRequest): Doc[] =>
+  (findCompany(request, request.body.teamId)?.members ?? []).map((member) => staffRowOf(request, member));
 
 /** Pages count from 0. */
-const page = <T>(list: T[], { pageIndex = 0, limit = 20 }: Doc) => ({
+const pageOf = <T>(list: T[], { pageIndex = 0, limit = 20 }: Doc) => ({
   count: list.length,
   data: list.slice(Number(pageIndex) * Number(limit), (Number(pageIndex) + 1) * Number(limit)),
 });
 
-const all = (request: SimulatedCloudRequest) => {
-  const data = staff(request);
+const answerStaff = (request: SimulatedCloudRequest) => {
+  const data = staffRowsOf(request);
   return { count: data.length, data };
 };
-route('GET', '/market/team/members', all);
-route('POST', '/market/team/members', all);
-route('GET', '/market/staff', all);
+route('GET', '/market/team/members', answerStaff);
+route('POST', '/market/team/members', answerStaff);
+route('GET', '/market/staff', answerStaff);
 route('POST', '/market/team/members/search', (request) =>
-  page(
-    staff(request).filter(({ phone }) => `${phone}`.includes(request.body.phone ?? '')),
+  pageOf(
+    staffRowsOf(request).filter(({ phone }) => `${phone}`.includes(request.body.phone ?? '')),
     request.query,
   ),
 );
 
 route('POST', '/market/company/search', ({ world, query, body: { cityCode, teamName = '' } }) =>
-  page(
+  pageOf(
     companiesOf(world)
       .filter((company) => company.teamType === 'Provider' && (!cityCode || company.countries.includes(cityCode)))
       .filter((company) => company.teamName.toLowerCase().includes(`${teamName}`.toLowerCase()))
@@ -108,7 +108,7 @@ route('POST', '/market/company/search', ({ world, query, body: { cityCode, teamN
 );
 
 /** Changes a company. The domestic edition sends the code of a region, the international one the name of a country. */
-const change = (request: SimulatedCloudRequest, company: Company) => {
+const changeCompany = (request: SimulatedCloudRequest, company: Company) => {
   const { teamName, cityCode, companyPhone = company.companyPhone } = request.body;
   if (!teamName || !cityCode) throw new Refusal(4000, 'A company needs a name and a place');
   Object.assign(company, { teamName, companyPhone });
@@ -121,47 +121,50 @@ route('POST', '/market/team/add', (request) => {
   const { world, account, body } = request;
   if (companyOf(world, account)) throw new Refusal(7005, 'You belong to a company already');
   if (!body.teamName || !body.cityCode) throw new Refusal(4000, 'A company needs a name and a place');
-  return change(request, addCompany(world, { teamName: body.teamName, teamType: 'Installer' }, [[account, 'Owner']]));
+  return changeCompany(
+    request,
+    addCompany(world, { teamName: body.teamName, teamType: 'Installer' }, [[account, 'Owner']]),
+  );
 });
 
 route('POST', '/market/team/update', (request) => {
-  const { company } = ownAs(request, 'Owner', 'Manager');
+  const { company } = demandRole(request, 'Owner', 'Manager');
   if (`${company.id}` !== `${request.body.id}`) throw new Refusal(NOT_ALLOWED, 'This is not your company');
-  return change(request, company);
+  return changeCompany(request, company);
 });
 
 route('POST', '/market/team/delete', (request) => {
-  const { company } = ownAs(request, 'Owner');
+  const { company } = demandRole(request, 'Owner');
   if (`${company.id}` !== request.query.teamId) throw new Refusal(NOT_ALLOWED, 'This is not your company');
   request.world.documents.companies = companiesOf(request.world).filter((otherCompany) => otherCompany !== company);
   return {};
 });
 
-const memberBy = ({ company }: ReturnType<typeof own>, userId: unknown) => {
+const demandMember = ({ company }: ReturnType<typeof demandMembership>, userId: unknown) => {
   const foundMember = company.members.find(({ accountId }) => `${accountId}` === `${userId}`);
   if (!foundMember) throw new Refusal(7006, 'This person does not belong to your company');
   return foundMember;
 };
 
 /** Returns another member of the company. Throws if `userId` is the user himself. */
-const otherMember = (mine: ReturnType<typeof own>, userId: unknown) => {
-  const foundMember = memberBy(mine, userId);
-  if (foundMember === mine.member) throw new Refusal(NOT_ALLOWED, 'This can’t be done to yourself');
+const demandOtherMember = (membership: ReturnType<typeof demandMembership>, userId: unknown) => {
+  const foundMember = demandMember(membership, userId);
+  if (foundMember === membership.member) throw new Refusal(NOT_ALLOWED, 'This can’t be done to yourself');
   return foundMember;
 };
 
 route('POST', '/market/team/transfer', (request) => {
-  const mine = ownAs(request, 'Owner');
-  otherMember(mine, request.query.id).teamRole = 'Owner';
-  mine.member.teamRole = 'Manager';
+  const membership = demandRole(request, 'Owner');
+  demandOtherMember(membership, request.query.id).teamRole = 'Owner';
+  membership.member.teamRole = 'Manager';
   return {};
 });
 
 route('POST', '/market/staff/update', (request) => {
   const { userId, teamRole, remark } = request.body;
-  const foundMember = memberBy(own(request), userId);
+  const foundMember = demandMember(demandMembership(request), userId);
   if (teamRole && teamRole !== foundMember.teamRole) {
-    const other = otherMember(ownAs(request, 'Owner', 'Manager'), userId);
+    const other = demandOtherMember(demandRole(request, 'Owner', 'Manager'), userId);
     if (other.teamRole === 'Owner' || !/^(Manager|Employee)$/.test(teamRole))
       throw new Refusal(NOT_ALLOWED, 'Only handing the company over makes another owner');
     other.teamRole = teamRole;
@@ -171,7 +174,7 @@ route('POST', '/market/staff/update', (request) => {
 });
 
 route('POST', '/market/staff/delete', (request) => {
-  const { accountId } = otherMember(ownAs(request, 'Owner'), request.query.id);
+  const { accountId } = demandOtherMember(demandRole(request, 'Owner'), request.query.id);
   leaveCompany(request.world, { id: accountId });
   return {};
 });
@@ -180,11 +183,11 @@ route('POST', '/market/staff/delete', (request) => {
 
 route('POST', '/market/staff/invite', (request) => {
   const { world, account, query } = request;
-  const { company } = ownAs(request, 'Owner', 'Manager');
-  const person = personBy(world, query.bindPhone);
+  const { company } = demandRole(request, 'Owner', 'Manager');
+  const person = findAccount(world, query.bindPhone);
   if (!person) throw new Refusal(7001, 'Nobody has registered with this account');
   if (companyOf(world, person) === company) throw new Refusal(7005, 'This person belongs to your company already');
-  const isOpen = sentBy(world, account, 'BindMemberRequest').some(
+  const isOpen = requestsFrom(world, account, 'BindMemberRequest').some(
     ({ message, to }) => to === person && message.bindStatus === 'Init',
   );
   if (!isOpen) sendBinding(request, person, 'BindMemberRequest');
@@ -195,7 +198,7 @@ const JOIN = 'BindTeamRequest';
 
 route('POST', '/market/company/join', (request) => {
   const { world, account, query } = request;
-  const manager = personBy(world, query.email);
+  const manager = findAccount(world, query.email);
   const role = manager && memberOf(world, manager)?.teamRole;
   if (!manager || !role || role === 'Employee') throw new Refusal(7001, 'Nobody with this address manages a company');
   if (companyOf(world, account)) throw new Refusal(7005, 'You belong to a company already');
@@ -203,7 +206,7 @@ route('POST', '/market/company/join', (request) => {
   return {};
 });
 
-route('GET', '/market/company/join/state', (request) => ({ data: requestState(request, JOIN) }));
+route('GET', '/market/company/join/state', (request) => ({ data: requestStateOf(request, JOIN) }));
 
 route('POST', '/market/request/cancel', withdrawRequest);
 

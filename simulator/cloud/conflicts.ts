@@ -1,5 +1,5 @@
 import { devicesAt, isUp } from '../air';
-import { deviceOf, devicesOf, lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
+import { demandWriting, deviceOf, devicesOf, lanOfNetwork, networkOf } from '../cloudWorld';
 import { isSmartSwitch } from '../models';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Device, Doc, Network } from '../world';
@@ -9,7 +9,7 @@ import type { Device, Doc, Network } from '../world';
 const COLLECTION_MS = 2500;
 const RESOLUTION_MS = 5000;
 
-const strangersIn = ({ world }: SimulatedCloudRequest, network: Network) => {
+const foreignDevicesAt = ({ world }: SimulatedCloudRequest, network: Network) => {
   const lan = lanOfNetwork(world, network.lnid);
   return lan
     ? devicesAt(world, lan.id).filter((device) => device.networkId !== network.lnid && isUp(world, device))
@@ -17,22 +17,23 @@ const strangersIn = ({ world }: SimulatedCloudRequest, network: Network) => {
 };
 
 /** Groups devices by their network. */
-const groups = (devices: Device[]) => {
-  const found = new Map<string, Device[]>();
-  for (const device of devices) found.set(device.networkId, [...(found.get(device.networkId) ?? []), device]);
-  return [...found];
+const groupByNetwork = (devices: Device[]) => {
+  const devicesByNetwork = new Map<string, Device[]>();
+  for (const device of devices)
+    devicesByNetwork.set(device.networkId, [...(devicesByNetwork.get(device.networkId) ?? []), device]);
+  return [...devicesByNetwork];
 };
 
-const nameOf = (networkId: string, devices: Device[]) =>
+const networkNameOf = (networkId: string, devices: Device[]) =>
   networkId === '0' ? '' : (devices[0]?.networkName ?? '未知网络');
 
 /** Moves devices into the network if their password is the given one, the network's or that of the factory. */
-const takeOver = (request: SimulatedCloudRequest, network: Network, devices: Device[], password: unknown) => {
+const takeOverDevices = (request: SimulatedCloudRequest, network: Network, devices: Device[], password: unknown) => {
   const ownDevice = devicesOf(request.world, network)[0];
   for (const device of devices) {
-    const known = [password, ownDevice?.password, request.world.factoryPassword].includes(device.password);
-    device.documents.takeOver = known ? 'done' : '密码错误';
-    if (!known) continue;
+    const isPasswordRight = [password, ownDevice?.password, request.world.factoryPassword].includes(device.password);
+    device.documents.takeOver = isPasswordRight ? 'done' : '密码错误';
+    if (!isPasswordRight) continue;
     Object.assign(device, {
       networkId: network.lnid,
       networkName: network.name,
@@ -42,58 +43,64 @@ const takeOver = (request: SimulatedCloudRequest, network: Network, devices: Dev
   }
 };
 
-const since = (request: SimulatedCloudRequest, began: unknown, time: number) => ({
-  finish: request.world.clock.now() - Number(began ?? 0) >= time,
+const progressOf = (request: SimulatedCloudRequest, startedAt: unknown, durationMs: number) => ({
+  finish: request.world.clock.now() - Number(startedAt ?? 0) >= durationMs,
 });
 
 route('GET', '/service/api/ovra/conflict/state/:groupId', (request) => {
-  const some = strangersIn(request, networkOf(request, request.params.groupId)).length > 0;
-  return { ovraConflictStatus: some ? 'CONFLICT' : 'CONNECT' };
+  const hasConflict = foreignDevicesAt(request, networkOf(request, request.params.groupId)).length > 0;
+  return { ovraConflictStatus: hasConflict ? 'CONFLICT' : 'CONNECT' };
 });
 route('GET', '/service/api/ovra/conflict/collect/info', (request) => {
   networkOf(request, request.query.group_id).documents.conflictAsked = request.world.clock.now();
   return {};
 });
 route('GET', '/service/api/ovra/conflict/collect/progress', (request) =>
-  since(request, networkOf(request, request.query.group_id).documents.conflictAsked, COLLECTION_MS),
+  progressOf(request, networkOf(request, request.query.group_id).documents.conflictAsked, COLLECTION_MS),
 );
 route('GET', '/service/api/ovra/conflict/detail', (request) => ({
-  list: groups(strangersIn(request, networkOf(request, request.query.group_id))).map(([networkId, devices]) => {
-    const refused = devices.filter(({ documents }) => documents.takeOver === '密码错误');
-    return {
-      networkId,
-      networkName: nameOf(networkId, devices),
-      resolveState: refused.length ? 'FAILED' : 'WAITING',
-      resolveMsg: '',
-      loqResultList: refused.map(({ serialNumber }) => ({ code: '401', sns: [serialNumber], msg: '密码错误' })),
-      devices: devices.map(({ productType, serialNumber, mac }) => ({ productType, serialNumber, mac })),
-    };
-  }),
+  list: groupByNetwork(foreignDevicesAt(request, networkOf(request, request.query.group_id))).map(
+    ([networkId, devices]) => {
+      const refusedDevices = devices.filter(({ documents }) => documents.takeOver === '密码错误');
+      return {
+        networkId,
+        networkName: networkNameOf(networkId, devices),
+        resolveState: refusedDevices.length ? 'FAILED' : 'WAITING',
+        resolveMsg: '',
+        loqResultList: refusedDevices.map(({ serialNumber }) => ({
+          code: '401',
+          sns: [serialNumber],
+          msg: '密码错误',
+        })),
+        devices: devices.map(({ productType, serialNumber, mac }) => ({ productType, serialNumber, mac })),
+      };
+    },
+  ),
 }));
 route('POST', '/service/api/ovra/conflict/resolve', (request) => {
   const { groupId, lnid, password } = request.body;
-  const network = mayWrite(request, networkOf(request, groupId));
-  const devices = strangersIn(request, network).filter(({ networkId }) => networkId === `${lnid}`);
+  const network = demandWriting(request, networkOf(request, groupId));
+  const devices = foreignDevicesAt(request, network).filter(({ networkId }) => networkId === `${lnid}`);
   if (!devices.length) throw new Refusal(1, '未发现新设备');
-  takeOver(request, network, devices, password);
+  takeOverDevices(request, network, devices, password);
   network.documents.resolveAsked = request.world.clock.now();
   return {};
 });
 route('GET', '/service/api/ovra/conflict/resolve/status', (request) =>
-  since(request, networkOf(request, request.query.group_id).documents.resolveAsked, RESOLUTION_MS),
+  progressOf(request, networkOf(request, request.query.group_id).documents.resolveAsked, RESOLUTION_MS),
 );
 
 // The same through a smart switch, which uses shorter ids for other networks.
-const shortId = (networkId: string) => networkId.slice(0, 8);
+const shortIdOf = (networkId: string) => networkId.slice(0, 8);
 
-const aroundSwitch = (request: SimulatedCloudRequest, sn: unknown) => {
+const conflictsOfSwitch = (request: SimulatedCloudRequest, sn: unknown) => {
   const device = deviceOf(request, sn);
   const network = request.world.networks.find(({ lnid }) => lnid === device.networkId);
   if (!network) throw new Refusal(31016, 'The switch belongs to no network');
   return {
     device,
     network,
-    switches: strangersIn(request, network).filter(({ productType }) => isSmartSwitch(productType)),
+    switches: foreignDevicesAt(request, network).filter(({ productType }) => isSmartSwitch(productType)),
   };
 };
 
@@ -102,23 +109,23 @@ route('GET', '/service/api/loq/neighbor/refresh', (request) => {
   return {};
 });
 route('GET', '/service/api/loq/neighbor/refresh/status', (request) =>
-  since(request, deviceOf(request, request.query.sn).documents.neighbourAsked, COLLECTION_MS),
+  progressOf(request, deviceOf(request, request.query.sn).documents.neighbourAsked, COLLECTION_MS),
 );
 route('GET', '/service/api/loq/conflict/overview', (request) => {
-  const { device, switches } = aroundSwitch(request, request.query.sn);
+  const { device, switches } = conflictsOfSwitch(request, request.query.sn);
   return {
-    conflictOverview: groups(switches).map(([networkId, devices]) => ({
+    conflictOverview: groupByNetwork(switches).map(([networkId, devices]) => ({
       status: 'WAITING',
       resolveState: 'WAITING',
-      networkName: nameOf(networkId, devices),
-      simpleLnid: shortId(networkId),
+      networkName: networkNameOf(networkId, devices),
+      simpleLnid: shortIdOf(networkId),
       detailList: devices.map(
         (otherDevice): Doc => ({
           status: 'FAIL',
           sn: device.serialNumber,
           neighborSn: otherDevice.serialNumber,
           productClass: otherDevice.productClass,
-          simpleLnid: shortId(networkId),
+          simpleLnid: shortIdOf(networkId),
           result: otherDevice.documents.takeOver ?? '',
         }),
       ),
@@ -127,16 +134,16 @@ route('GET', '/service/api/loq/conflict/overview', (request) => {
 });
 route('POST', '/service/api/loq/conflict/resolve', (request) => {
   const { sn, simpleLnid, password } = request.body;
-  const { device, network, switches } = aroundSwitch(request, sn);
-  takeOver(
+  const { device, network, switches } = conflictsOfSwitch(request, sn);
+  takeOverDevices(
     request,
     network,
-    switches.filter(({ networkId }) => shortId(networkId) === `${simpleLnid}`),
+    switches.filter(({ networkId }) => shortIdOf(networkId) === `${simpleLnid}`),
     password,
   );
   device.documents.resolveAsked = request.world.clock.now();
   return {};
 });
 route('GET', '/service/api/loq/conflict/resolve/status', (request) =>
-  since(request, deviceOf(request, request.query.sn).documents.resolveAsked, RESOLUTION_MS),
+  progressOf(request, deviceOf(request, request.query.sn).documents.resolveAsked, RESOLUTION_MS),
 );

@@ -5,18 +5,18 @@ import type { Doc } from '../world';
 // What the cloud's editors write, and what the application stores. These services identify the user by `userFlag`.
 
 /** These services answer with `status_code` and `status_msg`. */
-const ok = (more: Doc = {}) => ({ status_code: 0, status_msg: '', ...more });
+const successWith = (fields: Doc = {}) => ({ status_code: 0, status_msg: '', ...fields });
 
-const banner = (index: number, title: string, img: string) => ({ index, title, img, url: '', openMode: 'none' });
+const makeBanner = (index: number, title: string, img: string) => ({ index, title, img, url: '', openMode: 'none' });
 
 route(
   'POST',
   '/ovraapp/app2/appHomeInfo',
   ({ origin }) =>
-    ok({
+    successWith({
       banners: [
-        banner(1, 'Plan a hotel network', '/pictures/hotel.svg'),
-        banner(2, 'Bridge cameras without cables', '/pictures/bridge.svg'),
+        makeBanner(1, 'Plan a hotel network', '/pictures/hotel.svg'),
+        makeBanner(2, 'Bridge cameras without cables', '/pictures/bridge.svg'),
       ],
       knowledge: [],
       product: [],
@@ -54,7 +54,10 @@ route(
     banners: {
       list: homeBanners.map(([name, english, chinese], index) => {
         const title = speaksChinese(request) ? chinese : english;
-        return { ...banner(index + 1, title, `/pictures/${name}.svg?title=${title}`), url: `/admin/config/${name}` };
+        return {
+          ...makeBanner(index + 1, title, `/pictures/${name}.svg?title=${title}`),
+          url: `/admin/config/${name}`,
+        };
       }),
     },
     upgradeControl: {},
@@ -77,7 +80,7 @@ route(
 );
 
 // A network's scene record, kept for each user.
-const scenes = ({ world }: SimulatedCloudRequest): Record<string, string> => {
+const sceneRecordsIn = ({ world }: SimulatedCloudRequest): Record<string, string> => {
   world.documents.scenes ??= {};
   return world.documents.scenes;
 };
@@ -85,8 +88,8 @@ route(
   'POST',
   '/ovraapp/app2/sceneConfig/getConfig',
   (request) => {
-    const config = scenes(request)[`${request.body.userFlag} ${request.body.lnid}`];
-    return ok(config ? { data: JSON.parse(config), config } : { data: null });
+    const config = sceneRecordsIn(request)[`${request.body.userFlag} ${request.body.lnid}`];
+    return successWith(config ? { data: JSON.parse(config), config } : { data: null });
   },
   { open: true },
 );
@@ -95,12 +98,12 @@ route(
   '/ovraapp/app2/sceneConfig/upsertConfig',
   (request) => {
     const { userFlag, config = '{}' } = request.body;
-    scenes(request)[`${userFlag} ${JSON.parse(config).lnid}`] = config;
-    return ok();
+    sceneRecordsIn(request)[`${userFlag} ${JSON.parse(config).lnid}`] = config;
+    return successWith();
   },
   { open: true },
 );
-route('POST', '/ovraapp/app2/moduleConfig/getConfig', () => ok({ data: {} }), { open: true });
+route('POST', '/ovraapp/app2/moduleConfig/getConfig', () => successWith({ data: {} }), { open: true });
 
 const policy =
   '<h2>Privacy</h2><p>We keep what is needed to look after your networks: your account, your devices and their state.</p>';
@@ -166,15 +169,15 @@ for (const path of ['/ovraapp/operation/devtest', '/ovraapp/operation/devfind', 
 route('POST', '/service/api/cloudapp/operation/add', () => ({}), { open: true });
 
 /** A web page for the application's web view. */
-const page = ({ path }: SimulatedCloudRequest) => {
+const answerPage = ({ path }: SimulatedCloudRequest) => {
   const name = (path.split('/').filter(Boolean).at(-1) ?? 'pages').replace(/[^\w-]/g, '');
   return new Answer(`<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>${name.charAt(0).toUpperCase()}${name.slice(1)}</title><style>body{font:16px/1.5 Roboto,Arial,sans-serif;margin:24px;color:#222}</style>
 ${name === 'privacy' ? policy : '<h2>A page of the cloud</h2><p>Here stands what its editors write.</p>'}`);
 };
-route('GET', '/pages/:rest*', page, { open: true });
+route('GET', '/pages/:rest*', answerPage, { open: true });
 
-const models: Record<string, string[]> = {
+const modelsByClass: Record<string, string[]> = {
   AP: ['KIV20', 'KIV40', 'KIV60', 'HUX30'],
   SWITCH: ['LQ5-P', 'LQ10-P', 'LQ18-P', 'LQ26-P'],
   GATEWAY: ['VU31', 'VU32', 'VU50-P'],
@@ -183,6 +186,6 @@ const models: Record<string, string[]> = {
 route(
   'GET',
   '/service/api/ovraapp/model/list',
-  ({ query }) => ({ list: (models[query.device_class ?? ''] ?? []).map((deviceModel) => ({ deviceModel })) }),
+  ({ query }) => ({ list: (modelsByClass[query.device_class ?? ''] ?? []).map((deviceModel) => ({ deviceModel })) }),
   { open: true },
 );

@@ -1,53 +1,58 @@
-import { deviceOf, dotted, onlineDevice, onlineStatus, paged } from '../cloudWorld';
+import { demandOnlineDevice, deviceOf, dottedMacOf, onlineStatusOf, pageOf } from '../cloudWorld';
 import { Answer, devicePages, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import { isUplink } from '../site/switches';
-import { freePort, TUNNEL_HOST, tunnelEnd } from '../tunnels';
-import type { Client, Device, Doc, World } from '../world';
+import { freePortFrom, TUNNEL_HOST, tunnelEndAfter } from '../tunnels';
+import type { Client, Device, Doc, Port, World } from '../world';
 
 // Access controllers. The access points of a controller have its serial number as `networkId`.
 
-const pointsOf = (world: World, { serialNumber }: Device) =>
+/** Returns the access points that a controller manages. */
+const accessPointsOf = (world: World, { serialNumber }: Device) =>
   world.devices.filter(({ networkId }) => networkId === serialNumber);
 
 const clientsOf = (world: World, controller: Device) => {
-  const points = new Map(pointsOf(world, controller).map((point) => [point.serialNumber, point]));
+  const points = new Map(
+    accessPointsOf(world, controller).map((accessPoint) => [accessPoint.serialNumber, accessPoint]),
+  );
   return world.clients.flatMap((client) => {
-    const point = points.get(client.parentSn);
-    return point ? [{ client, point }] : [];
+    const accessPoint = points.get(client.parentSn);
+    return accessPoint ? [{ client, point: accessPoint }] : [];
   });
 };
 
-const isAsked = (value: string, wanted?: string) => !wanted || value.toLowerCase().includes(wanted.toLowerCase());
+/** Tells whether a value contains the searched text. Without one it does. */
+const fitsSearch = (value: string, searchedText?: string) =>
+  !searchedText || value.toLowerCase().includes(searchedText.toLowerCase());
 
-const answerList = (rows: Doc[], query: Doc) => ({ list: paged(rows, query, 300), totalCount: rows.length });
+const answerList = (rows: Doc[], query: Doc) => ({ list: pageOf(rows, query, 300), totalCount: rows.length });
 
 route('GET', '/service/api/ac/fit_ap/list', (request) => {
   const { world, query } = request;
-  const rows = pointsOf(world, deviceOf(request, query.sn)).map((point) => ({
+  const rows = accessPointsOf(world, deviceOf(request, query.sn)).map((accessPoint) => ({
     // The access point's own number, in spite of the name.
-    acSn: point.serialNumber,
-    sn: point.serialNumber,
-    name: point.hostName,
-    ip: point.ip,
-    mac: dotted(point.mac),
-    softVersion: point.software,
-    onlineStatus: onlineStatus(world, point),
+    acSn: accessPoint.serialNumber,
+    sn: accessPoint.serialNumber,
+    name: accessPoint.hostName,
+    ip: accessPoint.ip,
+    mac: dottedMacOf(accessPoint.mac),
+    softVersion: accessPoint.software,
+    onlineStatus: onlineStatusOf(world, accessPoint),
   }));
-  const wanted = rows.filter(
+  const foundRows = rows.filter(
     (row) =>
-      isAsked(row.mac, query.ap_mac) &&
-      isAsked(row.name, query.ap_name) &&
-      isAsked(row.ip, query.ap_ip) &&
+      fitsSearch(row.mac, query.ap_mac) &&
+      fitsSearch(row.name, query.ap_name) &&
+      fitsSearch(row.ip, query.ap_ip) &&
       (!query.online_status || query.online_status === row.onlineStatus),
   );
-  return answerList(wanted, query);
+  return answerList(foundRows, query);
 });
 
-const clientRow = (client: Client, point: Device) => ({
-  mac: dotted(client.mac),
+const clientRowOf = (client: Client, accessPoint: Device) => ({
+  mac: dottedMacOf(client.mac),
   ip: client.ip,
   ssid: client.ssid,
-  apMac: dotted(point.mac),
+  apMac: dottedMacOf(accessPoint.mac),
   uplinkRate: Math.round(client.upRate / 1000),
   downlinkRate: Math.round(client.downRate / 1000),
   wifiUp: client.upBytes,
@@ -58,28 +63,28 @@ route('GET', '/service/api/ac/sta/list', (request) => {
   const { world, query } = request;
   const rows = clientsOf(world, deviceOf(request, query.sn))
     .filter(({ client }) => client.online)
-    .map(({ client, point }) => clientRow(client, point))
-    .filter(({ mac, ip }) => isAsked(mac, query.mac) && isAsked(ip, query.ip));
+    .map(({ client, point }) => clientRowOf(client, point))
+    .filter(({ mac, ip }) => fitsSearch(mac, query.mac) && fitsSearch(ip, query.ip));
   return answerList(rows, query);
 });
 
 route('GET', '/logbiz/api/ac/sta/current/count', (request) => {
-  const all = clientsOf(request.world, deviceOf(request, request.query.sn));
-  return { totalUsers: all.length, activeUsers: all.filter(({ client }) => client.online).length };
+  const clients = clientsOf(request.world, deviceOf(request, request.query.sn));
+  return { totalUsers: clients.length, activeUsers: clients.filter(({ client }) => client.online).length };
 });
 
-const yes = (is: boolean) => (is ? 'true' : 'false');
+const flagText = (isOn: boolean) => (isOn ? 'true' : 'false');
 
 route('GET', '/service/api/ac/:sn/ports', (request) => {
   const device = deviceOf(request, request.params.sn);
-  const rows = device.ports.map((port, place) => ({
-    id: place + 1,
-    name: `GigabitEthernet 0/${place + 1}`,
-    alias: `Gi${place + 1}`,
-    order: `${place + 1}`,
+  const portRowOf = (port: Port, position: number) => ({
+    id: position + 1,
+    name: `GigabitEthernet 0/${position + 1}`,
+    alias: `Gi${position + 1}`,
+    order: `${position + 1}`,
     mediumType: 'Copper',
-    enable: yes(port.enabled),
-    isUplink: yes(isUplink(device, port)),
+    enable: flagText(port.enabled),
+    isUplink: flagText(isUplink(device, port)),
     status: port.up && port.enabled ? 'Up' : 'Down',
     speed: port.up ? `${port.speed}M` : '',
     duplexMode: port.duplex === 'half' ? 'Half' : 'Full',
@@ -87,8 +92,8 @@ route('GET', '/service/api/ac/:sn/ports', (request) => {
     vlan: port.vlan,
     poeStatus: port.power ? 'On' : 'Off',
     isBlock: 'FALSE',
-  }));
-  return { portList: paged(rows, request.query, 100) };
+  });
+  return { portList: pageOf(device.ports.map(portRowOf), request.query, 100) };
 });
 
 // Tunnels to the web pages of a controller.
@@ -96,7 +101,8 @@ route('GET', '/service/api/ac/:sn/ports', (request) => {
 const TUNNEL_OPENING_MS = 5000;
 const FIRST_PORT = 40000;
 
-const tunnelRow = ({ world, origin }: SimulatedCloudRequest, tunnelId: number) => {
+/** Answers with a tunnel. It has an address only once it is ready. */
+const answerTunnel = ({ world, origin }: SimulatedCloudRequest, tunnelId: number) => {
   const tunnel = world.tunnels.find(({ id }) => id === tunnelId);
   if (!tunnel) throw new Refusal(5, 'The tunnel does not exist');
   const isReady = tunnel.readyAt <= world.clock.now();
@@ -105,7 +111,7 @@ const tunnelRow = ({ world, origin }: SimulatedCloudRequest, tunnelId: number) =
 
 route('POST', '/service/api/ac/tunnel/create', (request) => {
   const { world, body } = request;
-  const { serialNumber: sn } = onlineDevice(request, body.sn);
+  const { serialNumber: sn } = demandOnlineDevice(request, body.sn);
   if (body.adminProtocol !== 'HTTP' || body.remoteHost !== '127.0.0.1') throw new Refusal(3, 'No such service');
   const id = world.nextId();
   const since = world.clock.now();
@@ -116,18 +122,18 @@ route('POST', '/service/api/ac/tunnel/create', (request) => {
     remoteHost: '',
     remotePort: 80,
     remoteService: 'HTTP',
-    port: freePort(world, FIRST_PORT),
+    port: freePortFrom(world, FIRST_PORT),
     since,
     readyAt: since + TUNNEL_OPENING_MS,
-    until: tunnelEnd(world),
+    until: tunnelEndAfter(world),
     failCode: 0,
     closed: false,
   });
-  return tunnelRow(request, id);
+  return answerTunnel(request, id);
 });
 route('POST', '/service/api/ac/tunnel', (request) => {
   deviceOf(request, request.body.sn);
-  return tunnelRow(request, Number(request.body.tunnelId));
+  return answerTunnel(request, Number(request.body.tunnelId));
 });
 
 const page = devicePages(({ productType }) => productType === 'AC');

@@ -1,4 +1,4 @@
-import { devicesOf, dotted, mayWrite, networkOf } from '../cloudWorld';
+import { demandWriting, devicesOf, dottedMacOf, networkOf } from '../cloudWorld';
 import { commonTypeOf } from '../models';
 import { drawReport } from '../reportFile';
 import { Answer, Refusal, route, type SimulatedCloudRequest } from '../routes';
@@ -7,22 +7,31 @@ import { risksOf } from './risks';
 
 // The report that a customer gets when a network is finished: its contents and the PDF.
 
-const at = '/service/api/delivery';
+const DELIVERY = '/service/api/delivery';
 
-type Kept = { title: Doc; team: Doc[]; overview: Doc[]; details: Doc[]; cameras: Doc[] };
-type Kind = Exclude<keyof Kept, 'title'>;
+type ReportContents = { title: Doc; team: Doc[]; overview: Doc[]; details: Doc[]; cameras: Doc[] };
+type ListName = Exclude<keyof ReportContents, 'title'>;
 
-const ownRows = (rows: Doc[]) => rows.filter(({ addingMode }) => addingMode === 'MANUAL');
+const manualRowsOf = (addReadingRoute: Doc[]) => addReadingRoute.filter(({ addingMode }) => addingMode === 'MANUAL');
 
-/** Renews the rows of the network's devices. Rows that the installer has added stay. */
-const renew = (world: World, network: Network, kept: Kept) => {
+/**
+ * Writes the network's present devices into the report, by model and one by one. Rows that the installer has added stay.
+ */
+const renewDeviceRows = (world: World, network: Network, contents: ReportContents) => {
   const devices = devicesOf(world, network);
   const models = [...new Set(devices.map(({ productClass }) => productClass))];
   const addingMode = 'AUTO';
   const overview = models.map((productClass) => {
-    const same = devices.filter((device) => device.productClass === productClass);
-    const productType = commonTypeOf(same[0]?.productType ?? '');
-    return { id: `model-${productClass}`, productClass, productType, amount: same.length, remark: '', addingMode };
+    const devicesOfModel = devices.filter((device) => device.productClass === productClass);
+    const productType = commonTypeOf(devicesOfModel[0]?.productType ?? '');
+    return {
+      id: `model-${productClass}`,
+      productClass,
+      productType,
+      amount: devicesOfModel.length,
+      remark: '',
+      addingMode,
+    };
   });
   const details = devices.map((device) => ({
     id: `device-${device.serialNumber}`,
@@ -30,7 +39,7 @@ const renew = (world: World, network: Network, kept: Kept) => {
     productClass: device.productClass,
     productType: commonTypeOf(device.productType),
     aliasName: device.hostName,
-    mac: dotted(device.mac),
+    mac: dottedMacOf(device.mac),
     localIp: device.ip,
     webName: 'admin',
     webPassword: device.password,
@@ -38,69 +47,84 @@ const renew = (world: World, network: Network, kept: Kept) => {
     telnetPassword: '',
     addingMode,
   }));
-  kept.overview = [...overview, ...ownRows(kept.overview)];
-  kept.details = [...details, ...ownRows(kept.details)];
+  contents.overview = [...overview, ...manualRowsOf(contents.overview)];
+  contents.details = [...details, ...manualRowsOf(contents.details)];
 };
 
-const keptOf = ({ world }: SimulatedCloudRequest, network: Network): Kept => {
+/** Returns what the network's report contains. Creates it at the first request. */
+const contentsOf = ({ world }: SimulatedCloudRequest, network: Network): ReportContents => {
   if (!network.documents.delivery) {
-    const kept: Kept = { title: { id: world.nextId() }, team: [], overview: [], details: [], cameras: [] };
-    renew(world, network, kept);
-    network.documents.delivery = kept;
+    const contents: ReportContents = {
+      title: { id: world.nextId() },
+      team: [],
+      overview: [],
+      details: [],
+      cameras: [],
+    };
+    renewDeviceRows(world, network, contents);
+    network.documents.delivery = contents;
   }
   return network.documents.delivery;
 };
 
-const asked = ({ query, body }: SimulatedCloudRequest) => query.group_id ?? query.groupId ?? body.groupId;
-const readable = (request: SimulatedCloudRequest) => keptOf(request, networkOf(request, asked(request)));
-const writable = (request: SimulatedCloudRequest) =>
-  keptOf(request, mayWrite(request, networkOf(request, asked(request))));
+const groupIdOf = ({ query, body }: SimulatedCloudRequest) => query.group_id ?? query.groupId ?? body.groupId;
+const readableContentsOf = (request: SimulatedCloudRequest) =>
+  contentsOf(request, networkOf(request, groupIdOf(request)));
+const writableContentsOf = (request: SimulatedCloudRequest) =>
+  contentsOf(request, demandWriting(request, networkOf(request, groupIdOf(request))));
 
 /** Replaces the fields that were sent. */
-const merge = (record: Doc, changes: Doc) => {
+const replaceFields = (record: Doc, changes: Doc) => {
   for (const [name, value] of Object.entries(changes)) if (value !== undefined) record[name] = value;
 };
 
-route('GET', `${at}/title/info`, (request) => ({ data: readable(request).title }));
-route('PUT', `${at}/title/info`, (request) => {
-  merge(writable(request).title, request.body);
+route('GET', `${DELIVERY}/title/info`, (request) => ({ data: readableContentsOf(request).title }));
+route('PUT', `${DELIVERY}/title/info`, (request) => {
+  replaceFields(writableContentsOf(request).title, request.body);
   return {};
 });
 
-const rows = (kind: Kind, path: string) =>
-  route('GET', `${at}/${path}`, (request) => ({ list: readable(request)[kind] }));
-rows('team', 'team/info');
-rows('overview', 'device/overview');
-rows('details', 'device/details');
-rows('cameras', 'cctv/overview');
+/** Adds the request that reads a list of the report. */
+const addReadingRoute = (listName: ListName, path: string) =>
+  route('GET', `${DELIVERY}/${path}`, (request) => ({ list: readableContentsOf(request)[listName] }));
+addReadingRoute('team', 'team/info');
+addReadingRoute('overview', 'device/overview');
+addReadingRoute('details', 'device/details');
+addReadingRoute('cameras', 'cctv/overview');
 
-const adding = (kind: Kind, path: string, needed: string, mode?: string) =>
-  route('POST', `${at}/${path}`, (request) => {
+/** Adds the request that adds a row to a list of the report. `requiredField` must not be missing. */
+const addAddingRoute = (listName: ListName, path: string, requiredField: string, addingMode?: string) =>
+  route('POST', `${DELIVERY}/${path}`, (request) => {
     const { groupId: _, ...row } = request.body;
-    if (!row[needed]) throw new Refusal(400, `${needed} is missing`);
-    writable(request)[kind].push({ ...row, id: request.world.nextId(), ...(mode && { addingMode: mode }) });
+    if (!row[requiredField]) throw new Refusal(400, `${requiredField} is missing`);
+    writableContentsOf(request)[listName].push({
+      ...row,
+      id: request.world.nextId(),
+      ...(addingMode && { addingMode }),
+    });
     return {};
   });
-adding('team', 'team/info', 'username');
-adding('overview', 'device/overview/add', 'productClass', 'MANUAL');
-adding('details', 'device/detail/add', 'sn', 'MANUAL');
+addAddingRoute('team', 'team/info', 'username');
+addAddingRoute('overview', 'device/overview/add', 'productClass', 'MANUAL');
+addAddingRoute('details', 'device/detail/add', 'sn', 'MANUAL');
 
-const removing = (kind: Kind, path: string) =>
-  route('DELETE', `${at}/${path}`, (request) => {
-    const kept = writable(request);
-    const row = kept[kind].find(({ id }) => `${id}` === request.query.id);
+/** Adds the request that deletes a row of a list of the report. */
+const addRemovingRoute = (listName: ListName, path: string) =>
+  route('DELETE', `${DELIVERY}/${path}`, (request) => {
+    const contents = writableContentsOf(request);
+    const row = contents[listName].find(({ id }) => `${id}` === request.query.id);
     if (!row) throw new Refusal(404, 'There is no such row');
     if (row.addingMode === 'AUTO') throw new Refusal(400, 'This device belongs to the network');
-    kept[kind] = kept[kind].filter((entry) => entry !== row);
+    contents[listName] = contents[listName].filter((otherRow) => otherRow !== row);
     return {};
   });
-removing('team', 'team/info');
-removing('overview', 'device/overview/del');
-removing('details', 'device/detail/del');
-removing('cameras', 'cctv/overview/del');
+addRemovingRoute('team', 'team/info');
+addRemovingRoute('overview', 'device/overview/del');
+addRemovingRoute('details', 'device/detail/del');
+addRemovingRoute('cameras', 'cctv/overview/del');
 
-route('POST', `${at}/cctv/overview/upsert`, (request) => {
-  const { cameras } = writable(request);
+route('POST', `${DELIVERY}/cctv/overview/upsert`, (request) => {
+  const { cameras } = writableContentsOf(request);
   const { data } = request.body;
   if (!data?.mfrs || !data.model) throw new Refusal(400, 'mfrs and model are needed');
   const index = cameras.findIndex(({ id }) => id === data.id);
@@ -118,18 +142,18 @@ const catalogue: Doc[] = [
   ['Kestrel Vision', 'KV-360', 'Fisheye camera', 'One for a whole room'],
 ].map(([mfrs, model, cctvType, remark], i) => ({ mfrs, model, cctvType, remarkId: i + 1, remark }));
 
-route('GET', `${at}/cctv/mfrs`, (request) => {
-  readable(request);
+route('GET', `${DELIVERY}/cctv/mfrs`, (request) => {
+  readableContentsOf(request);
   return { list: [...new Set(catalogue.map(({ mfrs }) => mfrs))].map((mfrs) => ({ mfrs })) };
 });
 
 route('GET', '/intanalysis/cctv/search', ({ query }) => {
   const { keyword = '', mfrs, type } = query;
-  const fits = (row: Doc) =>
+  const isFound = (row: Doc) =>
     row.model.toLowerCase().includes(keyword.toLowerCase()) &&
     (!mfrs || row.mfrs === mfrs) &&
     (!type || row.cctvType === type);
-  return { list: catalogue.filter(fits) };
+  return { list: catalogue.filter(isFound) };
 });
 
 // The logo and the copyright line, which an account has for all its reports.
@@ -141,19 +165,19 @@ const settingsOf = ({ documents }: Account): { copyright?: string; logo?: Logo }
   return documents.deliveryPdf;
 };
 
-route('GET', `${at}/pdfinfo`, ({ account, origin }) => {
+route('GET', `${DELIVERY}/pdfinfo`, ({ account, origin }) => {
   const { copyright, logo } = settingsOf(account);
   return { data: { copyright, logo: logo && `${origin}/pages/deliveryLogo/${logo.id}` } };
 });
 
-route('POST', `${at}/pdfinfo`, ({ account, body, world }) => {
-  const kept = settingsOf(account);
+route('POST', `${DELIVERY}/pdfinfo`, ({ account, body, world }) => {
+  const settings = settingsOf(account);
   if (body.logo) {
     const [, mime, data] = /^data:(image\/\w+);base64,(.+)$/s.exec(body.logo) ?? [];
     if (!mime || !data) throw new Refusal(400, 'The logo is no picture');
-    kept.logo = { mime, data: Buffer.from(data, 'base64'), id: world.nextId() };
+    settings.logo = { mime, data: Buffer.from(data, 'base64'), id: world.nextId() };
   }
-  merge(kept, { copyright: body.copyright });
+  replaceFields(settings, { copyright: body.copyright });
   return {};
 });
 
@@ -163,7 +187,9 @@ route(
   'GET',
   '/pages/deliveryLogo/:id',
   ({ world, params }) => {
-    const logo = world.accounts.map((account) => settingsOf(account).logo).find((one) => `${one?.id}` === params.id);
+    const logo = world.accounts
+      .map((account) => settingsOf(account).logo)
+      .find((otherLogo) => `${otherLogo?.id}` === params.id);
     return logo ? new Answer(logo.data, 200, { 'content-type': logo.mime }) : new Answer('Not found', 404);
   },
   open,
@@ -171,44 +197,44 @@ route(
 
 // The PDF.
 
-type Drawn = { id: string; groupId: number; accountId: number; file: Buffer };
+type PdfReport = { id: string; groupId: number; accountId: number; file: Buffer };
 
-const drawn = ({ documents }: World): Drawn[] => {
+const pdfReportsIn = ({ documents }: World): PdfReport[] => {
   documents.deliveryReports ??= [];
   return documents.deliveryReports;
 };
 
-route('POST', `${at}/refresh`, (request) => {
-  renew(request.world, networkOf(request, asked(request)), writable(request));
+route('POST', `${DELIVERY}/refresh`, (request) => {
+  renewDeviceRows(request.world, networkOf(request, groupIdOf(request)), writableContentsOf(request));
   return {};
 });
 
-route('POST', `${at}/generatePdf`, (request) => {
+route('POST', `${DELIVERY}/generatePdf`, (request) => {
   const { account, body, world } = request;
-  const kept = writable(request);
+  const contents = writableContentsOf(request);
   const network = networkOf(request, body.groupId);
   const { copyright = '', logo } = settingsOf(account);
-  const { title, deliveryTime } = kept.title;
+  const { title, deliveryTime } = contents.title;
   const file = drawReport({
-    ...kept,
+    ...contents,
     world,
     copyright,
     logo: logo?.data,
     language: body.language ?? 'en',
-    title: { ...kept.title, title: title || network.name, deliveryTime: deliveryTime || Date.now() },
+    title: { ...contents.title, title: title || network.name, deliveryTime: deliveryTime || Date.now() },
     devices: devicesOf(world, network),
     risks: body.diagnosisId ? risksOf(world, network).flatMap(({ itemList }) => itemList) : undefined,
   });
   const id = `report-${world.nextId()}`;
   world.documents.deliveryReports = [
-    ...drawn(world).slice(-9),
+    ...pdfReportsIn(world).slice(-9),
     { id, groupId: network.groupId, accountId: account.id, file },
   ];
   return { data: id };
 });
 
 /** Returns a key that only opens reports, in exchange for the login key `notMe`. Answers requests at the cloud's root. */
-export const documentKey = ({ world, query }: SimulatedCloudRequest) => {
+export const answerDocumentKey = ({ world, query }: SimulatedCloudRequest) => {
   const account = world.accounts.find(({ keys }) => (keys.get(query.notMe ?? '') ?? 0) > world.clock.now());
   if (!account) throw new Refusal(2, 'access key missing');
   account.documents.documentKey ??= `doc-${world.nextId()}-${Math.random().toString(36).slice(2)}`;
@@ -217,14 +243,14 @@ export const documentKey = ({ world, query }: SimulatedCloudRequest) => {
 
 route(
   'GET',
-  `${at}/exportPdf`,
+  `${DELIVERY}/exportPdf`,
   ({ world, query }) => {
     const key = query.access_token;
     const account = world.accounts.find(({ documents }) => key && documents.documentKey === key);
-    const found = drawn(world).find(({ id, groupId }) => id === query.pdfid && `${groupId}` === query.groupId);
-    if (!account || found?.accountId !== account.id) return new Answer('No such report', 403);
+    const report = pdfReportsIn(world).find(({ id, groupId }) => id === query.pdfid && `${groupId}` === query.groupId);
+    if (!account || report?.accountId !== account.id) return new Answer('No such report', 403);
     const name = { 'content-disposition': 'inline; filename="report.pdf"' };
-    return new Answer(found.file, 200, { 'content-type': 'application/pdf', ...name });
+    return new Answer(report.file, 200, { 'content-type': 'application/pdf', ...name });
   },
   open,
 );

@@ -1,14 +1,14 @@
 import { lanOf, mainDeviceOf } from '../air';
 import {
-  countClients,
+  countClientsByDevice,
+  demandOnlineDevice,
+  demandWritableDevice,
+  demandWriting,
   deviceOf,
-  deviceRow,
+  deviceRowOf,
   devicesOf,
-  mayWrite,
   networkOf,
-  onlineDevice,
-  paged,
-  writable,
+  pageOf,
 } from '../cloudWorld';
 import { restart } from '../device/life';
 import { commonTypeOf } from '../models';
@@ -17,43 +17,46 @@ import { addDevice, addLan } from '../site/make';
 import type { Device, Doc, Network, World } from '../world';
 
 const rowsOf = (world: World, network: Network) =>
-  devicesOf(world, network).map((device) => deviceRow(world, device, network));
+  devicesOf(world, network).map((device) => deviceRowOf(world, device, network));
 
-/** Returns a test for values, from a list or text with commas. "ALL" and an empty one accept everything. */
-const filter = (wanted: unknown) => {
-  const list = [wanted ?? []]
+/** Returns a test for values, by a list or a text with commas. "ALL" and an empty one accept everything. */
+const makeFilter = (acceptedValues: unknown) => {
+  const list = [acceptedValues ?? []]
     .flat()
-    .flatMap((one) => `${one}`.split(','))
-    .filter((one) => one && one !== 'ALL');
-  return (...values: unknown[]) => !list.length || list.some((one) => values.includes(one));
+    .flatMap((value) => `${value}`.split(','))
+    .filter((value) => value && value !== 'ALL');
+  return (...values: unknown[]) => !list.length || list.some((value) => values.includes(value));
 };
 
-const matching = (rows: Doc[], { status, productType, productClass, commonType, search }: Doc) => {
-  const hasStatus = filter(status);
-  const hasType = filter(productType);
-  const hasClass = filter(productClass);
-  const hasCommonType = filter(commonType);
+/**
+ * Returns the devices' rows that fit a request's conditions. `search` is part of a serial number, name, MAC or IP
+ * address.
+ */
+const findRows = (rows: Doc[], { status, productType, productClass, commonType, search = '' }: Doc) => {
+  const hasStatus = makeFilter(status);
+  const hasType = makeFilter(productType);
+  const hasClass = makeFilter(productClass);
+  const hasCommonType = makeFilter(commonType);
+  const hasText = ({ serialNumber, aliasName, mac, localIp }: Doc) =>
+    [serialNumber, aliasName, mac, localIp].some((text) => `${text}`.toLowerCase().includes(`${search}`.toLowerCase()));
   return rows.filter(
     (row) =>
       hasStatus(row.onlineStatus) &&
       hasType(row.productType, row.commonType) &&
       hasClass(row.productClass) &&
       hasCommonType(row.commonType) &&
-      (!search ||
-        [row.serialNumber, row.aliasName, row.mac, row.localIp].some((text) =>
-          `${text}`.toLowerCase().includes(`${search}`.toLowerCase()),
-        )),
+      (!search || hasText(row)),
   );
 };
 
-const answerList = (rows: Doc[], query: Doc) => ({ deviceList: paged(rows, query), totalCount: rows.length });
+const answerList = (rows: Doc[], query: Doc) => ({ deviceList: pageOf(rows, query), totalCount: rows.length });
 
 route('GET', '/service/api/maint/network/device/list', (request) => {
   const { world, query } = request;
   const network = networkOf(request, query.group_id);
-  const list = matching(rowsOf(world, network), { search: query.search_key });
+  const list = findRows(rowsOf(world, network), { search: query.search_key });
   if (query.require_sta) {
-    const clients = countClients(world);
+    const clients = countClientsByDevice(world);
     for (const row of list) row.staNums = clients.get(row.serialNumber) ?? 0;
   }
   if (query.require_channel) {
@@ -69,25 +72,26 @@ const listByQuery = (request: SimulatedCloudRequest) => {
   const { group_id, status, product_type, product_class, common_type } = request.query;
   const rows = rowsOf(request.world, networkOf(request, group_id));
   return answerList(
-    matching(rows, { status, productType: product_type, productClass: product_class, commonType: common_type }),
+    findRows(rows, { status, productType: product_type, productClass: product_class, commonType: common_type }),
     request.query,
   );
 };
 route('GET', '/service/api/maint/ovraapp/devices', listByQuery);
 route('GET', '/service/api/maint/devices', listByQuery);
 route('POST', '/service/api/maint/devices/list', (request) =>
-  answerList(matching(rowsOf(request.world, networkOf(request, request.body.groupId)), request.body), request.query),
+  answerList(findRows(rowsOf(request.world, networkOf(request, request.body.groupId)), request.body), request.query),
 );
 
 const isMaster = (world: World, device: Device) => mainDeviceOf(world, lanOf(world, device)) === device;
 
-const mastersOf = (world: World, network: Network) =>
+/** Returns the rows of those devices that are the main device of their place. */
+const masterRowsOf = (world: World, network: Network) =>
   devicesOf(world, network)
     .filter((device) => isMaster(world, device))
-    .map((device) => deviceRow(world, device, network));
+    .map((device) => deviceRowOf(world, device, network));
 
 route('GET', '/service/api/ovra/device/masters', (request) => {
-  const deviceList = mastersOf(request.world, networkOf(request, request.query.group_id));
+  const deviceList = masterRowsOf(request.world, networkOf(request, request.query.group_id));
   return { deviceList, masterCount: deviceList.length };
 });
 
@@ -95,9 +99,9 @@ route('GET', '/service/api/maint/device/:sn', (request) => {
   const { world } = request;
   const device = deviceOf(request, request.params.sn);
   const network = world.networks.find(({ lnid }) => lnid === device.networkId);
-  const ovraMasters = network ? mastersOf(world, network) : [];
+  const ovraMasters = network ? masterRowsOf(world, network) : [];
   return {
-    ...deviceRow(world, device, network),
+    ...deviceRowOf(world, device, network),
     product: device.productType,
     deviceType: device.productClass,
     hostName: device.hostName,
@@ -126,31 +130,37 @@ route('GET', '/service/api/maint/productclass/onlineinfo', (request) => {
 });
 
 // Changing devices.
-const rename = (request: SimulatedCloudRequest, rows: Doc[]) => {
+/** Gives devices new names, by serial number. */
+const renameDevices = (request: SimulatedCloudRequest, rows: Doc[]) => {
   for (const row of rows) {
     if (!row.hostname) throw new Refusal(3, 'hostname is missing');
-    writable(request, deviceOf(request, row.sn)).hostName = `${row.hostname}`;
+    demandWritableDevice(request, deviceOf(request, row.sn)).hostName = `${row.hostname}`;
   }
   return {};
 };
-route('POST', '/devices/name', (request) => rename(request, [request.body]));
+route('POST', '/devices/name', (request) => renameDevices(request, [request.body]));
 route('POST', '/service/api/maint/:groupId/devices_info', (request) => {
-  mayWrite(request, networkOf(request, request.params.groupId));
-  return rename(request, request.body.deviceList ?? request.body.list ?? [request.body].flat());
+  demandWriting(request, networkOf(request, request.params.groupId));
+  return renameDevices(request, request.body.deviceList ?? request.body.list ?? [request.body].flat());
 });
 
 route('POST', '/service/api/maint/device/reboot', (request) => {
-  const devices = ((request.body.snList ?? []) as string[]).map((sn) => writable(request, onlineDevice(request, sn)));
+  const devices = ((request.body.snList ?? []) as string[]).map((sn) =>
+    demandWritableDevice(request, demandOnlineDevice(request, sn)),
+  );
   for (const device of devices) restart(request.world, device);
   return {};
 });
-/** Adds a device to a network. An unknown one is created, and has never been online. */
-const add = (request: SimulatedCloudRequest, groupId: unknown, givenEntry: Doc) => {
+/**
+ * Adds a device to a network and returns its serial number. Throws if it belongs to a network already. An unknown device
+ * is created; it has never been online.
+ */
+const addToNetwork = (request: SimulatedCloudRequest, groupId: unknown, newDevice: Doc) => {
   const { world } = request;
-  const network = mayWrite(request, networkOf(request, groupId));
-  const sn = `${givenEntry.sn ?? givenEntry.serialNumber ?? givenEntry.deviceSn ?? ''}`.trim().toUpperCase();
+  const network = demandWriting(request, networkOf(request, groupId));
+  const sn = `${newDevice.sn ?? newDevice.serialNumber ?? newDevice.deviceSn ?? ''}`.trim().toUpperCase();
   if (sn.length < 13 || sn.length > 15) throw new Refusal(4001, 'The serial number is wrong');
-  const name = givenEntry.hostname ?? givenEntry.name ?? givenEntry.deviceName;
+  const name = newDevice.hostname ?? newDevice.name ?? newDevice.deviceName;
   const knownDevice = world.devices.find(({ serialNumber }) => serialNumber === sn);
   if (knownDevice && knownDevice.networkId === network.lnid)
     throw new Refusal(4002, 'The device is in this network already');
@@ -158,34 +168,34 @@ const add = (request: SimulatedCloudRequest, groupId: unknown, givenEntry: Doc) 
     // The cloud doesn't fill in the other account's name.
     throw new Refusal(4018, 'The device is bound to {1}');
   }
-  if (givenEntry.userPassword !== undefined && knownDevice && knownDevice.password !== givenEntry.userPassword) {
+  if (newDevice.userPassword !== undefined && knownDevice && knownDevice.password !== newDevice.userPassword) {
     throw new Refusal(4019, 'The device refuses this password');
   }
-  const site = () =>
+  const findPlace = () =>
     devicesOf(world, network).map((otherDevice) => lanOf(world, otherDevice))[0] ??
     addLan(world, { id: network.lnid, name: network.name });
   const device =
     knownDevice ??
-    addDevice(world, site(), {
+    addDevice(world, findPlace(), {
       serialNumber: sn,
-      productType: givenEntry.type || givenEntry.productType || 'KIV',
-      productClass: `${givenEntry.productClass || 'KIV24'}`.replace('QK-', ''),
+      productType: newDevice.type || newDevice.productType || 'KIV',
+      productClass: `${newDevice.productClass || 'KIV24'}`.replace('QK-', ''),
       status: 'NEVER_ON',
-      ...(givenEntry.mac ? { mac: givenEntry.mac } : {}),
+      ...(newDevice.mac ? { mac: newDevice.mac } : {}),
     });
   Object.assign(device, { networkId: network.lnid, networkName: network.name }, name ? { hostName: name } : {});
   return sn;
 };
 
-route('POST', '/devices/add/:source', (request) => ({ sn: add(request, request.body.groupId, request.body) }));
+route('POST', '/devices/add/:source', (request) => ({ sn: addToNetwork(request, request.body.groupId, request.body) }));
 route('POST', '/service/api/maint/device/add/:source', (request) => ({
-  sn: add(request, request.body.groupId, request.body),
+  sn: addToNetwork(request, request.body.groupId, request.body),
 }));
 route('POST', '/service/api/maint/devices/import', (request) => {
   const snList: string[] = [];
   for (const device of (request.body.deviceList ?? []) as Doc[]) {
     try {
-      snList.push(add(request, request.body.groupId, device));
+      snList.push(addToNetwork(request, request.body.groupId, device));
     } catch (error) {
       // Devices that are in the network already are no failure.
       if (!(error instanceof Refusal) || error.code !== 4002) throw error;
@@ -208,13 +218,13 @@ route('POST', '/service/api/sceneconfv2/:groupId/persistentconnect/config', (req
 });
 
 // What the cloud knows about models.
-const typeRow = ({ productType, productClass }: Device) => ({
+const typeRowOf = ({ productType, productClass }: Device) => ({
   deviceModel: productClass,
   deviceClass: productType,
   commonType: commonTypeOf(productType),
 });
 route('GET', '/devices/types', ({ world }) => ({
-  list: [...new Map(world.devices.map((device) => [device.productClass, typeRow(device)])).values()],
+  list: [...new Map(world.devices.map((device) => [device.productClass, typeRowOf(device)])).values()],
 }));
 route(
   'GET',
@@ -233,10 +243,10 @@ route(
   'POST',
   '/service/api/deviceclass/ability',
   ({ body }) => {
-    const known = abilitiesOf(`${body.productClass ?? ''}`);
+    const abilities = abilitiesOf(`${body.productClass ?? ''}`);
     return {
       ability: Object.fromEntries(
-        ((body.abilityTypeList ?? []) as string[]).map((name) => [name, known[name] ?? 'true']),
+        ((body.abilityTypeList ?? []) as string[]).map((name) => [name, abilities[name] ?? 'true']),
       ),
     };
   },
@@ -244,7 +254,7 @@ route(
 );
 
 /** Devices whose password the cloud has to learn before it can manage them. */
-const unverified = ({ world }: SimulatedCloudRequest, network: Network) =>
+const unverifiedDevicesOf = ({ world }: SimulatedCloudRequest, network: Network) =>
   devicesOf(world, network)
     .filter((device) => device.documents.verify)
     .map(({ serialNumber, productClass, productType, documents }) => ({
@@ -254,8 +264,8 @@ const unverified = ({ world }: SimulatedCloudRequest, network: Network) =>
       status: documents.verify,
     }));
 route('GET', '/service/api/device_verify/list', (request) => {
-  const list = unverified(request, networkOf(request, request.query.group_id));
-  return { list: paged(list, request.query, 100), totalCount: list.length };
+  const list = unverifiedDevicesOf(request, networkOf(request, request.query.group_id));
+  return { list: pageOf(list, request.query, 100), totalCount: list.length };
 });
 route('PUT', '/service/api/device_verify', (request) => {
   const device = deviceOf(request, request.body.sn);

@@ -1,10 +1,10 @@
-import { deviceOf, onlineDevice } from '../cloudWorld';
+import { demandOnlineDevice, deviceOf } from '../cloudWorld';
 import { lineAt } from '../internetLines';
 import { route } from '../routes';
 import type { Device } from '../world';
 
 /** Returns a gateway's ports. LAN and WAN ports both count from 1. */
-const portsOf = (device: Device) => {
+const numberedPortsOf = (device: Device) => {
   const counts = { LAN: 0, WAN: 0 };
   return device.ports.map((port) => {
     const line = lineAt(device, port.name);
@@ -14,12 +14,12 @@ const portsOf = (device: Device) => {
 };
 
 route('POST', '/service/api/vux/device/intf/info/:sn/trigger', (request) => {
-  onlineDevice(request, request.params.sn);
+  demandOnlineDevice(request, request.params.sn);
   return {};
 });
 
 route('GET', '/service/api/gateway/intf/info/:sn', (request) => ({
-  data: portsOf(deviceOf(request, request.params.sn)).map(({ type, port, alias, up, speed }) => ({
+  data: numberedPortsOf(deviceOf(request, request.params.sn)).map(({ type, port, alias, up, speed }) => ({
     type,
     port,
     alias,
@@ -35,6 +35,10 @@ route('GET', '/service/api/smartscene/network/vu/portinfo', (request) => {
       (otherDevice) => otherDevice.parentSn === device.serialNumber && otherDevice.parentPort === port,
     );
   return {
-    portList: portsOf(device).map(({ type, port, name }) => ({ type, port, linkManagerDevice: hasDevice(name) })),
+    portList: numberedPortsOf(device).map(({ type, port, name }) => ({
+      type,
+      port,
+      linkManagerDevice: hasDevice(name),
+    })),
   };
 });

@@ -1,4 +1,4 @@
-import { deviceOf, devicesOf, dotted, mayWrite, networkOf } from '../cloudWorld';
+import { demandWriting, deviceOf, devicesOf, dottedMacOf, networkOf } from '../cloudWorld';
 import { guardsOf, isCutOff } from '../guarding';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Client, Doc, Network } from '../world';
@@ -8,46 +8,46 @@ import type { Client, Doc, Network } from '../world';
 const GUARD = '/service/api/wim/conf/child_guard';
 
 /** A guard as the cloud shows it. */
-const shown = ({ disconnectUntil, ...guard }: Doc): Doc => guard;
+const shownGuardOf = ({ disconnectUntil, ...guard }: Doc): Doc => guard;
 
 route('GET', `${GUARD}/guard_detail/group/:groupId`, (request) => ({
-  list: guardsOf(request.world, networkOf(request, request.params.groupId)).map(shown),
+  list: guardsOf(request.world, networkOf(request, request.params.groupId)).map(shownGuardOf),
 }));
 
 /** Returns the network of the router in the query. Throws if the account may only read it. */
-const guarding = (request: SimulatedCloudRequest): Network => {
+const demandNetworkOfRouter = (request: SimulatedCloudRequest): Network => {
   const router = deviceOf(request, request.query.sn);
   const network = request.world.networks.find(({ lnid }) => lnid === router.networkId);
   if (!network) throw new Refusal(4004, 'The router belongs to no network');
-  return mayWrite(request, network);
+  return demandWriting(request, network);
 };
 
-const sameMac = (a: unknown, b: unknown) => dotted(`${a}`) === dotted(`${b}`);
+const isSameMac = (a: unknown, b: unknown) => dottedMacOf(`${a}`) === dottedMacOf(`${b}`);
 
 /** Returns the guard of a client. Creates it if there is none. */
-const guardOf = (request: SimulatedCloudRequest, mac: unknown = request.query.mac): Doc => {
-  const guards = guardsOf(request.world, guarding(request));
-  const knownEntry = guards.find((guard) => sameMac(guard.mac, mac));
-  if (knownEntry) return knownEntry;
+const findOrAddGuard = (request: SimulatedCloudRequest, mac: unknown = request.query.mac): Doc => {
+  const guards = guardsOf(request.world, demandNetworkOfRouter(request));
+  const knownGuard = guards.find((guard) => isSameMac(guard.mac, mac));
+  if (knownGuard) return knownGuard;
   const auditPolicy = { id: request.world.nextId(), urlFbtEnable: false, appFbtList: [], urlFbtList: [] };
-  const guard = { mac: dotted(`${mac}`), sn: request.query.sn, pause: 0, disconnect: 0, auditPolicy };
+  const guard = { mac: dottedMacOf(`${mac}`), sn: request.query.sn, pause: 0, disconnect: 0, auditPolicy };
   guards.push(guard);
   return guard;
 };
 
-route('POST', `${GUARD}/action/init`, (request) => ({ data: shown(guardOf(request)) }));
+route('POST', `${GUARD}/action/init`, (request) => ({ data: shownGuardOf(findOrAddGuard(request)) }));
 
 route('DELETE', `${GUARD}/action/del_user`, (request) => {
-  const { documents } = guarding(request);
-  const gone = (request.body.list ?? []) as string[];
-  documents.guards = (documents.guards ?? []).filter(({ mac }: Doc) => !gone.some((one) => sameMac(one, mac)));
+  const { documents } = demandNetworkOfRouter(request);
+  const deletedMacs = (request.body.list ?? []) as string[];
+  documents.guards = (documents.guards ?? []).filter(({ mac }: Doc) => !deletedMacs.some((one) => isSameMac(one, mac)));
   return {};
 });
 
 route('POST', `${GUARD}/user/names`, (request) => {
-  const guards = guardsOf(request.world, guarding(request));
+  const guards = guardsOf(request.world, demandNetworkOfRouter(request));
   for (const { mac, name } of (request.body.list ?? []) as Doc[]) {
-    const guard = guards.find((entry) => sameMac(entry.mac, mac));
+    const guard = guards.find((otherGuard) => isSameMac(otherGuard.mac, mac));
     if (guard) guard.name = name;
   }
   return {};
@@ -60,7 +60,7 @@ route('PUT', `${GUARD}/action/pause_or_disconnect`, (request) => {
   const minutes = disconnect === 'true' ? Number(disconnect_time) : 0;
   if (disconnect === 'true' && !(minutes > 0)) throw new Refusal(3, 'disconnect_time is missing');
   const now = request.world.clock.now();
-  Object.assign(guardOf(request), {
+  Object.assign(findOrAddGuard(request), {
     pause: pause === 'true' ? now : 0,
     disconnect: minutes,
     disconnectUntil: now + minutes * MINUTE,
@@ -69,20 +69,20 @@ route('PUT', `${GUARD}/action/pause_or_disconnect`, (request) => {
 });
 
 route('PUT', `${GUARD}/audit_policy/app_switch`, (request) => {
-  const { auditPolicy } = guardOf(request);
+  const { auditPolicy } = findOrAddGuard(request);
   const { app, enable } = request.query;
-  const others = auditPolicy.appFbtList.filter((one: string) => one !== app);
-  auditPolicy.appFbtList = enable === 'true' ? [...others, app] : others;
+  const otherApps = auditPolicy.appFbtList.filter((one: string) => one !== app);
+  auditPolicy.appFbtList = enable === 'true' ? [...otherApps, app] : otherApps;
   return {};
 });
 
 route('PUT', `${GUARD}/audit_policy/url_fbt_switch`, (request) => {
-  guardOf(request).auditPolicy.urlFbtEnable = request.query.enable === 'true';
+  findOrAddGuard(request).auditPolicy.urlFbtEnable = request.query.enable === 'true';
   return {};
 });
 
 const editWebsites = (edit: (list: string[], url: string) => string[]) => (request: SimulatedCloudRequest) => {
-  const { auditPolicy } = guardOf(request);
+  const { auditPolicy } = findOrAddGuard(request);
   auditPolicy.urlFbtList = edit(auditPolicy.urlFbtList, `${request.query.url ?? ''}`);
   return {};
 };
@@ -122,7 +122,7 @@ const usageOf = (request: SimulatedCloudRequest, client: Client, { appFbtList }:
   // A client without Internet has used nothing for an hour.
   const pause = isCutOff(request.world, client) ? 3600 : 60;
   return {
-    mac: dotted(client.mac),
+    mac: dottedMacOf(client.mac),
     time: 'today',
     online: usualDay.reduce((sum, [, minutes]) => sum + minutes * 60, 0),
     appList: usualDay.map(([name, minutes]) => ({ name, online: minutes * 60 })),
@@ -137,9 +137,11 @@ route('GET', '/service/api/device/entry/user_app_info', (request) => {
   const router = deviceOf(request, `${request.query.sn}`);
   const network = world.networks.find(({ lnid }) => lnid === router.networkId);
   const guards = network ? guardsOf(world, network) : [];
-  const own = network ? new Set(devicesOf(world, network).map(({ serialNumber }) => serialNumber)) : new Set();
+  const serialNumbers = network
+    ? new Set(devicesOf(world, network).map(({ serialNumber }) => serialNumber))
+    : new Set();
   const usage = world.clients.flatMap((client) => {
-    const guard = own.has(client.parentSn) && guards.find(({ mac }) => sameMac(mac, client.mac));
+    const guard = serialNumbers.has(client.parentSn) && guards.find(({ mac }) => isSameMac(mac, client.mac));
     return guard ? [usageOf(request, client, guard.auditPolicy)] : [];
   });
   return { updateTime: world.clock.now() + 1, data: router.documents.appUsage ?? usage };

@@ -1,5 +1,5 @@
 import { isUp, lanOf } from '../air';
-import { deviceOf, dotted, mayWrite, onlineDevice } from '../cloudWorld';
+import { demandOnlineDevice, demandWriting, deviceOf, dottedMacOf } from '../cloudWorld';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc } from '../world';
 
@@ -11,7 +11,7 @@ const TEST_MS = 60000;
 const STALE_RESULT_MS = 2000;
 
 /** How busy each channel is, in percent, in the order in which they are measured. */
-const air: [channel: number, busy: number][] = [
+const busyChannels: [channel: number, busy: number][] = [
   [1, 71],
   [6, 88],
   [11, 64],
@@ -25,34 +25,36 @@ const air: [channel: number, busy: number][] = [
 
 type Test = { began: number };
 
-const writable = (request: SimulatedCloudRequest) => {
-  const device = onlineDevice(request, request.query.sn);
+const demandWritableDevice = (request: SimulatedCloudRequest) => {
+  const device = demandOnlineDevice(request, request.query.sn);
   const network = request.world.networks.find(({ lnid }) => lnid === device.networkId);
-  if (network) mayWrite(request, network);
+  if (network) demandWriting(request, network);
   return device;
 };
 
-const ssid = '/service/api/highdensitywifi/test/config/ssid';
-route('GET', ssid, (request) => ({ data: deviceOf(request, request.query.sn).documents.densitySsid ?? '' }));
-route('POST', ssid, (request) => {
-  const device = writable(request);
+const TEST_SSID = '/service/api/highdensitywifi/test/config/ssid';
+route('GET', TEST_SSID, (request) => ({ data: deviceOf(request, request.query.sn).documents.densitySsid ?? '' }));
+route('POST', TEST_SSID, (request) => {
+  const device = demandWritableDevice(request);
   device.documents.densitySsid ??= `HD-Test-${device.serialNumber.slice(-4)}`;
   return { data: device.documents.densitySsid };
 });
 
-const progress = (passed: number, isNoisy: boolean): Doc => {
+const progressOf = (passed: number, isNoisy: boolean): Doc => {
   const part = Math.min(Math.max(passed / TEST_MS, 0), 1);
-  const heard = air.slice(0, Math.floor(part * air.length));
+  const measuredChannels = busyChannels.slice(0, Math.floor(part * busyChannels.length));
   return {
     completePercent: Math.floor(part * 100),
     exceptSconds: Math.ceil((TEST_MS * (1 - part)) / 1000),
-    channelMap: Object.fromEntries(heard.map(([channel, busy]) => [channel, isNoisy ? Math.min(busy + 55, 97) : busy])),
+    channelMap: Object.fromEntries(
+      measuredChannels.map(([channel, busy]) => [channel, isNoisy ? Math.min(busy + 55, 97) : busy]),
+    ),
   };
 };
 
-const trigger = '/service/api/highdensitywifi/test/trigger';
-route('POST', trigger, (request) => {
-  const device = writable(request);
+const TEST = '/service/api/highdensitywifi/test/trigger';
+route('POST', TEST, (request) => {
+  const device = demandWritableDevice(request);
   const now = request.world.clock.now();
   const test: Test | undefined = device.documents.densityTest;
   if (!device.documents.densitySsid) throw new Refusal(4010, '测试SSID不存在');
@@ -61,13 +63,13 @@ route('POST', trigger, (request) => {
   device.documents.densityTest = { began: now } satisfies Test;
   return {};
 });
-route('GET', trigger, (request) => {
+route('GET', TEST, (request) => {
   const device = deviceOf(request, request.query.sn);
   const { densityTest: test, densityTestBefore: before } = device.documents as Record<string, Test | undefined>;
   const passed = request.world.clock.now() - (test?.began ?? 0);
   if (!test || (passed < STALE_RESULT_MS && !before)) return { data: null };
   return {
-    data: progress(passed < STALE_RESULT_MS ? TEST_MS : passed, !!lanOf(request.world, device).documents.noisy),
+    data: progressOf(passed < STALE_RESULT_MS ? TEST_MS : passed, !!lanOf(request.world, device).documents.noisy),
   };
 });
 
@@ -78,8 +80,8 @@ route('GET', '/service/api/highdensitywifi/test/sta', (request) => {
   );
   return {
     data: phones.map(({ mac, vendor, band, rssi }) => ({
-      mac: dotted(mac),
-      staMac: dotted(mac),
+      mac: dottedMacOf(mac),
+      staMac: dottedMacOf(mac),
       manufacture: vendor,
       is5g: band === '5G',
       linkMode: rssi > -60 ? 'VHT80' : 'VHT40',
@@ -94,11 +96,11 @@ route('GET', '/service/api/chnluti/dev/:sn/channel/nodes', (request) => {
   const radio = device.radios.find(({ radioId }) => `${radioId}` === query.radio_id);
   const [start, end] = [Number(query.start_time), Math.min(Number(query.end_time), world.clock.now())];
   if (!radio || !isUp(world, device)) return { data: [] };
-  const every = 30 * 60000;
-  const count = Math.max(Math.floor((end - start) / every), 0);
+  const intervalMs = 30 * 60000;
+  const count = Math.max(Math.floor((end - start) / intervalMs), 0);
   return {
     data: Array.from({ length: count }, (_, index) => {
-      const updateTime = end - (count - 1 - index) * every;
+      const updateTime = end - (count - 1 - index) * intervalMs;
       const evening = Math.sin((new Date(updateTime).getUTCHours() / 24) * Math.PI);
       const utilization = Math.round(radio.chutil * (0.4 + 1.2 * evening) + (index % 5) * 2);
       return { utilization: index === count - 1 ? radio.chutil : Math.min(utilization, 98), updateTime };

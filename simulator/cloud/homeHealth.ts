@@ -1,29 +1,31 @@
-import { mayWrite, networkOf } from '../cloudWorld';
+import { demandWriting, networkOf } from '../cloudWorld';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, Network, World } from '../world';
-import { wifiRows, writeWifi } from './networks';
+import { replaceWifis, wifiRowsOf } from './networks';
 
 // The hours of a home's Wi-Fi, and its health mode.
 
 const always = { tmngtName: '', tmmode: 'all', ssidTmngInfo: null };
 
 route('GET', '/ssid/v2/groupid/:groupId/key/:key', (request) => ({
-  list: wifiRows(request.world, networkOf(request, request.params.groupId)).map(
+  list: wifiRowsOf(request.world, networkOf(request, request.params.groupId)).map(
     ({ tmngt = always, supportTmngt = true, ...ssid }) => ({ ...ssid, tmngt, supportTmngt }),
   ),
 }));
 route('POST', '/ssid/config/full/groupid/:groupId/key/:key', (request) =>
-  writeWifi(request, networkOf(request, request.params.groupId), request.body.list ?? []),
+  replaceWifis(request, networkOf(request, request.params.groupId), request.body.list ?? []),
 );
 
-const group = '/service/api/ovra/conf/group/:groupId';
-route('GET', `${group}/tmngt`, (request) => {
+const GROUP = '/service/api/ovra/conf/group/:groupId';
+route('GET', `${GROUP}/tmngt`, (request) => {
   networkOf(request, request.params.groupId);
-  const work = Object.fromEntries(['mon', 'tue', 'wed', 'thu', 'fri'].map((day) => [day, [['08:00', '18:00']]]));
+  const workingHours = Object.fromEntries(
+    ['mon', 'tue', 'wed', 'thu', 'fri'].map((day) => [day, [['08:00', '18:00']]]),
+  );
   return {
     list: [
       { tmngtName: '所有时段', type: 'system' },
-      { tmngtName: '工作日', type: 'system', time: work },
+      { tmngtName: '工作日', type: 'system', time: workingHours },
     ],
   };
 });
@@ -42,21 +44,21 @@ route('GET', '/service/api/conf/group/:groupId/templates', (request) => {
 });
 
 route('POST', '/service/api/conf/quickstart/group/:groupId', (request) => {
-  const { documents } = mayWrite(request, networkOf(request, request.params.groupId));
+  const { documents } = demandWriting(request, networkOf(request, request.params.groupId));
   const { scene, flagAsTemplate } = request.body;
   if (scene !== 'COMMON' || flagAsTemplate !== 'false') throw new Refusal(3, 'Bad parameters');
   documents.isQuickStarted = true;
   return {};
 });
 
-const healthy = '/service/api/ovra/conf/template/:templateId/healthy';
+const HEALTH_MODE = '/service/api/ovra/conf/template/:templateId/healthy';
 const documentsOf = (request: SimulatedCloudRequest): Doc =>
   networkOf(request, Number(request.params.templateId) - TEMPLATE_ID_OFFSET).documents;
 
-route('GET', healthy, (request) => ({
+route('GET', HEALTH_MODE, (request) => ({
   data: documentsOf(request).healthy ?? { enable: false, tmngtName: '', tmngInfo: null },
 }));
-route('PUT', healthy, (request) => {
+route('PUT', HEALTH_MODE, (request) => {
   documentsOf(request).healthy = request.body;
   return {};
 });

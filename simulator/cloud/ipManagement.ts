@@ -1,4 +1,4 @@
-import { deviceOf, devicesOf, lanOfNetwork, mayWrite, networkOf, onlineDevice } from '../cloudWorld';
+import { demandOnlineDevice, demandWriting, deviceOf, devicesOf, lanOfNetwork, networkOf } from '../cloudWorld';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Client, Device, Doc, Network, World } from '../world';
 import { aliasOf } from './clients';
@@ -12,33 +12,36 @@ const rangesOf = (network: Network): Doc[] => {
   network.documents.ipRanges ??= [];
   return network.documents.ipRanges;
 };
-const boundBy = (device: Device | undefined): Record<string, Doc> => {
+/** Returns the MAC addresses to which the gateway binds IP addresses. */
+const bindingsOf = (device: Device | undefined): Record<string, Doc> => {
   if (!device) return {};
   device.documents.ipBindings ??= {};
   return device.documents.ipBindings;
 };
-const namesOf = (network: Network): Doc => {
+/** Returns the user's remarks on addresses. */
+const remarksOf = (network: Network): Doc => {
   network.documents.ipNames ??= {};
   return network.documents.ipNames;
 };
-const networkOfDevice = (request: SimulatedCloudRequest, { networkId }: Device) => {
+const demandNetworkOfDevice = (request: SimulatedCloudRequest, { networkId }: Device) => {
   const network = request.world.networks.find(({ lnid }) => lnid === networkId);
   if (!network) throw new Refusal(4, 'The device has no network');
-  return mayWrite(request, network);
+  return demandWriting(request, network);
 };
 
-const number = (ip: string) => Number(ip.split('.')[3]);
-const isWithin = (ip: string, { startIp, endIp }: Doc) =>
+const lastPartOf = (ip: string) => Number(ip.split('.')[3]);
+const isInRange = (ip: string, { startIp, endIp }: Doc) =>
   ip.replace(/\d+$/, '') === startIp.replace(/\d+$/, '') &&
-  number(ip) >= number(startIp) &&
-  number(ip) <= number(endIp);
+  lastPartOf(ip) >= lastPartOf(startIp) &&
+  lastPartOf(ip) <= lastPartOf(endIp);
 
-const clientsAt = (world: World, network: Network, range: Doc) => {
+const clientsInRange = (world: World, network: Network, range: Doc) => {
   const lanId = lanOfNetwork(world, network.lnid)?.id;
-  return world.clients.filter((client) => client.lanId === lanId && isWithin(client.ip, range));
+  return world.clients.filter((client) => client.lanId === lanId && isInRange(client.ip, range));
 };
 
-const infoOf = (world: World, client: Client): Doc => {
+/** Returns a client as the lists of addresses show it. */
+const clientInfoOf = (world: World, client: Client): Doc => {
   const isWired = !client.ssid;
   return {
     mac: client.mac,
@@ -50,28 +53,29 @@ const infoOf = (world: World, client: Client): Doc => {
   };
 };
 
-const recordsOf = (world: World, network: Network, range: Doc): Doc[] => {
-  const bindings = boundBy(gatewayOf(world, network));
-  const byIp = new Map<string, Client[]>();
+/** Returns the addresses in a range that clients use or that have a remark, with their clients and bindings. */
+const addressRowsOf = (world: World, network: Network, range: Doc): Doc[] => {
+  const bindings = bindingsOf(gatewayOf(world, network));
+  const clientsByIp = new Map<string, Client[]>();
   // An address with a remark is listed even if no client has it.
-  for (const ip of Object.keys(namesOf(network))) if (isWithin(ip, range)) byIp.set(ip, []);
-  for (const client of clientsAt(world, network, range)) {
-    byIp.set(client.ip, [...(byIp.get(client.ip) ?? []), client]);
+  for (const ip of Object.keys(remarksOf(network))) if (isInRange(ip, range)) clientsByIp.set(ip, []);
+  for (const client of clientsInRange(world, network, range)) {
+    clientsByIp.set(client.ip, [...(clientsByIp.get(client.ip) ?? []), client]);
   }
-  return [...byIp].map(([ip, clients]) => {
-    const bound = bindings[ip];
+  return [...clientsByIp].map(([ip, clients]) => {
+    const binding = bindings[ip];
     return {
       ip,
       type: range.type === 'STATIC' ? 'SOLID' : 'DHCP',
       mac: clients.map(({ mac }) => mac).join(','),
-      arpBindMac: bound?.mac ?? '',
-      arpBinded: !!bound,
-      binded: !!bound && !bound.only_bind_arp,
+      arpBindMac: binding?.mac ?? '',
+      arpBinded: !!binding,
+      binded: !!binding && !binding.only_bind_arp,
       conflicted: clients.length > 1,
       onlineStatus: clients.some(({ online }) => online) ? 'ON' : 'OFF',
-      remark: namesOf(network)[ip] ?? '',
+      remark: remarksOf(network)[ip] ?? '',
       poolName: '',
-      clientInfoList: clients.map((client) => infoOf(world, client)),
+      clientInfoList: clients.map((client) => clientInfoOf(world, client)),
     };
   });
 };
@@ -79,7 +83,7 @@ const recordsOf = (world: World, network: Network, range: Doc): Doc[] => {
 route('GET', '/service/api/ipmanager/ip_segs/group/:groupId', (request) => {
   const network = networkOf(request, request.params.groupId);
   const data = rangesOf(network).map((range) => {
-    const records = recordsOf(request.world, network, range);
+    const records = addressRowsOf(request.world, network, range);
     return { ...range, ipUsedCount: records.length, existConflict: records.some(({ conflicted }) => conflicted) };
   });
   return { data };
@@ -87,19 +91,20 @@ route('GET', '/service/api/ipmanager/ip_segs/group/:groupId', (request) => {
 
 route('POST', '/service/api/ipmanager/ip_seg/device/:sn', (request) => {
   const device = deviceOf(request, request.params.sn);
-  const network = networkOfDevice(request, device);
+  const network = demandNetworkOfDevice(request, device);
   const segs = (request.body.segs ?? []) as Doc[];
   const isOfPool = (range: Doc) =>
     segs.some(({ vlan, netSegment }) => `${vlan}` === `${range.vlan}` && netSegment === range.netSegment);
-  const otherEntries = rangesOf(network).filter((range) => !isOfPool(range));
+  const otherRanges = rangesOf(network).filter((range) => !isOfPool(range));
   network.documents.ipRanges = [
-    ...otherEntries,
+    ...otherRanges,
     ...segs.map((range) => ({ ...range, id: range.id ?? request.world.nextId(), sn: device.serialNumber })),
   ];
   return {};
 });
 
-const rangeOf = (request: SimulatedCloudRequest) => {
+/** Returns the address range in the request's path, with its network. Throws if it doesn't exist. */
+const demandRange = (request: SimulatedCloudRequest) => {
   const { world, params } = request;
   const network = world.networks.find((otherNetwork) => rangesOf(otherNetwork).some(({ id }) => `${id}` === params.id));
   if (!network) throw new Refusal(4, 'The range does not exist');
@@ -110,16 +115,16 @@ const rangeOf = (request: SimulatedCloudRequest) => {
 };
 
 route('DELETE', '/service/api/ipmanager/ip_seg/:id', (request) => {
-  const { network, range } = rangeOf(request);
-  network.documents.ipRanges = rangesOf(network).filter((entry) => entry !== range);
+  const { network, range } = demandRange(request);
+  network.documents.ipRanges = rangesOf(network).filter((otherRange) => otherRange !== range);
   return {};
 });
 
 route('GET', '/service/api/ipmanager/ip_segs/:id/ip_detail', (request) => {
-  const { network, range } = rangeOf(request);
+  const { network, range } = demandRange(request);
   const gateway = gatewayOf(request.world, network);
   return {
-    data: recordsOf(request.world, network, range),
+    data: addressRowsOf(request.world, network, range),
     gateway: { ip: request.query.gateway_ip, mac: gateway?.mac ?? '', conflicted: false, clientInfoList: [] },
   };
 });
@@ -132,54 +137,59 @@ route('POST', '/service/api/ipmanager/group/:groupId/action/trigger_refresh_ip',
 route('GET', '/service/api/ipmanager/device/:sn/conflict_info', (request) => {
   const device = deviceOf(request, request.params.sn);
   const macs = `${request.query.macs ?? ''}`.split(',');
-  const bindings = Object.values(boundBy(device));
+  const bindings = Object.values(bindingsOf(device));
   const data = request.world.clients
     .filter(({ mac }) => macs.includes(mac))
     .map((client) => {
-      const bound = bindings.find(({ mac }) => `${mac}`.toLowerCase() === client.mac.toLowerCase());
-      return { ...infoOf(request.world, client), ...(bound && { bindType: bound.only_bind_arp ? 'ARP' : 'IP_MAC' }) };
+      const binding = bindings.find(({ mac }) => `${mac}`.toLowerCase() === client.mac.toLowerCase());
+      return {
+        ...clientInfoOf(request.world, client),
+        ...(binding && { bindType: binding.only_bind_arp ? 'ARP' : 'IP_MAC' }),
+      };
     });
   return { data };
 });
 
 route('POST', '/service/api/ipmanager/group/:groupId/action/upd_ip_remark', (request) => {
-  const network = mayWrite(request, networkOf(request, request.params.groupId));
-  for (const { ip, remark } of (request.body.ipRemarks ?? []) as Doc[]) namesOf(network)[ip] = remark;
+  const network = demandWriting(request, networkOf(request, request.params.groupId));
+  for (const { ip, remark } of (request.body.ipRemarks ?? []) as Doc[]) remarksOf(network)[ip] = remark;
   return {};
 });
 
 route('POST', '/service/api/ipmanager/device/:sn/net_segs/bind_info', (request) => {
-  const bindings = Object.keys(boundBy(deviceOf(request, request.params.sn)));
+  const bindings = Object.keys(bindingsOf(deviceOf(request, request.params.sn)));
   const data = ((request.body.list ?? []) as Doc[]).map((pool) => {
-    const own = (ip: string) => ip.replace(/\d+$/, '') === `${pool.ip}`.replace(/\d+$/, '');
-    const current = new Set(request.world.clients.filter(({ ip, online }) => online && own(ip)).map(({ ip }) => ip));
-    const ipBindedCount = bindings.filter(own).length;
-    return { ...pool, ipBindedCount, ipNotBindedCount: [...current].filter((ip) => !bindings.includes(ip)).length };
+    const isInPool = (ip: string) => ip.replace(/\d+$/, '') === `${pool.ip}`.replace(/\d+$/, '');
+    const usedIps = new Set(
+      request.world.clients.filter(({ ip, online }) => online && isInPool(ip)).map(({ ip }) => ip),
+    );
+    const ipBindedCount = bindings.filter(isInPool).length;
+    return { ...pool, ipBindedCount, ipNotBindedCount: [...usedIps].filter((ip) => !bindings.includes(ip)).length };
   });
   return { data };
 });
 
 route('POST', '/service/api/ipbindmanager/device/:sn/action/bind', (request) => {
-  const device = onlineDevice(request, request.params.sn);
-  networkOfDevice(request, device);
+  const device = demandOnlineDevice(request, request.params.sn);
+  demandNetworkOfDevice(request, device);
   for (const entity of (request.body.bindEntityList ?? []) as Doc[]) {
     if (!/^[\da-f]{2}(:[\da-f]{2}){5}$/i.test(entity.mac)) throw new Refusal(3, `no MAC address: ${entity.mac}`);
-    boundBy(device)[entity.ip] = entity;
+    bindingsOf(device)[entity.ip] = entity;
   }
   return {};
 });
 route('POST', '/service/api/ipbindmanager/device/:sn/action/unbind', (request) => {
-  const device = onlineDevice(request, request.params.sn);
-  networkOfDevice(request, device);
-  for (const ip of (request.body.unbindIpList ?? []) as string[]) delete boundBy(device)[ip];
+  const device = demandOnlineDevice(request, request.params.sn);
+  demandNetworkOfDevice(request, device);
+  for (const ip of (request.body.unbindIpList ?? []) as string[]) delete bindingsOf(device)[ip];
   return {};
 });
 
 const STRICT = '/service/api/ipbindmanager/device/:sn/action/strict_verification';
 route('GET', STRICT, (request) => ({ data: !!deviceOf(request, request.params.sn).documents.refusesUnbound }));
 route('POST', STRICT, (request) => {
-  const device = onlineDevice(request, request.params.sn);
-  networkOfDevice(request, device);
+  const device = demandOnlineDevice(request, request.params.sn);
+  demandNetworkOfDevice(request, device);
   device.documents.refusesUnbound = request.query.enable === 'true';
   return {};
 });

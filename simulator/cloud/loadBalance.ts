@@ -1,4 +1,4 @@
-import { devicesOf, networkOf, onlineStatus } from '../cloudWorld';
+import { devicesOf, networkOf, onlineStatusOf } from '../cloudWorld';
 import { balanceGroupsOf, deleteBalanceGroups, putBalanceGroup } from '../device/loadBalance';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 
@@ -7,7 +7,7 @@ const PATH = '/service/api/hov/ap_lb/conf';
 const controllerOf = (request: SimulatedCloudRequest) => {
   const devices = devicesOf(request.world, networkOf(request, request.query.group_id));
   const controller = devices.find(
-    (device) => device.productType === 'DUX' && onlineStatus(request.world, device) === 'ON',
+    (device) => device.productType === 'DUX' && onlineStatusOf(request.world, device) === 'ON',
   );
   if (!controller) throw new Refusal(4005, 'The access controller is offline');
   return controller;

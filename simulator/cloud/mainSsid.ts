@@ -1,4 +1,4 @@
-import { lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
+import { demandWriting, lanOfNetwork, networkOf } from '../cloudWorld';
 import { setWireless } from '../device/config';
 import { Refusal, route } from '../routes';
 import type { SsidEntry } from '../world';
@@ -6,7 +6,7 @@ import { SSID_ID_OFFSET } from './networks';
 
 /** Changes a single Wi-Fi of a network. */
 route('POST', '/networks/:groupId/wifi/:ssidId', (request) => {
-  const network = mayWrite(request, networkOf(request, request.params.groupId));
+  const network = demandWriting(request, networkOf(request, request.params.groupId));
   const lan = lanOfNetwork(request.world, network.lnid);
   const ssidList: SsidEntry[] = structuredClone(lan?.documents.wireless?.ssidList ?? []);
   const ssid = ssidList.find(({ wlanId }) => `${SSID_ID_OFFSET + Number(wlanId)}` === request.params.ssidId);

@@ -1,10 +1,10 @@
-import { mayWrite, networkOf } from '../cloudWorld';
+import { demandWriting, networkOf } from '../cloudWorld';
 import { route } from '../routes';
 
 // The web page with a network's topology. The login key is in its address.
 
 route('POST', '/service/api/topology/:groupId/unknown', (request) => {
-  const network = mayWrite(request, networkOf(request, request.params.groupId));
+  const network = demandWriting(request, networkOf(request, request.params.groupId));
   delete network.documents.unknownDevice;
   return {};
 });

@@ -3,72 +3,74 @@ import type { Doc, World } from '../world';
 
 // Pictures and texts that users upload. Each has a tag and a type.
 
-type Kept = Doc & { id: number; data?: Buffer };
+type Material = Doc & { id: number; data?: Buffer };
 
-const keptIn = (world: World): Kept[] => {
+const materialsIn = (world: World): Material[] => {
   world.documents.materials ??= [];
   return world.documents.materials;
 };
 
 const mimeTypeOf = (data: Buffer) => (data.subarray(1, 4).toString() === 'PNG' ? 'image/png' : 'image/jpeg');
 
-export const materialOf = (world: World, tag: unknown, kind: unknown): Kept | undefined =>
-  keptIn(world).find(({ materialTag, materialType }) => materialTag === `${tag}` && materialType === `${kind}`);
+export const findMaterial = (world: World, tag: unknown, kind: unknown): Material | undefined =>
+  materialsIn(world).find(({ materialTag, materialType }) => materialTag === `${tag}` && materialType === `${kind}`);
 
-const shown = ({ origin }: SimulatedCloudRequest, { data, ...material }: Kept): Doc => ({
+const shownMaterialOf = ({ origin }: SimulatedCloudRequest, { data, ...material }: Material): Doc => ({
   ...material,
   ...(data && { materialUrl: `${origin}/cloud4/market/material/${material.id}` }),
 });
 
-const withId = ({ world }: SimulatedCloudRequest, id: unknown): Kept => {
-  const found = keptIn(world).find((one) => `${one.id}` === `${id}`);
-  if (!found) throw new Refusal(404, 'There is no such material');
-  return found;
+const demandMaterial = ({ world }: SimulatedCloudRequest, id: unknown): Material => {
+  const foundMaterial = materialsIn(world).find((otherMaterial) => `${otherMaterial.id}` === `${id}`);
+  if (!foundMaterial) throw new Refusal(404, 'There is no such material');
+  return foundMaterial;
 };
 
-const add = (request: SimulatedCloudRequest, info: Doc, data?: Buffer) => {
+const addMaterial = (request: SimulatedCloudRequest, info: Doc, data?: Buffer) => {
   const { world } = request;
-  if (materialOf(world, info.materialTag, info.materialType)) {
+  if (findMaterial(world, info.materialTag, info.materialType)) {
     throw new Refusal(400, 'This material is there already');
   }
   const material = { ...info, id: world.nextId(), data };
-  keptIn(world).push(material);
-  return { data: shown(request, material) };
+  materialsIn(world).push(material);
+  return { data: shownMaterialOf(request, material) };
 };
 
 route('GET', '/market/qr', (request) => {
-  const found = materialOf(request.world, request.query.materialTag, request.query.materialType);
-  return found ? { data: shown(request, found) } : {};
+  const foundMaterial = findMaterial(request.world, request.query.materialTag, request.query.materialType);
+  return foundMaterial ? { data: shownMaterialOf(request, foundMaterial) } : {};
 });
 
-route('POST', '/market/qr/add', (request) => add(request, request.body));
+route('POST', '/market/qr/add', (request) => addMaterial(request, request.body));
 
 route('POST', '/market/qr/upload', (request) => {
   const { file, info } = request.body;
   if (!file?.data) throw new Refusal(400, 'no picture');
-  return add(request, JSON.parse(info ?? '{}'), file.data);
+  return addMaterial(request, JSON.parse(info ?? '{}'), file.data);
 });
 
 route('POST', '/market/qr/picture', (request) => {
   const { file, materialId } = request.body;
   if (!file?.data) throw new Refusal(400, 'no picture');
-  return { data: shown(request, Object.assign(withId(request, materialId), { data: file.data })) };
+  return { data: shownMaterialOf(request, Object.assign(demandMaterial(request, materialId), { data: file.data })) };
 });
 
 route('POST', '/market/qr/update', (request) => {
   const { id, ...fields } = request.body;
-  Object.assign(withId(request, id), fields);
+  Object.assign(demandMaterial(request, id), fields);
   return {};
 });
 
 route('POST', '/market/qr/source/delete', (request) => {
-  withId(request, request.query.id).data = undefined;
+  demandMaterial(request, request.query.id).data = undefined;
   return {};
 });
 
 route('POST', '/market/qr/delete', (request) => {
-  const gone = withId(request, request.query.id);
-  request.world.documents.materials = keptIn(request.world).filter((one) => one !== gone);
+  const deletedMaterial = demandMaterial(request, request.query.id);
+  request.world.documents.materials = materialsIn(request.world).filter(
+    (otherMaterial) => otherMaterial !== deletedMaterial,
+  );
   return {};
 });
 
@@ -76,7 +78,7 @@ route(
   'GET',
   '/market/material/:id',
   ({ world, params }) => {
-    const data = keptIn(world).find(({ id }) => `${id}` === params.id)?.data;
+    const data = materialsIn(world).find(({ id }) => `${id}` === params.id)?.data;
     return data ? new Answer(data, 200, { 'content-type': mimeTypeOf(data) }) : new Answer('', 404);
   },
   { open: true },

@@ -7,9 +7,9 @@ import type { Doc } from '../world';
 const bindingsOf = ({ world, account }: SimulatedCloudRequest) => bindingsFor(world, account);
 
 const countsOf = (request: SimulatedCloudRequest) => {
-  const allEntries = bindingsOf(request);
-  const unreadCount = allEntries.filter(({ haveRead }) => haveRead !== 'True').length;
-  return { totalCount: allEntries.length, unreadCount, haveReadCount: allEntries.length - unreadCount };
+  const messages = bindingsOf(request);
+  const unreadCount = messages.filter(({ haveRead }) => haveRead !== 'True').length;
+  return { totalCount: messages.length, unreadCount, haveReadCount: messages.length - unreadCount };
 };
 
 /** Pages count from 0. */
@@ -23,14 +23,15 @@ route('GET', '/bind/messages/outline', (request) => ({
   data: { ...countsOf(request), title: 'Partners and staff', firstMsg: { title: bindingsOf(request)[0]?.title } },
 }));
 
-const messageOf = (request: SimulatedCloudRequest) => {
+const demandMessage = (request: SimulatedCloudRequest) => {
   const message = bindingsOf(request).find(({ id }) => `${id}` === request.query.bindMsgId);
   if (!message) throw new Refusal(5, 'The message does not exist');
   return message;
 };
 
 route('POST', '/bind/messages/read', (request) => {
-  for (const message of request.query.bindMsgId ? [messageOf(request)] : bindingsOf(request)) message.haveRead = 'True';
+  for (const message of request.query.bindMsgId ? [demandMessage(request)] : bindingsOf(request))
+    message.haveRead = 'True';
   return {};
 });
 
@@ -56,13 +57,13 @@ const answerApplicant = (request: SimulatedCloudRequest, message: Doc, isAccepte
   if (isAccepted && sender) joinCompany(world, sender, company);
 };
 
-const answer = (
+const addAnswerRoute = (
   path: string,
   msgType: string,
   onAnswer?: (request: SimulatedCloudRequest, message: Doc, isAccepted: boolean) => void,
 ) =>
   route('POST', path, (request) => {
-    const message = messageOf(request);
+    const message = demandMessage(request);
     if (message.msgType !== msgType) throw new Refusal(4000, 'Another kind of request');
     if (message.bindStatus !== 'Init') throw new Refusal(7003, 'The request is no longer open');
     const isAccepted = request.query.accept === 'true';
@@ -85,11 +86,11 @@ const answerCompany = (request: SimulatedCloudRequest, message: Doc, isAccepted:
     Object.assign(company, { teamType: 'Provider', providerLevel: request.query.level || 'Two' });
 };
 
-answer('/bind/provider/verify', 'RequestBind', answerCustomer);
-answer('/bind/team/verify', 'BindTeamRequest', answerApplicant);
-answer('/bind/auth/verify', 'AuthProviderRequest', answerCompany);
-answer('/market/request/verify', 'BindMemberRequest', answerInvitation);
-answer('/bind/auth/verify/intl', 'AuthProviderRequest', (request, message, isAccepted) => {
+addAnswerRoute('/bind/provider/verify', 'RequestBind', answerCustomer);
+addAnswerRoute('/bind/team/verify', 'BindTeamRequest', answerApplicant);
+addAnswerRoute('/bind/auth/verify', 'AuthProviderRequest', answerCompany);
+addAnswerRoute('/market/request/verify', 'BindMemberRequest', answerInvitation);
+addAnswerRoute('/bind/auth/verify/intl', 'AuthProviderRequest', (request, message, isAccepted) => {
   if (isAccepted && !/^(One|Two)$/.test(request.query.level ?? '')) throw new Refusal(4000, 'Which level?');
   answerCompany(request, message, isAccepted);
 });

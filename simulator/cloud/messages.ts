@@ -1,6 +1,5 @@
-import { paged } from '../cloudWorld';
+import { pageOf } from '../cloudWorld';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
-import type { Doc } from '../world';
 
 const kinds = [
   { id: 'SCORE', desc: 'Points' },
@@ -8,7 +7,10 @@ const kinds = [
   { id: 'NETWORK', desc: 'Networks' },
 ];
 
-const messagesOf = ({ world, account }: SimulatedCloudRequest): Doc[] => {
+type Message = { id: number; type: string; title: string; content: string; read: boolean; createTime: number };
+
+/** Returns the user's messages, oldest first. At the first request he has three. */
+const messagesOf = ({ world, account }: SimulatedCloudRequest): Message[] => {
   const hour = 3600000;
   account.documents.messages ??= [
     {
@@ -39,28 +41,28 @@ const messagesOf = ({ world, account }: SimulatedCloudRequest): Doc[] => {
   return account.documents.messages;
 };
 
-const unread = (list: Doc[]) => list.filter(({ read }) => !read).length;
+const countUnread = (list: Message[]) => list.filter(({ read }) => !read).length;
 
-route('GET', '/appMsg/unreadnum', (request) => ({ totalNum: unread(messagesOf(request)) }));
+route('GET', '/appMsg/unreadnum', (request) => ({ totalNum: countUnread(messagesOf(request)) }));
 
 route('GET', '/appMsg/modulelist', (request) => ({
   data: kinds.map(({ id, desc }) => {
-    const ownEntries = messagesOf(request).filter(({ type }) => type === id);
+    const ownMessages = messagesOf(request).filter(({ type }) => type === id);
     return {
       id,
       desc,
-      content: ownEntries.at(-1)?.title ?? '',
-      unReadNum: unread(ownEntries),
-      readNum: ownEntries.length - unread(ownEntries),
+      content: ownMessages.at(-1)?.title ?? '',
+      unReadNum: countUnread(ownMessages),
+      readNum: ownMessages.length - countUnread(ownMessages),
     };
   }),
 }));
 
 route('GET', '/appMsg/module/infolist', (request) => {
-  const ownEntries = messagesOf(request)
+  const ownMessages = messagesOf(request)
     .filter(({ type }) => type === request.query.messageType)
     .reverse();
-  return { data: paged(ownEntries, request.query), totalNum: ownEntries.length };
+  return { data: pageOf(ownMessages, request.query), totalNum: ownMessages.length };
 });
 
 route('POST', '/appMsg/message/flag', (request) => {

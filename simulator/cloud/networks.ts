@@ -1,37 +1,38 @@
 import {
+  countDevicesByType,
+  demandWriting,
   devicesOf,
   lanOfNetwork,
-  mayWrite,
   NO_NETWORK,
   networkOf,
   networksOf,
-  onlineStatus,
-  paged,
-  typeCounts,
+  onlineStatusOf,
+  pageOf,
 } from '../cloudWorld';
 import { setWireless } from '../device/config';
-import { trafficNow } from '../device/state';
+import { trafficAt } from '../device/state';
 import { isThere } from '../hours';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, Network, SsidEntry, World } from '../world';
 
 const GUEST_WLAN_ID = 8;
 
-const byAge = (a: Network, b: Network) => b.createTime - a.createTime;
+/** Puts new networks first. */
+const compareAge = (a: Network, b: Network) => b.createTime - a.createTime;
 
 /** Networks that were created on the cloud's own pages have no `lnid`. */
 const lnidOf = ({ lnid, documents }: Network) => (documents.isNameless ? undefined : lnid);
 
 export const trafficOf = (world: World, network: Network) => {
   const lan = lanOfNetwork(world, network.lnid);
-  return lan ? trafficNow(world, lan) : { up: 0, down: 0 };
+  return lan ? trafficAt(world, lan) : { up: 0, down: 0 };
 };
 
-const clientsIn = (world: World) => {
-  const networks = new Map(world.devices.map(({ serialNumber, networkId }) => [serialNumber, networkId]));
+const countClientsByNetwork = (world: World) => {
+  const networkIds = new Map(world.devices.map(({ serialNumber, networkId }) => [serialNumber, networkId]));
   const counts = new Map<string, number>();
   for (const client of world.clients) {
-    const lnid = networks.get(client.parentSn);
+    const lnid = networkIds.get(client.parentSn);
     if (lnid && isThere(world, client)) counts.set(lnid, (counts.get(lnid) ?? 0) + 1);
   }
   return counts;
@@ -39,12 +40,12 @@ const clientsIn = (world: World) => {
 
 route('POST', '/networks/list/key/:key', (request) => {
   const { world, body } = request;
-  const allNetworks = networksOf(request).sort(byAge);
-  const counts = typeCounts(world);
-  const clients = clientsIn(world);
+  const allNetworks = networksOf(request).sort(compareAge);
+  const counts = countDevicesByType(world);
+  const clients = countClientsByNetwork(world);
   return {
     totalCount: allNetworks.length,
-    groupList: paged(allNetworks, body, 200).map((network) => {
+    groupList: pageOf(allNetworks, body, 200).map((network) => {
       const { up, down } = clients.get(network.lnid) ? trafficOf(world, network) : { up: 0, down: 0 };
       return {
         groupId: network.groupId,
@@ -63,17 +64,21 @@ route('POST', '/networks/list/key/:key', (request) => {
   };
 });
 
-/** Returns the name, with the next free number if it is taken in this tenant. */
-const freeName = (request: SimulatedCloudRequest, wanted: string, ownNetwork?: Network) => {
-  const taken = new Set(networksOf(request).flatMap((network) => (network === ownNetwork ? [] : [network.name])));
-  let name = wanted;
-  for (let i = 1; taken.has(name); i++) name = `${wanted}_${i}`;
+/** Returns the wished name, with the next free number if another network of this tenant has it. */
+const freeNameFor = (request: SimulatedCloudRequest, wishedName: string, ownNetwork?: Network) => {
+  const takenNames = new Set(networksOf(request).flatMap((network) => (network === ownNetwork ? [] : [network.name])));
+  let name = wishedName;
+  for (let i = 1; takenNames.has(name); i++) name = `${wishedName}_${i}`;
   return name;
 };
 
-const register = (
+/**
+ * Adds a network that a phone has set up to the cloud. `lnid` is the id that the phone gave it. Throws if another account
+ * has it.
+ */
+const registerNetwork = (
   request: SimulatedCloudRequest,
-  { lnid, name, ...more }: { lnid: string; name: string } & Partial<Network>,
+  { lnid, name, ...fields }: { lnid: string; name: string } & Partial<Network>,
 ) => {
   const { world } = request;
   if (!lnid || lnid === '0' || !name) throw new Refusal(3, 'lnid or name is missing');
@@ -82,12 +87,12 @@ const register = (
   if (knownNetwork && knownNetwork.tenantId === request.tenantId)
     return { groupId: knownNetwork.groupId, resetNetworkName: '' };
   if (knownNetwork) throw new Refusal(2036, 'The devices belong to the network of another account');
-  const given = freeName(request, name);
+  const unusedName = freeNameFor(request, name);
   const network: Network = {
     groupId: world.nextId(),
     lnid,
     lgid: '0',
-    name: given,
+    name: unusedName,
     tenantId: request.tenantId,
     createTime: world.clock.now(),
     timezone: 'GMT+08:00',
@@ -98,15 +103,15 @@ const register = (
     shares: [],
     demo: false,
     documents: {},
-    ...more,
+    ...fields,
   };
   world.networks.push(network);
-  return { groupId: network.groupId, resetNetworkName: given === name ? '' : given };
+  return { groupId: network.groupId, resetNetworkName: unusedName === name ? '' : unusedName };
 };
 
 route('POST', '/networks/push', (request) => {
   const { lnid, lgid, name, timezone, businessType } = request.body;
-  return register(request, {
+  return registerNetwork(request, {
     lnid,
     name,
     lgid: lgid ?? '0',
@@ -115,40 +120,40 @@ route('POST', '/networks/push', (request) => {
   });
 });
 route('POST', '/service/api/ovra/app/network/sync', (request) =>
-  register(request, { lnid: request.body.lnid, name: request.body.networkName }),
+  registerNetwork(request, { lnid: request.body.lnid, name: request.body.networkName }),
 );
 
-const remove = (request: SimulatedCloudRequest, network: Network | undefined) => {
+const removeNetwork = (request: SimulatedCloudRequest, network: Network | undefined) => {
   if (!network) throw new Refusal(NO_NETWORK, 'The network does not exist');
-  mayWrite(request, networkOf(request, network.groupId));
+  demandWriting(request, networkOf(request, network.groupId));
   request.world.networks.splice(request.world.networks.indexOf(network), 1);
   return {};
 };
 route('DELETE', '/service/api/ovra/app/network/:lnid', (request) => {
   const { lnid } = request.params;
-  const answer = remove(
+  const answer = removeNetwork(
     request,
     request.world.networks.find((network) => network.lnid === lnid),
   );
   // Devices that are online leave the network.
   for (const device of request.query.clear_config === 'true' ? request.world.devices : []) {
-    if (device.networkId === lnid && onlineStatus(request.world, device) === 'ON')
+    if (device.networkId === lnid && onlineStatusOf(request.world, device) === 'ON')
       Object.assign(device, { networkId: '0', networkName: 'default' });
   }
   return answer;
 });
 route('DELETE', '/service/api/group/:groupId', (request) =>
-  remove(
+  removeNetwork(
     request,
     request.world.networks.find(({ groupId }) => `${groupId}` === request.params.groupId),
   ),
 );
 
 route('POST', '/networks/name', (request) => {
-  const network = mayWrite(request, networkOf(request, request.body.groupId));
+  const network = demandWriting(request, networkOf(request, request.body.groupId));
   const name = `${request.body.name ?? ''}`.trim();
   if (!name) throw new Refusal(3, 'The name is missing');
-  if (freeName(request, name, network) !== name) throw new Refusal(2012, 'Another network has this name');
+  if (freeNameFor(request, name, network) !== name) throw new Refusal(2012, 'Another network has this name');
   network.name = name;
   for (const device of devicesOf(request.world, network)) device.networkName = name;
   const group = lanOfNetwork(request.world, network.lnid)?.documents.network_group;
@@ -158,41 +163,41 @@ route('POST', '/networks/name', (request) => {
 
 route('GET', '/service/api/ovra/app/network/kv', (request) => {
   const { groupId, keyValues } = networkOf(request, request.query.group_id);
-  const wanted = request.query.key;
+  const wantedKey = request.query.key;
   return {
     list: Object.entries(keyValues)
-      .filter(([key]) => !wanted || key === wanted)
+      .filter(([key]) => !wantedKey || key === wantedKey)
       .map(([key, value]) => ({ networkId: groupId, groupId, key, value })),
   };
 });
 route('POST', '/service/api/ovra/app/network/kv', (request) => {
-  const network = mayWrite(request, networkOf(request, request.body.groupId));
+  const network = demandWriting(request, networkOf(request, request.body.groupId));
   for (const { key, value } of (request.body.list ?? []) as Doc[]) network.keyValues[key] = `${value}`;
   return {};
 });
 
 // Scenes and scores of networks.
-const scenes = (request: SimulatedCloudRequest) => ({
-  list: paged(networksOf(request).sort(byAge), request.query, 300).map(({ groupId, sceneType }) => ({
+const answerScenes = (request: SimulatedCloudRequest) => ({
+  list: pageOf(networksOf(request).sort(compareAge), request.query, 300).map(({ groupId, sceneType }) => ({
     buildingId: groupId,
     sceneType,
   })),
 });
-route('GET', '/service/api/smartscene/networks', scenes);
-route('POST', '/service/api/smartscene/networks', scenes);
+route('GET', '/service/api/smartscene/networks', answerScenes);
+route('POST', '/service/api/smartscene/networks', answerScenes);
 
-const offlineIn = (world: World, network: Network, counts = typeCounts(world)) => {
+const countOfflineDevices = (world: World, network: Network, counts = countDevicesByType(world)) => {
   const rows = counts.get(network.lnid) ?? [];
   return rows.reduce((sum, row) => sum + row.totalCount - row.onlineCount, 0);
 };
 
 route('POST', '/ovraapp/networks/quality', (request) => {
-  const counts = typeCounts(request.world);
+  const counts = countDevicesByType(request.world);
   return {
-    groupList: paged(networksOf(request).sort(byAge), request.query, 30).map((network) => ({
+    groupList: pageOf(networksOf(request).sort(compareAge), request.query, 30).map((network) => ({
       lnid: lnidOf(network),
       groupId: network.groupId,
-      issueNum: offlineIn(request.world, network, counts),
+      issueNum: countOfflineDevices(request.world, network, counts),
       riskNum: network.groupId % 3,
     })),
   };
@@ -200,7 +205,7 @@ route('POST', '/ovraapp/networks/quality', (request) => {
 
 route('GET', '/networks/:groupId/score', (request) => {
   const network = networkOf(request, request.params.groupId);
-  const totalScore = Math.max(40, 96 - 7 * offlineIn(request.world, network));
+  const totalScore = Math.max(40, 96 - 7 * countOfflineDevices(request.world, network));
   return { totalScore, totalLevel: totalScore >= 90 ? 'A' : totalScore >= 75 ? 'B' : 'C' };
 });
 
@@ -209,7 +214,8 @@ route('GET', '/networks/:groupId/score', (request) => {
 /** The cloud's id of an SSID is its `wlanId` plus this. */
 export const SSID_ID_OFFSET = 7000;
 
-export const wifiRows = (world: World, { lnid }: Network): SsidEntry[] => {
+/** Returns the network's Wi-Fis as the cloud shows them, with ids of its own. */
+export const wifiRowsOf = (world: World, { lnid }: Network): SsidEntry[] => {
   const ssidList: SsidEntry[] = lanOfNetwork(world, lnid)?.documents.wireless?.ssidList ?? [];
   return ssidList.map(({ guest = 'false', ...ssid }): SsidEntry => {
     const wlanId = Number(ssid.wlanId);
@@ -217,35 +223,35 @@ export const wifiRows = (world: World, { lnid }: Network): SsidEntry[] => {
   });
 };
 
-/** Replaces all Wi-Fis of a network. */
-export const writeWifi = (request: SimulatedCloudRequest, network: Network, givenEntries: SsidEntry[]) => {
-  mayWrite(request, network);
+/** Replaces all Wi-Fis of a network, on its devices, too. New ones get a free number. */
+export const replaceWifis = (request: SimulatedCloudRequest, network: Network, newSsids: SsidEntry[]) => {
+  demandWriting(request, network);
   const lan = lanOfNetwork(request.world, network.lnid);
   if (!lan) throw new Refusal(4005, 'The network has no main device');
-  if (!givenEntries.length) throw new Refusal(3, 'A network needs at least one Wi-Fi');
-  const taken = new Set(givenEntries.map(({ wlanId }) => Number(wlanId)));
-  const next = () => {
-    let free = 1;
-    while (taken.has(free) || free === GUEST_WLAN_ID) free++;
-    taken.add(free);
-    return free;
+  if (!newSsids.length) throw new Refusal(3, 'A network needs at least one Wi-Fi');
+  const takenWlanIds = new Set(newSsids.map(({ wlanId }) => Number(wlanId)));
+  const takeFreeWlanId = () => {
+    let wlanId = 1;
+    while (takenWlanIds.has(wlanId) || wlanId === GUEST_WLAN_ID) wlanId++;
+    takenWlanIds.add(wlanId);
+    return wlanId;
   };
-  const ssidList = givenEntries.map(
+  const ssidList = newSsids.map(
     ({ id: _id, ssid_id: _, wlanId, isGuest = 'false', ...ssid }): SsidEntry => ({
       mode: 'ap',
       relatedRadio: '1,2',
       enable: 'true',
       ...ssid,
       guest: isGuest,
-      wlanId: `${Number(wlanId) || next()}`,
+      wlanId: `${Number(wlanId) || takeFreeWlanId()}`,
     }),
   );
   setWireless(request.world, lan, { ...lan.documents.wireless, ssidList });
   return {};
 };
 
-const wifi = '/networks/:groupId/wifi';
-route('GET', wifi, (request) => ({ list: wifiRows(request.world, networkOf(request, request.params.groupId)) }));
-route('POST', wifi, (request) =>
-  writeWifi(request, networkOf(request, request.params.groupId), request.body.list ?? []),
+const WIFI = '/networks/:groupId/wifi';
+route('GET', WIFI, (request) => ({ list: wifiRowsOf(request.world, networkOf(request, request.params.groupId)) }));
+route('POST', WIFI, (request) =>
+  replaceWifis(request, networkOf(request, request.params.groupId), request.body.list ?? []),
 );

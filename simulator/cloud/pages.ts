@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { Answer, route, type SimulatedCloudRequest } from '../routes';
 import { readBusiness } from './businessMap';
-import { documentKey } from './deliveryReport';
+import { answerDocumentKey } from './deliveryReport';
 import { readMap } from './map';
 
 // Web pages by the cloud's editors. One document serves them all: it shows what its address names, and sends messages to
@@ -12,7 +12,7 @@ import { readMap } from './map';
 type Card = { title: string; text: string; picture?: string; message?: object };
 type Page = { title: string; cards: Card[] };
 
-const share = (title: string, details: string) => ({
+const shareMessageOf = (title: string, details: string) => ({
   type: 'product',
   title,
   details,
@@ -20,7 +20,7 @@ const share = (title: string, details: string) => ({
   url: '/pages/#/caseCenter/product/detail',
 });
 
-const page = (title: string, ...cards: [title: string, text: string][]): Page => ({
+const makePage = (title: string, ...cards: [title: string, text: string][]): Page => ({
   title,
   cards: cards.map(([name, text]) => ({ title: name, text, picture: name })),
 });
@@ -29,7 +29,7 @@ const products: Card[] = [
   ['VU60 gateway', 'Four lines, 300 users, manages 60 access points'],
   ['LQ10G-P switch', 'Eight ports with power, 120 W in all'],
   ['KV-2600 access point', 'Wi-Fi 6 for ceilings, 100 users'],
-].map(([title = '', text = '']) => ({ title, text, picture: title, message: share(title, text) }));
+].map(([title = '', text = '']) => ({ title, text, picture: title, message: shareMessageOf(title, text) }));
 
 const pages: Record<string, Page> = {
   contentCenterDiscovery: {
@@ -63,48 +63,48 @@ const pages: Record<string, Page> = {
       },
     ],
   },
-  tasks: page(
+  tasks: makePage(
     'This week',
     ['Your first project', 'Five minutes · open'],
     ['Roaming that works', 'Eight minutes · open'],
     ['Power for ten cameras', 'Done on Monday'],
   ),
-  videos: page(
+  videos: makePage(
     'Videos',
     ['Mounting an access point', '2:10'],
     ['A bridge over the yard', '3:45'],
     ['Guest Wi-Fi', '1:30'],
   ),
-  community: page(
+  community: makePage(
     'Groups',
     ['Hotels and guest houses', '1,240 members'],
     ['Cameras and bridges', '860 members'],
     ['Beginners', '2,015 members'],
   ),
-  member: page('Your membership', ['Silver', '120 points · 80 more for gold'], ['Real name', 'Not checked yet']),
-  knowledge: page(
+  member: makePage('Your membership', ['Silver', '120 points · 80 more for gold'], ['Real name', 'Not checked yet']),
+  knowledge: makePage(
     'Knowledge base',
     ['Setting up', 'From the box to the first client'],
     ['Solving problems', 'What the lights mean, and what helps'],
     ['Planning', 'How many access points a floor needs'],
   ),
-  ovraDemo: page(
+  ovraDemo: makePage(
     'Demo hotel',
     ['42 of 44 devices online', 'Two access points need a look'],
     ['137 clients', '94 % with good Wi-Fi'],
   ),
-  teaching: page(
+  teaching: makePage(
     'Your first project',
     ['Part 1: cables', '1:20'],
     ['Part 2: Wi-Fi', '2:05'],
     ['Part 3: the cloud', '1:50'],
   ),
-  about: page(
+  about: makePage(
     'About us',
     ['Networks for small sites', 'Since 2009, in forty countries'],
     ['Write to us', 'We answer within a day'],
   ),
-  diagnose: page(
+  diagnose: makePage(
     'Diagnosis',
     ['The Internet line is fine', 'It answers within 12 ms.'],
     ['The gateway gives out addresses', '139 of 254 are free.'],
@@ -117,23 +117,23 @@ const pages: Record<string, Page> = {
       { title: 'Examine the network', text: 'Finds out what is wrong', message: { type: 'diagnose' } },
     ],
   },
-  dorbiHelp: page(
+  dorbiHelp: makePage(
     'About points',
     ['You earn points', 'With each project that you complete, and each quote that you share.'],
     ['You spend them', 'On what the coupon centre offers.'],
   ),
-  repair: page(
+  repair: makePage(
     'Device repair',
     ['Send a device in', 'Write its serial number on the parcel. It is back within ten days.'],
     ['Where is it?', 'Nothing of yours is being repaired.'],
   ),
-  overallValue: page(
+  overallValue: makePage(
     'We plan it for you',
     ['Send the floor plan', 'A photo will do. Say what is to be online, and where.'],
     ['Get the plan', 'Where the access points go, and where the cables.'],
     ['Order the devices', 'The list has all that the project needs.'],
   ),
-  article: page('Good to know', ['Nothing new today', 'Articles from our editors appear here.']),
+  article: makePage('Good to know', ['Nothing new today', 'Articles from our editors appear here.']),
 };
 
 /** Which words in an address lead to which page. Without a name, the word itself is the page. */
@@ -183,29 +183,30 @@ const draw=()=>{
 addEventListener('hashchange',draw);draw();
 </script></body></html>`;
 
-const write = () => new Answer(document);
+const answerPage = () => new Answer(document);
 const open = { open: true };
 
-route('GET', '/', (request) => (request.query.notMe ? documentKey(request) : write()), open);
-route('GET', '/pages', write, open);
-route('GET', '/pages/s2b2c', write, open);
-route('GET', '/pages/admin/config/:name', write, open);
-route('GET', '/pages/articles/:name', write, open);
-route('GET', '/pages/service/:rest*', write, open);
-route('GET', '/pages/repair/:rest*', write, open);
-route('GET', '/admin/config/:name', write, open);
-route('GET', '/adminovra/config/:name', write, open);
+route('GET', '/', (request) => (request.query.notMe ? answerDocumentKey(request) : answerPage()), open);
+route('GET', '/pages', answerPage, open);
+route('GET', '/pages/s2b2c', answerPage, open);
+route('GET', '/pages/admin/config/:name', answerPage, open);
+route('GET', '/pages/articles/:name', answerPage, open);
+route('GET', '/pages/service/:rest*', answerPage, open);
+route('GET', '/pages/repair/:rest*', answerPage, open);
+route('GET', '/admin/config/:name', answerPage, open);
+route('GET', '/adminovra/config/:name', answerPage, open);
 
-const spreadsheet = () => new Answer(Buffer.from('PK'), 200, { 'content-type': 'application/octet-stream' });
-route('GET', '/pages/files/:name', spreadsheet, open);
+const answerSpreadsheet = () => new Answer(Buffer.from('PK'), 200, { 'content-type': 'application/octet-stream' });
+route('GET', '/pages/files/:name', answerSpreadsheet, open);
 
-const film = () => new Answer(readFileSync(join(__dirname, 'guidance.mp4')), 200, { 'content-type': 'video/mp4' });
-route('GET', '/pages/appvideo/:name', film, open);
-route('GET', '/cmsimgs/video/:name', film, open);
+const answerFilm = () =>
+  new Answer(readFileSync(join(__dirname, 'guidance.mp4')), 200, { 'content-type': 'video/mp4' });
+route('GET', '/pages/appvideo/:name', answerFilm, open);
+route('GET', '/cmsimgs/video/:name', answerFilm, open);
 
 // The mall, for the application's search.
 
-const found = <T>(list: T[], { query }: SimulatedCloudRequest, text: (item: T) => string) =>
+const search = <T>(list: T[], { query }: SimulatedCloudRequest, text: (item: T) => string) =>
   list
     .filter((item) =>
       text(item)
@@ -218,7 +219,7 @@ route(
   'GET',
   '/api/v1/mall/open_prod_spu/search/list',
   (request) => ({
-    data: found(products, request, ({ title, text }) => `${title} ${text}`).map(({ title, text }) => ({
+    data: search(products, request, ({ title, text }) => `${title} ${text}`).map(({ title, text }) => ({
       productName: title,
       keywords: text.split(', ').slice(1).join(','),
       title: text.split(', ')[0],
@@ -239,7 +240,7 @@ const schemes = ['Small hotel', 'Office floor', 'Villa with garden', 'Clinic'].m
 route(
   'GET',
   '/api/v1/mall/scheme_user_case/publish_list2',
-  (request) => ({ data: found(schemes, request, ({ projectName }) => projectName) }),
+  (request) => ({ data: search(schemes, request, ({ projectName }) => projectName) }),
   open,
 );
 

@@ -1,6 +1,6 @@
-import { asker, askerNamed } from '../asker';
-import { companyOf, NOT_ALLOWED, personBy } from '../companies';
-import { couponRow, couponsOf } from '../coupons';
+import { accountOfRequest, demandOwnAccount } from '../accountOfRequest';
+import { companyOf, findAccount, NOT_ALLOWED } from '../companies';
+import { couponRowOf, couponsOf } from '../coupons';
 import { roleOf } from '../partners';
 import { Answer, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Account, Doc, World } from '../world';
@@ -59,39 +59,49 @@ const seeds: Omit<Registration, 'documentId'>[] = [
   { operatorEmail: 'info@northgate.example.com', companyName: 'Northgate Cabling', vadCode: 'V1001', stepName: 'End' },
 ];
 
+/** Accepts an applicant: his account gets the role of a partner. */
+const acceptRegistration = (world: World, registration: Registration) => {
+  registration.stepName = 'End';
+  const account = findAccount(world, registration.operatorEmail);
+  const { companyName, documentId } = registration;
+  if (account)
+    Object.assign(roleOf(world, account), { role: 'partnerrole', partnerType: 'RZ', companyName, documentId });
+};
+
+/** Returns the applications to become a partner. Accepts those whose review by the programme is over by now. */
 const registrationsOf = (world: World): Registration[] => {
   world.documents.partnerRegistrations ??= seeds.map((seed) => ({ documentId: `P${world.nextId()}`, ...seed }));
   const allRegistrations = world.documents.partnerRegistrations as Registration[];
   for (const registration of allRegistrations) {
-    if (
-      registration.stepName === 'End' ||
-      (registration.certifiedAt ?? Infinity) + PROGRAMME_REVIEW_MS > world.clock.now()
-    )
-      continue;
-    registration.stepName = 'End';
-    const person = personBy(world, registration.operatorEmail);
-    const { companyName, documentId } = registration;
-    if (person)
-      Object.assign(roleOf(world, person), { role: 'partnerrole', partnerType: 'RZ', companyName, documentId });
+    const reviewEndsAt = (registration.certifiedAt ?? Number.POSITIVE_INFINITY) + PROGRAMME_REVIEW_MS;
+    if (registration.stepName !== 'End' && reviewEndsAt <= world.clock.now()) acceptRegistration(world, registration);
   }
   return allRegistrations;
 };
 
 const registrationOf = (world: World, account: Account) =>
-  registrationsOf(world).find(({ operatorEmail }) => personBy(world, operatorEmail) === account);
+  registrationsOf(world).find(({ operatorEmail }) => findAccount(world, operatorEmail) === account);
 
 route(
   'POST',
   '/partner/api/status',
   (request) => {
     const { certifiedAt, ...data } =
-      registrationOf(request.world, askerNamed(request, request.body.operatorEmail)) ?? {};
+      registrationOf(request.world, demandOwnAccount(request, request.body.operatorEmail)) ?? {};
     return { data };
   },
   open,
 );
 
-const needed = ['firstName', 'lastName', 'companyName', 'mobileNumber', 'countryCode', 'vadCode', 'industryFocus'];
+const requiredFields = [
+  'firstName',
+  'lastName',
+  'companyName',
+  'mobileNumber',
+  'countryCode',
+  'vadCode',
+  'industryFocus',
+];
 
 route(
   'POST',
@@ -99,16 +109,16 @@ route(
   (request) => {
     const { world, body } = request;
     const { imageName, imageContent, ...record } = body;
-    const before = registrationOf(world, askerNamed(request, body.operatorEmail));
-    const missing = needed.find((name) => !body[name]);
-    if (missing) throw new Refusal(4000, `${missing} is missing`);
+    const before = registrationOf(world, demandOwnAccount(request, body.operatorEmail));
+    const missingField = requiredFields.find((name) => !body[name]);
+    if (missingField) throw new Refusal(4000, `${missingField} is missing`);
     if (before && before.stepName !== 'Application') throw new Refusal(7005, 'You have applied already');
     const url = imageContent || before?.url;
     if (!url) throw new Refusal(4000, 'The document is missing');
-    const next = { documentId: before?.documentId ?? `P${world.nextId()}`, ...record, url, stepName: 'Review' };
+    const registration = { documentId: before?.documentId ?? `P${world.nextId()}`, ...record, url, stepName: 'Review' };
     world.documents.partnerRegistrations = [
       ...registrationsOf(world).filter((registration) => registration !== before),
-      next,
+      registration,
     ];
     return {};
   },
@@ -118,7 +128,7 @@ route(
 /** 0: under review by the distributor, 1: by the programme, 2: certified. */
 const stateOf = ({ stepName, certifiedAt }: Registration) => (stepName === 'End' ? 2 : certifiedAt ? 1 : 0);
 
-const managedBy = (world: World, account: Account) =>
+const registrationsManagedBy = (world: World, account: Account) =>
   registrationsOf(world).filter(
     ({ vadCode, stepName }) => vadCode === companyOf(world, account)?.companyCode && stepName !== 'Application',
   );
@@ -127,7 +137,7 @@ route(
   'POST',
   '/partner/api/registered',
   (request) => ({
-    data: managedBy(request.world, askerNamed(request, request.body.userId)).map((registration) => ({
+    data: registrationsManagedBy(request.world, demandOwnAccount(request, request.body.userId)).map((registration) => ({
       companyName: registration.companyName,
       couponCount: couponsOf(request.world, registration.operatorEmail).length,
       state: stateOf(registration),
@@ -144,7 +154,7 @@ route(
   '/partner/api/certify',
   (request) => {
     const { world, body } = request;
-    const foundRegistration = managedBy(world, askerNamed(request, body.operatorId)).find(
+    const foundRegistration = registrationsManagedBy(world, demandOwnAccount(request, body.operatorId)).find(
       ({ documentId }) => documentId === body.documentId,
     );
     if (!foundRegistration) throw new Refusal(7004, 'This partner did not register with you');
@@ -167,21 +177,21 @@ route(
 // Coupons.
 
 /** Throws unless the coupons belong to the user or, for a distributor, to one of his partners. */
-const mayHandle = (request: SimulatedCloudRequest, userId: unknown) => {
-  const account = asker(request);
-  const partners = managedBy(request.world, account);
-  if (personBy(request.world, userId) === account || partners.some(({ operatorEmail }) => operatorEmail === userId))
+const demandRightToCoupons = (request: SimulatedCloudRequest, userId: unknown) => {
+  const account = accountOfRequest(request);
+  const partners = registrationsManagedBy(request.world, account);
+  if (findAccount(request.world, userId) === account || partners.some(({ operatorEmail }) => operatorEmail === userId))
     return;
   throw new Refusal(NOT_ALLOWED, 'Only for your own account');
 };
 
-const couponBy = ({ world, body }: SimulatedCloudRequest) => {
+const demandCoupon = ({ world, body }: SimulatedCloudRequest) => {
   const coupon = couponsOf(world, body.userId).find(({ couponCode }) => couponCode === body.couponCode);
   if (!coupon) throw new Refusal(7004, 'There is no such coupon');
   return coupon;
 };
 
-const refuse = () => {
+const refuseCoupon = () => {
   throw new Refusal(7003, 'The coupon can’t be used any more');
 };
 
@@ -189,8 +199,8 @@ route(
   'GET',
   '/service/api/workshop/coupon',
   (request) => {
-    mayHandle(request, request.query.userId);
-    return { data: couponsOf(request.world, request.query.userId).map(couponRow) };
+    demandRightToCoupons(request, request.query.userId);
+    return { data: couponsOf(request.world, request.query.userId).map(couponRowOf) };
   },
   open,
 );
@@ -199,9 +209,9 @@ route(
   'POST',
   '/service/api/workshop/coupon/use',
   (request) => {
-    askerNamed(request, request.body.userId);
-    const coupon = couponBy(request);
-    if (coupon.state !== 0 && coupon.state !== 3) refuse();
+    demandOwnAccount(request, request.body.userId);
+    const coupon = demandCoupon(request);
+    if (coupon.state !== 0 && coupon.state !== 3) refuseCoupon();
     Object.assign(coupon, { state: 1, before: coupon.state });
     return {};
   },
@@ -212,9 +222,9 @@ route(
   'POST',
   '/service/api/workshop/coupon/cancel',
   (request) => {
-    askerNamed(request, request.body.userId);
-    const coupon = couponBy(request);
-    if (coupon.state !== 1) refuse();
+    demandOwnAccount(request, request.body.userId);
+    const coupon = demandCoupon(request);
+    if (coupon.state !== 1) refuseCoupon();
     coupon.state = coupon.before ?? 0;
     return {};
   },
@@ -225,9 +235,9 @@ route(
   'POST',
   '/service/api/workshop/coupon/partner/use',
   (request) => {
-    mayHandle(request, request.body.userId);
-    const coupon = couponBy(request);
-    if (coupon.state !== 1) refuse();
+    demandRightToCoupons(request, request.body.userId);
+    const coupon = demandCoupon(request);
+    if (coupon.state !== 1) refuseCoupon();
     coupon.state = 2;
     return {};
   },
@@ -248,7 +258,7 @@ route('GET', '/ovraapp/integral/list', ({ world }) => ({
 }));
 
 /** A page that leads to a second one, so that the web view has a history. */
-const marketingPage = (title: string) => () =>
+const makeMarketingPage = (title: string) => () =>
   new Answer(`<!doctype html><html><head><meta charset="utf-8"><title>${title}</title>
 <meta name="viewport" content="width=device-width,initial-scale=1">
 <style>body{font:16px Roboto,Arial,sans-serif;margin:24px}button{font:inherit;padding:12px 20px;margin-right:8px}</style></head>
@@ -260,5 +270,5 @@ document.getElementById('more').onclick=()=>{location.hash='conditions'};
 document.getElementById('close').onclick=()=>(window.ReactNativeWebView||window).postMessage('close');
 </script></body></html>`);
 
-route('GET', '/admin/config/activity', marketingPage('An access point for your first project'), open);
-route('GET', '/admin/config/coupon', marketingPage('Coupon centre'), open);
+route('GET', '/admin/config/activity', makeMarketingPage('An access point for your first project'), open);
+route('GET', '/admin/config/coupon', makeMarketingPage('Coupon centre'), open);

@@ -1,5 +1,5 @@
-import { asker, askerNamed } from '../asker';
-import { companyOf, NOT_ALLOWED, personBy } from '../companies';
+import { accountOfRequest, demandOwnAccount } from '../accountOfRequest';
+import { companyOf, findAccount, NOT_ALLOWED } from '../companies';
 import { applicationsOf, bindTo, roleOf } from '../partners';
 import { type Handler, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Account, Doc } from '../world';
@@ -9,17 +9,17 @@ import type { Account, Doc } from '../world';
 const NOBODY_THERE = 7001;
 
 /** Adds a route of the partner service, whose paths have no login key. */
-const partner = (path: string, handler: Handler<SimulatedCloudRequest>) =>
+const partnerRoute = (path: string, handler: Handler<SimulatedCloudRequest>) =>
   route('POST', `/partner/api/${path}`, handler, { open: true });
 
-partner('role', (request) => {
-  asker(request);
-  const person = personBy(request.world, request.body.userId);
+partnerRoute('role', (request) => {
+  accountOfRequest(request);
+  const person = findAccount(request.world, request.body.userId);
   if (!person) throw new Refusal(NOBODY_THERE, 'Nobody has registered with this address');
   return { data: roleOf(request.world, person) };
 });
 
-partner('workposts', () => ({
+partnerRoute('workposts', () => ({
   data: [
     { workPostCode: 'Business', workPostName: 'Sales and business' },
     { workPostCode: 'Technical', workPostName: 'Technical support' },
@@ -27,24 +27,24 @@ partner('workposts', () => ({
   ],
 }));
 
-partner('subaccounts', (request) => {
-  const master = askerNamed(request, request.body.userId);
+partnerRoute('subaccounts', (request) => {
+  const master = demandOwnAccount(request, request.body.userId);
   const ownAccounts = request.world.accounts.filter(
     (account) => roleOf(request.world, account).masterAccount === master.account,
   );
   return { data: ownAccounts.map(({ account, name }) => ({ userId: account, userName: name })) };
 });
 
-const masterBy = (request: SimulatedCloudRequest, name: unknown): Account => {
-  const master = askerNamed(request, name);
+const demandMaster = (request: SimulatedCloudRequest, name: unknown): Account => {
+  const master = demandOwnAccount(request, name);
   if (roleOf(request.world, master).role === 'partnerrole') return master;
   throw new Refusal(NOT_ALLOWED, 'Only the manager account of a partner can do this');
 };
 
-partner('subaccounts/bind', (request) => {
+partnerRoute('subaccounts/bind', (request) => {
   const { world, body } = request;
-  const master = masterBy(request, body.operatorId);
-  const person = personBy(world, body.businessEmail);
+  const master = demandMaster(request, body.operatorId);
+  const person = findAccount(world, body.businessEmail);
   if (!person) throw new Refusal(NOBODY_THERE, 'Nobody has registered with this address');
   const { role, masterAccount } = roleOf(world, person);
   if (role === 'partnerrole') throw new Refusal(7002, 'This account manages a partner itself');
@@ -53,25 +53,25 @@ partner('subaccounts/bind', (request) => {
   return {};
 });
 
-partner('sales', (request) => {
-  askerNamed(request, request.body.userId);
+partnerRoute('sales', (request) => {
+  demandOwnAccount(request, request.body.userId);
   const { world } = request;
-  const rina = personBy(world, 'rina@example.com');
+  const rina = findAccount(world, 'rina@example.com');
   const team = rina && companyOf(world, rina);
   const sales = world.accounts.filter(({ id }) => team?.members.some(({ accountId }) => accountId === id));
   return { data: sales.map(({ account, name }) => ({ userId: account, userName: name })) };
 });
 
-partner('sales/bind', (request) => {
+partnerRoute('sales/bind', (request) => {
   const { operatorId, vadsale, vadsaleName } = request.body;
-  const role = roleOf(request.world, masterBy(request, operatorId));
+  const role = roleOf(request.world, demandMaster(request, operatorId));
   if (role.isBindVadSale) throw new Refusal(11030, 'A contact is bound already');
   Object.assign(role, { isBindVadSale: true, vadSaleId: vadsale, vadSaleName: vadsaleName });
   return {};
 });
 
 /** Adds a route of the version-4 platform, which answers with `status_code` and `status_msg`. */
-const platform = (path: string, handler: (request: SimulatedCloudRequest) => unknown) =>
+const platformRoute = (path: string, handler: (request: SimulatedCloudRequest) => unknown) =>
   route(
     'POST',
     `/partner/sub/${path}`,
@@ -86,54 +86,56 @@ const platform = (path: string, handler: (request: SimulatedCloudRequest) => unk
     { open: true },
   );
 
-const madeBy = (request: SimulatedCloudRequest, name: unknown) => {
-  const { account } = askerNamed(request, name);
+const applicationsFrom = (request: SimulatedCloudRequest, name: unknown) => {
+  const { account } = demandOwnAccount(request, name);
   return applicationsOf(request.world).filter(({ subUserId }) => subUserId === account);
 };
 
-platform('list', (request) => {
-  const { account } = askerNamed(request, request.body.masterUserId);
+platformRoute('list', (request) => {
+  const { account } = demandOwnAccount(request, request.body.masterUserId);
   return { list: applicationsOf(request.world).filter(({ masterUserId }) => masterUserId === account) };
 });
 
-platform('process', (request) => {
-  const list = madeBy(request, request.body.subUserId);
+platformRoute('process', (request) => {
+  const list = applicationsFrom(request, request.body.subUserId);
   return { count: list.length, list };
 });
 
-platform('process/cancel', (request) => {
-  const lastEntry = madeBy(request, request.body.subUserId)[0];
-  if (lastEntry) lastEntry.processStatus = 'repealed';
+platformRoute('process/cancel', (request) => {
+  const lastApplication = applicationsFrom(request, request.body.subUserId)[0];
+  if (lastApplication) lastApplication.processStatus = 'repealed';
 });
 
-const enter = ({ world, body }: SimulatedCloudRequest, processStatus: string) => {
+const addApplication = ({ world, body }: SimulatedCloudRequest, processStatus: string) => {
   const { subUserName = '', workPostCode = '', subSuggestion = '' } = body as Doc;
   // The accounts' own spelling, however they were typed.
-  const [masterUserId, subUserId] = [body.masterUserId, body.subUserId].map((value) => personBy(world, value)?.account);
-  const asked = { masterUserId, subUserId, subUserName, workPostCode, subSuggestion };
-  applicationsOf(world).unshift({ id: world.nextId(), ...asked, processStatus, masterSuggestion: '' });
+  const [masterUserId, subUserId] = [body.masterUserId, body.subUserId].map(
+    (value) => findAccount(world, value)?.account,
+  );
+  const application = { masterUserId, subUserId, subUserName, workPostCode, subSuggestion };
+  applicationsOf(world).unshift({ id: world.nextId(), ...application, processStatus, masterSuggestion: '' });
 };
 
-platform('process/add', (request) => {
-  const [lastEntry] = madeBy(request, request.body.subUserId);
-  if (lastEntry?.processStatus === 'pending') throw new Refusal(7005, 'Your last application still waits');
-  const master = personBy(request.world, request.body.masterUserId);
+platformRoute('process/add', (request) => {
+  const [lastApplication] = applicationsFrom(request, request.body.subUserId);
+  if (lastApplication?.processStatus === 'pending') throw new Refusal(7005, 'Your last application still waits');
+  const master = findAccount(request.world, request.body.masterUserId);
   if (!master || roleOf(request.world, master).role !== 'partnerrole')
     throw new Refusal(NOBODY_THERE, 'No partner is managed with this address');
-  enter(request, 'pending');
+  addApplication(request, 'pending');
 });
 
-platform('add', (request) => {
-  masterBy(request, request.body.masterUserId);
-  enter(request, 'agree');
+platformRoute('add', (request) => {
+  demandMaster(request, request.body.masterUserId);
+  addApplication(request, 'agree');
 });
 
-platform('state', (request) => {
+platformRoute('state', (request) => {
   const { id, processStatus, masterSuggestion = '' } = request.body;
-  const foundEntry = applicationsOf(request.world).find((entry) => `${entry.id}` === `${id}`);
-  if (!foundEntry) throw new Refusal(5, 'The application does not exist');
-  masterBy(request, foundEntry.masterUserId);
+  const application = applicationsOf(request.world).find((otherApplication) => `${otherApplication.id}` === `${id}`);
+  if (!application) throw new Refusal(5, 'The application does not exist');
+  demandMaster(request, application.masterUserId);
   if (!/^(agree|refuse)$/.test(processStatus)) throw new Refusal(4000, 'Agreed or refused?');
-  if (foundEntry.processStatus !== 'pending') throw new Refusal(7003, 'The application is no longer open');
-  Object.assign(foundEntry, { processStatus, masterSuggestion });
+  if (application.processStatus !== 'pending') throw new Refusal(7003, 'The application is no longer open');
+  Object.assign(application, { processStatus, masterSuggestion });
 });

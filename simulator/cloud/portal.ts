@@ -1,4 +1,4 @@
-import { mayWrite, networkOf } from '../cloudWorld';
+import { demandWriting, networkOf } from '../cloudWorld';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, Network } from '../world';
 
@@ -24,7 +24,7 @@ route('GET', '/service/api/portal/ssid', (request) => {
 route('POST', '/service/api/portal/ssid', (request) => {
   const { groupId, wlanId, ssid, seamless, portalId, zoneId } = request.body;
   const { network, zones } = zonesOf(request, groupId);
-  mayWrite(request, network);
+  demandWriting(request, network);
   if (!ssid) throw new Refusal(3, 'The Wi-Fi is missing');
   zones[wlanId] = { ssid, seamless, portalId, zoneId };
   return {};

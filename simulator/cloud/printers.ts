@@ -1,22 +1,22 @@
-import { lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
+import { demandWriting, lanOfNetwork, networkOf } from '../cloudWorld';
 import { Answer, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, Network, World } from '../world';
 
 // The printers of a network, and the web page on which visitors print.
 
-const models = (names: string[], driver: string) => names.map((model) => ({ model, driver }));
+const addDriver = (names: string[], driver: string) => names.map((model) => ({ model, driver }));
 
-const series = (name: string, first: number, count: number) =>
+const modelNamesOf = (name: string, first: number, count: number) =>
   Array.from({ length: count }, (_, index) => `${name} ${first + index * 10}`);
 
 const makers = [
   {
     name: 'Velwick',
     manufacture: 'VELWICK',
-    list: models([...series('LaserLine', 1100, 40), ...series('JetDesk', 300, 25)], 'velwick-pcl6'),
+    list: addDriver([...modelNamesOf('LaserLine', 1100, 40), ...modelNamesOf('JetDesk', 300, 25)], 'velwick-pcl6'),
   },
-  { name: 'Pinebox', manufacture: 'PINEBOX', list: models(series('PX', 2010, 30), 'pinebox-ps') },
-  { name: 'Quillon', manufacture: 'QUILLON', list: models(['Q1', 'Q1 Wide', 'Q2 Label'], 'quillon-raster') },
+  { name: 'Pinebox', manufacture: 'PINEBOX', list: addDriver(modelNamesOf('PX', 2010, 30), 'pinebox-ps') },
+  { name: 'Quillon', manufacture: 'QUILLON', list: addDriver(['Q1', 'Q1 Wide', 'Q2 Label'], 'quillon-raster') },
 ];
 
 const PRINT = '/service/api/cloud/print';
@@ -26,7 +26,7 @@ const printersOf = (network: Network): Doc[] => {
   return network.documents.printers;
 };
 
-const printerOf = (network: Network, id: unknown): Doc => {
+const demandPrinter = (network: Network, id: unknown): Doc => {
   const printer = printersOf(network).find((entry) => `${entry.id}` === `${id}`);
   if (!printer) throw new Refusal(33004, 'The printer does not exist');
   return printer;
@@ -35,25 +35,25 @@ const printerOf = (network: Network, id: unknown): Doc => {
 route('GET', `${PRINT}/printer/model/list`, () => ({ list: makers }));
 route('GET', `${PRINT}/printer/list`, (request) => ({ list: printersOf(networkOf(request, request.query.group_id)) }));
 route('GET', `${PRINT}/printer/:id`, (request) => ({
-  printer: printerOf(networkOf(request, request.query.group_id), request.params.id),
+  printer: demandPrinter(networkOf(request, request.query.group_id), request.params.id),
 }));
 
 const fields = ['manufacture', 'model', 'driver', 'connectionType', 'clientIp', 'clientQueue', 'location', 'label'];
 
 route('POST', `${PRINT}/printer`, (request) => {
   const { world, body } = request;
-  const network = mayWrite(request, networkOf(request, body.groupId));
-  const given = Object.fromEntries(fields.map((name) => [name, `${body[name] ?? ''}`]));
-  if (!given.label || !given.model) throw new Refusal(33001, 'The printer needs a name and a model');
-  if (body.id) return { printer: Object.assign(printerOf(network, body.id), given) };
-  const printer = { id: world.nextId(), groupId: network.groupId, ...given };
+  const network = demandWriting(request, networkOf(request, body.groupId));
+  const sentFields = Object.fromEntries(fields.map((name) => [name, `${body[name] ?? ''}`]));
+  if (!sentFields.label || !sentFields.model) throw new Refusal(33001, 'The printer needs a name and a model');
+  if (body.id) return { printer: Object.assign(demandPrinter(network, body.id), sentFields) };
+  const printer = { id: world.nextId(), groupId: network.groupId, ...sentFields };
   printersOf(network).push(printer);
   return { printer };
 });
 
 route('DELETE', `${PRINT}/printer/:id`, (request) => {
   const network = networkOf(request, request.query.group_id);
-  const printer = printerOf(network, request.params.id);
+  const printer = demandPrinter(network, request.params.id);
   network.documents.printers = printersOf(network).filter((entry) => entry !== printer);
   return {};
 });
@@ -64,19 +64,20 @@ const shareCodeOf = (network: Network) => {
 };
 
 route('POST', `${PRINT}/share/enable`, (request) => {
-  const shareCode = shareCodeOf(mayWrite(request, networkOf(request, request.body.groupId)));
+  const shareCode = shareCodeOf(demandWriting(request, networkOf(request, request.body.groupId)));
   return { shareCode, shareUrl: `${request.origin}/pages/print/${shareCode}` };
 });
 
 // Print jobs.
 
-const isThere = (world: World, network: Network, ip: string) => {
+const isClientOnline = (world: World, network: Network, ip: string) => {
   const lan = lanOfNetwork(world, network.lnid);
   return world.clients.some((client) => client.lanId === lan?.id && client.online && client.ip === ip);
 };
 
+/** Adds a print job and returns it. */
 const print = (world: World, network: Network, printerId: unknown, title: string): Doc => {
-  const { id } = printerOf(network, printerId);
+  const { id } = demandPrinter(network, printerId);
   const job = { id: world.nextId(), printerId: id, title, at: world.clock.now() };
   network.documents.printJobs ??= [];
   network.documents.printJobs.push(job);
@@ -84,54 +85,55 @@ const print = (world: World, network: Network, printerId: unknown, title: string
 };
 
 /** Returns the state of a print job. It fails if the printer is offline. */
-const statusOf = (world: World, network: Network, id: unknown) => {
+const jobStatusOf = (world: World, network: Network, id: unknown) => {
   const job = (network.documents.printJobs ?? []).find((entry: Doc) => `${entry.id}` === `${id}`);
   if (!job) throw new Refusal(33005, 'There is no such print job');
   const age = world.clock.now() - job.at;
   if (age < 2000) return 'WAITING';
   const printer = printersOf(network).find((entry) => entry.id === job.printerId);
-  if (!printer || !isThere(world, network, printer.clientIp)) return 'FAILED';
+  if (!printer || !isClientOnline(world, network, printer.clientIp)) return 'FAILED';
   return age < 6000 ? 'PRINTING' : 'FINISH';
 };
 
 route('GET', `${PRINT}/test/file`, (request) => {
-  printerOf(networkOf(request, request.query.group_id), request.query.printer_id);
+  demandPrinter(networkOf(request, request.query.group_id), request.query.printer_id);
   return { data: { fileUrl: `${request.origin}/pages/print/test.pdf` } };
 });
 
 route('POST', `${PRINT}/test/execute`, (request) => {
   const { groupId, printerId, fileUrl } = request.body;
-  const network = mayWrite(request, networkOf(request, groupId));
+  const network = demandWriting(request, networkOf(request, groupId));
   if (!fileUrl) throw new Refusal(33006, 'There is nothing to print');
   return { data: { jobId: print(request.world, network, printerId, 'Test page').id } };
 });
 
 route('GET', `${PRINT}/job/queue/:id`, (request) => ({
-  data: { status: statusOf(request.world, networkOf(request, request.query.group_id), request.params.id) },
+  data: { status: jobStatusOf(request.world, networkOf(request, request.query.group_id), request.params.id) },
 }));
 
 // The web page behind the shared link. It needs no login.
 
-const sharedBy = ({ world, params }: SimulatedCloudRequest): Network => {
+const networkOfLink = ({ world, params }: SimulatedCloudRequest): Network => {
   const network = world.networks.find(({ documents }) => documents.printCode && documents.printCode === params.code);
   if (!network) throw new Refusal(404, 'This link is no longer valid');
   return network;
 };
 
-const escaped = (text: string) => text.replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+const escapeHtml = (text: string) => text.replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
-const page = (network: Network) => `<!doctype html><meta charset="utf-8">
+/** Returns the web page on which visitors choose a printer and a file, and see how the print job goes. */
+const printPageOf = (network: Network) => `<!doctype html><meta charset="utf-8">
 <meta name="viewport" content="width=device-width"><title>Print</title>
 <style>body{font:16px/1.5 Roboto,Arial,sans-serif;margin:16px;color:#1d2636}label{display:block;margin:12px 0}
 button{padding:12px 24px;font:inherit;color:#fff;background:#1f62e0;border:0;border-radius:24px}</style>
-<h1>Print at ${escaped(network.name)}</h1>
+<h1>Print at ${escapeHtml(network.name)}</h1>
 <form><fieldset><legend>Printer</legend>${printersOf(network)
   .map(
     (
       { id, label, location },
       index,
     ) => `<label><input type="radio" name="printerId" value="${id}"${index ? '' : ' checked'}>
-${escaped(label)}${location ? `, ${escaped(location)}` : ''}</label>`,
+${escapeHtml(label)}${location ? `, ${escapeHtml(location)}` : ''}</label>`,
   )
   .join('')}</fieldset><label>Your file <input type="file" required></label><button>Print</button></form>
 <p role="status"></p>
@@ -158,18 +160,20 @@ const open = { open: true };
 route(
   'GET',
   '/pages/print/:code',
-  (request) => new Answer(page(sharedBy(request)), 200, { 'content-type': 'text/html; charset=utf-8' }),
+  (request) => new Answer(printPageOf(networkOfLink(request)), 200, { 'content-type': 'text/html; charset=utf-8' }),
   open,
 );
 route(
   'POST',
   '/pages/print/:code',
-  (request) => ({ jobId: print(request.world, sharedBy(request), request.body.printerId, `${request.body.title}`).id }),
+  (request) => ({
+    jobId: print(request.world, networkOfLink(request), request.body.printerId, `${request.body.title}`).id,
+  }),
   open,
 );
 route(
   'GET',
   '/pages/print/:code/job',
-  (request) => ({ status: statusOf(request.world, sharedBy(request), request.query.id) }),
+  (request) => ({ status: jobStatusOf(request.world, networkOfLink(request), request.query.id) }),
   open,
 );

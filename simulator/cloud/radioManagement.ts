@@ -1,4 +1,4 @@
-import { devicesOf, mayWrite, networkOf, networksOf, onlineStatus } from '../cloudWorld';
+import { demandWriting, devicesOf, networkOf, networksOf, onlineStatusOf } from '../cloudWorld';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Device, Doc, Network, World } from '../world';
 
@@ -6,10 +6,10 @@ import type { Device, Doc, Network, World } from '../world';
 // makes them fail.
 
 const RUN_MS = 60000;
-const lows = [1, 6, 11];
-const highs = [36, 149, 44, 157];
+const LOW_CHANNELS = [1, 6, 11];
+const HIGH_CHANNELS = [36, 149, 44, 157];
 
-const stateOf = (network: Network): Doc => {
+const optimisationOf = (network: Network): Doc => {
   network.documents.rrm ??= {
     runs: [],
     scans: [],
@@ -19,29 +19,29 @@ const stateOf = (network: Network): Doc => {
   return network.documents.rrm;
 };
 
-const pointsOf = (world: World, network: Network) =>
+const accessPointsOf = (world: World, network: Network) =>
   devicesOf(world, network).filter(
-    (device) => device.productType === 'AP' && device.radios.length && onlineStatus(world, device) === 'ON',
+    (device) => device.productType === 'AP' && device.radios.length && onlineStatusOf(world, device) === 'ON',
   );
 
 /** Returns the channel of each radio and a better one, and moves the radio there unless `isFailed`. */
-const moved = (points: Device[], isFailed: boolean) =>
-  points.flatMap((device, index) =>
+const moveRadios = (accessPoints: Device[], isFailed: boolean) =>
+  accessPoints.flatMap((device, index) =>
     device.radios.map((radio, band) => {
-      const [advised] = band ? highs.slice(index % 4) : lows.slice(index % 3);
-      const row = { ap_sn: device.serialNumber, channel: radio.channel, channel_adv_not_only_tl: advised };
-      if (!isFailed) Object.assign(radio, { channel: advised, chutil: Math.max(4, radio.chutil - 12) });
+      const [advisedChannel] = band ? HIGH_CHANNELS.slice(index % 4) : LOW_CHANNELS.slice(index % 3);
+      const row = { ap_sn: device.serialNumber, channel: radio.channel, channel_adv_not_only_tl: advisedChannel };
+      if (!isFailed) Object.assign(radio, { channel: advisedChannel, chutil: Math.max(4, radio.chutil - 12) });
       return row;
     }),
   );
 
-const base = '/service/api/optimize/group/:groupId';
+const OPTIMISATION = '/service/api/optimize/group/:groupId';
 
 route('POST', '/radio/optimize/auto/group/:groupId/key/:key', (request) => {
   const { world, params } = request;
-  const network = mayWrite(request, networkOf(request, params.groupId));
-  if (!pointsOf(world, network).length) throw new Refusal(4005, '网点下无在线设备');
-  const { runs } = stateOf(network);
+  const network = demandWriting(request, networkOf(request, params.groupId));
+  if (!accessPointsOf(world, network).length) throw new Refusal(4005, '网点下无在线设备');
+  const { runs } = optimisationOf(network);
   if (runs[0]?.rrmStatus === 'running') throw new Refusal(4009, '正在优化中');
   const now = world.clock.now();
   const run: Doc = {
@@ -54,33 +54,39 @@ route('POST', '/radio/optimize/auto/group/:groupId/key/:key', (request) => {
   runs.unshift(run);
   world.clock.after(RUN_MS, () => {
     const isFailed = !!network.documents.rrmFails;
-    const list = moved(pointsOf(world, network), isFailed);
+    const list = moveRadios(accessPointsOf(world, network), isFailed);
     Object.assign(run, { list, rrmStatus: isFailed ? 'failed' : 'complete', updateTime: world.clock.now() });
   });
   return {};
 });
 
-route('GET', `${base}/runs`, (request) => {
-  const { runs } = stateOf(networkOf(request, request.params.groupId));
+route('GET', `${OPTIMISATION}/runs`, (request) => {
+  const { runs } = optimisationOf(networkOf(request, request.params.groupId));
   return { data: { count: runs.length, list: runs.map(({ list: _, ...run }: Doc) => run) } };
 });
 
 route('GET', '/service/api/optimize/run/:id/result', (request) => {
   const run = networksOf(request)
-    .flatMap((network): Doc[] => stateOf(network).runs)
+    .flatMap((network): Doc[] => optimisationOf(network).runs)
     .find(({ trigger }) => trigger === request.params.id);
   return { data: run ? { count: run.list.length, list: run.list } : null };
 });
 
-route('GET', `${base}/scan`, (request) => ({ data: stateOf(networkOf(request, request.params.groupId)).scan }));
-route('POST', `${base}/scan`, (request) => {
-  stateOf(mayWrite(request, networkOf(request, request.params.groupId))).scan = request.body;
+route('GET', `${OPTIMISATION}/scan`, (request) => ({
+  data: optimisationOf(networkOf(request, request.params.groupId)).scan,
+}));
+route('POST', `${OPTIMISATION}/scan`, (request) => {
+  optimisationOf(demandWriting(request, networkOf(request, request.params.groupId))).scan = request.body;
   return {};
 });
 
-route('GET', `${base}/settings`, (request) => stateOf(networkOf(request, request.params.groupId)).settings);
-route('PUT', `${base}/settings`, (request) => {
-  stateOf(networkOf(request, request.params.groupId)).settings = request.body;
+route(
+  'GET',
+  `${OPTIMISATION}/settings`,
+  (request) => optimisationOf(networkOf(request, request.params.groupId)).settings,
+);
+route('PUT', `${OPTIMISATION}/settings`, (request) => {
+  optimisationOf(networkOf(request, request.params.groupId)).settings = request.body;
   return {};
 });
 
@@ -103,28 +109,28 @@ route('GET', '/service/api/optimize/scene/:scene/params', ({ params }) => {
 const controllerOf = (request: SimulatedCloudRequest) => {
   const network = networkOf(request, request.params.groupId);
   const isThere = devicesOf(request.world, network).some(({ productType }) => productType === 'AC');
-  return { network, scans: stateOf(network).scans as Doc[], isThere };
+  return { network, scans: optimisationOf(network).scans as Doc[], isThere };
 };
 
-route('GET', `${base}/controller`, (request) => {
+route('GET', `${OPTIMISATION}/controller`, (request) => {
   const { scans, isThere } = controllerOf(request);
   return isThere ? { rrmOperates: scans } : {};
 });
 
-route('POST', `${base}/controller`, (request) => {
+route('POST', `${OPTIMISATION}/controller`, (request) => {
   const { world, body } = request;
   const { network, scans } = controllerOf(request);
-  mayWrite(request, network);
+  demandWriting(request, network);
   const now = world.clock.now();
   if (body.scheduleTime && body.scheduleTime <= now) throw new Refusal(4000, 'The time is over');
   const scan: Doc = { id: `${world.nextId()}`, createTime: now, scheduleTime: body.scheduleTime };
   scans.unshift(scan);
   const begin = () => {
-    if (!stateOf(network).scans.includes(scan)) return;
+    if (!optimisationOf(network).scans.includes(scan)) return;
     scan.state = 0;
     world.clock.after(RUN_MS, () => {
       const isFailed = !!network.documents.rrmFails;
-      moved(pointsOf(world, network), isFailed);
+      moveRadios(accessPointsOf(world, network), isFailed);
       Object.assign(scan, { state: isFailed ? 3 : 2, updateTime: world.clock.now() });
     });
   };
@@ -133,8 +139,8 @@ route('POST', `${base}/controller`, (request) => {
   return {};
 });
 
-route('DELETE', `${base}/controller`, (request) => {
+route('DELETE', `${OPTIMISATION}/controller`, (request) => {
   const { network, scans } = controllerOf(request);
-  stateOf(network).scans = scans.filter(({ state }) => state !== undefined);
+  optimisationOf(network).scans = scans.filter(({ state }) => state !== undefined);
   return {};
 });

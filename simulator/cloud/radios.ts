@@ -1,10 +1,10 @@
-import { deviceOf, devicesOf, lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
+import { demandWriting, deviceOf, devicesOf, lanOfNetwork, networkOf } from '../cloudWorld';
 import { Refusal, route } from '../routes';
 import type { Doc } from '../world';
 
-const low = Array.from({ length: 13 }, (_, i) => i + 1);
-const high = [36, 40, 44, 48, 52, 56, 60, 64, 149, 153, 157, 161, 165];
-const indoorOnly = (channel: number) => channel > 48 && channel < 149;
+const LOW_CHANNELS = Array.from({ length: 13 }, (_, i) => i + 1);
+const HIGH_CHANNELS = [36, 40, 44, 48, 52, 56, 60, 64, 149, 153, 157, 161, 165];
+const isIndoorOnly = (channel: number) => channel > 48 && channel < 149;
 
 const countries = [
   { desc: 'China', code: 'CN' },
@@ -30,7 +30,7 @@ route('GET', '/service/api/conf/radio/group/:groupId/width', (request) => {
 });
 
 route('PUT', '/service/api/conf/radio/group/:groupId/width', (request) => {
-  const network = mayWrite(request, networkOf(request, request.params.groupId));
+  const network = demandWriting(request, networkOf(request, request.params.groupId));
   const { countryCode: country, ...widths } = request.body;
   if (!countries.some(({ code }) => code === country)) throw new Refusal(4000, 'The country does not exist');
   const radios: Doc[] = lanOfNetwork(request.world, network.lnid)?.documents.wireless?.radioList ?? [];
@@ -41,15 +41,15 @@ route('PUT', '/service/api/conf/radio/group/:groupId/width', (request) => {
 });
 
 route('GET', '/service/api/conf/radio/channels/:country/:place', ({ params }) => {
-  const allowed = high.filter((channel) => params.place === 'indoor' || !indoorOnly(channel));
-  const wide = allowed.filter((channel) => channel !== 165);
+  const allowedChannels = HIGH_CHANNELS.filter((channel) => params.place === 'indoor' || !isIndoorOnly(channel));
+  const wideChannels = allowedChannels.filter((channel) => channel !== 165);
   return {
-    channel2g20: low.join(),
-    channel2g40: low.slice(0, 9).join(),
-    channel5g20: allowed.join(),
-    channel5g40: wide.join(),
-    channel5g80: wide.join(),
-    channel5g160: wide.filter((channel) => channel < 100).join(),
+    channel2g20: LOW_CHANNELS.join(),
+    channel2g40: LOW_CHANNELS.slice(0, 9).join(),
+    channel5g20: allowedChannels.join(),
+    channel5g40: wideChannels.join(),
+    channel5g80: wideChannels.join(),
+    channel5g160: wideChannels.filter((channel) => channel < 100).join(),
   };
 });
 
@@ -63,7 +63,7 @@ route('GET', '/service/api/conf/dev_confs/channel_power/device/:sn', (request) =
 }));
 
 route('PUT', '/service/api/conf/dev_confs/channel_power/group/:groupId', (request) => {
-  const network = mayWrite(request, networkOf(request, request.params.groupId));
+  const network = demandWriting(request, networkOf(request, request.params.groupId));
   const ownDevices = devicesOf(request.world, network);
   for (const row of (request.body.radioList ?? []) as Doc[]) {
     const device = ownDevices.find(({ serialNumber }) => serialNumber === row.sn);

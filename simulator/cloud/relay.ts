@@ -1,7 +1,7 @@
 import { devicesAt, isUp } from '../air';
-import { deviceOf, onlineStatus } from '../cloudWorld';
-import { routerPrints } from '../device/router';
-import { replyTo } from '../device/webApi';
+import { deviceOf, onlineStatusOf } from '../cloudWorld';
+import { printLine } from '../device/router';
+import { runCommandInStyle } from '../device/webApi';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Device, Doc, World } from '../world';
 
@@ -20,62 +20,74 @@ const SWITCH_PROBE =
 
 type Echo = { command: string; response: string; rsp: unknown };
 
+/** Tells whether a running smart switch is connected at the place of a device. */
+const probeForSwitch = (world: World, device: Device, command: string): Echo => {
+  const isThere = devicesAt(world, device.lanId).some(
+    (otherDevice) => otherDevice.productType === 'LOQ' && isUp(world, otherDevice),
+  );
+  const rsp = { connected: `${isThere}` };
+  return { command, response: JSON.stringify(rsp), rsp };
+};
+
+/** Runs a line on a router that has a command line of its own. */
+const runRouterLine = (world: World, device: Device, command: string): Echo => {
+  const rsp = printLine(world, device, command) ?? '';
+  return { command, response: typeof rsp === 'string' ? rsp : JSON.stringify(rsp), rsp };
+};
+
 /**
- * Runs a command line such as `dev_sta set -m module '{"json": true}'`, which are the commands of the web API. Reading
+ * Runs a command of the device's web API that was written as a line, such as `dev_sta set -m module '{"json": true}'`. Reading
  * commands print the document, or nothing if there is none; others print the result.
  */
-const runLine = (world: World, device: Device, command: string): Echo => {
-  if (SWITCH_PROBE.test(command)) {
-    const isThere = devicesAt(world, device.lanId).some(
-      (otherDevice) => otherDevice.productType === 'LOQ' && isUp(world, otherDevice),
-    );
-    const rsp = { connected: `${isThere}` };
-    return { command, response: JSON.stringify(rsp), rsp };
-  }
-  if (device.productType === 'GATEWAY') {
-    const rsp = routerPrints(world, device, command) ?? '';
-    return { command, response: typeof rsp === 'string' ? rsp : JSON.stringify(rsp), rsp };
-  }
-  const [, program = '', verb = '', module, rest = ''] =
+const runApiLine = (world: World, device: Device, command: string): Echo => {
+  const [, program = '', verb = '', module, argument = ''] =
     /^(\w+) (get|set|add|update|del) (?:-m|--module) "?(\w+)"?\s*([\s\S]*)$/.exec(command.trim()) ?? [];
   const kind = methods[program];
-  const failed = (msg: string) => ({ command, response: JSON.stringify({ code: 1, msg }), rsp: { code: 1, msg } });
-  if (!kind) return failed(`unknown command ${command}`);
-  const text = /^'([\s\S]*)'$/.exec(rest.trim())?.[1] ?? rest.trim();
-  let givenEntry: Doc | undefined;
+  const fail = (msg: string) => ({ command, response: JSON.stringify({ code: 1, msg }), rsp: { code: 1, msg } });
+  if (!kind) return fail(`unknown command ${command}`);
+  const text = /^'([\s\S]*)'$/.exec(argument.trim())?.[1] ?? argument.trim();
+  let sentData: Doc | undefined;
   try {
-    givenEntry = text ? JSON.parse(text) : undefined;
+    sentData = text ? JSON.parse(text) : undefined;
   } catch {
-    return failed('the argument is no JSON');
+    return fail('the argument is no JSON');
   }
-  const { code, data, error } = replyTo(world, device, `${kind}.${verb}`, { module, data: givenEntry });
+  const { code, data, error } = runCommandInStyle(world, device, `${kind}.${verb}`, { module, data: sentData });
   if (verb === 'get' && (code || data === undefined)) return { command, response: '', rsp: '' };
-  if (code) return failed(error);
+  if (code) return fail(error);
   const isRecord = data && typeof data === 'object' && !Array.isArray(data);
   const document = isRecord ? (kind === 'devSta' ? { code: 0, ...data } : data) : { code: 0, data };
   return { command, response: JSON.stringify(document), rsp: document };
 };
 
-const chosen = (request: SimulatedCloudRequest) => {
+const runLine = (world: World, device: Device, command: string): Echo => {
+  if (SWITCH_PROBE.test(command)) return probeForSwitch(world, device, command);
+  if (device.productType === 'GATEWAY') return runRouterLine(world, device, command);
+  return runApiLine(world, device, command);
+};
+
+/** Returns the devices that the request names. Throws if there are none. */
+const demandDevices = (request: SimulatedCloudRequest) => {
   const snList = (request.body.snList ?? []) as string[];
   if (!snList.length) throw new Refusal(3, 'snList is empty');
   return snList.map((sn) => deviceOf(request, sn));
 };
 
-const linesOf = (given: unknown) => {
-  const lines = [given ?? []].flat().map(String);
+/** Returns the command lines in the request. Throws if there are none. */
+const demandLines = (commands: unknown) => {
+  const lines = [commands ?? []].flat().map(String);
   if (!lines.length) throw new Refusal(3, 'command is empty');
   return lines;
 };
 
-/** Runs the lines on each device. `shown` chooses the fields of each echo. */
-const answersOf = (world: World, devices: Device[], lines: string[], shown: (echo: Echo) => Partial<Echo>) =>
+/** Runs the lines on each online device. `selectFields` chooses the fields of each echo. */
+const runLines = (world: World, devices: Device[], lines: string[], selectFields: (echo: Echo) => Partial<Echo>) =>
   devices.map((device) =>
-    onlineStatus(world, device) === 'ON'
+    onlineStatusOf(world, device) === 'ON'
       ? {
           sn: device.serialNumber,
           status: 'FINISH',
-          cliResponseList: lines.map((line) => shown(runLine(world, device, line))),
+          cliResponseList: lines.map((line) => selectFields(runLine(world, device, line))),
         }
       : { sn: device.serialNumber, status: 'FAILD', cliResponseList: [] },
   );
@@ -83,11 +95,11 @@ const answersOf = (world: World, devices: Device[], lines: string[], shown: (ech
 /** The first way to run lines: it returns a job, whose echoes are read later. */
 route('POST', '/service/api/maint/web_cli_echo', (request) => {
   const { world } = request;
-  const devices = chosen(request);
-  const lines = linesOf(request.body.command);
+  const devices = demandDevices(request);
+  const lines = demandLines(request.body.command);
   const id = `job${world.nextId()}`;
   const now = world.clock.now();
-  const finish = () => answersOf(world, devices, lines, ({ command, response }) => ({ command, response }));
+  const finish = () => runLines(world, devices, lines, ({ command, response }) => ({ command, response }));
   const sn = devices[0]?.serialNumber ?? '';
   world.jobs.set(id, { id, kind: 'relay', deviceSn: sn, groupId: 0, started: now, ends: now + ANSWER_MS, finish });
   // The devices run the lines even if the echoes are never read.
@@ -115,19 +127,19 @@ route('GET', '/service/api/maint/web_cli_echo/list', (request) => {
   return { webCliEchoList: webCliEchoList ?? [{ sn, status: 'EXECUTING', cliResponseList: [] }] };
 });
 
-/** The second way to run lines: it waits for the devices and returns their documents. */
-const execute = async (request: SimulatedCloudRequest) => {
+/** The second way to run lines: it waits for the devices and answers with their documents. */
+const runLinesAtOnce = async (request: SimulatedCloudRequest) => {
   const { world } = request;
-  const devices = chosen(request);
-  const lines = linesOf(request.body.commands);
+  const devices = demandDevices(request);
+  const lines = demandLines(request.body.commands);
   await world.clock.wait(300);
   return {
-    webCliEchoList: answersOf(world, devices, lines, ({ command, response, rsp }) => {
+    webCliEchoList: runLines(world, devices, lines, ({ command, response, rsp }) => {
       // Here a writing command has a text only if it failed.
       const failed = (rsp as Doc).code > 0;
       return { command, rsp, response: / get /.test(command) || failed ? response : '' };
     }),
   };
 };
-route('POST', '/ovraapp/webcli/execcli', execute);
-route('POST', '/ovraapp/webcli/execcliIntl', execute);
+route('POST', '/ovraapp/webcli/execcli', runLinesAtOnce);
+route('POST', '/ovraapp/webcli/execcliIntl', runLinesAtOnce);

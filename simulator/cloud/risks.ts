@@ -1,53 +1,53 @@
-import { devicesOf, lanOfNetwork, mayWrite, networkOf, networksOf, onlineStatus } from '../cloudWorld';
+import { demandWriting, devicesOf, lanOfNetwork, networkOf, networksOf, onlineStatusOf } from '../cloudWorld';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Device, Doc, Network, SsidEntry, World } from '../world';
 
 // The cloud checks a network for risks. It finds faults of the simulated devices, and repairs them there.
 
-type Found = Doc & { name: string };
-type Item = {
+type Risk = Doc & { name: string };
+type CheckItem = {
   name: string;
-  find(world: World, network: Network): Omit<Found, 'name'> | undefined;
+  find(world: World, network: Network): Omit<Risk, 'name'> | undefined;
   repair?(world: World, network: Network): void;
 };
 
 const CROWDED_PERCENT = 36;
-const crowded = (world: World, network: Network) =>
+const crowdedDevicesOf = (world: World, network: Network) =>
   devicesOf(world, network).filter(({ radios }) => radios.some(({ chutil }) => chutil >= CROWDED_PERCENT));
 
-const dimmed = (world: World, network: Network) =>
+const weakDevicesOf = (world: World, network: Network) =>
   devicesOf(world, network).filter(({ radios }) => radios.some(({ power }) => Number(power) < 50));
 
-const ofDevices = (devices: Device[], more: Doc) =>
-  devices.length ? { riskDeviceCount: devices.length, ...more } : undefined;
-const fixable = (devices: Device[]) =>
-  ofDevices(devices, { supportFixList: devices.map(({ serialNumber: sn }) => ({ sn })) });
+const riskOfDevices = (devices: Device[], fields: Doc) =>
+  devices.length ? { riskDeviceCount: devices.length, ...fields } : undefined;
+const repairableRiskOf = (devices: Device[]) =>
+  riskOfDevices(devices, { supportFixList: devices.map(({ serialNumber: sn }) => ({ sn })) });
 
-const groups: { name: string; items: Item[] }[] = [
+const groups: { name: string; items: CheckItem[] }[] = [
   {
     name: 'Wi-Fi',
     items: [
       {
         name: 'Crowded channels',
-        find: (world, network) => fixable(crowded(world, network)),
+        find: (world, network) => repairableRiskOf(crowdedDevicesOf(world, network)),
         repair: (world, network) => {
-          for (const radio of crowded(world, network).flatMap(({ radios }) => radios)) radio.chutil = 12;
+          for (const radio of crowdedDevicesOf(world, network).flatMap(({ radios }) => radios)) radio.chutil = 12;
         },
       },
       {
         name: 'Radios with little power',
-        find: (world, network) => fixable(dimmed(world, network)),
+        find: (world, network) => repairableRiskOf(weakDevicesOf(world, network)),
         repair: (world, network) => {
-          for (const radio of dimmed(world, network).flatMap(({ radios }) => radios)) radio.power = 100;
+          for (const radio of weakDevicesOf(world, network).flatMap(({ radios }) => radios)) radio.power = 100;
         },
       },
       {
         name: 'Wi-Fi without a password',
         find: (world, network) => {
           const ssids: SsidEntry[] = lanOfNetwork(world, network.lnid)?.documents.wireless?.ssidList ?? [];
-          const open = ssids.filter(({ encryptionMode }) => encryptionMode === 'open');
-          if (!open.length) return undefined;
-          const names = open.map(({ ssidName }) => ssidName).join(', ');
+          const openSsids = ssids.filter(({ encryptionMode }) => encryptionMode === 'open');
+          if (!openSsids.length) return undefined;
+          const names = openSsids.map(({ ssidName }) => ssidName).join(', ');
           return { resultDesc: `Anybody can join ${names}.`, suggestion: 'Give it a password or a portal page.' };
         },
       },
@@ -60,26 +60,26 @@ const groups: { name: string; items: Item[] }[] = [
         name: 'Devices offline',
         find: (world, network) => {
           const devices = devicesOf(world, network);
-          const away = devices.filter((device) => onlineStatus(world, device) !== 'ON');
+          const offlineDevices = devices.filter((device) => onlineStatusOf(world, device) !== 'ON');
           const unSupportFixList = devices.map((device) => ({
             sn: device.serialNumber,
-            resultState: away.includes(device) ? 'ERROR' : 'OK',
+            resultState: offlineDevices.includes(device) ? 'ERROR' : 'OK',
             suggestion: 'Check its power supply and its network cable.',
           }));
-          return ofDevices(away, { unSupportFixList });
+          return riskOfDevices(offlineDevices, { unSupportFixList });
         },
       },
     ],
   },
 ];
 
-const all = groups.flatMap(({ items }) => items);
+const allItems = groups.flatMap(({ items }) => items);
 
-export const risksOf = (world: World, network: Network): { itemList: Found[] }[] =>
+export const risksOf = (world: World, network: Network): { itemList: Risk[] }[] =>
   groups.map(({ items }) => ({
     itemList: items.flatMap(({ name, find }) => {
-      const found = find(world, network);
-      return found ? [{ name, ...found }] : [];
+      const risk = find(world, network);
+      return risk ? [{ name, ...risk }] : [];
     }),
   }));
 
@@ -103,7 +103,7 @@ const stateOf = (world: World, check: Check) => ({
   networkDiagnosisId: check.id,
 });
 
-const checkOf = (request: SimulatedCloudRequest) => {
+const demandCheck = (request: SimulatedCloudRequest) => {
   for (const network of networksOf(request)) {
     const check = checksOf(network).find(({ id }) => id === request.params.id);
     if (check) return { network, check };
@@ -111,29 +111,29 @@ const checkOf = (request: SimulatedCloudRequest) => {
   throw new Refusal(4050, 'The check does not exist');
 };
 
-const at = '/service/api/networkdiagnosis';
+const DIAGNOSIS = '/service/api/networkdiagnosis';
 
-route('GET', `${at}/group/:groupId/last`, (request) => {
-  const [last] = checksOf(networkOf(request, request.params.groupId));
-  return last ? stateOf(request.world, last) : {};
+route('GET', `${DIAGNOSIS}/group/:groupId/last`, (request) => {
+  const [lastCheck] = checksOf(networkOf(request, request.params.groupId));
+  return lastCheck ? stateOf(request.world, lastCheck) : {};
 });
 
-route('POST', `${at}/group/:groupId/start`, (request) => {
+route('POST', `${DIAGNOSIS}/group/:groupId/start`, (request) => {
   const { world } = request;
-  const checks = checksOf(mayWrite(request, networkOf(request, request.params.groupId)));
-  const [last] = checks;
-  if (last && percentOf(world, last) < 100) return stateOf(world, last);
+  const checks = checksOf(demandWriting(request, networkOf(request, request.params.groupId)));
+  const [lastCheck] = checks;
+  if (lastCheck && percentOf(world, lastCheck) < 100) return stateOf(world, lastCheck);
   const check = { id: `check-${world.nextId()}`, createTime: Date.now(), starts: world.clock.now(), repairs: [] };
   checks.unshift(check);
   return stateOf(world, check);
 });
 
-route('GET', `${at}/:id/progress`, (request) => {
+route('GET', `${DIAGNOSIS}/:id/progress`, (request) => {
   const { world } = request;
-  const { network, check } = checkOf(request);
+  const { network, check } = demandCheck(request);
   const finishPercent = percentOf(world, check);
-  const stateOfItem = (item: Item) => {
-    const done = (finishPercent * all.length) / 100 - all.indexOf(item);
+  const stateOfItem = (item: CheckItem) => {
+    const done = (finishPercent * allItems.length) / 100 - allItems.indexOf(item);
     if (done < 0) return 'WAIT';
     if (done < 1) return 'RUNNING';
     return item.find(world, network) ? 'RISK' : 'OK';
@@ -145,39 +145,40 @@ route('GET', `${at}/:id/progress`, (request) => {
   return { ...stateOf(world, check), finishPercent, checkItemGroupList };
 });
 
-route('GET', `${at}/:id/result`, (request) => {
-  const { network } = checkOf(request);
+route('GET', `${DIAGNOSIS}/:id/result`, (request) => {
+  const { network } = demandCheck(request);
   return { list: risksOf(request.world, network) };
 });
 
 /** Repairs one risk after the other. Those named in the network's document `stubbornRisks` fail. */
-route('POST', `${at}/:id/fix`, (request) => {
+route('POST', `${DIAGNOSIS}/:id/fix`, (request) => {
   const { world } = request;
-  const { network, check } = checkOf(request);
-  mayWrite(request, network);
+  const { network, check } = demandCheck(request);
+  demandWriting(request, network);
   const isUnderWay = check.repairs.some(({ ends }) => ends > world.clock.now());
   if (check.isAccepted || isUnderWay) return {};
   check.isAccepted = true;
   check.repairs = [];
   world.clock.after(REPAIR_DELAY_MS, () => {
     const now = world.clock.now();
-    const stubborn: string[] = network.documents.stubbornRisks ?? [];
-    const wrong = all.filter((item) => item.repair && item.find(world, network));
+    const stubbornRisks: string[] = network.documents.stubbornRisks ?? [];
+    const failedItems = allItems.filter((item) => item.repair && item.find(world, network));
     check.isAccepted = false;
-    check.repairs = wrong.map(({ name }, i) => ({
+    check.repairs = failedItems.map(({ name }, i) => ({
       name,
       ends: now + (i + 1) * REPAIR_MS,
-      fails: stubborn.includes(name),
+      fails: stubbornRisks.includes(name),
     }));
-    wrong.forEach((item, i) => {
-      if (!stubborn.includes(item.name)) world.clock.after((i + 1) * REPAIR_MS, () => item.repair?.(world, network));
+    failedItems.forEach((item, i) => {
+      if (!stubbornRisks.includes(item.name))
+        world.clock.after((i + 1) * REPAIR_MS, () => item.repair?.(world, network));
     });
   });
   return {};
 });
 
-route('GET', `${at}/:id/fix/state`, (request) => {
-  const { repairs } = checkOf(request).check;
+route('GET', `${DIAGNOSIS}/:id/fix/state`, (request) => {
+  const { repairs } = demandCheck(request).check;
   const now = request.world.clock.now();
   const list = repairs.map(({ name, ends, fails }) => ({
     name,

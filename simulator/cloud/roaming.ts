@@ -1,5 +1,5 @@
 import { bssidOf, radiosOf } from '../air';
-import { devicesOf, lanOfNetwork, mayWrite, networkOf, onlineStatus } from '../cloudWorld';
+import { demandWriting, devicesOf, lanOfNetwork, networkOf, onlineStatusOf } from '../cloudWorld';
 import { Refusal, route } from '../routes';
 import type { Doc, SsidEntry } from '../world';
 
@@ -7,7 +7,7 @@ import type { Doc, SsidEntry } from '../world';
 route('POST', '/service/api/roaming/group/:groupId/scan', (request) => {
   const network = networkOf(request, request.params.groupId);
   const ssids: SsidEntry[] = lanOfNetwork(request.world, network.lnid)?.documents.wireless?.ssidList ?? [];
-  const sent = devicesOf(request.world, network)
+  const ownRadios = devicesOf(request.world, network)
     .filter(({ radios }) => radios.length)
     .flatMap((device) =>
       ssids.flatMap((ssid) =>
@@ -16,7 +16,7 @@ route('POST', '/service/api/roaming/group/:groupId/scan', (request) => {
     );
   return {
     list: ((request.body.list ?? []) as Doc[]).flatMap(({ BSSID, level }) =>
-      sent
+      ownRadios
         .filter(({ bssid }) => bssid === BSSID)
         .map(({ device, ssid, radio, bssid }) => ({
           sn: device.serialNumber,
@@ -68,30 +68,30 @@ route('POST', '/service/api/roaming/feedback/:id/:act', ({ account, params, body
 
 type Groups = Record<string, [name: string, desc: string]>;
 
-const byArea: Groups = {
+const areaGroups: Groups = {
   open: ['Open areas', 'Halls, lobbies and corridors, where people walk'],
   rooms: ['Rooms', 'Behind walls, where people stay'],
 };
-const byMounting: Groups = {
+const mountingGroups: Groups = {
   ceiling: ['On the ceiling', 'Reaches all around'],
   wall: ['In the wall', 'Made for one room'],
   outdoor: ['Outdoors', 'Terraces and yards'],
 };
 
 /** Returns the ways to group the access points of a scene. */
-const groupings = (scene: string): Record<string, { name: string; groups: Groups }> =>
+const groupingsFor = (scene: string): Record<string, { name: string; groups: Groups }> =>
   scene === 'home'
-    ? { mounting: { name: 'By mounting', groups: byMounting } }
-    : { area: { name: 'By area', groups: byArea }, mounting: { name: 'By mounting', groups: byMounting } };
+    ? { mounting: { name: 'By mounting', groups: mountingGroups } }
+    : { area: { name: 'By area', groups: areaGroups }, mounting: { name: 'By mounting', groups: mountingGroups } };
 
 route('GET', '/service/api/roaming/group/:groupId/ability/:kind', (request) => {
   const { scene = '', group_type = '', group = '' } = request.query;
   networkOf(request, request.params.groupId);
-  const own = groupings(scene);
+  const sceneGroupings = groupingsFor(scene);
   if (request.params.kind === 'groupType') {
-    return { data: Object.fromEntries(Object.entries(own).map(([key, { name }]) => [key, name])) };
+    return { data: Object.fromEntries(Object.entries(sceneGroupings).map(([key, { name }]) => [key, name])) };
   }
-  const groups = own[group_type]?.groups;
+  const groups = sceneGroupings[group_type]?.groups;
   if (!groups) throw new Refusal(4000, 'This place has no such groups');
   if (request.params.kind === 'group') {
     return { data: Object.fromEntries(Object.entries(groups).map(([key, [name, desc]]) => [key, { name, desc }])) };
@@ -100,43 +100,43 @@ route('GET', '/service/api/roaming/group/:groupId/ability/:kind', (request) => {
   return { data: { 1: 'One room', 5: 'Next rooms', 10: 'Far' } };
 });
 
-const optimize = '/service/api/roaming/group/:groupId/optimize';
+const OPTIMISATION = '/service/api/roaming/group/:groupId/optimize';
 
 /** The access points take their settings one after the other. */
 const MS_PER_ACCESS_POINT = 700;
 
-route('GET', optimize, (request) => ({
+route('GET', OPTIMISATION, (request) => ({
   data: networkOf(request, request.params.groupId).documents.roaming ?? { enable: false, isOpen: false, list: [] },
 }));
 
-route('POST', optimize, (request) => {
-  const network = mayWrite(request, networkOf(request, request.params.groupId));
+route('POST', OPTIMISATION, (request) => {
+  const network = demandWriting(request, networkOf(request, request.params.groupId));
   const { scene, groupType, list } = request.body;
-  const groups = groupings(scene)[groupType]?.groups;
+  const groups = groupingsFor(scene)[groupType]?.groups;
   const ownDevices = devicesOf(request.world, network);
   for (const { sn, group, level } of list as Doc[]) {
     const device = ownDevices.find(({ serialNumber }) => serialNumber === sn);
     if (!device || !groups?.[group] || !(level >= 1 && level <= 10)) throw new Refusal(4000, 'Wrong settings');
-    if (onlineStatus(request.world, device) === 'ON') for (const radio of device.radios) radio.power = level * 10;
+    if (onlineStatusOf(request.world, device) === 'ON') for (const radio of device.radios) radio.power = level * 10;
   }
   network.documents.roaming = { enable: true, isOpen: true, scene, groupType, list, sentAt: request.world.clock.now() };
   return {};
 });
 
-route('PUT', `${optimize}/switch`, (request) => {
+route('PUT', `${OPTIMISATION}/switch`, (request) => {
   const { roaming } = networkOf(request, request.params.groupId).documents;
   if (!roaming) throw new Refusal(4000, 'Nothing is set yet');
   roaming.isOpen = request.body.isOpen === true;
   return {};
 });
 
-route('GET', `${optimize}/state`, (request) => {
+route('GET', `${OPTIMISATION}/state`, (request) => {
   const { list = [], sentAt = 0 } = networkOf(request, request.params.groupId).documents.roaming ?? {};
   return {
     data: (list as Doc[]).map(({ sn }, index) => {
       if (request.world.clock.now() < sentAt + (index + 1) * MS_PER_ACCESS_POINT) return { sn, state: 'WAIT' };
       const device = request.world.devices.find(({ serialNumber }) => serialNumber === sn);
-      const isOnline = device && onlineStatus(request.world, device) === 'ON';
+      const isOnline = device && onlineStatusOf(request.world, device) === 'ON';
       return isOnline ? { sn, state: 'OK' } : { sn, state: 'FAILED', reason: 'It is offline' };
     }),
   };

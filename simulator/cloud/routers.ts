@@ -1,5 +1,5 @@
 import { lanOf } from '../air';
-import { deviceOf, onlineDevice } from '../cloudWorld';
+import { demandOnlineDevice, deviceOf } from '../cloudWorld';
 import { interfacesOf, panelOf } from '../device/router';
 import { route } from '../routes';
 import type { Device, Doc } from '../world';
@@ -7,24 +7,24 @@ import type { Device, Doc } from '../world';
 const REFRESH_MS = 4000;
 
 /** The ports of each router, as the cloud has last read them. */
-const copies = new WeakMap<Device, Doc[]>();
+const collectedPorts = new WeakMap<Device, Doc[]>();
 
 route('POST', '/service/api/router/:sn/trigger', (request) => {
-  const device = onlineDevice(request, request.params.sn);
+  const device = demandOnlineDevice(request, request.params.sn);
   device.documents.refreshAsked = request.world.clock.now();
-  copies.delete(device);
+  collectedPorts.delete(device);
   return {};
 });
 route('GET', '/service/api/router/:sn/trigger/status', (request) => {
-  const asked = deviceOf(request, request.params.sn).documents.refreshAsked ?? 0;
-  return { data: { executeStatus: request.world.clock.now() - asked >= REFRESH_MS ? 'SUCCESS' : 'EXECUTING' } };
+  const requestedAt = deviceOf(request, request.params.sn).documents.refreshAsked ?? 0;
+  return { data: { executeStatus: request.world.clock.now() - requestedAt >= REFRESH_MS ? 'SUCCESS' : 'EXECUTING' } };
 });
 
 route('GET', '/service/api/router/:sn/interfaces', (request) => {
   const device = deviceOf(request, request.params.sn);
   const { wan, lan } = interfacesOf(lanOf(request.world, device), device);
   const data =
-    copies.get(device) ??
+    collectedPorts.get(device) ??
     panelOf(device).map((port) => ({
       port: port.place,
       intfType: 'GigabitEthernet',
@@ -35,7 +35,7 @@ route('GET', '/service/api/router/:sn/interfaces', (request) => {
       alias: `Gi0/${port.place}`,
       dialers: wan.filter(({ name }) => `${name}`.includes('Di')).map(({ name }) => name),
     }));
-  copies.set(device, data);
+  collectedPorts.set(device, data);
   return { data };
 });
 route('GET', '/service/api/router/:sn/subinterfaces', (request) => {

@@ -1,9 +1,9 @@
-import { devicesOf, lanOfNetwork, networkOf, onlineStatus } from '../cloudWorld';
+import { devicesOf, lanOfNetwork, networkOf, onlineStatusOf } from '../cloudWorld';
 import { commonTypeOf } from '../models';
 import { Refusal, route } from '../routes';
-import { isSwitch, switching } from '../site/switches';
+import { isSwitch, switchSettingsOf } from '../site/switches';
 import type { Device, Doc, Network, SsidEntry, World } from '../world';
-import { document, poolsOf, portVlansOf } from './smartScene';
+import { poolsOf, portVlansOf, readDocument } from './smartScene';
 
 // The settings of a network's scene, read from its devices. What only the cloud keeps is in the network's
 // `documents`: `vlanNames` by VLAN, `vlanAcl`, `flowPolicies`, `apLanVlans`, `sceneRuns`, `unknownDevice`.
@@ -13,11 +13,13 @@ const gatewayOf = (world: World, network: Network): Device | undefined =>
 
 const generationOf = (software: string) => Number(/(\d+)P\d+/.exec(software)?.[1] ?? 0);
 
-route('GET', '/service/api/sceneconfv2/reconf/check', ({ world, ...ask }) => {
-  const network = networkOf({ world, ...ask }, ask.query.group_id);
+/** Refuses networks that can't be set up as a scene. The error code tells why. */
+route('GET', '/service/api/sceneconfv2/reconf/check', (request) => {
+  const { world } = request;
+  const network = networkOf(request, request.query.group_id);
   const gateway = gatewayOf(world, network);
   if (!gateway) throw new Refusal(37006, 'There is no gateway');
-  if (devicesOf(world, network).some((device) => onlineStatus(world, device) !== 'ON')) {
+  if (devicesOf(world, network).some((device) => onlineStatusOf(world, device) !== 'ON')) {
     throw new Refusal(36002, 'A device is offline');
   }
   if (network.documents.unknownDevice) throw new Refusal(37010, 'There is an unknown device');
@@ -31,9 +33,10 @@ route('GET', '/service/api/sceneconfv2/reconf/check', ({ world, ...ask }) => {
   return { list: [] };
 });
 
-const gatewayRow = (world: World, network: Network, gateway: Device): Doc => {
+/** Returns the gateway's part in a network's settings: Wi-Fis, rules, bandwidth limits, and the VLANs of its ports. */
+const gatewayRowOf = (world: World, network: Network, gateway: Device): Doc => {
   const ssids: SsidEntry[] = lanOfNetwork(world, network.lnid)?.documents.wireless?.ssidList ?? [];
-  const { tcSwitch, list: [line] = [] as Doc[] } = document(world, gateway, 'flowctrl');
+  const { tcSwitch, list: [line] = [] as Doc[] } = readDocument(world, gateway, 'flowctrl');
   const { vlanAcl, flowPolicies = [], apLanVlans = [] } = network.documents;
   return {
     sn: gateway.serialNumber,
@@ -56,25 +59,27 @@ const gatewayRow = (world: World, network: Network, gateway: Device): Doc => {
   };
 };
 
-const switchRow = (device: Device): Doc => {
-  const { guard, snooping } = switching(device);
+/** Returns a switch's part in a network's settings: whether it prevents loops and checks address servers. */
+const switchRowOf = (device: Device): Doc => {
+  const { guard, snooping } = switchSettingsOf(device);
   return { sn: device.serialNumber, swEnableLgpReq: guard.enable, swEnalbeDhcpSnoopingReq: snooping.enable };
 };
 
-route('GET', '/service/api/sceneconfv2/reconf/conf_detail', ({ world, ...ask }) => {
-  const network = networkOf({ world, ...ask }, ask.query.group_id);
+route('GET', '/service/api/sceneconfv2/reconf/conf_detail', (request) => {
+  const { world } = request;
+  const network = networkOf(request, request.query.group_id);
   const gateway = gatewayOf(world, network);
   const switches = devicesOf(world, network).filter(isSwitch);
   const marks = gateway ? portVlansOf(world, gateway) : [];
   const portsIn = (vlan: number) =>
     switches.flatMap(({ serialNumber: sn, ports }) => {
-      const list = ports.flatMap((port, place) => (port.vlan === vlan ? [place] : []));
+      const list = ports.flatMap((port, position) => (port.vlan === vlan ? [position] : []));
       return list.length ? [{ sn, list }] : [];
     });
   return {
     sceneType: network.sceneType,
     opsIdCount: network.documents.sceneRuns ?? 0,
-    list: [...(gateway ? [gatewayRow(world, network, gateway)] : []), ...switches.map(switchRow)],
+    list: [...(gateway ? [gatewayRowOf(world, network, gateway)] : []), ...switches.map(switchRowOf)],
     networkVlanDhcpList: poolsOf(world, network).map((pool) => ({
       ...pool,
       isSysDef: [1, 60, 70, 80, 244].includes(pool.vlanId),
@@ -86,7 +91,7 @@ route('GET', '/service/api/sceneconfv2/reconf/conf_detail', ({ world, ...ask }) 
 
 route('GET', '/service/api/sceneconfv2/:groupId/preconf/swvlandhcps', (request) => {
   const lan = lanOfNetwork(request.world, networkOf(request, request.params.groupId).lnid);
-  const preset = (vlanId: number, desc: string, relateWlanId?: number) => ({
+  const defaultVlanOf = (vlanId: number, desc: string, relateWlanId?: number) => ({
     vlanId,
     desc,
     relateWlanId,
@@ -95,28 +100,28 @@ route('GET', '/service/api/sceneconfv2/:groupId/preconf/swvlandhcps', (request) 
   });
   return {
     data: [
-      preset(1, 'Main Wi-Fi', 1),
-      preset(80, 'Visitors', 8),
-      preset(60, 'Office'),
-      preset(70, 'Cameras'),
-      preset(244, 'IPTV'),
+      defaultVlanOf(1, 'Main Wi-Fi', 1),
+      defaultVlanOf(80, 'Visitors', 8),
+      defaultVlanOf(60, 'Office'),
+      defaultVlanOf(70, 'Cameras'),
+      defaultVlanOf(244, 'IPTV'),
     ],
   };
 });
 
-const aps = ['KIV', 'HUX', 'AP'];
+const accessPointTypes = ['KIV', 'HUX', 'AP'];
 const switchTypes = ['LOQ', 'FEP', 'SWITCH'];
 const businesses = [
-  { businessType: 'ssid_set', relateDeviceType: aps },
+  { businessType: 'ssid_set', relateDeviceType: accessPointTypes },
   { businessType: 'vlan_set' },
-  { businessType: 'iptv', relateDeviceType: [...aps, ...switchTypes] },
+  { businessType: 'iptv', relateDeviceType: [...accessPointTypes, ...switchTypes] },
   { businessType: 'LoopSwitch', relateDeviceType: switchTypes },
   { businessType: 'dhcp_snooping', relateDeviceType: switchTypes },
-  { businessType: 'SsidTimeMng', relateDeviceType: aps },
+  { businessType: 'SsidTimeMng', relateDeviceType: accessPointTypes },
   { businessType: 'flowCtrl' },
 ];
-/** The firmware generation that a business needs. Only gateways limit the bandwidth. */
-const versionFor = (businessType: string, role: string) =>
+/** Returns the firmware generation that a function needs. Only gateways limit the bandwidth. */
+const neededGenerationFor = (businessType: string, role: string) =>
   businessType !== 'flowCtrl' ? 'ALL' : role === 'GATEWAY' ? '20' : 'NA';
 
 route('POST', '/service/api/sceneconfv2/scene_ability/:type', ({ body }) => {
@@ -127,7 +132,7 @@ route('POST', '/service/api/sceneconfv2/scene_ability/:type', ({ body }) => {
         `${productType}_${deviceRole}`,
         businesses.map((business) => ({
           ...business,
-          softwareVersion: versionFor(business.businessType, deviceRole),
+          softwareVersion: neededGenerationFor(business.businessType, deviceRole),
           productType,
           deviceRole,
         })),

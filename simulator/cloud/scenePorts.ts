@@ -1,42 +1,42 @@
 import { logChange } from '../changeLog';
-import { deviceOf, devicesOf, mayWrite, networkOf } from '../cloudWorld';
-import { portsInOrder } from '../device/gatewayPorts';
+import { demandWriting, deviceOf, devicesOf, networkOf } from '../cloudWorld';
+import { numberedPortsOf } from '../device/gatewayPorts';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
-import { isSwitch, isUplink, setVlans, switching } from '../site/switches';
+import { isSwitch, isUplink, setVlans, switchSettingsOf } from '../site/switches';
 import type { Device, Doc, Network } from '../world';
 import { forgetPorts, saveDocument } from './sceneVlans';
 import { gatewayOf, poolsOf, portVlansOf } from './smartScene';
 
 // The VLANs of ports. Those of the LAN ports of access points are in the network's document `apLanVlans`.
 
-const BASE = '/service/api/smartscene/network';
+const SCENE = '/service/api/smartscene/network';
 
-const writableDevice = (request: SimulatedCloudRequest): { device: Device; network: Network } => {
+const demandWritableDevice = (request: SimulatedCloudRequest): { device: Device; network: Network } => {
   const device = deviceOf(request, request.query.sn);
   const network = request.world.networks.find(({ lnid }) => lnid === device.networkId);
   if (!network) throw new Refusal(4004, 'The device belongs to no network');
-  return { device, network: mayWrite(request, network) };
+  return { device, network: demandWriting(request, network) };
 };
 
-route('GET', `${BASE}/vu/portvlan`, (request) => ({
+route('GET', `${SCENE}/vu/portvlan`, (request) => ({
   data: portVlansOf(request.world, deviceOf(request, request.query.sn)),
 }));
 
 /** Throws unless each port is untagged in exactly one VLAN. */
-const checkTable = (rows: Doc[]) => {
+const demandOneUntaggedVlan = (rows: Doc[]) => {
   for (const [i] of (rows[0]?.port ?? []).entries()) {
-    const ownEntries = rows.filter(({ port }) => Number(port[i]) === -1);
-    if (ownEntries.length !== 1)
-      throw new Refusal(37030, `LAN port ${i + 1} is untagged in ${ownEntries.length} VLANs`);
+    const untaggedRows = rows.filter(({ port }) => Number(port[i]) === -1);
+    if (untaggedRows.length !== 1)
+      throw new Refusal(37030, `LAN port ${i + 1} is untagged in ${untaggedRows.length} VLANs`);
   }
 };
 
-route('POST', `${BASE}/vu/portvlan`, (request) => {
-  const { device, network } = writableDevice(request);
+route('POST', `${SCENE}/vu/portvlan`, (request) => {
+  const { device, network } = demandWritableDevice(request);
   const rows: Doc[] = Array.isArray(request.body) ? request.body : [];
   if (!rows.length) throw new Refusal(3, 'The table is missing');
-  checkTable(rows);
-  const lines = portsInOrder(device).filter(({ name }) => name !== 'LAN');
+  demandOneUntaggedVlan(rows);
+  const lines = numberedPortsOf(device).filter(({ name }) => name !== 'LAN');
   const list = rows.map(({ vlan, port }) => ({
     vlanid: `${vlan}`,
     port: [...port.map(String), ...lines.map(() => '0')],
@@ -46,12 +46,12 @@ route('POST', `${BASE}/vu/portvlan`, (request) => {
   return {};
 });
 
-route('GET', `${BASE}/swvlanport`, (request) => {
+route('GET', `${SCENE}/swvlanport`, (request) => {
   networkOf(request, request.query.group_id);
   const device = deviceOf(request, request.query.sn);
   return {
-    data: device.ports.map((port, place) => ({
-      port: place,
+    data: device.ports.map((port, position) => ({
+      port: position,
       alias: port.name,
       type: port.tagged.length ? 'Trunk' : 'Access',
       vlan: port.vlan,
@@ -62,11 +62,11 @@ route('GET', `${BASE}/swvlanport`, (request) => {
   };
 });
 
-const setPorts = (request: SimulatedCloudRequest, network: Network, device: Device, rows: Doc[]) => {
-  const state = switching(device);
-  const planned = poolsOf(request.world, network).map(({ vlanId }) => Number(vlanId));
+const setSwitchPorts = (request: SimulatedCloudRequest, network: Network, device: Device, rows: Doc[]) => {
+  const state = switchSettingsOf(device);
+  const plannedVlans = poolsOf(request.world, network).map(({ vlanId }) => Number(vlanId));
   state.vlanMode = 'MANAGE';
-  state.vlans = [...new Set([...state.vlans, ...planned])].sort((a, b) => a - b);
+  state.vlans = [...new Set([...state.vlans, ...plannedVlans])].sort((a, b) => a - b);
   for (const { port, vlan, vlanList, description } of rows) {
     setVlans(device, [port], Number(vlan), vlanList === 'ALL' ? state.vlans : [Number(vlanList)]);
     state.notes[port] = { ...state.notes[port], description };
@@ -75,27 +75,27 @@ const setPorts = (request: SimulatedCloudRequest, network: Network, device: Devi
   logChange(request.world, network, [device], 'VLAN', `${rows.length} ports`);
 };
 
-route('POST', `${BASE}/swvlanport`, (request) => {
-  const { device, network } = writableDevice(request);
-  setPorts(request, network, device, request.body as Doc[]);
+route('POST', `${SCENE}/swvlanport`, (request) => {
+  const { device, network } = demandWritableDevice(request);
+  setSwitchPorts(request, network, device, request.body as Doc[]);
   return {};
 });
 
-route('POST', `${BASE}/swvlanport/batch`, (request) => {
-  const network = mayWrite(request, networkOf(request, request.query.group_id));
+route('POST', `${SCENE}/swvlanport/batch`, (request) => {
+  const network = demandWriting(request, networkOf(request, request.query.group_id));
   for (const { sn, swPortConfReqs } of request.body as Doc[])
-    setPorts(request, network, deviceOf(request, sn), swPortConfReqs);
+    setSwitchPorts(request, network, deviceOf(request, sn), swPortConfReqs);
   return {};
 });
 
-route('GET', `${BASE}/ovra/aplanvlan`, (request) => {
+route('GET', `${SCENE}/ovra/aplanvlan`, (request) => {
   const { networkId } = deviceOf(request, request.query.sn);
   const network = request.world.networks.find(({ lnid }) => lnid === networkId);
   return { data: network?.documents.apLanVlans ?? [] };
 });
 
-route('POST', `${BASE}/ovra/aplanvlan`, (request) => {
-  const { network } = writableDevice(request);
+route('POST', `${SCENE}/ovra/aplanvlan`, (request) => {
+  const { network } = demandWritableDevice(request);
   const rows: Doc[] = Array.isArray(request.body) ? request.body : [];
   network.documents.apLanVlans = rows;
   const points = new Set(rows.map(({ applySn }) => applySn));
@@ -112,22 +112,24 @@ route('GET', '/service/api/smartscene/iptv/config', (request) => {
 });
 
 /** Returns the switches with ports in the television VLAN. */
-const televisionOf = (request: SimulatedCloudRequest, network: Network): Device[] => {
+const televisionSwitchesOf = (request: SimulatedCloudRequest, network: Network): Device[] => {
   const vlan = poolsOf(request.world, network).find(({ desc }) => desc === 'IPTV')?.vlanId;
   return devicesOf(request.world, network).filter(
     (device) => isSwitch(device) && device.ports.some((port) => port.vlan === vlan),
   );
 };
 
-const IGMP = `${BASE}/switch/igmp/config`;
+const IGMP = `${SCENE}/switch/igmp/config`;
 route('GET', IGMP, (request) => ({
-  data: televisionOf(request, networkOf(request, request.query.group_id)).map(({ serialNumber: sn, documents }) => ({
-    sn,
-    igmpSnoopingEnable: !!documents.igmp,
-  })),
+  data: televisionSwitchesOf(request, networkOf(request, request.query.group_id)).map(
+    ({ serialNumber: sn, documents }) => ({
+      sn,
+      igmpSnoopingEnable: !!documents.igmp,
+    }),
+  ),
 }));
 route('POST', IGMP, (request) => {
-  const network = mayWrite(request, networkOf(request, request.query.group_id));
+  const network = demandWriting(request, networkOf(request, request.query.group_id));
   for (const { sn, igmpSnoopingEnable } of request.body as Doc[]) {
     const device = deviceOf(request, sn);
     device.documents.igmp = igmpSnoopingEnable;
@@ -140,9 +142,9 @@ route('POST', IGMP, (request) => {
 const canSnoop = ({ productType, productClass }: Device) =>
   productType !== 'LOQ' || /^LQ(1[68]|2\d)/.test(productClass);
 
-route('GET', `${BASE}/loopprotect/dhcpsnooping/status`, (request) => {
+route('GET', `${SCENE}/loopprotect/dhcpsnooping/status`, (request) => {
   const switches = devicesOf(request.world, networkOf(request, request.query.group_id)).filter(isSwitch);
-  const states = switches.map(switching);
+  const states = switches.map(switchSettingsOf);
   return {
     data: {
       isSupportLoopProtect: switches.length > 0,

@@ -1,4 +1,4 @@
-import { deviceOf, writable } from '../cloudWorld';
+import { demandWritableDevice, deviceOf } from '../cloudWorld';
 import { route, type SimulatedCloudRequest } from '../routes';
 import type { Doc } from '../world';
 
@@ -10,12 +10,12 @@ route('POST', '/service/api/sceneconfv2/measure/ops/finishconf/:id', () => ({}))
 /** Adds new managed switches to the network. Only the cloud finds them, by the gateway's ARP list. */
 route('POST', '/service/api/sceneconfv2/probe/:sn', (request: SimulatedCloudRequest) => {
   const gateway = deviceOf(request, request.params.sn);
-  writable(request, gateway);
-  const plain = (mac: unknown) => `${mac}`.replace(/[^\da-f]/gi, '').toUpperCase();
-  const heard = new Set((request.body.arpList ?? []).map(({ hardware }: Doc) => plain(hardware)));
+  demandWritableDevice(request, gateway);
+  const plainMacOf = (mac: unknown) => `${mac}`.replace(/[^\da-f]/gi, '').toUpperCase();
+  const heardMacs = new Set((request.body.arpList ?? []).map(({ hardware }: Doc) => plainMacOf(hardware)));
   const { lanId, networkId, networkName } = gateway;
   for (const device of request.world.devices) {
-    if (device.lanId !== lanId || device.productType !== 'SWITCH' || !heard.has(plain(device.mac))) continue;
+    if (device.lanId !== lanId || device.productType !== 'SWITCH' || !heardMacs.has(plainMacOf(device.mac))) continue;
     if (device.networkId !== '0') continue;
     device.documents.cwmp = false;
     Object.assign(device, { networkId, networkName });

@@ -1,11 +1,11 @@
 import { logChange } from '../changeLog';
-import { devicesOf, lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
+import { demandWriting, devicesOf, lanOfNetwork, networkOf } from '../cloudWorld';
 import { linesOf } from '../internetLines';
 import { route, type SimulatedCloudRequest } from '../routes';
-import { isSwitch, switching } from '../site/switches';
+import { isSwitch, switchSettingsOf } from '../site/switches';
 import type { Device, Doc, Network, World } from '../world';
 import { hasTelevision } from './scenePorts';
-import { document, gatewayOf, ssidsOf } from './smartScene';
+import { gatewayOf, readDocument, ssidsOf } from './smartScene';
 
 // The scene of a network, and its programmes.
 
@@ -92,11 +92,12 @@ const programs: Program[] = [
   },
 ];
 
-const offeredTo = (sceneType: string) => programs.filter(({ only }) => !only || only.test(sceneType));
+/** Returns the programmes that the cloud offers for a kind of place, such as "HOTEL". */
+const programsFor = (sceneType: string) => programs.filter(({ only }) => !only || only.test(sceneType));
 
 const HALL_ACCESS_POINTS = 4;
 
-/** Tells whether the network uses a programme, by its settings and devices. */
+/** Tells whether the network uses a programme, such as "guest_ssid", by looking at its settings and devices. */
 const isInUse = (request: SimulatedCloudRequest, network: Network, gateway: Device, id: string): boolean => {
   const { world } = request;
   const { documents } = network;
@@ -117,12 +118,12 @@ const isInUse = (request: SimulatedCloudRequest, network: Network, gateway: Devi
     nvr_login: () => isFilled('recorders'),
     bandwidth_monitoring: () =>
       (documents.warnSwitches ?? []).some(({ warnType, warnEnable }: Doc) => /^900[34]$/.test(warnType) && warnEnable),
-    mllb: () => balances(gateway),
+    mllb: () => isBalancing(gateway),
     loop_prevention: () =>
-      devicesOf(world, network).some((device) => isSwitch(device) && switching(device).guard.enable),
+      devicesOf(world, network).some((device) => isSwitch(device) && switchSettingsOf(device).guard.enable),
     // Command-line routers have limits, but no such document.
     smart_flow_control: () =>
-      gateway.productType !== 'GATEWAY' && document(world, gateway, 'flowctrl').tcSwitch === 'on',
+      gateway.productType !== 'GATEWAY' && readDocument(world, gateway, 'flowctrl').tcSwitch === 'on',
     remote_work: () => !!gateway.documents.vpn?.vpdnEnalbe,
     route_map: () => isFilled('policyRoutes'),
     smart_community: () => isFilled('communityDevices'),
@@ -132,10 +133,10 @@ const isInUse = (request: SimulatedCloudRequest, network: Network, gateway: Devi
   return uses[id]?.() ?? false;
 };
 
-const balances = ({ documents }: Device) => documents.mllb?.enable === '1';
+const isBalancing = ({ documents }: Device) => documents.mllb?.enable === '1';
 
 /** Returns why the network can't use a programme. */
-const obstacle = (world: World, network: Network, gateway: Device, id: string) => {
+const obstacleFor = (world: World, network: Network, gateway: Device, id: string) => {
   if (id === 'remote_work' && gateway.productType !== 'GATEWAY') {
     return { code: 37040, msg: 'This needs a router with VPN, such as the VU90' };
   }
@@ -143,14 +144,15 @@ const obstacle = (world: World, network: Network, gateway: Device, id: string) =
   return isAlone ? { code: 37041, msg: 'The network has one Internet line only' } : undefined;
 };
 
-const rowOf = (
+/** Returns a programme as the scene's list shows it: whether the network can use it, whether it does, and its parts. */
+const programRowOf = (
   request: SimulatedCloudRequest,
   network: Network,
   gateway: Device,
   { id, name, within = [] }: Program,
 ): Doc => {
-  const subList = within.map((program) => rowOf(request, network, gateway, program));
-  const reason = obstacle(request.world, network, gateway, id);
+  const subList = within.map((program) => programRowOf(request, network, gateway, program));
+  const reason = obstacleFor(request.world, network, gateway, id);
   return {
     businessId: id,
     businessName: name,
@@ -173,13 +175,15 @@ route('GET', `${SCENE}/scene`, (request) => {
     ...(sceneType && { sceneType, sceneTypeName: sceneNames[sceneType] ?? sceneType }),
     alias: documents.sceneAlias ?? '',
     supportSmartScene: !!gateway,
-    businessList: gateway ? offeredTo(sceneType).map((program) => rowOf(request, network, gateway, program)) : null,
+    businessList: gateway
+      ? programsFor(sceneType).map((program) => programRowOf(request, network, gateway, program))
+      : null,
   };
 });
 
 /** Sets the scene. Without `alias` in the query the old one stays. */
 const setScene = (request: SimulatedCloudRequest, groupId: unknown, scene: unknown) => {
-  const network = mayWrite(request, networkOf(request, groupId));
+  const network = demandWriting(request, networkOf(request, groupId));
   network.sceneType = `${scene}`;
   if (request.query.alias !== undefined) network.documents.sceneAlias = request.query.alias;
   return {};
@@ -196,7 +200,7 @@ route('GET', `${SCENE}/business`, (request) => {
     list: Object.entries(sceneNames).map(([sceneType, sceneTypeName]) => ({
       sceneType,
       sceneTypeName,
-      buinessList: offeredTo(sceneType).map(({ id, name }) => ({ businessId: id, businessName: name })),
+      buinessList: programsFor(sceneType).map(({ id, name }) => ({ businessId: id, businessName: name })),
     })),
   };
 });
@@ -206,9 +210,9 @@ const programOf = (id: string) =>
 
 route('POST', `${SCENE}/introduction`, (request) => {
   networkOf(request, request.params.groupId);
-  const wanted: string[] = request.body.list ?? [];
+  const wantedIds: string[] = request.body.list ?? [];
   return {
-    list: wanted.map((businessId) => ({
+    list: wantedIds.map((businessId) => ({
       businessId,
       businessName: programOf(businessId)?.name ?? businessId,
       businessDesc: programOf(businessId)?.text ?? '',
@@ -223,22 +227,23 @@ route('POST', `${SCENE}/introduction`, (request) => {
 
 const ROUTES = '/service/api/smartscene/routemap/config';
 const routesOf = (network: Network): Doc[] => network.documents.policyRoutes ?? [];
-const isSame = (a: Doc, b: Doc) => a.lanIp === b.lanIp && a.wanIp === b.wanIp;
+const isSameRoute = (a: Doc, b: Doc) => a.lanIp === b.lanIp && a.wanIp === b.wanIp;
 
-const setRoutes = (request: SimulatedCloudRequest, edit: (otherEntries: Doc[], givenEntries: Doc[]) => Doc[]) => {
-  const network = mayWrite(request, networkOf(request, request.body.groupId));
-  const givenEntries: Doc[] = request.body.list;
-  const otherEntries = routesOf(network).filter((entry) => !givenEntries.some((row) => isSame(entry, row)));
-  network.documents.policyRoutes = edit(otherEntries, givenEntries);
+/** Answers requests that add or delete routes. `edit` returns the new list. */
+const setRoutes = (request: SimulatedCloudRequest, edit: (otherRoutes: Doc[], sentRoutes: Doc[]) => Doc[]) => {
+  const network = demandWriting(request, networkOf(request, request.body.groupId));
+  const sentRoutes: Doc[] = request.body.list;
+  const otherRoutes = routesOf(network).filter(
+    (oldRoute) => !sentRoutes.some((sentRoute) => isSameRoute(oldRoute, sentRoute)),
+  );
+  network.documents.policyRoutes = edit(otherRoutes, sentRoutes);
   const gateway = gatewayOf(request.world, network);
   if (gateway) logChange(request.world, network, [gateway], 'Routes');
   return {};
 };
 route('GET', ROUTES, (request) => ({ list: routesOf(networkOf(request, request.query.group_id)) }));
-route('POST', ROUTES, (request) =>
-  setRoutes(request, (otherEntries, givenEntries) => [...otherEntries, ...givenEntries]),
-);
-route('DELETE', ROUTES, (request) => setRoutes(request, (otherEntries) => otherEntries));
+route('POST', ROUTES, (request) => setRoutes(request, (otherRoutes, sentRoutes) => [...otherRoutes, ...sentRoutes]));
+route('DELETE', ROUTES, (request) => setRoutes(request, (otherRoutes) => otherRoutes));
 
 const stories: Record<string, [first: string, second: string]> = {
   guest_ssid: [
@@ -255,12 +260,12 @@ const stories: Record<string, [first: string, second: string]> = {
   ],
 };
 
-/** The editors' material on some programmes: two introductions with a case, and a film. */
+/** Returns the editors' material on some programmes: two introductions with a case, and a film. */
 const materialsOf = (origin: string) =>
   Object.entries(stories).flatMap(([id, texts]) => {
     const name = programOf(id)?.name ?? id;
     const picUrl = `${origin}/cloud/pictures/${encodeURIComponent(name)}`;
-    const row = (type: string, mId: string, title: string, details: Doc) => ({
+    const makeMaterial = (type: string, mId: string, title: string, details: Doc) => ({
       type,
       route: id,
       mId: `${id}-${mId}`,
@@ -270,9 +275,9 @@ const materialsOf = (origin: string) =>
     const caseList = [{ desc: `${name} at Harbor View`, url: `${origin}/pages/articles/${id}` }];
     return [
       ...texts.map((desc, index) =>
-        row('smartSceneIntro', `${index + 1}`, name, { plan: index + 1, desc, picUrl, caseList }),
+        makeMaterial('smartSceneIntro', `${index + 1}`, name, { plan: index + 1, desc, picUrl, caseList }),
       ),
-      row('smartSceneVideo', 'film', `${name} in two minutes`, { picUrl }),
+      makeMaterial('smartSceneVideo', 'film', `${name} in two minutes`, { picUrl }),
     ];
   });
 

@@ -1,10 +1,11 @@
-import { devicesOf, lanOfNetwork, mayWrite, networkOf, onlineStatus } from '../cloudWorld';
+import { addToLog, type LogEntry, logOf, refusedStepsOf, type Step } from '../changeLog';
+import { demandWriting, devicesOf, lanOfNetwork, networkOf, onlineStatusOf } from '../cloudWorld';
 import { setWireless } from '../device/config';
-import { portsInOrder } from '../device/gatewayPorts';
+import { numberedPortsOf } from '../device/gatewayPorts';
 import { runCommand } from '../device/webApi';
 import type { SimulatedCloudRequest } from '../routes';
 import { Refusal, route } from '../routes';
-import { isSwitch, setVlans, switching } from '../site/switches';
+import { isSwitch, setVlans, switchSettingsOf } from '../site/switches';
 import type { Device, Doc, Network, SsidEntry, World } from '../world';
 import { forgetPool, forgetPorts, interfaceOf, keepPool } from './sceneVlans';
 
@@ -14,12 +15,14 @@ import { forgetPool, forgetPorts, interfaceOf, keepPool } from './sceneVlans';
 const DEFAULT_VLANS = [1, 233];
 const isOwnVlan = ({ vlanId, vlanid }: Doc) => !DEFAULT_VLANS.includes(Number(vlanId ?? vlanid));
 
-const change = (world: World, device: Device, module: string, edit: (document: Doc) => Doc) => {
+/** Changes one document of a device, such as "network". Throws if the device refuses it. */
+const changeDocument = (world: World, device: Device, module: string, edit: (document: Doc) => Doc) => {
   const before = runCommand(world, device, 'devConfig.get', { module }).data ?? {};
   const { code, error } = runCommand(world, device, 'devConfig.set', { module, data: edit(before) });
   if (code) throw new Refusal(code, error);
 };
 
+/** Replaces the Wi-Fis of a network. Those that it had keep the settings that `rows` don't name. */
 const setSsids = (world: World, network: Network, rows: Doc[]) => {
   const lan = lanOfNetwork(world, network.lnid);
   if (!lan || !rows.length) return;
@@ -43,9 +46,10 @@ const setSsids = (world: World, network: Network, rows: Doc[]) => {
   setWireless(world, lan, { ...lan.documents.wireless, ssidList });
 };
 
+/** Replaces all VLANs of a gateway but the default ones, with their address pools. */
 const setVlanPools = (world: World, network: Network, gateway: Device, rows: Doc[]) => {
   const pools = rows.filter(isOwnVlan);
-  change(world, gateway, 'network', (document) => {
+  changeDocument(world, gateway, 'network', (document) => {
     for (const { vlanid } of document.lan.filter(isOwnVlan)) forgetPool(network, vlanid);
     return { ...document, lan: [...document.lan.filter((row: Doc) => !isOwnVlan(row)), ...pools.map(interfaceOf)] };
   });
@@ -54,14 +58,15 @@ const setVlanPools = (world: World, network: Network, gateway: Device, rows: Doc
 
 /** Sets the VLANs of the LAN ports, as in `rows`. The WAN ports are in none. */
 const setGatewayPorts = (world: World, gateway: Device, rows: Doc[]) => {
-  const wans = portsInOrder(gateway).filter(({ name }) => name !== 'LAN');
+  const wans = numberedPortsOf(gateway).filter(({ name }) => name !== 'LAN');
   const list = rows.map(({ vlan, port }) => ({ vlanid: `${vlan}`, port: [...port, ...wans.map(() => '0')] }));
   const { code, error } = runCommand(world, gateway, 'devSta.set', { module: 'vlan_port', data: { list } });
   if (code) throw new Refusal(code, error);
 };
 
+/** Limits the bandwidth of the gateway's first Internet line, or of none. */
 const setBandwidth = (world: World, gateway: Device, { enable, upwidth, downwidth }: Doc) =>
-  change(world, gateway, 'flowctrl', (document) => ({
+  changeDocument(world, gateway, 'flowctrl', (document) => ({
     ...document,
     tcSwitch: enable ? 'on' : 'off',
     list: document.list.map((line: Doc, i: number) =>
@@ -69,144 +74,138 @@ const setBandwidth = (world: World, gateway: Device, { enable, upwidth, downwidt
     ),
   }));
 
+/** Sets the VLANs of a switch's ports, as in `rows`. `vlans` are those that the switch must know. */
 const setSwitchPorts = (device: Device, rows: Doc[], vlans: number[]) => {
-  const state = switching(device);
+  const state = switchSettingsOf(device);
   state.vlanMode = 'MANAGE';
   state.vlans = [...new Set([...state.vlans, ...vlans])].sort((a, b) => a - b);
   for (const { port, vlan, vlanList, description } of rows) {
-    const all = vlanList === 'ALL' ? state.vlans : [Number(vlanList)];
-    setVlans(device, [port], vlan, all);
+    const taggedVlans = vlanList === 'ALL' ? state.vlans : [Number(vlanList)];
+    setVlans(device, [port], vlan, taggedVlans);
     state.notes[port] = { ...state.notes[port], description };
   }
   forgetPorts(device);
 };
 
-type Step = { name: string; note: string; work: () => void };
+const makeStep = (name: string, note: string, work: () => void): Step => ({ name, note, work });
 
-/** Returns the steps for a device's row, in their order. */
-const stepsOf = (world: World, network: Network, device: Device, row: Doc, vlans: Doc[]): Step[] => {
+/**
+ * Returns the steps by which a switch takes its new settings: ports, loop prevention, and protection from foreign DHCP
+ * servers.
+ */
+const switchStepsOf = (device: Device, row: Doc, vlans: number[]): Step[] => {
+  const { swPortConfReqs: ports, swEnableLgpReq: guard, swEnalbeDhcpSnoopingReq: snooping } = row;
   const steps: Step[] = [];
-  const step = (name: string, note: string, work: () => void) => steps.push({ name, note, work });
-  const ssids = row.ssidReqs ?? row.nimboApSsidReqs;
-  if (ssids?.length)
-    step('Wi-Fi', ssids.map((entry: SsidEntry) => entry.ssidName).join(', '), () => setSsids(world, network, ssids));
-  if (isSwitch(device)) {
-    const { swPortConfReqs: ports, swEnableLgpReq: guard, swEnalbeDhcpSnoopingReq: snooping } = row;
-    const ids = vlans.map(({ vlanId }) => Number(vlanId));
-    if (ports?.length) step('VLAN', `${ports.length} ports`, () => setSwitchPorts(device, ports, ids));
-    if (guard !== undefined)
-      step('Loop prevention', guard ? 'on' : 'off', () => Object.assign(switching(device).guard, { enable: guard }));
-    if (snooping !== undefined) {
-      step('DHCP snooping', snooping ? 'on' : 'off', () =>
-        Object.assign(switching(device).snooping, { enable: snooping }),
-      );
-    }
-    return steps;
+  if (ports?.length) {
+    steps.push(makeStep('VLAN', `${ports.length} ports`, () => setSwitchPorts(device, ports, vlans)));
   }
-  const {
-    vlanDhcpConfReqs: pools,
-    vuVlanPorts,
-    gwAuthFlowPolicyReq,
-    gwFlowIpPolicyReq,
-    vlanAclConf,
-    kivSingleLanVlan,
-  } = row;
-  if (pools && !row.isMaster) step('VLAN', `${pools.length} VLANs`, () => setVlanPools(world, network, device, pools));
-  if (vuVlanPorts?.length)
-    step('Ports', `${vuVlanPorts.length} VLANs`, () => setGatewayPorts(world, device, vuVlanPorts));
-  if (gwAuthFlowPolicyReq?.[0]) step('Bandwidth', '', () => setBandwidth(world, device, gwAuthFlowPolicyReq[0]));
-  step('Rules', '', () =>
-    Object.assign(network.documents, {
-      vlanAcl: vlanAclConf ?? network.documents.vlanAcl,
-      flowPolicies: gwFlowIpPolicyReq ?? [],
-      apLanVlans: kivSingleLanVlan ?? [],
-    }),
-  );
+  if (guard !== undefined) {
+    const setGuard = () => Object.assign(switchSettingsOf(device).guard, { enable: guard });
+    steps.push(makeStep('Loop prevention', guard ? 'on' : 'off', setGuard));
+  }
+  if (snooping !== undefined) {
+    const setSnooping = () => Object.assign(switchSettingsOf(device).snooping, { enable: snooping });
+    steps.push(makeStep('DHCP snooping', snooping ? 'on' : 'off', setSnooping));
+  }
   return steps;
+};
+
+/**
+ * Returns the steps by which a gateway takes its new settings: VLANs, ports, bandwidth, and the rules that the cloud
+ * keeps.
+ */
+const gatewayStepsOf = (world: World, network: Network, gateway: Device, row: Doc): Step[] => {
+  const { vlanDhcpConfReqs: pools, vuVlanPorts: ports, gwAuthFlowPolicyReq: limits } = row;
+  const steps: Step[] = [];
+  if (pools && !row.isMaster) {
+    steps.push(makeStep('VLAN', `${pools.length} VLANs`, () => setVlanPools(world, network, gateway, pools)));
+  }
+  if (ports?.length) {
+    steps.push(makeStep('Ports', `${ports.length} VLANs`, () => setGatewayPorts(world, gateway, ports)));
+  }
+  if (limits?.[0]) steps.push(makeStep('Bandwidth', '', () => setBandwidth(world, gateway, limits[0])));
+  const setRules = () =>
+    Object.assign(network.documents, {
+      vlanAcl: row.vlanAclConf ?? network.documents.vlanAcl,
+      flowPolicies: row.gwFlowIpPolicyReq ?? [],
+      apLanVlans: row.kivSingleLanVlan ?? [],
+    });
+  return [...steps, makeStep('Rules', '', setRules)];
+};
+
+/**
+ * Returns the steps by which a device takes its new settings, which are in `row`. `vlans` are those of the whole network.
+ */
+const stepsOf = (world: World, network: Network, device: Device, row: Doc, vlans: Doc[]): Step[] => {
+  const ssids: SsidEntry[] = row.ssidReqs ?? row.nimboApSsidReqs ?? [];
+  const ssidNames = ssids.map(({ ssidName }) => ssidName).join(', ');
+  const wifiSteps = ssids.length ? [makeStep('Wi-Fi', ssidNames, () => setSsids(world, network, ssids))] : [];
+  const vlanIds = vlans.map(({ vlanId }) => Number(vlanId));
+  const otherSteps = isSwitch(device)
+    ? switchStepsOf(device, row, vlanIds)
+    : gatewayStepsOf(world, network, device, row);
+  return [...wifiSteps, ...otherSteps];
 };
 
 const STEP_MS = 3000;
 
-type Entry = {
-  id: number;
-  devSn: string;
-  status: string;
-  createTime: number;
-  execTypeName: string;
-  confOverview: string;
-};
-
-const logOf = (network: Network): Entry[] => {
-  network.documents.sceneLog ??= [];
-  return network.documents.sceneLog;
-};
-
-/** Returns the steps that a device has refused, to be repeated. */
-const refusedBy = (device: Device): Step[] => {
-  device.documents.sceneRefused ??= [];
-  return device.documents.sceneRefused;
-};
-
-const execute = (world: World, network: Network, device: Device, steps: Step[]) => {
-  const entries = steps.map(({ name, note }) => {
-    const entry: Entry = {
-      id: world.nextId(),
-      devSn: device.serialNumber,
-      status: 'QUEUE',
-      createTime: world.clock.now(),
-      execTypeName: name,
-      confOverview: `${device.productClass};${note || name}`,
-    };
-    logOf(network).unshift(entry);
-    return entry;
-  });
-  for (const [i, step] of steps.entries()) {
-    const entry = entries[i] as Entry;
-    const finish = () => {
-      try {
-        if (device.documents.sceneFault === step.name) throw new Refusal(7000, 'The device refused it');
-        step.work();
-        entry.status = 'SUCCESS';
-      } catch (error) {
-        if (!(error instanceof Refusal)) throw error;
-        entry.status = 'FAIL';
-        refusedBy(device).push(step);
-      }
-    };
-    // An offline device is tried again until it is back.
-    const attempt = () => {
-      const isThere = onlineStatus(world, device) === 'ON';
-      entry.status = isThere ? 'RUNNING' : 'OFFLINE';
-      world.clock.after(isThere ? STEP_MS - 500 : STEP_MS, isThere ? finish : attempt);
-    };
-    world.clock.after(i * STEP_MS + 500, attempt);
+/** Carries out a step and logs whether the device has accepted it. */
+const carryOut = (device: Device, step: Step, entry: LogEntry) => {
+  try {
+    if (device.documents.sceneFault === step.name) throw new Refusal(7000, 'The device refused it');
+    step.work();
+    entry.status = 'SUCCESS';
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    entry.status = 'FAIL';
+    refusedStepsOf(device).push(step);
   }
 };
 
-const begin = (request: SimulatedCloudRequest) => {
+/** Carries out a step as soon as the device is online. */
+const startStep = (world: World, device: Device, step: Step, entry: LogEntry) => {
+  const isOnline = onlineStatusOf(world, device) === 'ON';
+  entry.status = isOnline ? 'RUNNING' : 'OFFLINE';
+  if (isOnline) world.clock.after(STEP_MS - 500, () => carryOut(device, step, entry));
+  else world.clock.after(STEP_MS, () => startStep(world, device, step, entry));
+};
+
+/** Carries out steps on a device, one every three seconds. All of them stand in the network's log at once. */
+const runSteps = (world: World, network: Network, device: Device, steps: Step[]) => {
+  for (const [index, step] of steps.entries()) {
+    const entry = addToLog(world, network, device, step.name, step.note || step.name);
+    world.clock.after(index * STEP_MS + 500, () => startStep(world, device, step, entry));
+  }
+};
+
+/**
+ * Answers the request that sets up a network as a scene. Its body has the new settings of each device, which take them step by
+ * step. The answer tells how long that will take.
+ */
+const configureNetwork = (request: SimulatedCloudRequest) => {
   const { world, query, body } = request;
-  const network = mayWrite(request, networkOf(request, request.params.groupId));
+  const network = demandWriting(request, networkOf(request, request.params.groupId));
   const rows: Doc[] = Array.isArray(body) ? body : [];
   if (!rows.length) throw new Refusal(3, 'There is nothing to configure');
-  const own = new Map(devicesOf(world, network).map((device) => [device.serialNumber, device]));
-  const stranger = rows.find(({ sn }) => !own.has(sn));
-  if (stranger) throw new Refusal(4004, `The device ${stranger.sn} does not belong to the network`);
+  const devicesBySn = new Map(devicesOf(world, network).map((device) => [device.serialNumber, device]));
+  const foreignRow = rows.find(({ sn }) => !devicesBySn.has(sn));
+  if (foreignRow) throw new Refusal(4004, `The device ${foreignRow.sn} does not belong to the network`);
   const vlans = rows.flatMap(({ vlanDhcpConfReqs }) => vlanDhcpConfReqs ?? []);
-  const steps = rows.map((row) => {
-    const device = own.get(row.sn) as Device;
+  const plans = rows.map((row) => {
+    const device = devicesBySn.get(row.sn) as Device;
     return { device, steps: stepsOf(world, network, device, row, vlans) };
   });
-  for (const step of steps) {
-    if (onlineStatus(world, step.device) !== 'NEVER_ONLINE') execute(world, network, step.device, step.steps);
+  for (const { device, steps } of plans) {
+    if (onlineStatusOf(world, device) !== 'NEVER_ONLINE') runSteps(world, network, device, steps);
   }
   network.sceneType = `${query.scene_type}`;
   network.documents.sceneRuns = (network.documents.sceneRuns ?? 0) + 1;
-  const longest = Math.max(...steps.map((step) => step.steps.length));
-  return { confPredictSecond: Math.ceil((longest * STEP_MS) / 1000) + 20 };
+  const mostSteps = Math.max(...plans.map(({ steps }) => steps.length));
+  return { confPredictSecond: Math.ceil((mostSteps * STEP_MS) / 1000) + 20 };
 };
 
-route('POST', '/service/api/sceneconfv2/:groupId/sceneconf/quick', begin);
-route('POST', '/service/api/sceneconfv2/:groupId/sceneconf/withoutgw/quick', begin);
+route('POST', '/service/api/sceneconfv2/:groupId/sceneconf/quick', configureNetwork);
+route('POST', '/service/api/sceneconfv2/:groupId/sceneconf/withoutgw/quick', configureNetwork);
 
 /** `lastid` is the page, from 0. */
 route('GET', '/service/api/conf/log/exec_device_log/:groupId', (request) => {
@@ -221,7 +220,7 @@ route('POST', '/service/api/conf/device/:sn/trigger', (request) => {
   const device = world.devices.find(({ serialNumber }) => serialNumber === params.sn);
   const network = world.networks.find(({ lnid }) => lnid === device?.networkId);
   if (!device || !network) throw new Refusal(4004, 'The device does not exist');
-  mayWrite(request, networkOf(request, network.groupId));
-  execute(world, network, device, refusedBy(device).splice(0));
+  demandWriting(request, networkOf(request, network.groupId));
+  runSteps(world, network, device, refusedStepsOf(device).splice(0));
   return {};
 });

@@ -1,11 +1,11 @@
 import { logChange } from '../changeLog';
-import { devicesOf, lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
+import { demandWriting, devicesOf, lanOfNetwork, networkOf } from '../cloudWorld';
 import { setWireless } from '../device/config';
 import { commonTypeOf } from '../models';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, Network, SsidEntry } from '../world';
 import { saveDocument } from './sceneVlans';
-import { document, gatewayOf, poolsOf, ssidsOf } from './smartScene';
+import { gatewayOf, poolsOf, readDocument, ssidsOf } from './smartScene';
 
 // The Wi-Fis of a scene, the VLANs that are kept apart, and the bandwidth limits. What only the cloud keeps is in the
 // network's documents `vlanAcl` and `flowPolicies`.
@@ -24,20 +24,23 @@ route('GET', SSIDS, (request) => ({
   ),
 }));
 
-const setSsids = (request: SimulatedCloudRequest, network: Network, edit: (ssids: SsidEntry[]) => SsidEntry[]) => {
+/** Changes the Wi-Fis of a network. `edit` returns the new list. */
+const changeSsids = (request: SimulatedCloudRequest, network: Network, edit: (ssids: SsidEntry[]) => SsidEntry[]) => {
   const lan = lanOfNetwork(request.world, network.lnid);
   if (!lan) throw new Refusal(4004, 'The network has no devices');
   setWireless(request.world, lan, { ...lan.documents.wireless, ssidList: edit(ssidsOf(request.world, network)) });
-  const points = devicesOf(request.world, network).filter(({ productType }) => commonTypeOf(productType) === 'AP');
-  logChange(request.world, network, points, 'Wi-Fi');
+  const accessPoints = devicesOf(request.world, network).filter(
+    ({ productType }) => commonTypeOf(productType) === 'AP',
+  );
+  logChange(request.world, network, accessPoints, 'Wi-Fi');
   return {};
 };
 
 route('POST', SSIDS, (request) => {
-  const network = mayWrite(request, networkOf(request, request.query.group_id));
-  const givenEntries = request.body as Doc[];
-  return setSsids(request, network, (ssids) => {
-    const changed = givenEntries.map(({ ssidName, password, vlanId, wlanId, isGuest, tmngt }) => ({
+  const network = demandWriting(request, networkOf(request, request.query.group_id));
+  const sentEntries = request.body as Doc[];
+  return changeSsids(request, network, (ssids) => {
+    const changedSsids = sentEntries.map(({ ssidName, password, vlanId, wlanId, isGuest, tmngt }) => ({
       mode: 'ap',
       relatedRadio: '1,2',
       enable: 'true',
@@ -51,32 +54,33 @@ route('POST', SSIDS, (request) => {
       guest: `${!!isGuest}`,
       ...(tmngt && { tmngt }),
     }));
-    const otherEntries = ssids.filter((ssid) => !changed.some(({ wlanId }) => `${ssid.wlanId}` === wlanId));
-    return [...otherEntries, ...changed].sort((a, b) => Number(a.wlanId) - Number(b.wlanId));
+    const otherSsids = ssids.filter((ssid) => !changedSsids.some(({ wlanId }) => `${ssid.wlanId}` === wlanId));
+    return [...otherSsids, ...changedSsids].sort((a, b) => Number(a.wlanId) - Number(b.wlanId));
   });
 });
 
 route('DELETE', SSIDS, (request) => {
   const network = networkOf(request, request.query.group_id);
-  const isMeant = ({ wlanId }: Doc) => `${wlanId}` === request.query.wlan_id;
-  if (!ssidsOf(request.world, network).some(isMeant)) throw new Refusal(37024, 'The Wi-Fi does not exist');
-  return setSsids(request, network, (ssids) => ssids.filter((ssid) => !isMeant(ssid)));
+  const isDeleted = ({ wlanId }: Doc) => `${wlanId}` === request.query.wlan_id;
+  if (!ssidsOf(request.world, network).some(isDeleted)) throw new Refusal(37024, 'The Wi-Fi does not exist');
+  return changeSsids(request, network, (ssids) => ssids.filter((ssid) => !isDeleted(ssid)));
 });
 
-const isolated = (network: Network): number[] => network.documents.vlanAcl?.rejectLanVlanIds ?? [];
+/** Returns the VLANs whose devices can't reach those of other VLANs. */
+const isolatedVlansOf = (network: Network): number[] => network.documents.vlanAcl?.rejectLanVlanIds ?? [];
 
 route('GET', '/service/api/smartscene/acl/config', (request) => ({
-  list: isolated(networkOf(request, request.query.group_id)),
+  list: isolatedVlansOf(networkOf(request, request.query.group_id)),
 }));
 
 route('POST', '/service/api/smartscene/acl/change', (request) => {
   const { groupId, enable, vlanList } = request.body;
-  const network = mayWrite(request, networkOf(request, groupId));
-  const others = isolated(network).filter((vlan) => !vlanList.includes(vlan));
+  const network = demandWriting(request, networkOf(request, groupId));
+  const otherVlans = isolatedVlansOf(network).filter((vlan) => !vlanList.includes(vlan));
   network.documents.vlanAcl = {
     rejectWanVlanIds: [],
     ...network.documents.vlanAcl,
-    rejectLanVlanIds: enable ? [...others, ...vlanList] : others,
+    rejectLanVlanIds: enable ? [...otherVlans, ...vlanList] : otherVlans,
   };
   const gateway = gatewayOf(request.world, network);
   if (gateway) logChange(request.world, network, [gateway], 'Rules');
@@ -89,7 +93,7 @@ const policiesOf = (network: Network): Doc[] => network.documents.flowPolicies ?
 route('GET', `${FLOW}/config`, (request) => {
   const network = networkOf(request, request.query.group_id);
   const gateway = gatewayOf(request.world, network);
-  const { tcSwitch, list = [] } = gateway ? document(request.world, gateway, 'flowctrl') : {};
+  const { tcSwitch, list = [] } = gateway ? readDocument(request.world, gateway, 'flowctrl') : {};
   return {
     globalList: list.map(({ ifname, downloadBand, uploadBand }: Doc) => ({
       sn: gateway?.serialNumber,
@@ -113,42 +117,46 @@ route('GET', '/service/api/smartscene/guestssid/config', (request) => {
   return { list: [{ wlanId: GUEST_WLAN_ID, flowIpPolicyList: policiesOf(network).filter(isTheirs) }] };
 });
 
-const setLines = (request: SimulatedCloudRequest, isOn: boolean) => {
-  const network = mayWrite(request, networkOf(request, request.body.groupId));
+/** Limits the bandwidth of the Internet lines in the request, or ends the limits of all lines if `isOn` is false. */
+const setLineBandwidths = (request: SimulatedCloudRequest, isOn: boolean) => {
+  const network = demandWriting(request, networkOf(request, request.body.groupId));
   const gateway = gatewayOf(request.world, network);
   if (!gateway) throw new Refusal(37006, 'There is no gateway');
-  const before = document(request.world, gateway, 'flowctrl');
+  const before = readDocument(request.world, gateway, 'flowctrl');
   const lines: Doc[] = request.body.list;
-  const rows = lines.map(({ portName, downwidth, upwidth }) => ({
+  const newLines = lines.map(({ portName, downwidth, upwidth }) => ({
     ifname: portName,
     downloadBand: `${downwidth / 1000}`,
     uploadBand: `${upwidth / 1000}`,
   }));
-  const otherEntries = (before.list as Doc[]).filter(({ ifname }) => !rows.some((row) => row.ifname === ifname));
-  const list = isOn ? [...otherEntries, ...rows] : before.list;
+  const otherLines = (before.list as Doc[]).filter(
+    ({ ifname }) => !newLines.some((newLine) => newLine.ifname === ifname),
+  );
+  const list = isOn ? [...otherLines, ...newLines] : before.list;
   saveDocument(request.world, gateway, 'devConfig.set', 'flowctrl', { ...before, tcSwitch: isOn ? 'on' : 'off', list });
   logChange(request.world, network, [gateway], 'Bandwidth');
   return {};
 };
-route('POST', `${FLOW}/global`, (request) => setLines(request, true));
-route('DELETE', `${FLOW}/global`, (request) => setLines(request, false));
+route('POST', `${FLOW}/global`, (request) => setLineBandwidths(request, true));
+route('DELETE', `${FLOW}/global`, (request) => setLineBandwidths(request, false));
 
-const setPolicies = (request: SimulatedCloudRequest, edit: (before: Doc[], givenEntries: Doc[]) => Doc[]) => {
-  const network = mayWrite(request, networkOf(request, request.body.groupId));
+/** Changes the network's bandwidth limits for single addresses. `edit` returns the new list. */
+const changePolicies = (request: SimulatedCloudRequest, edit: (before: Doc[], sentPolicies: Doc[]) => Doc[]) => {
+  const network = demandWriting(request, networkOf(request, request.body.groupId));
   network.documents.flowPolicies = edit(policiesOf(network), request.body.list);
   const gateway = gatewayOf(request.world, network);
   if (gateway) logChange(request.world, network, [gateway], 'Bandwidth');
   return {};
 };
 route('POST', `${FLOW}/ippolicy`, (request) =>
-  setPolicies(request, (before, givenEntries) => [...before, ...givenEntries]),
+  changePolicies(request, (before, sentEntries) => [...before, ...sentEntries]),
 );
 route('PUT', `${FLOW}/ippolicy`, (request) =>
-  setPolicies(request, (before, givenEntries) => {
+  changePolicies(request, (before, sentEntries) => {
     const list = [...before];
-    for (const policy of givenEntries) {
-      const named = list.findIndex(({ comment }) => comment === policy.comment);
-      const index = named < 0 ? list.findIndex(({ ipStart }) => ipStart === policy.ipStart) : named;
+    for (const policy of sentEntries) {
+      const indexByName = list.findIndex(({ comment }) => comment === policy.comment);
+      const index = indexByName < 0 ? list.findIndex(({ ipStart }) => ipStart === policy.ipStart) : indexByName;
       if (index < 0) throw new Refusal(37025, 'The policy does not exist');
       list[index] = policy;
     }
@@ -156,9 +164,10 @@ route('PUT', `${FLOW}/ippolicy`, (request) =>
   }),
 );
 route('DELETE', `${FLOW}/ippolicy`, (request) =>
-  setPolicies(request, (before, givenEntries) =>
+  changePolicies(request, (before, sentEntries) =>
     before.filter(
-      ({ comment, ipStart }) => !givenEntries.some((entry) => entry.comment === comment && entry.ipStart === ipStart),
+      ({ comment, ipStart }) =>
+        !sentEntries.some((sentPolicy) => sentPolicy.comment === comment && sentPolicy.ipStart === ipStart),
     ),
   ),
 );

@@ -1,9 +1,9 @@
-import { paged } from '../cloudWorld';
-import { drawnPicture } from '../drawnPicture';
+import { pageOf } from '../cloudWorld';
+import { drawPicture } from '../drawnPicture';
 import { devicesFor, priceOf } from '../quoteDevices';
 import { Answer, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import { DAY } from '../site/make';
-import { spreadsheet } from '../spreadsheet';
+import { makeSpreadsheet } from '../spreadsheet';
 import type { Account, Doc, World } from '../world';
 
 // Quotes: the cloud chooses devices and prices for a place, and keeps them for the user.
@@ -18,23 +18,23 @@ const quotesIn = (world: World): Quote[] => {
   return world.documents.quotes;
 };
 
-const room = (name: string, number: number, staNumber: number, wall = false) => ({
+const makeRoom = (name: string, number: number, staNumber: number, wall = false) => ({
   ...{ name, number, staNumber, reservePortNum: wall ? 1 : 0 },
   ...{ isSupportWallAp: wall ? 1 : 0, isDoubleFrequencyFirst: wall ? 0 : 2 },
 });
 
 /** The rooms of a medium-sized place, by scene. */
-const classics: Record<string, Doc[]> = {
-  酒店: [room('Guest rooms', 24, 2, true), room('Lobby', 1, 30)],
-  办公: [room('Open-plan office', 1, 60), room('Meeting rooms', 2, 10)],
-  别墅或大平层: [room('Living room', 1, 6), room('Bedrooms', 4, 2, true)],
-  餐厅或门店: [room('Dining room', 1, 60), room('Private rooms', 4, 8, true)],
-  足浴或洗浴: [room('Treatment rooms', 12, 3, true), room('Lobby', 1, 20)],
+const roomsByScene: Record<string, Doc[]> = {
+  酒店: [makeRoom('Guest rooms', 24, 2, true), makeRoom('Lobby', 1, 30)],
+  办公: [makeRoom('Open-plan office', 1, 60), makeRoom('Meeting rooms', 2, 10)],
+  别墅或大平层: [makeRoom('Living room', 1, 6), makeRoom('Bedrooms', 4, 2, true)],
+  餐厅或门店: [makeRoom('Dining room', 1, 60), makeRoom('Private rooms', 4, 8, true)],
+  足浴或洗浴: [makeRoom('Treatment rooms', 12, 3, true), makeRoom('Lobby', 1, 20)],
 };
 
-const sizeOf = (grade: string) => (/budget|team|flat|small|经济|团队|平层|小/i.test(grade) ? 0.5 : 1);
+const sizeFactorOf = (grade: string) => (/budget|team|flat|small|经济|团队|平层|小/i.test(grade) ? 0.5 : 1);
 
-const features = (isChinese: boolean) => ({
+const featuresIn = (isChinese: boolean) => ({
   wirelessSchemeFeatures: isChinese
     ? '每个房间信号稳定，漫游不断线。'
     : 'Even Wi-Fi in every room, without a break between them.',
@@ -53,7 +53,7 @@ const userOf = ({ world, key }: SimulatedCloudRequest): Account | undefined => {
 };
 
 /** Returns the id of a new quote, and its links for the customer. */
-const place = ({ world, origin }: SimulatedCloudRequest) => {
+const makeLinks = ({ world, origin }: SimulatedCloudRequest) => {
   const schemeId = `${world.nextId()}`;
   return {
     schemeId,
@@ -63,7 +63,7 @@ const place = ({ world, origin }: SimulatedCloudRequest) => {
 };
 
 /** Makes a quote, and keeps it unless no devices fit the needs. */
-const create = (
+const createQuote = (
   request: SimulatedCloudRequest,
   owner: Quote['owner'],
   scheme: Doc,
@@ -73,12 +73,28 @@ const create = (
   const names = (needs.aps?.rooms ?? []).map(({ name }: Doc) => name);
   const isChinese = /[\u4e00-\u9fff]/.test([scheme.projectName, ...names].join());
   const devices = devicesFor(needs, isChinese);
-  const quote: Quote = { owner, time, scheme: { ...scheme, devices, ...features(isChinese), ...place(request) } };
+  const quote: Quote = { owner, time, scheme: { ...scheme, devices, ...featuresIn(isChinese), ...makeLinks(request) } };
   if (devices.length) quotesIn(request.world).unshift(quote);
   return quote;
 };
 
-/** Returns the user's quotes, newest first. */
+/** Gives the installer and his colleague two older quotes, once. */
+const addExamples = (request: SimulatedCloudRequest, account: Account) => {
+  const hasExamples = /^(installer|colleague)@example\.com$/.test(account.account);
+  if (!hasExamples || account.documents.hasQuotes) return;
+  account.documents.hasQuotes = true;
+  const add = (projectName: string, sceneType: string, ageInDays: number) => {
+    const needs = { aps: { rooms: roomsByScene[sceneType] } };
+    const time = request.world.clock.now() - ageInDays * DAY;
+    createQuote(request, account.id, { projectName, sceneType }, needs, time);
+  };
+  add('Office-floor-60-desks', '办公', 6);
+  add('Harbor-hotel-24-rooms', '酒店', 3);
+};
+
+/**
+ * Returns the user's quotes, newest first; without a login those that were made on his phone. `staId` is the phone's id.
+ */
 const quotesOf = (request: SimulatedCloudRequest): Quote[] => {
   const account = userOf(request);
   const { staId } = request.body;
@@ -86,30 +102,14 @@ const quotesOf = (request: SimulatedCloudRequest): Quote[] => {
   if (account) {
     // Quotes made on this phone before the login now belong to the account.
     for (const quote of quotes) if (staId && quote.owner === staId) quote.owner = account.id;
-    const hasExamples = /^(installer|colleague)@example\.com$/.test(account.account);
-    if (hasExamples && !account.documents.hasQuotes) {
-      account.documents.hasQuotes = true;
-      const seeds: [string, string][] = [
-        ['Office-floor-60-desks', '办公'],
-        ['Harbor-hotel-24-rooms', '酒店'],
-      ];
-      for (const [index, [projectName, sceneType]] of seeds.entries()) {
-        const needs = { aps: { rooms: classics[sceneType] } };
-        create(
-          request,
-          account.id,
-          { projectName, sceneType },
-          needs,
-          request.world.clock.now() - (seeds.length - index) * 3 * DAY,
-        );
-      }
-    }
+    addExamples(request, account);
   }
   const owner = account?.id ?? staId;
   return quotes.filter((quote) => owner && quote.owner === owner);
 };
 
-const quoteOf = (request: SimulatedCloudRequest, id: unknown): Quote => {
+/** Returns the user's quote with this id. Throws if it doesn't exist. */
+const demandQuote = (request: SimulatedCloudRequest, id: unknown): Quote => {
   const quote = quotesOf(request).find(({ scheme }) => `${scheme.schemeId}` === `${id}`);
   if (!quote) throw new Refusal(404, 'The scheme does not exist');
   return quote;
@@ -118,7 +118,7 @@ const quoteOf = (request: SimulatedCloudRequest, id: unknown): Quote => {
 const WITHHELD = -1;
 
 /** A quote as the phone gets it: list prices only after a login, cost prices only with `withCost`. */
-const shown = (request: SimulatedCloudRequest, { scheme }: Quote, withCost = false): Doc => {
+const shownQuoteOf = (request: SimulatedCloudRequest, { scheme }: Quote, withCost = false): Doc => {
   const isSignedIn = !!userOf(request);
   const devices = scheme.devices.map((row: Doc) => ({
     ...row,
@@ -128,7 +128,7 @@ const shown = (request: SimulatedCloudRequest, { scheme }: Quote, withCost = fal
   return { ...scheme, devices };
 };
 
-const day = (time: number) => new Date(time).toLocaleString('sv-SE').slice(0, 16);
+const dateTextOf = (time: number) => new Date(time).toLocaleString('sv-SE').slice(0, 16);
 
 const SAVED = '/cauthscheme/scheme';
 
@@ -137,22 +137,27 @@ route(
   `${SAVED}/list`,
   (request) => {
     const list = quotesOf(request).map(({ time, scheme }) => ({
-      ...{ schemeId: scheme.schemeId, projectName: scheme.projectName, createTime: day(time) },
+      ...{ schemeId: scheme.schemeId, projectName: scheme.projectName, createTime: dateTextOf(time) },
       ...{ sceneType: scheme.sceneType, shareUrl: scheme.shareUrl },
     }));
-    return { list: paged(list, request.query, 10), count: list.length };
+    return { list: pageOf(list, request.query, 10), count: list.length };
   },
   open,
 );
 
-route('POST', `${SAVED}/get`, (request) => ({ data: shown(request, quoteOf(request, request.body.id)) }), open);
+route(
+  'POST',
+  `${SAVED}/get`,
+  (request) => ({ data: shownQuoteOf(request, demandQuote(request, request.body.id)) }),
+  open,
+);
 
 route(
   'POST',
   `${SAVED}/copy`,
   (request) => {
-    const { owner, scheme } = quoteOf(request, request.body.id);
-    const copy = { ...structuredClone(scheme), ...place(request) };
+    const { owner, scheme } = demandQuote(request, request.body.id);
+    const copy = { ...structuredClone(scheme), ...makeLinks(request) };
     quotesIn(request.world).unshift({ owner, time: request.world.clock.now(), scheme: copy });
     return {};
   },
@@ -164,7 +169,7 @@ route(
   `${SAVED}/delete`,
   (request) => {
     const quotes = quotesIn(request.world);
-    quotes.splice(quotes.indexOf(quoteOf(request, request.body.id)), 1);
+    quotes.splice(quotes.indexOf(demandQuote(request, request.body.id)), 1);
     return {};
   },
   open,
@@ -175,30 +180,31 @@ route(
   'POST',
   `${SAVED}/realPrice`,
   (request) => {
-    const quote = quoteOf(request, request.body.id);
+    const quote = demandQuote(request, request.body.id);
     const account = userOf(request);
     const isChecked = !!account && !account.documents.realNameUnchecked;
-    return { data: { isChecked, ...(isChecked && { realPriceResult: shown(request, quote, true) }) } };
+    return { data: { isChecked, ...(isChecked && { realPriceResult: shownQuoteOf(request, quote, true) }) } };
   },
   open,
 );
 
-const answer = (request: SimulatedCloudRequest, scheme: Doc, needs: Doc) => {
+/** Answers a request for a new quote: chooses devices for the rooms in `needs`, and returns them with their prices. */
+const answerNewQuote = (request: SimulatedCloudRequest, scheme: Doc, needs: Doc) => {
   const owner = userOf(request)?.id ?? request.body.staId;
   if (!owner || !needs.aps?.rooms?.length) return { status_code: 1, satus_msg: 'Nothing to calculate' };
   const { projectName, isShowPrice } = request.body;
-  const scenes = Object.keys(classics);
+  const scenes = Object.keys(roomsByScene);
   const sceneId = scenes.includes(scheme.sceneType) ? scenes.indexOf(scheme.sceneType) : scenes.length;
   return {
     status_code: 0,
-    ...shown(request, create(request, owner, { projectName, isShowPrice, sceneId, ...scheme }, needs)),
+    ...shownQuoteOf(request, createQuote(request, owner, { projectName, isShowPrice, sceneId, ...scheme }, needs)),
   };
 };
 
 route(
   'POST',
   '/ovraapp/scheme/calculatorV4',
-  (request) => answer(request, { sceneType: request.body.sceneType }, request.body.sceneReq ?? {}),
+  (request) => answerNewQuote(request, { sceneType: request.body.sceneType }, request.body.sceneReq ?? {}),
   open,
 );
 
@@ -207,9 +213,9 @@ route(
   '/ovraapp/scheme/getClassicSchemeV4',
   (request) => {
     const { scene, grade = '' } = request.body;
-    const size = sizeOf(grade);
-    const rooms = classics[scene]?.map((entry) => ({ ...entry, number: Math.ceil(entry.number * size) }));
-    return answer(request, { sceneType: scene }, { aps: { rooms } });
+    const size = sizeFactorOf(grade);
+    const rooms = roomsByScene[scene]?.map((entry) => ({ ...entry, number: Math.ceil(entry.number * size) }));
+    return answerNewQuote(request, { sceneType: scene }, { aps: { rooms } });
   },
   open,
 );
@@ -218,18 +224,18 @@ route(
   'POST',
   '/ovraapp/scheme/updateV4',
   (request) => {
-    const quote = quoteOf(request, request.body.id);
-    const edited = JSON.parse(request.body.designResult);
+    const quote = demandQuote(request, request.body.id);
+    const editedScheme = JSON.parse(request.body.designResult);
     const before: Doc[] = quote.scheme.devices;
     // A withheld price comes back as it was sent. The former price stays.
-    const devices = edited.devices.map((row: Doc) => {
-      const knownEntry = before.find(({ index, model }) => index === row.index && model === row.model);
-      const ownEntry: Doc = knownEntry ?? priceOf(row.model) ?? {};
-      const price = (name: string) => (Number(row[name]) === WITHHELD ? (ownEntry[name] ?? 0) : row[name]);
-      return { ...row, marketPrice: price('marketPrice'), channelPrice: price('channelPrice') };
+    const devices = editedScheme.devices.map((row: Doc) => {
+      const formerRow = before.find(({ index, model }) => index === row.index && model === row.model);
+      const formerPrices: Doc = formerRow ?? priceOf(row.model) ?? {};
+      const priceOrFormer = (name: string) => (Number(row[name]) === WITHHELD ? (formerPrices[name] ?? 0) : row[name]);
+      return { ...row, marketPrice: priceOrFormer('marketPrice'), channelPrice: priceOrFormer('channelPrice') };
     });
     const { schemeId, xlsShareUrl } = quote.scheme;
-    quote.scheme = { ...edited, devices, schemeId };
+    quote.scheme = { ...editedScheme, devices, schemeId };
     return { status_code: 0, satus_msg: '', id: schemeId, xsl_share_url: xlsShareUrl };
   },
   open,
@@ -240,23 +246,24 @@ route(
 const rowsOf = (quote: Quote): Doc[] =>
   [...quote.scheme.devices, ...(quote.scheme.selfdefine_devices ?? [])].filter(({ selected }) => selected);
 
-const publicQuote = ({ world, params }: SimulatedCloudRequest): Quote => {
+/** Returns the quote in the path of a customer's link. Throws if it doesn't exist. */
+const demandPublicQuote = ({ world, params }: SimulatedCloudRequest): Quote => {
   const quote = quotesIn(world).find(({ scheme }) => `${scheme.schemeId}` === `${params.id}`.replace('.xlsx', ''));
   if (!quote) throw new Refusal(404, 'The scheme does not exist');
   return quote;
 };
 
-const escaped = (text: unknown) => `${text ?? ''}`.replace(/&/g, '&amp;').replace(/</g, '&lt;');
+const escapeHtml = (text: unknown) => `${text ?? ''}`.replace(/&/g, '&amp;').replace(/</g, '&lt;');
 
 route(
   'GET',
   '/pages/quotes/:id',
   (request) => {
-    const quote = publicQuote(request);
+    const quote = demandPublicQuote(request);
     const rows = rowsOf(quote).map(
-      ({ type, model, num }) => `<tr>${[type, model, num].map((value) => `<td>${escaped(value)}`).join('')}`,
+      ({ type, model, num }) => `<tr>${[type, model, num].map((value) => `<td>${escapeHtml(value)}`).join('')}`,
     );
-    const name = escaped(quote.scheme.projectName);
+    const name = escapeHtml(quote.scheme.projectName);
     return new Answer(
       `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${name}</title><style>body{margin:16px;font:16px/1.6 Roboto,Arial,sans-serif}td{padding-right:16px}</style><h1>${name}</h1><table>${rows.join('')}</table>`,
     );
@@ -268,15 +275,15 @@ route(
   'GET',
   '/quotes/:id',
   (request) => {
-    const quote = publicQuote(request);
+    const quote = demandPublicQuote(request);
     const isShown = quote.scheme.isShowPrice !== false;
     const hasFormulas = request.query.enableFormula === 'true';
     const rows = rowsOf(quote).map(({ type, model, num = 0, marketPrice }, index) => {
-      const price = isShown ? Math.max(0, Number(marketPrice)) : 0;
-      const value = num * price;
-      return [type, model, num, price, hasFormulas ? { formula: `C${index + 2}*D${index + 2}`, value } : value];
+      const priceOrFormer = isShown ? Math.max(0, Number(marketPrice)) : 0;
+      const value = num * priceOrFormer;
+      return [type, model, num, priceOrFormer, hasFormulas ? { formula: `C${index + 2}*D${index + 2}`, value } : value];
     });
-    return new Answer(spreadsheet([['Device', 'Model', 'Number', 'Price', 'Total'], ...rows]), 200, {
+    return new Answer(makeSpreadsheet([['Device', 'Model', 'Number', 'Price', 'Total'], ...rows]), 200, {
       'content-type': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
     });
   },
@@ -289,15 +296,15 @@ route(
   '/admin/resources/skin/default/images/weixin/deviceImg/:name',
   ({ params }) => {
     const isPoint = /^(KIV|HUX|AP)/.test(params.name ?? '');
-    const point = (x: number, y: number) => {
-      const far = Math.hypot(x - 0.5, y - 0.5);
-      return far > 0.36 ? 255 : far < 0.06 ? 120 : 214;
+    const shadeAccessPoint = (x: number, y: number) => {
+      const distance = Math.hypot(x - 0.5, y - 0.5);
+      return distance > 0.36 ? 255 : distance < 0.06 ? 120 : 214;
     };
-    const box = (x: number, y: number) => {
+    const shadeBox = (x: number, y: number) => {
       if (Math.abs(y - 0.5) > 0.14 || Math.abs(x - 0.5) > 0.44) return 255;
       return Math.abs(y - 0.53) < 0.05 && (x * 12) % 1 > 0.3 ? 70 : 160;
     };
-    return new Answer(drawnPicture(isPoint ? point : box), 200, { 'content-type': 'image/png' });
+    return new Answer(drawPicture(isPoint ? shadeAccessPoint : shadeBox), 200, { 'content-type': 'image/png' });
   },
   open,
 );

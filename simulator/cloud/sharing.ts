@@ -1,15 +1,15 @@
-import { NO_NETWORK, NO_RIGHT, networkOf, typeCounts } from '../cloudWorld';
+import { countDevicesByType, NO_NETWORK, NO_RIGHT, networkOf } from '../cloudWorld';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, Network } from '../world';
 
 type Offer = { code: string; groupId: number; operation: number; expiredAt: number; aliasName: string; from: number };
 
-const offers = ({ world }: SimulatedCloudRequest): Offer[] => {
+const offersIn = ({ world }: SimulatedCloudRequest): Offer[] => {
   world.documents.offers ??= [];
   return world.documents.offers;
 };
 
-const mustOwn = (request: SimulatedCloudRequest, groupId: unknown): Network => {
+const demandOwnNetwork = (request: SimulatedCloudRequest, groupId: unknown): Network => {
   const network = networkOf(request, groupId);
   const tenant = request.world.tenants.find(({ id }) => id === network.tenantId);
   if (!tenant?.memberIds.includes(request.account.id))
@@ -21,18 +21,18 @@ const CODE_CHARACTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
 route('POST', '/service/api/network/cooperate/share', (request) => {
   const { groupId, operation = 3, expiredAt = 2147483647000, aliasName = '' } = request.body;
-  mustOwn(request, groupId);
+  demandOwnNetwork(request, groupId);
   const code = Array.from(
     { length: 8 },
     () => CODE_CHARACTERS[Math.floor(Math.random() * CODE_CHARACTERS.length)],
   ).join('');
-  offers(request).push({ code, groupId, operation, expiredAt, aliasName, from: request.account.id });
+  offersIn(request).push({ code, groupId, operation, expiredAt, aliasName, from: request.account.id });
   return { shareCode: code };
 });
 
 route('POST', '/service/api/network/cooperate/share/import', (request) => {
   const { world, account, query } = request;
-  const offer = offers(request).find(({ code }) => code === `${query.shareCode ?? ''}`.trim());
+  const offer = offersIn(request).find(({ code }) => code === `${query.shareCode ?? ''}`.trim());
   const network = world.networks.find(({ groupId }) => groupId === offer?.groupId);
   if (!offer || !network) throw new Refusal(2051, 'The share code is not valid');
   if (offer.expiredAt < world.clock.now()) throw new Refusal(2052, 'The share has ended');
@@ -43,13 +43,13 @@ route('POST', '/service/api/network/cooperate/share/import', (request) => {
   return { groupId: network.groupId };
 });
 
-const followed = ({ world, account }: SimulatedCloudRequest) =>
+const followedNetworksOf = ({ world, account }: SimulatedCloudRequest) =>
   world.networks.filter(({ shares }) => shares.some(({ accountId }) => accountId === account.id));
 
 route('GET', '/service/api/network/cooperate/share/list', (request) => {
-  const counts = typeCounts(request.world);
+  const counts = countDevicesByType(request.world);
   return {
-    groups: followed(request).map((network) => ({
+    groups: followedNetworksOf(request).map((network) => ({
       groupId: network.groupId,
       lnid: network.lnid,
       groupName: network.name,
@@ -72,7 +72,7 @@ route('GET', '/service/api/network/cooperate/share/list', (request) => {
 });
 
 route('DELETE', '/service/api/network/cooperate/share/unfollow', (request) => {
-  const network = followed(request).find(({ groupId }) => `${groupId}` === request.query.group_id);
+  const network = followedNetworksOf(request).find(({ groupId }) => `${groupId}` === request.query.group_id);
   if (!network) throw new Refusal(NO_NETWORK, 'The network is not shared with you');
   network.shares = network.shares.filter(({ accountId }) => accountId !== request.account.id);
   return {};
@@ -81,7 +81,7 @@ route('DELETE', '/service/api/network/cooperate/share/unfollow', (request) => {
 /** Moves the network to another account. The user may go on working on it. */
 route('POST', '/service/api/network/cooperate/transfer', (request) => {
   const { world, account, body } = request;
-  const network = mustOwn(request, body.groupId);
+  const network = demandOwnNetwork(request, body.groupId);
   const name = `${body.account ?? body.phone ?? body.tel ?? body.receiver ?? ''}`.trim();
   const owner = world.accounts.find((otherAccount) =>
     [otherAccount.account, otherAccount.phone, otherAccount.email].includes(name),
@@ -100,7 +100,7 @@ route('GET', '/service/api/group/privilege/:groupId', (request) => {
   return {
     managers: network.shares.map(({ accountId, privilege, since, shareCode }) => {
       const account = request.world.accounts.find(({ id }) => id === accountId);
-      const offer = offers(request).find(({ code }) => code === shareCode);
+      const offer = offersIn(request).find(({ code }) => code === shareCode);
       return {
         userId: accountId,
         userName: account?.account ?? '',
@@ -119,14 +119,14 @@ route('GET', '/service/api/group/privilege/state/:groupId', (request) => {
 
 route('POST', '/service/api/group/privilege/operation', (request) => {
   const { groupId, userId, operation } = request.body as Doc;
-  const share = mustOwn(request, groupId).shares.find(({ accountId }) => `${accountId}` === `${userId}`);
+  const share = demandOwnNetwork(request, groupId).shares.find(({ accountId }) => `${accountId}` === `${userId}`);
   if (!share) throw new Refusal(24, 'The network is not shared with this account');
   share.privilege = operation === 'READ' || operation === 1 ? 'READ' : 'WRITE';
   return {};
 });
 
 route('DELETE', '/service/api/group/privilege', (request) => {
-  const network = mustOwn(request, request.query.group_id);
+  const network = demandOwnNetwork(request, request.query.group_id);
   network.shares = network.shares.filter(({ accountId }) => `${accountId}` !== request.query.user_id);
   return {};
 });

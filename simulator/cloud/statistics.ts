@@ -1,6 +1,6 @@
 import { lanOf } from '../air';
-import { deviceOf, networkOf, writable } from '../cloudWorld';
-import { trafficNow } from '../device/state';
+import { demandWritableDevice, deviceOf, networkOf } from '../cloudWorld';
+import { trafficAt } from '../device/state';
 import { linesOf } from '../internetLines';
 import { route, type SimulatedCloudRequest } from '../routes';
 import type { Device, World } from '../world';
@@ -10,36 +10,37 @@ import { trafficOf } from './networks';
 const DEFAULT_STEP_MS = 5 * 60 * 1000;
 
 /**
- * Returns `count` points up to now, `step` ms apart; by default those of the last day. `busy` is low at night and high in
- * the evening, and the same at each call.
+ * Returns `count` points up to now, `step` ms apart; by default those of the last day. `load`, from 0 to 1, is low at
+ * night and high in the evening, and the same at each call.
  */
-const series = <T>(
+const seriesUntilNow = <T>(
   world: World,
-  make: (time: number, busy: number) => T,
+  makePoint: (time: number, load: number) => T,
   [step, count] = [DEFAULT_STEP_MS, 288],
 ): T[] => {
-  const last = Math.floor(world.clock.now() / step) * step;
+  const lastTime = Math.floor(world.clock.now() / step) * step;
   return Array.from({ length: count }, (_, i) => {
-    const time = last - (count - 1 - i) * step;
+    const time = lastTime - (count - 1 - i) * step;
     const hour = (time / 3600000 + 8) % 24;
-    const busy = 0.15 + 0.85 * Math.max(0, Math.sin(((hour - 6) / 18) * Math.PI)) ** 1.5;
-    return make(time, busy * (0.85 + 0.15 * Math.sin(time / 1e6)));
+    const load = 0.15 + 0.85 * Math.max(0, Math.sin(((hour - 6) / 18) * Math.PI)) ** 1.5;
+    return makePoint(time, load * (0.85 + 0.15 * Math.sin(time / 1e6)));
   });
 };
 
-const ofNetwork = (request: SimulatedCloudRequest) => {
+/** Answers with the traffic of a network in the last day, in Mbps. */
+const answerNetworkTraffic = (request: SimulatedCloudRequest) => {
   const { up, down } = trafficOf(request.world, networkOf(request, request.body.buildingId));
-  const megabits = (rate: number, busy: number) => Number(((rate * busy) / 1e6).toFixed(2));
+  const toMegabits = (rate: number, load: number) => Number(((rate * load) / 1e6).toFixed(2));
   return {
-    list: series(request.world, (timeStamp, busy) => ({
+    list: seriesUntilNow(request.world, (timeStamp, load) => ({
       timeStamp,
-      txRate: megabits(up, busy),
-      rxRate: megabits(down, busy),
+      txRate: toMegabits(up, load),
+      rxRate: toMegabits(down, load),
     })),
   };
 };
-route('POST', '/logbiz/api/network/flowtrend', ofNetwork);
-route('POST', '/logbiz/api/network/flowtrend/hour', ofNetwork);
+route('POST', '/logbiz/api/network/flowtrend', answerNetworkTraffic);
+route('POST', '/logbiz/api/network/flowtrend/hour', answerNetworkTraffic);
 
 /** The time between two points and their number, by `type`. */
 const scales: Record<string, [number, number]> = { week: [60 * 60 * 1000, 168], month: [6 * 60 * 60 * 1000, 120] };
@@ -51,20 +52,24 @@ const shareOf = (request: SimulatedCloudRequest, device: Device, line = 'all') =
   return (network && linesOf(request.world, network).find(({ alias }) => alias === line)?.share) ?? 0;
 };
 
-const ofGateway = (request: SimulatedCloudRequest) => {
+/**
+ * Answers with the traffic of a device in the last day, week or month, in bit/s: all of it, or that of one Internet line
+ * (`intfShort`).
+ */
+const answerGatewayTraffic = (request: SimulatedCloudRequest) => {
   const { sn, intfShort, start = 0, end = Number.POSITIVE_INFINITY, type = '' } = request.query;
   const device = deviceOf(request, sn);
-  const { up, down } = trafficNow(
+  const { up, down } = trafficAt(
     request.world,
     lanOf(request.world, device),
     device.productType === 'AP' ? device : undefined,
   );
   const share = shareOf(request, device, intfShort);
-  const points = series(
+  const points = seriesUntilNow(
     request.world,
-    (gatherTime, busy) => {
-      const [out, into] = [up, down].map((rate) => Math.round(rate * share * busy));
-      return { gatherTime, intfName: 'all', outputRate: out, inputRate: into, maxPassOut: out, maxPassIn: into };
+    (gatherTime, load) => {
+      const [outputRate, inputRate] = [up, down].map((rate) => Math.round(rate * share * load));
+      return { gatherTime, intfName: 'all', outputRate, inputRate, maxPassOut: outputRate, maxPassIn: inputRate };
     },
     scales[type],
   );
@@ -72,16 +77,17 @@ const ofGateway = (request: SimulatedCloudRequest) => {
     data: share ? points.filter(({ gatherTime }) => gatherTime >= Number(start) && gatherTime <= Number(end)) : [],
   };
 };
-route('GET', '/logbiz/api/vu/flowtrend', ofGateway);
-route('GET', '/logbiz/api/gateway/flowtrend', ofGateway);
+route('GET', '/logbiz/api/vu/flowtrend', answerGatewayTraffic);
+route('GET', '/logbiz/api/gateway/flowtrend', answerGatewayTraffic);
 
-const experience = (request: SimulatedCloudRequest, groupId: unknown) => {
+/** Returns how many clients had a good, fair or bad connection, every five minutes of the last day. */
+const experienceOf = (request: SimulatedCloudRequest, groupId: unknown) => {
   const count = clientsOfNetwork(request.world, networkOf(request, groupId)).length;
-  return series(request.world, (time, busy) => {
-    const all = Math.round(count * busy);
-    const bad = Math.round(all * 0.04);
-    const middle = Math.round(all * 0.16);
-    const fine = all - bad - middle;
+  return seriesUntilNow(request.world, (time, load) => {
+    const clientCount = Math.round(count * load);
+    const bad = Math.round(clientCount * 0.04);
+    const middle = Math.round(clientCount * 0.16);
+    const fine = clientCount - bad - middle;
     return {
       updateTime: time,
       storageTimestamp: time,
@@ -92,9 +98,11 @@ const experience = (request: SimulatedCloudRequest, groupId: unknown) => {
     };
   });
 };
-route('POST', '/logbiz/api/network/experience', (request) => ({ list: experience(request, request.body.buildingId) }));
+route('POST', '/logbiz/api/network/experience', (request) => ({
+  list: experienceOf(request, request.body.buildingId),
+}));
 route('GET', '/logbiz/api/network/:groupId/experience', (request) => ({
-  data: experience(request, request.params.groupId).map((point) => ({ ...point, fineCount: point.middleCount })),
+  data: experienceOf(request, request.params.groupId).map((point) => ({ ...point, fineCount: point.middleCount })),
 }));
 
 // The bandwidth from which the user wants to be warned.
@@ -102,7 +110,9 @@ route('GET', '/ovraapp/bandwidth', (request) => ({
   bandwidth: deviceOf(request, request.query.sn).documents.alarmBandwidth ?? 0,
 }));
 route('POST', '/ovraapp/bandwidth', (request) => {
-  writable(request, deviceOf(request, request.body.deviceSn)).documents.alarmBandwidth = Number(request.body.bandwidth);
+  demandWritableDevice(request, deviceOf(request, request.body.deviceSn)).documents.alarmBandwidth = Number(
+    request.body.bandwidth,
+  );
   return {};
 });
 

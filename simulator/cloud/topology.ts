@@ -1,13 +1,13 @@
-import { deviceRow, devicesOf, networkOf, onlineStatus } from '../cloudWorld';
+import { deviceRowOf, devicesOf, networkOf, onlineStatusOf } from '../cloudWorld';
 import { isSmartSwitch } from '../models';
 import { route, type SimulatedCloudRequest } from '../routes';
-import { portNumber, unmanagedIn } from '../unmanaged';
+import { portNumberOf, unmanagedIn } from '../unmanaged';
 import type { Device, Doc, Network } from '../world';
 
 const COLLECTION_MS = 8000;
 
-const node = (request: SimulatedCloudRequest, network: Network, device: Device, allDevices: Device[]): Doc => ({
-  ...deviceRow(request.world, device, network),
+const nodeOf = (request: SimulatedCloudRequest, network: Network, device: Device, allDevices: Device[]): Doc => ({
+  ...deviceRowOf(request.world, device, network),
   deviceSn: device.serialNumber,
   deviceType: device.productType,
   manageIp: device.ip,
@@ -16,31 +16,31 @@ const node = (request: SimulatedCloudRequest, network: Network, device: Device, 
   parentPort: device.parentPort,
   children: allDevices
     .filter(({ parentSn }) => parentSn === device.serialNumber)
-    .map((child) => node(request, network, child, allDevices)),
+    .map((child) => nodeOf(request, network, child, allDevices)),
 });
 
 /** The topology as a tree whose root is the Internet. */
 route('GET', '/service/api/topology/info/:groupId', (request) => {
   const network = networkOf(request, request.params.groupId);
   const allDevices = devicesOf(request.world, network);
-  const known = new Set(allDevices.map(({ serialNumber }) => serialNumber));
+  const serialNumbers = new Set(allDevices.map(({ serialNumber }) => serialNumber));
   const children = allDevices
-    .filter(({ parentSn }) => !known.has(parentSn))
-    .map((device) => node(request, network, device, allDevices));
-  const anyOnline = allDevices.some((device) => onlineStatus(request.world, device) === 'ON');
+    .filter(({ parentSn }) => !serialNumbers.has(parentSn))
+    .map((device) => nodeOf(request, network, device, allDevices));
+  const anyOnline = allDevices.some((device) => onlineStatusOf(request.world, device) === 'ON');
   const root = { name: 'Internet', productType: 'INTERNET', deviceType: 'OUT', deviceSn: 'OUT', isDirect: false };
   return { data: { ...root, onlineStatus: anyOnline ? 'ON' : 'OFF', children } };
 });
 
 route('GET', '/service/api/topology/info/:groupId/accesssws', (request) => {
   const allDevices = devicesOf(request.world, networkOf(request, request.params.groupId));
-  const feeds = (device: Device) =>
+  const hasAccessPoint = (device: Device) =>
     allDevices.some(
       (otherDevice) => otherDevice.parentSn === device.serialNumber && /^(KIV|HUX|AP)$/.test(otherDevice.productType),
     );
   return {
     data: allDevices
-      .filter((device) => /^(LOQ|FEP|SWITCH)$/.test(device.productType) && feeds(device))
+      .filter((device) => /^(LOQ|FEP|SWITCH)$/.test(device.productType) && hasAccessPoint(device))
       .map(({ serialNumber }) => serialNumber),
   };
 });
@@ -64,7 +64,7 @@ route('GET', '/service/api/topology/nodes', (request) => {
             productClass: device.productClass,
             parentSn: device.parentSn,
             parentPort: device.parentPort,
-            parentPortId: parent ? portNumber(parent, device.parentPort) : 0,
+            parentPortId: parent ? portNumberOf(parent, device.parentPort) : 0,
             parentProductType: parent?.productType ?? '',
             childHasManager: allDevices.some(({ parentSn }) => parentSn === device.serialNumber),
           };
@@ -81,7 +81,12 @@ route('POST', '/service/api/topology/trigger/:groupId', (request) => {
 route('GET', '/service/api/topology/trigger/:groupId', (request) => {
   const { documents } = networkOf(request, request.params.groupId);
   const now = request.world.clock.now();
-  const asked: number = documents.topologyAsked ?? now - 10 * 60 * 1000;
-  const done = now - asked >= COLLECTION_MS;
-  return { data: { executeStatus: done ? 'COMPLETE' : 'EXECUTING', updateTime: done ? asked + COLLECTION_MS : asked } };
+  const requestedAt: number = documents.topologyAsked ?? now - 10 * 60 * 1000;
+  const isDone = now - requestedAt >= COLLECTION_MS;
+  return {
+    data: {
+      executeStatus: isDone ? 'COMPLETE' : 'EXECUTING',
+      updateTime: isDone ? requestedAt + COLLECTION_MS : requestedAt,
+    },
+  };
 });

@@ -1,13 +1,13 @@
 import { isUp, lanOf } from '../air';
-import { deviceOf, devicesOf, lanOfNetwork, mayWrite, networkOf, onlineDevice } from '../cloudWorld';
+import { demandOnlineDevice, demandWriting, deviceOf, devicesOf, lanOfNetwork, networkOf } from '../cloudWorld';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
-import { beginTuning, lastTuning, obstacleAt, tuningState } from '../tuning';
+import { beginTuning, lastTuningOf, obstacleAt, tuningStateOf } from '../tuning';
 import type { Device } from '../world';
 
 const FIRMWARE_TOO_OLD = 12107;
 
 /** Tells whether a device can't take part for this reason, by its document `tuning`. */
-const unfit = (device: Device, why: 'old' | 'never') => device.documents.tuning === why;
+const isUnfit = (device: Device, why: 'old' | 'never') => device.documents.tuning === why;
 
 route('GET', '/service/api/ovra/zar/master', (request) => {
   const { world, query } = request;
@@ -15,27 +15,27 @@ route('GET', '/service/api/ovra/zar/master', (request) => {
   const main = lanOfNetwork(world, network.lnid)?.mainSn;
   const master = world.devices.find(({ serialNumber }) => serialNumber === main);
   if (!master || !isUp(world, master)) return { data: { allApSupport: false, apDetails: [] } };
-  if (unfit(master, 'old')) throw new Refusal(FIRMWARE_TOO_OLD, '主设备版本过低，请先升级');
-  const points = devicesOf(world, network).filter(({ radios }) => radios.length);
-  const apDetails = points.map((device) => ({
+  if (isUnfit(master, 'old')) throw new Refusal(FIRMWARE_TOO_OLD, '主设备版本过低，请先升级');
+  const accessPoints = devicesOf(world, network).filter(({ radios }) => radios.length);
+  const apDetails = accessPoints.map((device) => ({
     serialNumber: device.serialNumber,
-    versionSupport: !unfit(device, 'old'),
-    productSupport: !unfit(device, 'never'),
+    versionSupport: !isUnfit(device, 'old'),
+    productSupport: !isUnfit(device, 'never'),
   }));
   const allApSupport = apDetails.every(({ versionSupport, productSupport }) => versionSupport && productSupport);
   return { data: { master: main, allApSupport, apDetails } };
 });
 
-const placeOf = (request: SimulatedCloudRequest) => {
-  mayWrite(request, networkOf(request, request.query.groupId));
-  return lanOf(request.world, onlineDevice(request, request.query.sn));
+const demandLan = (request: SimulatedCloudRequest) => {
+  demandWriting(request, networkOf(request, request.query.groupId));
+  return lanOf(request.world, demandOnlineDevice(request, request.query.sn));
 };
 
 const reasons = { many: '组网设备过多', few: '只有一台AP，无需调优' };
 
 route('POST', '/service/api/ovra/zar/start', (request) => {
   const { world } = request;
-  const lan = placeOf(request);
+  const lan = demandLan(request);
   const obstacle = obstacleAt(world, lan);
   lan.documents.tuningUnneeded = obstacle && { reason: reasons[obstacle] };
   if (!obstacle) beginTuning(world, lan);
@@ -46,8 +46,8 @@ route('GET', '/service/api/ovra/zar/state', (request) => {
   const { world, query } = request;
   networkOf(request, query.groupId);
   const lan = lanOf(world, deviceOf(request, query.sn));
-  const { status, ...degrees } = tuningState(world, lan);
-  const last = lastTuning(lan);
+  const { status, ...degrees } = tuningStateOf(world, lan);
+  const lastResult = lastTuningOf(lan);
   const checkRet = lan.documents.tuningUnneeded;
   return {
     data: {
@@ -57,16 +57,20 @@ route('GET', '/service/api/ovra/zar/state', (request) => {
       scanEstimateTime: 2,
       algEstimateTime: 1,
       ...(checkRet && { checkRet: JSON.stringify(checkRet) }),
-      ...(last && { optimizeApnum: last.points.length, percent: last.percent, runEndTime: last.endedAt }),
+      ...(lastResult && {
+        optimizeApnum: lastResult.points.length,
+        percent: lastResult.percent,
+        runEndTime: lastResult.endedAt,
+      }),
     },
   };
 });
 
 route('GET', '/service/api/ovra/zar/result', (request) => {
   networkOf(request, request.query.groupId);
-  const last = lastTuning(lanOf(request.world, deviceOf(request, request.query.sn)));
+  const lastResult = lastTuningOf(lanOf(request.world, deviceOf(request, request.query.sn)));
   return {
-    data: (last?.points ?? []).flatMap(({ device, radios }) =>
+    data: (lastResult?.points ?? []).flatMap(({ device, radios }) =>
       radios.map((radio) => ({ sn: device.serialNumber, ...radio })),
     ),
   };
@@ -80,8 +84,8 @@ route('GET', '/service/api/zartime/:sn', (request) => {
 });
 
 route('POST', '/service/api/zartime/:sn', (request) => {
-  mayWrite(request, networkOf(request, request.query.groupId));
+  demandWriting(request, networkOf(request, request.query.groupId));
   const { enable, week, time } = request.body;
-  onlineDevice(request, request.params.sn).documents.zar_time = { enable: `${enable}`, week: `${week}`, time };
+  demandOnlineDevice(request, request.params.sn).documents.zar_time = { enable: `${enable}`, week: `${week}`, time };
   return {};
 });

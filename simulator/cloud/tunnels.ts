@@ -1,14 +1,18 @@
 import { lanOf } from '../air';
 import { encipher } from '../cipher';
-import { deviceOf, devicesOf, mayWrite, networkOf, onlineStatus } from '../cloudWorld';
+import { demandWriting, deviceOf, devicesOf, networkOf, onlineStatusOf } from '../cloudWorld';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
-import { freePort, HOUR, isClosed, TUNNEL_HOST, tunnelEnd } from '../tunnels';
+import { freePortFrom, HOUR, isClosed, TUNNEL_HOST, tunnelEndAfter } from '../tunnels';
 import type { Doc, Network, Tunnel, World } from '../world';
 
 const OPENING_MS = 2500;
 const FIRST_PORT = 20000;
 
-const row = (world: World, tunnel: Tunnel): Doc => {
+/**
+ * Returns a tunnel as the cloud shows it, with the password for the device at its end. While it opens, a failure isn't
+ * known yet.
+ */
+const tunnelRowOf = (world: World, tunnel: Tunnel): Doc => {
   const finish = tunnel.readyAt <= world.clock.now();
   const target = world.devices.find(({ serialNumber }) => serialNumber === tunnel.targetSn);
   return {
@@ -35,12 +39,12 @@ const row = (world: World, tunnel: Tunnel): Doc => {
 route('POST', '/service/api/tunnel/create', (request) => {
   const { world, body } = request;
   const device = deviceOf(request, body.sn);
-  if (onlineStatus(world, device) !== 'ON') return { data: { tunnelStatus: 'CLOSED' }, msg: 'The device is offline' };
+  if (onlineStatusOf(world, device) !== 'ON') return { data: { tunnelStatus: 'CLOSED' }, msg: 'The device is offline' };
   const { remoteHost = '', remotePort = 443, remoteService = 'HTTPS', vaildTime = 1 } = body;
-  const beside = (ip: string) =>
+  const findDevice = (ip: string) =>
     world.devices.find((otherDevice) => otherDevice.ip === ip && otherDevice.lanId === device.lanId);
-  const target = remoteHost ? beside(remoteHost) : device;
-  const answers =
+  const target = remoteHost ? findDevice(remoteHost) : device;
+  const isReachable =
     target ||
     world.clients.some(
       (client) => client.ip === remoteHost && client.lanId === lanOf(world, device).id && client.online,
@@ -54,18 +58,18 @@ route('POST', '/service/api/tunnel/create', (request) => {
     remoteHost,
     remotePort: Number(remotePort),
     remoteService,
-    port: freePort(world, FIRST_PORT),
+    port: freePortFrom(world, FIRST_PORT),
     since: now,
     readyAt: now + OPENING_MS,
-    until: tunnelEnd(world, vaildTime),
-    failCode: answers ? 0 : 1001,
+    until: tunnelEndAfter(world, vaildTime),
+    failCode: isReachable ? 0 : 1001,
     closed: false,
   };
   world.tunnels.push(tunnel);
-  return { data: row(world, tunnel) };
+  return { data: tunnelRowOf(world, tunnel) };
 });
 
-const tunnelOf = (request: SimulatedCloudRequest) => {
+const demandTunnel = (request: SimulatedCloudRequest) => {
   const { tunnelId, id = tunnelId } = request.body;
   const tunnel = request.world.tunnels.find((otherTunnel) => `${otherTunnel.id}` === `${id}`);
   if (!tunnel) throw new Refusal(5, 'The tunnel does not exist');
@@ -73,14 +77,18 @@ const tunnelOf = (request: SimulatedCloudRequest) => {
   return tunnel;
 };
 
-route('POST', '/service/api/tunnel/app_get_tunnel', (request) => ({ data: row(request.world, tunnelOf(request)) }));
+route('POST', '/service/api/tunnel/app_get_tunnel', (request) => ({
+  data: tunnelRowOf(request.world, demandTunnel(request)),
+}));
 route('POST', '/service/api/tunnel/destroy', (request) => {
-  tunnelOf(request).closed = true;
+  demandTunnel(request).closed = true;
   return {};
 });
 route('POST', '/service/api/tunnel/web/get_tunnel', (request) => {
-  const tunnel = tunnelOf(request);
-  return { data: { ...row(request.world, tunnel), domainUrl: `${request.origin}/lan/${TUNNEL_HOST}/${tunnel.port}/` } };
+  const tunnel = demandTunnel(request);
+  return {
+    data: { ...tunnelRowOf(request.world, tunnel), domainUrl: `${request.origin}/lan/${TUNNEL_HOST}/${tunnel.port}/` },
+  };
 });
 route('POST', '/service/api/tunnel/transit/target/tunnel/list', (request) => {
   const { remoteClient, remoteHost, length = 3 } = request.body;
@@ -90,7 +98,7 @@ route('POST', '/service/api/tunnel/transit/target/tunnel/list', (request) => {
       .filter((tunnel) => tunnel.sn === remoteClient && tunnel.remoteHost === (remoteHost ?? ''))
       .slice(-length)
       .reverse()
-      .map((tunnel) => row(request.world, tunnel)),
+      .map((tunnel) => tunnelRowOf(request.world, tunnel)),
   };
 });
 
@@ -99,38 +107,41 @@ const targetsOf = ({ documents }: Network): Doc[] => {
   documents.tunnelTargets ??= [];
   return documents.tunnelTargets;
 };
-const writableTargets = (request: SimulatedCloudRequest, groupId: unknown) =>
-  targetsOf(mayWrite(request, networkOf(request, groupId)));
+const writableTargetsOf = (request: SimulatedCloudRequest, groupId: unknown) =>
+  targetsOf(demandWriting(request, networkOf(request, groupId)));
 
 /** Returns the last tunnel to a target, even if it is closed. */
-const lastTunnel = (world: World, own: Set<string>, { ip, port }: Doc): Doc => {
+const lastTunnelTo = (world: World, serialNumbers: Set<string>, { ip, port }: Doc): Doc => {
   const tunnel = world.tunnels.findLast(
     (otherTunnel) =>
-      own.has(otherTunnel.sn) &&
+      serialNumbers.has(otherTunnel.sn) &&
       otherTunnel.remoteHost === ip &&
       otherTunnel.remotePort === Number(port) &&
       !otherTunnel.failCode,
   );
   if (!tunnel) return {};
-  const { tunnelId, tunnelStatus, localHost, localPort } = row(world, tunnel);
+  const { tunnelId, tunnelStatus, localHost, localPort } = tunnelRowOf(world, tunnel);
   const vaildTime = Math.round((tunnel.until - tunnel.since) / HOUR);
   return { tunnelId, tunnelStatus, localHost, localPort, vaildTime, finishTime: tunnel.since };
 };
 route('GET', '/service/api/tunnel/custom_terminal/list', (request) => {
   const network = networkOf(request, request.query.groupId);
-  const own = new Set(devicesOf(request.world, network).map(({ serialNumber }) => serialNumber));
-  const list = targetsOf(network).map((entry) => ({ ...entry, ...lastTunnel(request.world, own, entry) }));
+  const serialNumbers = new Set(devicesOf(request.world, network).map(({ serialNumber }) => serialNumber));
+  const list = targetsOf(network).map((target) => ({
+    ...target,
+    ...lastTunnelTo(request.world, serialNumbers, target),
+  }));
   return { list, totalCount: list.length };
 });
 route('POST', '/service/api/tunnel/custom_terminal/upsert', (request) => {
-  const list = writableTargets(request, request.body.groupId);
+  const list = writableTargetsOf(request, request.body.groupId);
   const index = list.findIndex(({ id }) => id === request.body.id);
   if (index < 0) list.push({ ...request.body, id: request.world.nextId() });
   else list[index] = request.body;
   return {};
 });
 route('DELETE', '/service/api/tunnel/custom_terminal/del', (request) => {
-  const list = writableTargets(request, request.query.groupId);
+  const list = writableTargetsOf(request, request.query.groupId);
   const index = list.findIndex(({ id }) => `${id}` === request.query.id);
   if (index < 0) throw new Refusal(5, 'The entry does not exist');
   list.splice(index, 1);

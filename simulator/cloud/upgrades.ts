@@ -1,5 +1,5 @@
-import { deviceRow, devicesOf, mayWrite, networkOf, onlineStatus, paged } from '../cloudWorld';
-import { digestOf, firmwareFile, install } from '../firmwareFile';
+import { demandWriting, deviceRowOf, devicesOf, networkOf, onlineStatusOf, pageOf } from '../cloudWorld';
+import { digestOf, install, makeFirmwareFile } from '../firmwareFile';
 import { bridgeFirmware } from '../models';
 import { Answer, Refusal, route } from '../routes';
 import type { Device, Doc, Network, World } from '../world';
@@ -27,11 +27,11 @@ const jobsOf = (network: Network): Job[] => {
 
 const isRunning = (world: World, { ends, aborted }: Job) => !aborted && ends > world.clock.now();
 
-const outdated = (world: World, network: Network) =>
+const outdatedDevicesOf = (world: World, network: Network) =>
   devicesOf(world, network).filter(({ recommended, software }) => recommended !== software);
 
-const shown = (world: World, network: Network, device: Device, recommended: string): Doc => ({
-  ...deviceRow(world, device, network),
+const upgradeRowOf = (world: World, network: Network, device: Device, recommended: string): Doc => ({
+  ...deviceRowOf(world, device, network),
   recommendSoftwareVersion: recommended,
   targetVersion: recommended,
   releaseNotes: 'Steadier roaming between access points',
@@ -40,21 +40,21 @@ const shown = (world: World, network: Network, device: Device, recommended: stri
 route('GET', '/service/api/recommendUpgrade/devices', (request) => {
   const { world, query } = request;
   const network = networkOf(request, query.group_id);
-  const list = outdated(world, network).filter(
-    (device) => !query.status || onlineStatus(world, device) === query.status,
+  const list = outdatedDevicesOf(world, network).filter(
+    (device) => !query.status || onlineStatusOf(world, device) === query.status,
   );
-  const rows = list.map((device) => shown(world, network, device, device.recommended));
-  return { deviceList: paged(rows, query, 1000), totalCount: rows.length };
+  const rows = list.map((device) => upgradeRowOf(world, network, device, device.recommended));
+  return { deviceList: pageOf(rows, query, 1000), totalCount: rows.length };
 });
 
 route('GET', '/service/api/recommendUpgrade/jobs', (request) => {
   const rows = jobsOf(networkOf(request, request.query.group_id)).map(
     ({ jobUniqueId, beginDate, startInterval, createTime }) => ({ jobUniqueId, beginDate, startInterval, createTime }),
   );
-  return { jobList: paged(rows, request.query), totalCount: rows.length };
+  return { jobList: pageOf(rows, request.query), totalCount: rows.length };
 });
 
-const jobOf = (network: Network, id: unknown) => {
+const demandJob = (network: Network, id: unknown) => {
   const job = jobsOf(network).find(({ jobUniqueId }) => jobUniqueId === id);
   if (!job) throw new Refusal(4040, 'The upgrade does not exist');
   return job;
@@ -63,7 +63,7 @@ const jobOf = (network: Network, id: unknown) => {
 route('GET', '/service/api/recommendUpgrade/logs', (request) => {
   const { world, query } = request;
   const network = networkOf(request, query.group_id);
-  const job = jobOf(network, query.job_unique_id);
+  const job = demandJob(network, query.job_unique_id);
   const status = isRunning(world, job) ? 'EXECUTING' : job.aborted ? 'ABORT' : 'FINISH';
   const logList = job.devices.map(({ device, wanted }) => {
     const {
@@ -72,12 +72,12 @@ route('GET', '/service/api/recommendUpgrade/logs', (request) => {
       softwareVersion: __,
       onlineStatus: ___,
       ...row
-    } = shown(world, network, device, wanted);
+    } = upgradeRowOf(world, network, device, wanted);
     return { ...row, deviceSn: serialNumber };
   });
-  if (status !== 'FINISH') return { status, logList: paged(logList, query, 1000), failCount: 0 };
+  if (status !== 'FINISH') return { status, logList: pageOf(logList, query, 1000), failCount: 0 };
   const failCount = job.devices.filter(({ device, wanted }) => device.software !== wanted).length;
-  return { status, logList: paged(logList, query, 1000), failCount, finishedTime: job.finishedTime };
+  return { status, logList: pageOf(logList, query, 1000), failCount, finishedTime: job.finishedTime };
 });
 
 const HOUR = 3600 * 1000;
@@ -94,12 +94,12 @@ const startOf = ({ schedule }: Doc) => {
 
 route('POST', '/service/api/recommendUpgrade/condition', (request) => {
   const { world, body } = request;
-  const network = mayWrite(request, networkOf(request, body.groupId));
+  const network = demandWriting(request, networkOf(request, body.groupId));
   const jobs = jobsOf(network);
   if (jobs.some((job) => isRunning(world, job))) throw new Refusal(4041, 'An upgrade is under way already');
-  const devices = outdated(world, network)
+  const devices = outdatedDevicesOf(world, network)
     .filter((device) => !body.snList || body.snList.includes(device.serialNumber))
-    .filter((device) => !body.status || onlineStatus(world, device) === body.status)
+    .filter((device) => !body.status || onlineStatusOf(world, device) === body.status)
     .map((device) => ({ device, wanted: device.recommended }));
   if (!devices.length) throw new Refusal(4042, 'There is nothing to upgrade');
   const { beginDate, start } = startOf(body);
@@ -118,15 +118,15 @@ route('POST', '/service/api/recommendUpgrade/condition', (request) => {
   jobs.unshift(job);
   devices.forEach(({ device, wanted }, index) => {
     world.clock.after(starts - world.clock.now() + index * DEVICE_INTERVAL_MS, () => {
-      if (!job.aborted && onlineStatus(world, device) === 'ON') install(world, device, wanted);
+      if (!job.aborted && onlineStatusOf(world, device) === 'ON') install(world, device, wanted);
     });
   });
   return {};
 });
 
 route('POST', '/service/api/recommendUpgrade/job/abort/:id', (request) => {
-  const network = mayWrite(request, networkOf(request, request.query.group_id));
-  jobOf(network, request.params.id).aborted = true;
+  const network = demandWriting(request, networkOf(request, request.query.group_id));
+  demandJob(network, request.params.id).aborted = true;
   return {};
 });
 
@@ -146,7 +146,7 @@ const bundles: { devType: string; models: string; version?: string }[] = [
 ];
 const NEW_VERSION = 'X62P5, Release(06186205)';
 const files = bundles.map(({ devType, models, version = NEW_VERSION }) => {
-  const file = firmwareFile(models, version);
+  const file = makeFirmwareFile(models, version);
   return { devType, models, version, file, fileName: `${devType}_X62P5.tar.gz` };
 });
 
@@ -171,8 +171,8 @@ route(
   'GET',
   '/firmware/:name',
   ({ params }) => {
-    const found = files.find(({ fileName }) => fileName === params.name);
-    return found ? new Answer(found.file, 200, { 'content-type': 'application/x-gzip' }) : new Answer('', 404);
+    const firmware = files.find(({ fileName }) => fileName === params.name);
+    return firmware ? new Answer(firmware.file, 200, { 'content-type': 'application/x-gzip' }) : new Answer('', 404);
   },
   { open: true },
 );

@@ -13,7 +13,7 @@ route('GET', '/market/counters', ({ world, account }) => ({
 }));
 
 /** Banners are shown at any width, so their text is on the left. */
-const banner = (
+const drawBanner = (
   title: string,
   text: string,
   colour: string,
@@ -22,12 +22,17 @@ const banner = (
 <circle cx="100%" cy="40" r="80" fill="#fff" opacity=".14"/><g fill="#fff" font-family="Roboto,Arial,sans-serif">
 <text x="32" y="74" font-size="34" font-weight="700">${title}</text><text x="32" y="112" font-size="24">${text}</text></g></svg>`;
 const svg = { 'content-type': 'image/svg+xml' };
-route('GET', '/pictures/points.svg', () => new Answer(banner('Points', 'for every network', '#B45F06'), 200, svg), {
+route('GET', '/pictures/points.svg', () => new Answer(drawBanner('Points', 'for every network', '#B45F06'), 200, svg), {
   open: true,
 });
-route('GET', '/pictures/news.svg', () => new Answer(banner('Wi-Fi 7', 'The new access points', '#174DB5'), 200, svg), {
-  open: true,
-});
+route(
+  'GET',
+  '/pictures/news.svg',
+  () => new Answer(drawBanner('Wi-Fi 7', 'The new access points', '#174DB5'), 200, svg),
+  {
+    open: true,
+  },
+);
 
 route('POST', '/ovraapp/usercenter/home', ({ origin }) => ({
   banners: {

@@ -1,4 +1,4 @@
-import { devicesOf, mayWrite, networkOf, networksOf, onlineStatus, paged } from '../cloudWorld';
+import { demandWriting, devicesOf, networkOf, networksOf, onlineStatusOf, pageOf } from '../cloudWorld';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Device, Doc, Network, World } from '../world';
 import { communityAlarms } from './community';
@@ -14,50 +14,53 @@ const texts: Record<number, { warnTypeDesc: string; solution: string }> = {
 };
 
 /** Returns when an offline device went off: eight days after its start, or at once if that is still to come. */
-const leftAt = ({ clock }: World, { startTime }: Device) => {
-  const late = startTime + 8 * 24 * 3600000;
-  return late < clock.now() ? late : startTime;
+const offlineSinceOf = ({ clock }: World, { startTime }: Device) => {
+  const eightDaysLater = startTime + 8 * 24 * 3600000;
+  return eightDaysLater < clock.now() ? eightDaysLater : startTime;
 };
 
-/** Returns a network's alarms: offline devices, those of its community, and those in its document `warnings`. */
-const warningsOf = (
+/**
+ * Returns a network's alarms, unless the user has deleted them: offline devices, those of its community, and those in its
+ * document `warnings`.
+ */
+const alarmsOf = (
   request: SimulatedCloudRequest,
   network: Network,
   devices = devicesOf(request.world, network),
 ): Doc[] => {
   const { world } = request;
-  const gone: number[] = network.documents.goneWarnings ?? [];
+  const deletedIds: number[] = network.documents.goneWarnings ?? [];
   const offline = devices
-    .filter((device) => onlineStatus(world, device) === 'OFF')
+    .filter((device) => onlineStatusOf(world, device) === 'OFF')
     .map((device) => ({
       id: Number(device.serialNumber.slice(-8)),
       warnType: OFFLINE,
       warnLog: `${device.hostName} (${device.productClass}) has been offline for a while.`,
-      createTime: leftAt(world, device),
+      createTime: offlineSinceOf(world, device),
       sn: device.serialNumber,
       deviceName: device.hostName,
       productClass: device.productClass,
     }));
   return [...offline, ...communityAlarms(network), ...((network.documents.warnings ?? []) as Doc[])]
-    .filter(({ id }) => !gone.includes(id))
-    .map((row) => ({
-      ...texts[row.warnType],
+    .filter(({ id }) => !deletedIds.includes(id))
+    .map((alarm) => ({
+      ...texts[alarm.warnType],
       isEliminate: false,
       groupId: network.groupId,
       buildName: network.name,
-      ...row,
+      ...alarm,
     }));
 };
 
 /** Groups the devices by network once, as there may be thousands of networks. */
-const devicesByNetwork = ({ devices }: World) => {
-  const found = new Map<string, Device[]>();
+const groupByNetwork = ({ devices }: World) => {
+  const devicesById = new Map<string, Device[]>();
   for (const device of devices) {
-    const otherDevices = found.get(device.networkId);
+    const otherDevices = devicesById.get(device.networkId);
     if (otherDevices) otherDevices.push(device);
-    else found.set(device.networkId, [device]);
+    else devicesById.set(device.networkId, [device]);
   }
-  return found;
+  return devicesById;
 };
 
 route('POST', '/networks/warnings', (request) => {
@@ -70,29 +73,29 @@ route('POST', '/networks/warnings', (request) => {
     isEliminate = false,
   } = request.body;
   const networks = groupId ? [networkOf(request, groupId)] : networksOf(request);
-  const devices = devicesByNetwork(request.world);
-  const allEntries = networks
-    .flatMap((network) => warningsOf(request, network, devices.get(network.lnid) ?? []))
+  const devices = groupByNetwork(request.world);
+  const alarms = networks
+    .flatMap((network) => alarmsOf(request, network, devices.get(network.lnid) ?? []))
     .filter((row) => (!warningTypes || warningTypes.includes(row.warnType)) && row.isEliminate === isEliminate)
     .filter((row) => !sn || row.sn === sn)
     .filter(({ createTime }) => createTime >= startTime && createTime <= endTime)
     .sort((a, b) => b.createTime - a.createTime);
-  return { logList: paged(allEntries, request.body), totalCount: allEntries.length };
+  return { logList: pageOf(alarms, request.body), totalCount: alarms.length };
 });
 
 route('DELETE', '/service/api/warn/warnlog/:id/del', (request) => {
   const id = Number(request.params.id);
   const network = networksOf(request).find((otherNetwork) =>
-    warningsOf(request, otherNetwork).some((row) => row.id === id),
+    alarmsOf(request, otherNetwork).some((row) => row.id === id),
   );
   if (!network) throw new Refusal(2, '参数id错误');
-  mayWrite(request, network);
+  demandWriting(request, network);
   network.documents.goneWarnings = [...(network.documents.goneWarnings ?? []), id];
   return {};
 });
 
 const types = [1001, 7003, 7004, 7006, 7012, 8003, 9003, 9004, 12040, 12042, 12122, 16001];
-const switches = (request: SimulatedCloudRequest): Doc[] => {
+const alarmSwitchesOf = (request: SimulatedCloudRequest): Doc[] => {
   const { documents } = networkOf(request, request.params.groupId);
   documents.warnSwitches ??= types.map((warnType) => ({
     warnType,
@@ -103,13 +106,13 @@ const switches = (request: SimulatedCloudRequest): Doc[] => {
   }));
   return documents.warnSwitches;
 };
-route('GET', '/service/api/warn/:groupId/config', (request) => ({ data: switches(request) }));
+route('GET', '/service/api/warn/:groupId/config', (request) => ({ data: alarmSwitchesOf(request) }));
 route('POST', '/service/api/warn/:groupId/config', (request) => {
-  mayWrite(request, networkOf(request, request.params.groupId));
-  const list = switches(request);
+  demandWriting(request, networkOf(request, request.params.groupId));
+  const list = alarmSwitchesOf(request);
   for (const row of (request.body.cfgList ?? []) as Doc[]) {
-    const knownEntry = list.find(({ warnType }) => warnType === row.warnType);
-    if (knownEntry) Object.assign(knownEntry, row);
+    const knownSwitch = list.find(({ warnType }) => warnType === row.warnType);
+    if (knownSwitch) Object.assign(knownSwitch, row);
     else list.push(row);
   }
   return {};

@@ -1,28 +1,28 @@
 import { isUp, mainDeviceOf } from '../air';
-import { bridgePairs, bridgesAt, headOf } from '../bridges';
+import { bridgeLinksAt, bridgesAt, headOf } from '../bridges';
 import { decipher, encipher } from '../cipher';
 import { Refusal } from '../routes';
-import { wirelessDocument } from '../site/make';
+import { makeWirelessDocument } from '../site/make';
 import type { Device, Doc, World } from '../world';
 import { setWireless } from './config';
 import { restart } from './life';
 import { countries } from './state';
 import { bridgeCommand, type Call, documentOf, systemCall } from './webApi';
 
-// Commands that wireless bridges answer in a way of their own. `meantBridges` has chosen the bridges before.
+// Commands that wireless bridges answer in a way of their own. `bridgesForCommand` has chosen the bridges before.
 
-const done = () => ({ code: 0, result: 'success' });
+const success = () => ({ code: 0, result: 'success' });
 
 const linkOf = (world: World, device: Device) => {
   const { rssi = -52, rate = 780, since = 0 } = device.documents.link ?? {};
-  const began = Math.max(since, device.startTime, headOf(world, device).startTime);
-  return { rssi, rate, seconds: Math.max(1, Math.floor((world.clock.now() - began) / 1000)) };
+  const startedAt = Math.max(since, device.startTime, headOf(world, device).startTime);
+  return { rssi, rate, seconds: Math.max(1, Math.floor((world.clock.now() - startedAt) / 1000)) };
 };
 
 const channelOf = (world: World, device: Device) => `${headOf(world, device).radios[1]?.channel ?? ''}`;
 
 /** Restarts a link, as after each change of its settings. */
-const relink = (world: World, device: Device) => {
+const restartLink = (world: World, device: Device) => {
   const head = headOf(world, device);
   for (const otherDevice of bridgesAt(world, device.lanId)) {
     if (otherDevice === head || otherDevice.parentSn === head.serialNumber) {
@@ -32,7 +32,7 @@ const relink = (world: World, device: Device) => {
 };
 
 /** Returns the name of a link's Wi-Fi, which ends with the code of the pairing. */
-const linkSsid = (world: World, device: Device) => {
+const linkSsidOf = (world: World, device: Device) => {
   const { pairCode } = headOf(world, device).documents;
   return pairCode ? `@Tolvar-kiv-${pairCode}` : '@Tolvar-wds';
 };
@@ -62,11 +62,11 @@ bridgeCommand('devSta.get', 'wds_list', ({ world, lan, device }) => {
 
 bridgeCommand('devSta.get', 'wds_status', ({ world, lan, device }) => ({
   role: device.role,
-  lock: `${bridgePairs(world, lan.id).some((pair) => pair.length > 1 && pair.includes(device))}`,
+  lock: `${bridgeLinksAt(world, lan.id).some((pair) => pair.length > 1 && pair.includes(device))}`,
   soft_lock: 'false',
 }));
 
-const shortRow = (world: World, device: Device): Doc => {
+const shortRowOf = (world: World, device: Device): Doc => {
   const { rssi, rate, seconds } = linkOf(world, device);
   return {
     ...{ sn: device.serialNumber, mac: device.mac, rl: device.role, dt: device.productClass, hn: device.hostName },
@@ -76,10 +76,12 @@ const shortRow = (world: World, device: Device): Doc => {
 };
 
 bridgeCommand('devSta.get', 'wds_list_lite', ({ world, lan }) => ({
-  list_all: bridgePairs(world, lan.id).map((pair) => ({ list_pair: pair.map((device) => shortRow(world, device)) })),
+  list_all: bridgeLinksAt(world, lan.id).map((pair) => ({
+    list_pair: pair.map((device) => shortRowOf(world, device)),
+  })),
 }));
 
-const fullRow = (world: World, device: Device): Doc => {
+const fullRowOf = (world: World, device: Device): Doc => {
   const { rssi, rate, seconds } = linkOf(world, device);
   const { radar } = device.documents;
   return {
@@ -88,7 +90,7 @@ const fullRow = (world: World, device: Device): Doc => {
     ...{ networkId: device.networkId, networkName: device.networkName, userIp: device.ip },
     ...{ rssi: `${rssi}`, tx_speed: `${rate}`, connectTime: `${seconds}` },
     onlineTime: `${Math.floor((world.clock.now() - device.startTime) / 1000)}`,
-    ...{ channel: channelOf(world, device), ssid: linkSsid(world, device), channf: '-95' },
+    ...{ channel: channelOf(world, device), ssid: linkSsidOf(world, device), channf: '-95' },
     chutil: `${Math.round((device.radios[1]?.chutil ?? 0) * 2.55)}`,
     // After a radar event: the channel that the bridge had to leave, and when.
     ...{ dch: radar?.channel ?? '0', dtm: radar?.time ?? '' },
@@ -96,38 +98,41 @@ const fullRow = (world: World, device: Device): Doc => {
 };
 
 bridgeCommand('devSta.get', 'wds_list_all', ({ world, lan, data }) => {
-  const pairs = bridgePairs(world, lan.id);
-  const rows = (pair: Device[]) => ({ list_pair: pair.map((device) => fullRow(world, device)) });
-  if (!data.devSn) return { total: pairs.flat().length, list_all: pairs.map(rows) };
+  const pairs = bridgeLinksAt(world, lan.id);
+  const pairRowOf = (pair: Device[]) => ({ list_pair: pair.map((device) => fullRowOf(world, device)) });
+  if (!data.devSn) return { total: pairs.flat().length, list_all: pairs.map(pairRowOf) };
   const ownDevices = pairs.find((pair) => pair.some(({ serialNumber }) => serialNumber === data.devSn));
   if (!ownDevices) throw new Refusal(4, 'device is offline');
-  return rows(ownDevices);
+  return pairRowOf(ownDevices);
 });
 
 // Documents that each bridge keeps for itself.
 
-/** Adds a document of each bridge's own. `shown` puts in the values that other bridges may have changed since. */
-const ownDocument = (
+/**
+ * Adds the commands that read and write a document of a wireless bridge, such as "radio". `onWrite` changes the simulated bridge
+ * accordingly; `refresh` puts in what other bridges may have changed since.
+ */
+const bridgeDocument = (
   module: string,
-  make: (call: Call) => Doc,
-  saved: (call: Call) => void = () => {},
-  shown: (call: Call, document: Doc) => void = () => {},
+  makeDocument: (call: Call) => Doc,
+  onWrite: (call: Call) => void = () => {},
+  refresh: (call: Call, document: Doc) => void = () => {},
 ) => {
   const read = (call: Call) => {
-    const document = structuredClone(documentOf(call, make));
-    shown(call, document);
+    const document = structuredClone(documentOf(call, makeDocument));
+    refresh(call, document);
     return document;
   };
   bridgeCommand('devConfig.get', module, read);
   bridgeCommand('devConfig.set', module, (call) => {
     const { sn: _meant, ...document } = call.data;
     call.device.documents[module] = document;
-    saved(call);
-    return done();
+    onWrite(call);
+    return success();
   });
 };
 
-ownDocument(
+bridgeDocument(
   'network',
   ({ world, lan, device }) => ({
     ...stampOf(world),
@@ -141,7 +146,7 @@ ownDocument(
 );
 
 /** The link's radio comes first. Both ends have the channel that is set at the head. */
-ownDocument(
+bridgeDocument(
   'radio',
   ({ world, device }) => ({
     ...stampOf(world),
@@ -161,7 +166,7 @@ ownDocument(
       radio.fixed = row.channel !== 'auto';
       if (Number(row.channel)) radio.channel = Number(row.channel);
     }
-    relink(world, device);
+    restartLink(world, device);
   },
   ({ world, device }, { radioList }) => {
     for (const row of radioList as Doc[]) {
@@ -172,7 +177,7 @@ ownDocument(
   },
 );
 
-ownDocument(
+bridgeDocument(
   'pyk_wireless',
   ({ world, device }) => ({
     ...stampOf(world),
@@ -180,7 +185,7 @@ ownDocument(
     ssidList: [
       {
         ...{ wlanId: '1', relatedRadio: '2', mode: device.role === 'cpe' ? 'sta' : 'ap', enable: 'true' },
-        ...{ ssidName: linkSsid(world, device), encryptionMode: 'wpa_wpa2-psk', password: '' },
+        ...{ ssidName: linkSsidOf(world, device), encryptionMode: 'wpa_wpa2-psk', password: '' },
       },
     ],
   }),
@@ -188,7 +193,7 @@ ownDocument(
     const width = Number(data.radioList?.[0]?.bandWidth);
     const radio = headOf(world, device) === device ? device.radios[1] : undefined;
     if (radio && width) radio.bandwidth = width;
-    relink(world, device);
+    restartLink(world, device);
   },
   ({ world, device }, { radioList }) => {
     const radio = headOf(world, device).radios[1];
@@ -196,19 +201,19 @@ ownDocument(
   },
 );
 
-ownDocument(
+bridgeDocument(
   'country_code',
   ({ world }) => ({ ...stampOf(world), radioList: [] }),
-  ({ world, device }) => relink(world, device),
+  ({ world, device }) => restartLink(world, device),
 );
 
-const range = (first: number, last: number, step = 4) =>
-  Array.from({ length: (last - first) / step + 1 }, (_, i) => first + i * step);
-const LOW_CHANNELS = range(36, 64);
-const MIDDLE_CHANNELS = range(100, 140);
-const HIGH_CHANNELS = range(149, 165);
+const channelsBetween = (firstChannel: number, lastChannel: number, step = 4) =>
+  Array.from({ length: (lastChannel - firstChannel) / step + 1 }, (_, i) => firstChannel + i * step);
+const LOW_CHANNELS = channelsBetween(36, 64);
+const MIDDLE_CHANNELS = channelsBetween(100, 140);
+const HIGH_CHANNELS = channelsBetween(149, 165);
 /** The 5 GHz channels by country. Other countries have those of China. */
-const allowed: Record<string, number[]> = {
+const channelsByCountry: Record<string, number[]> = {
   CN: [...LOW_CHANNELS, ...HIGH_CHANNELS],
   US: [...LOW_CHANNELS, ...MIDDLE_CHANNELS, ...HIGH_CHANNELS],
   DE: [...LOW_CHANNELS, ...MIDDLE_CHANNELS],
@@ -220,10 +225,10 @@ const allowed: Record<string, number[]> = {
 bridgeCommand('devSta.get', 'country_channel', ({ device, data }) => {
   if (data.qry_type !== 'channellist') return countries.map(([name, shortName]) => ({ name, shortName }));
   const country = device.documents.country_code?.radioList?.[0]?.country ?? 'CN';
-  const rows = (channels: number[]) => channels.map((channel) => ({ channel }));
+  const channelRowsOf = (channels: number[]) => channels.map((channel) => ({ channel }));
   return {
-    channel_2G: rows(range(1, 13, 1)),
-    channel_5G: rows(allowed[country] ?? [...LOW_CHANNELS, ...HIGH_CHANNELS]),
+    channel_2G: channelRowsOf(channelsBetween(1, 13, 1)),
+    channel_5G: channelRowsOf(channelsByCountry[country] ?? [...LOW_CHANNELS, ...HIGH_CHANNELS]),
   };
 });
 
@@ -233,7 +238,7 @@ bridgeCommand('devSta.get', 'pyk_model', ({ device }) => ({ model: device.docume
 bridgeCommand('devSta.set', 'pyk_model', ({ device, data }) => {
   if (!/^(standard|distance|speed)$/.test(data.model)) throw new Refusal(3, 'unknown model');
   device.documents.workModel = data.model;
-  return done();
+  return success();
 });
 
 /** Moves the link to a quieter channel. */
@@ -241,41 +246,41 @@ bridgeCommand('devSta.set', 'pykFastAutoChan', ({ world, device }) => {
   const radio = headOf(world, device).radios[1];
   if (!radio) throw new Refusal(3, 'no radio');
   Object.assign(radio, { channel: radio.channel === 157 ? 149 : 157, chutil: Math.max(4, radio.chutil - 8) });
-  relink(world, device);
-  return done();
+  restartLink(world, device);
+  return success();
 });
 
 bridgeCommand('devSta.set', 'wds_reboot', ({ world, device }) => {
   restart(world, device);
-  return done();
+  return success();
 });
 
 // What the bridges of a network share.
 
 /** Tells whether a bridge shares the place's management Wi-Fi. Bridges of other networks have their own. */
-const isOurs = ({ world, lan, device }: Call) => mainDeviceOf(world, lan)?.networkId === device.networkId;
-const sharedWifi = (call: Call): Doc => {
-  const { documents } = isOurs(call) ? call.lan : call.device;
-  documents.wireless ??= wirelessDocument(call.world, []);
+const isOfPlace = ({ world, lan, device }: Call) => mainDeviceOf(world, lan)?.networkId === device.networkId;
+const managementWifiOf = (call: Call): Doc => {
+  const { documents } = isOfPlace(call) ? call.lan : call.device;
+  documents.wireless ??= makeWirelessDocument(call.world, []);
   return structuredClone(documents.wireless);
 };
-const shareWifi = (call: Call, document: Doc) => {
-  if (isOurs(call)) setWireless(call.world, call.lan, document);
+const saveManagementWifi = (call: Call, document: Doc) => {
+  if (isOfPlace(call)) setWireless(call.world, call.lan, document);
   else call.device.documents.wireless = document;
-  return done();
+  return success();
 };
 
-bridgeCommand('acConfig.get', 'wireless', sharedWifi);
+bridgeCommand('acConfig.get', 'wireless', managementWifiOf);
 bridgeCommand('acConfig.set', 'wireless', (call) => {
   const { sn: _meant, ...document } = call.data;
   if (!Array.isArray(document.ssidList)) throw new Refusal(3, 'ssidList is missing');
-  return shareWifi(call, document);
+  return saveManagementWifi(call, document);
 });
 /** Switches the management Wi-Fi on or off. */
 bridgeCommand('devSta.set', 'rmt_mngssid', (call) => {
-  const document = sharedWifi(call);
+  const document = managementWifiOf(call);
   for (const ssid of document.ssidList ?? []) ssid.enable = `${call.data.mngssidStatus}`;
-  return shareWifi(call, document);
+  return saveManagementWifi(call, document);
 });
 
 bridgeCommand('devSta.set', 'networkId', ({ world, lan, device, data }) => {
@@ -284,7 +289,7 @@ bridgeCommand('devSta.set', 'networkId', ({ world, lan, device, data }) => {
   Object.assign(device, { networkId: `${networkId}`, networkName, groupId: `${groupId}` });
   if (mainDeviceOf(world, lan) === device && lan.documents.wireless) lan.documents.wireless.networkId = `${networkId}`;
   if (parentGroupId !== undefined) lan.documents.parentGroupId = parentGroupId;
-  return done();
+  return success();
 });
 
 const setPassword = (device: Device, password: string) => {

@@ -1,8 +1,8 @@
-import { devicesAt, joinedAir, leaveWifi } from '../air';
+import { devicesAt, joinedWifiOf, leaveWifi } from '../air';
 import { decipher } from '../cipher';
 import { applyMacFilters } from '../macFilter';
 import { Refusal } from '../routes';
-import { wirelessDocument } from '../site/make';
+import { makeWirelessDocument } from '../site/make';
 import type { Device, Doc, Lan, SsidEntry, World } from '../world';
 import { updateVlanPorts } from './gatewayPorts';
 import { type Call, command, configDocument, configList, documentOf, systemCall } from './webApi';
@@ -14,20 +14,27 @@ const stampOf = (world: World) => {
   return { configId: stamp, configTime: stamp, currentTime: stamp };
 };
 
-const stamped = (more: Doc) => (call: Call) => ({ version: '1.0.0', ...stampOf(call.world), ...structuredClone(more) });
+const stampedDocument = (fields: Doc) => (call: Call) => ({
+  version: '1.0.0',
+  ...stampOf(call.world),
+  ...structuredClone(fields),
+});
 
 /** Keeps clients on a Wi-Fi that gets another name. Disconnects them if it is deleted or switched off. */
 const updateClients = (world: World, lan: Lan, before: SsidEntry[], after: SsidEntry[]) => {
   for (const client of world.clients) {
-    const old = client.lanId === lan.id && before.find(({ ssidName }) => ssidName === client.ssid);
-    if (!old) continue;
-    const currentEntry = after.find(({ wlanId }) => `${wlanId}` === `${old.wlanId}`);
-    if (currentEntry) client.ssid = currentEntry.ssidName;
-    if (currentEntry?.enable !== old.enable) client.online = !!currentEntry && currentEntry.enable !== 'false';
+    const oldSsid = client.lanId === lan.id && before.find(({ ssidName }) => ssidName === client.ssid);
+    if (!oldSsid) continue;
+    const newSsid = after.find(({ wlanId }) => `${wlanId}` === `${oldSsid.wlanId}`);
+    if (newSsid) client.ssid = newSsid.ssidName;
+    if (newSsid?.enable !== oldSsid.enable) client.online = !!newSsid && newSsid.enable !== 'false';
   }
 };
 
-/** Changes the Wi-Fi of a place, for the web API and the cloud. */
+/**
+ * Replaces the Wi-Fis of a place, for the devices' web API and the cloud. Throws if a name is missing or a password too
+ * short. Phones still see the old ones for some seconds.
+ */
 export const setWireless = (world: World, lan: Lan, document: Doc) => {
   const after: SsidEntry[] = document.ssidList ?? [];
   for (const { ssidName, encryptionMode, password } of after) {
@@ -36,9 +43,9 @@ export const setWireless = (world: World, lan: Lan, document: Doc) => {
       throw new Refusal(3, 'the password needs at least 8 characters');
     }
   }
-  const names = (ssid: SsidEntry) => [ssid.ssidName, ssid.password, ssid.enable].join();
+  const visibleFieldsOf = (ssid: SsidEntry) => [ssid.ssidName, ssid.password, ssid.enable].join();
   const before: SsidEntry[] = lan.documents.wireless?.ssidList ?? [];
-  if (before.map(names).join() !== after.map(names).join()) {
+  if (before.map(visibleFieldsOf).join() !== after.map(visibleFieldsOf).join()) {
     lan.airBefore = { ssidList: before, until: world.clock.now() + OLD_WIFI_MS };
   }
   updateClients(world, lan, before, after);
@@ -46,7 +53,7 @@ export const setWireless = (world: World, lan: Lan, document: Doc) => {
 };
 
 command('acConfig.get', 'wireless', ({ world, lan }) => {
-  lan.documents.wireless ??= wirelessDocument(world, []);
+  lan.documents.wireless ??= makeWirelessDocument(world, []);
   return structuredClone(lan.documents.wireless);
 });
 command('acConfig.set', 'wireless', ({ world, lan, data }) => {
@@ -55,7 +62,8 @@ command('acConfig.set', 'wireless', ({ world, lan, data }) => {
   return { code: 0, result: 'success' };
 });
 
-const networkDocument = ({ world, lan, device }: Call): Doc => {
+/** Returns the first document "network" of a device: its Internet line, and its addresses in the LAN. */
+const makeNetworkDocument = ({ world, lan, device }: Call): Doc => {
   const lanAddress = device.serialNumber === lan.mainSn ? lan.gateway : device.ip;
   return {
     ...stampOf(world),
@@ -82,16 +90,16 @@ const networkDocument = ({ world, lan, device }: Call): Doc => {
 /** Gives the router a new address, and all devices one in the same range. Phones have to join the Wi-Fi again. */
 export const moveLan = (world: World, lan: Lan, router: Device, address: string, mask = lan.mask) => {
   if (address === lan.gateway) return;
-  for (const phone of world.phones.values()) if (joinedAir(world, phone)?.lanId === lan.id) leaveWifi(phone);
+  for (const phone of world.phones.values()) if (joinedWifiOf(world, phone)?.lanId === lan.id) leaveWifi(phone);
   const start = address.replace(/\d+$/, '');
-  const moved = (ip: string) => ip.replace(/^.*\./, start);
-  for (const device of devicesAt(world, lan.id)) device.ip = device === router ? address : moved(device.ip);
-  for (const client of world.clients) if (client.lanId === lan.id) client.ip = moved(client.ip);
+  const movedIpOf = (ip: string) => ip.replace(/^.*\./, start);
+  for (const device of devicesAt(world, lan.id)) device.ip = device === router ? address : movedIpOf(device.ip);
+  for (const client of world.clients) if (client.lanId === lan.id) client.ip = movedIpOf(client.ip);
   Object.assign(lan, { gateway: address, mask });
   // Command-line routers don't have this document.
   const range = router.documents.network?.lan?.[0];
   if (range && range.ipaddr !== address)
-    Object.assign(range, { ipaddr: address, netmask: mask, ipstart: moved(`${range.ipstart}`) });
+    Object.assign(range, { ipaddr: address, netmask: mask, ipstart: movedIpOf(`${range.ipstart}`) });
 };
 
 const applyLanAddress = (world: World, lan: Lan, device: Device, document: Doc) => {
@@ -112,7 +120,7 @@ const applyNetwork = (world: World, lan: Lan, device: Device, document: Doc) => 
   applyLanAddress(world, lan, device, document);
 };
 
-configDocument('devConfig', 'network', networkDocument, ({ world, lan, device, data }, before) => {
+configDocument('devConfig', 'network', makeNetworkDocument, ({ world, lan, device, data }, before) => {
   applyNetwork(world, lan, device, data);
   updateVlanPorts(device, before);
 });
@@ -156,25 +164,29 @@ export const setPasswords = (world: World, lan: Lan, networkId: string, password
 };
 
 command('acConfig.set', 'kestro_password', ({ world, lan, device, data }) => {
-  const given = `${data.password ?? ''}`;
-  const password = data.type === 'enc' ? (decipher(given, world.deviceKey) ?? '') : given;
+  const sentPassword = `${data.password ?? ''}`;
+  const password = data.type === 'enc' ? (decipher(sentPassword, world.deviceKey) ?? '') : sentPassword;
   if (password.length < 5 || password.length > 64) return { result: 'fail' };
   setPasswords(world, lan, device.networkId, password);
   return { result: 'success' };
 });
 
-configDocument('acConfig', 'timezone', stamped({ timezone: 'GMT+08:00', zonename: 'Asia/Shanghai', networkId: '0' }));
-configDocument('acConfig', 'timeReboot', stamped({ enable: '0', time: '0 3 * * 1', type: 'week' }));
-configDocument('acConfig', 'wirelan', stamped({ list: [] }));
+configDocument(
+  'acConfig',
+  'timezone',
+  stampedDocument({ timezone: 'GMT+08:00', zonename: 'Asia/Shanghai', networkId: '0' }),
+);
+configDocument('acConfig', 'timeReboot', stampedDocument({ enable: '0', time: '0 3 * * 1', type: 'week' }));
+configDocument('acConfig', 'wirelan', stampedDocument({ list: [] }));
 const applyFilters = ({ world, lan }: Call) => applyMacFilters(world, lan);
-configDocument('acConfig', 'wirelessMacFilter', stamped({ type: 'deny', macList: [] }), applyFilters);
-configDocument('acConfig', 'ssidMacFilter', stamped({ list: [] }), applyFilters);
-configDocument('acConfig', 'app_identify', stamped({ signature: { version: '2' } }));
-configDocument('acConfig', 'cwmp', stamped({ CWMPEnable: 'true' }));
+configDocument('acConfig', 'wirelessMacFilter', stampedDocument({ type: 'deny', macList: [] }), applyFilters);
+configDocument('acConfig', 'ssidMacFilter', stampedDocument({ list: [] }), applyFilters);
+configDocument('acConfig', 'app_identify', stampedDocument({ signature: { version: '2' } }));
+configDocument('acConfig', 'cwmp', stampedDocument({ CWMPEnable: 'true' }));
 command('devSta.get', 'ssidMacFilter', ({ lan }) => ({ total: lan.documents.ssidMacFilter?.list?.length ?? 0 }));
 
-configDocument('devConfig', 'cwmp', stamped({ CWMPEnable: 'true' }));
-const radioDocument = ({ world, device }: Call) => ({
+configDocument('devConfig', 'cwmp', stampedDocument({ CWMPEnable: 'true' }));
+const makeRadioDocument = ({ world, device }: Call) => ({
   ...stampOf(world),
   radioList: device.radios.map(({ radioId }) => ({
     radioIndex: `${radioId}`,
@@ -186,27 +198,27 @@ const radioDocument = ({ world, device }: Call) => ({
   })),
 });
 /** Returns a radio with its present settings, which the cloud may have changed, too. */
-const tuningOf = ({ device }: Call, { radioIndex }: Doc) => {
+const radioSettingsOf = ({ device }: Call, { radioIndex }: Doc) => {
   const radio = device.radios.find(({ radioId }) => `${radioId}` === `${radioIndex}`);
   if (!radio) return undefined;
   const channel = radio.fixed === false ? 'auto' : `${radio.channel}`;
   const txpower = radio.freePower ? 'auto' : `${radio.power}`;
   return { radio, shown: { channel, bandWidth: `${radio.bandwidth}`, txpower } };
 };
-configDocument('devConfig', 'radio', radioDocument, (call) => {
-  for (const row of (call.data.radioList ?? []) as Doc[]) {
-    const { radio, shown } = tuningOf(call, row) ?? {};
+configDocument('devConfig', 'radio', makeRadioDocument, (call) => {
+  for (const radioRow of (call.data.radioList ?? []) as Doc[]) {
+    const { radio, shown } = radioSettingsOf(call, radioRow) ?? {};
     if (!radio) continue;
-    if (row.channel && row.channel !== shown?.channel) radio.fixed = row.channel !== 'auto';
-    if (Number(row.channel)) radio.channel = Number(row.channel);
-    if (Number(row.bandWidth)) radio.bandwidth = Number(row.bandWidth);
-    if (row.txpower) radio.freePower = row.txpower === 'auto';
-    if (Number(row.txpower)) radio.power = Number(row.txpower);
+    if (radioRow.channel && radioRow.channel !== shown?.channel) radio.fixed = radioRow.channel !== 'auto';
+    if (Number(radioRow.channel)) radio.channel = Number(radioRow.channel);
+    if (Number(radioRow.bandWidth)) radio.bandwidth = Number(radioRow.bandWidth);
+    if (radioRow.txpower) radio.freePower = radioRow.txpower === 'auto';
+    if (Number(radioRow.txpower)) radio.power = Number(radioRow.txpower);
   }
 });
 command('devConfig.get', 'radio', (call) => {
-  const document = structuredClone(documentOf(call, radioDocument));
-  for (const row of document.radioList as Doc[]) Object.assign(row, tuningOf(call, row)?.shown);
+  const document = structuredClone(documentOf(call, makeRadioDocument));
+  for (const radioRow of document.radioList as Doc[]) Object.assign(radioRow, radioSettingsOf(call, radioRow)?.shown);
   return document;
 });
 configDocument('devConfig', 'pyk_wireless', ({ world, device }) => ({
@@ -224,32 +236,34 @@ configDocument('devConfig', 'pyk_wireless', ({ world, device }) => ({
   ],
 }));
 
-const rename = (call: Call, name: string) => {
-  const wanted = [call.data.sn ?? []].flat();
+/** Renames the devices that the command names by serial number, or the device itself. */
+const renameDevices = (call: Call, name: string) => {
+  const serialNumbers = [call.data.sn ?? []].flat();
   for (const device of devicesAt(call.world, call.lan.id)) {
-    if (wanted.length ? wanted.includes(device.serialNumber) : device === call.device) device.hostName = name;
+    if (serialNumbers.length ? serialNumbers.includes(device.serialNumber) : device === call.device)
+      device.hostName = name;
   }
 };
 command('devConfig.get', 'hostName', ({ device }) => ({ name: device.hostName, sn: device.serialNumber }));
 command('devConfig.set', 'hostName', (call) => {
   const name = call.data.name ?? call.data.hostName;
   if (!name) throw new Refusal(3, 'name is missing');
-  rename(call, `${name}`);
+  renameDevices(call, `${name}`);
   return { code: 0, result: 'success' };
 });
 
-const flowControl = stamped({
+const flowControl = stampedDocument({
   tcSwitch: 'off',
   p2pSwtich: 'off',
   list: [{ ifname: 'br-wan', downloadBand: '500', uploadBand: '100' }],
 });
 configDocument('devConfig', 'flowctrl', flowControl);
 command('devSta.get', 'flowctrl', (call) => structuredClone(documentOf(call, flowControl)));
-const customFlowControl = stamped({ enable: '0', list: [] });
+const customFlowControl = stampedDocument({ enable: '0', list: [] });
 configDocument('devConfig', 'flowctrl_udp', customFlowControl);
 command('devSta.get', 'flowctrl_udp', (call) => structuredClone(documentOf(call, customFlowControl)));
 
-const balancing = stamped({
+const balancing = stampedDocument({
   enable: '0',
   mode: 'weight',
   policy: 'session',
@@ -259,7 +273,7 @@ const balancing = stamped({
 configDocument('devConfig', 'mllb', balancing);
 command('devSta.get', 'mllb', (call) => structuredClone(documentOf(call, balancing)));
 
-const routeDatabase = stamped({ enable: '0', isp_list: [{ isp: '自动' }] });
+const routeDatabase = stampedDocument({ enable: '0', isp_list: [{ isp: '自动' }] });
 command('devSta.get', 'route_db', (call) => structuredClone(documentOf(call, routeDatabase)));
 command('devConfig.set', 'route_db', (call) => {
   const { func: _func, ...settings } = call.data;

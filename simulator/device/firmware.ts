@@ -8,7 +8,7 @@ import { page, systemCall, withSession } from './webApi';
 // Firmware from a phone: it sends the file first, then the command to install it.
 
 /** Returns the devices that get the file. A bridge passes it on to all bridges of its network. */
-const mates = (world: World, device: Device) =>
+const receiversOf = (world: World, device: Device) =>
   device.productType === 'PYK'
     ? bridgesAt(world, device.lanId).filter(({ networkId }) => networkId === device.networkId)
     : [device];
@@ -17,12 +17,12 @@ page(
   'POST',
   '/cgi-bin/luci/api/upload/upgradeLocal',
   withSession(({ world, device, body }) => {
-    const served = mates(world, device).filter((otherDevice) => versionFor(otherDevice, body.file?.data));
-    const version = served[0] && versionFor(served[0], body.file?.data);
+    const fittingDevices = receiversOf(world, device).filter((otherDevice) => versionFor(otherDevice, body.file?.data));
+    const version = fittingDevices[0] && versionFor(fittingDevices[0], body.file?.data);
     if (!version) return { code: 1, invalid: 1, error: 'not a firmware of this device' };
     Object.assign(device.documents, {
       uploadedImage: version,
-      uploadedFor: served.map(({ serialNumber }) => serialNumber),
+      uploadedFor: fittingDevices.map(({ serialNumber }) => serialNumber),
     });
     return { code: 0, invalid: 0, fileName: body.file.name, size: body.file.data.length };
   }),
@@ -32,7 +32,7 @@ systemCall('system', 'upgradeConfirm', ({ world, device, params }) => {
   const version = device.documents.uploadedImage;
   if (!version) throw new Refusal(5, 'no firmware image');
   device.documents.uploadedImage = undefined;
-  for (const otherDevice of params.isPykAll ? mates(world, device) : [device]) {
+  for (const otherDevice of params.isPykAll ? receiversOf(world, device) : [device]) {
     if (device.documents.uploadedFor.includes(otherDevice.serialNumber)) install(world, otherDevice, version);
   }
 });

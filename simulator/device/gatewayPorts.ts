@@ -1,30 +1,32 @@
 import { lanOf } from '../air';
-import { uplinkRate } from '../cables';
+import { uplinkRateOf } from '../cables';
 import { lineAt } from '../internetLines';
 import { commonTypeOf } from '../models';
 import type { Device, Doc, Port } from '../world';
-import { wanAddress } from './state';
+import { wanAddressOf } from './state';
 import { type Call, command, configDocument, documentOf } from './webApi';
 
-/** Returns the ports as the web API numbers them: from 1, LAN ports first. The only port of an access point is a WAN port. */
-export const portsInOrder = (device: Device) => {
+/**
+ * Returns the ports as the web API numbers them: from 1, LAN ports first. The only port of an access point is a WAN port.
+ */
+export const numberedPortsOf = (device: Device) => {
   const isOnly = commonTypeOf(device.productType) === 'AP';
   return device.ports
     .map((port) => ({ port, name: (isOnly ? 'WAN' : lineAt(device, port.name)) ?? 'LAN' }))
     .sort((a, b) => Number(a.name !== 'LAN') - Number(b.name !== 'LAN'))
-    .map((one, index) => ({ ...one, portId: `${index + 1}` }));
+    .map((namedPort, index) => ({ ...namedPort, portId: `${index + 1}` }));
 };
 
 command('devSta.get', 'port_status', ({ world, device }) => ({
-  List: portsInOrder(device).map(({ port, portId, name }) => ({
+  List: numberedPortsOf(device).map(({ port, portId, name }) => ({
     name,
     portId,
     status: port.up && port.enabled ? 'on' : 'off',
-    speed: `${port.linkedTo && port.linkedTo === device.parentSn ? Math.min(port.speed, uplinkRate(world, device)) : port.speed}`,
+    speed: `${port.linkedTo && port.linkedTo === device.parentSn ? Math.min(port.speed, uplinkRateOf(world, device)) : port.speed}`,
     duplex: port.duplex,
     type: name === 'LAN' ? 'LAN' : 'WAN',
     alias: port.alias || port.name,
-    ipaddr: name === 'LAN' ? '' : wanAddress(device, lanOf(world, device)),
+    ipaddr: name === 'LAN' ? '' : wanAddressOf(device, lanOf(world, device)),
     poe_direct: port.power ? 'out' : '',
   })),
 }));
@@ -32,16 +34,20 @@ command('devSta.get', 'port_status', ({ world, device }) => ({
 const POE_BUDGET_WATTS = 60;
 
 command('devSta.get', 'poe', ({ device }) => {
-  const watts = (power: number) => `${power.toFixed(1)}W`;
+  const wattsText = (power: number) => `${power.toFixed(1)}W`;
   const used = device.ports.reduce((sum, { power }) => sum + power, 0);
-  const portInfo = portsInOrder(device).map(({ port, portId }) => ({
+  const portInfo = numberedPortsOf(device).map(({ port, portId }) => ({
     port: portId,
-    power: watts(port.power),
+    power: wattsText(port.power),
     enable: port.poeEnabled ? '1' : '0',
   }));
   return {
     data: [
-      { portInfo, totalConsumptionPower: watts(used), totalRemainPower: watts(Math.max(0, POE_BUDGET_WATTS - used)) },
+      {
+        portInfo,
+        totalConsumptionPower: wattsText(used),
+        totalRemainPower: wattsText(Math.max(0, POE_BUDGET_WATTS - used)),
+      },
     ],
   };
 });
@@ -50,23 +56,23 @@ command('devSta.get', 'mactable_json', ({ world, device }) => ({
   list: [
     // Port 0 is the device itself.
     { port: '0', mac: device.mac },
-    ...portsInOrder(device).flatMap(({ port, portId }) => {
-      const linked = world.devices.find(({ serialNumber }) => serialNumber === port.linkedTo);
-      return port.up && port.linkedTo ? [{ port: portId, mac: linked?.mac ?? port.linkedTo }] : [];
+    ...numberedPortsOf(device).flatMap(({ port, portId }) => {
+      const linkedDevice = world.devices.find(({ serialNumber }) => serialNumber === port.linkedTo);
+      return port.up && port.linkedTo ? [{ port: portId, mac: linkedDevice?.mac ?? port.linkedTo }] : [];
     }),
   ],
 }));
 
 const FREE_PORT_VLAN = '233';
 
-const vlanPorts = ({ device }: Call) => ({
+const makeVlanPorts = ({ device }: Call) => ({
   list: [
-    { vlanid: FREE_PORT_VLAN, port: portsInOrder(device).map(({ name }) => (name === 'LAN' ? '-1' : '0')) },
-    { vlanid: '1', port: portsInOrder(device).map(() => '0') },
+    { vlanid: FREE_PORT_VLAN, port: numberedPortsOf(device).map(({ name }) => (name === 'LAN' ? '-1' : '0')) },
+    { vlanid: '1', port: numberedPortsOf(device).map(() => '0') },
   ],
 });
 for (const method of ['devConfig.get', 'devSta.get']) {
-  command(method, 'vlan_port', (call) => structuredClone(documentOf(call, vlanPorts)));
+  command(method, 'vlan_port', (call) => structuredClone(documentOf(call, makeVlanPorts)));
 }
 command('devSta.set', 'vlan_port', ({ device, data }) => {
   device.documents.vlan_port = structuredClone(data);
@@ -76,14 +82,15 @@ command('devSta.set', 'vlan_port', ({ device, data }) => {
 /** Takes ports that got an Internet line out of all VLANs, and frees those that lost it. `before`: the former `network`. */
 export const updateVlanPorts = (device: Device, before: Doc) => {
   const rows: Doc[] = device.documents.vlan_port?.list ?? [];
-  const former = portsInOrder({ ...device, documents: { ...device.documents, network: before } });
-  const isFormerLan = ({ port }: { port: Port }) => former.some((one) => one.port === port && one.name === 'LAN');
-  const ports = portsInOrder(device);
+  const formerPorts = numberedPortsOf({ ...device, documents: { ...device.documents, network: before } });
+  const isFormerLan = ({ port }: { port: Port }) =>
+    formerPorts.some((formerPort) => formerPort.port === port && formerPort.name === 'LAN');
+  const ports = numberedPortsOf(device);
   for (const row of rows) {
     row.port = ports.map((otherPort) => {
       if (otherPort.name !== 'LAN') return '0';
       if (!isFormerLan(otherPort)) return `${row.vlanid}` === FREE_PORT_VLAN ? '-1' : '0';
-      return row.port[former.findIndex(({ port }) => port === otherPort.port)];
+      return row.port[formerPorts.findIndex(({ port }) => port === otherPort.port)];
     });
   }
 };

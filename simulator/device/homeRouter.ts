@@ -17,7 +17,7 @@ command('devSta.get', 'pppoe_learn', ({ device }) => {
 });
 
 /** Tells whether an account is right. For a line without one, only a password with "wrong" in it is not. */
-const isRight = ({ line }: Lan, { username, password }: Doc) =>
+const isRightAccount = ({ line }: Lan, { username, password }: Doc) =>
   line?.username ? line.username === username && line.password === password : !`${password ?? ''}`.includes('wrong');
 
 const CHECK_MS = 4000;
@@ -27,23 +27,23 @@ command('devSta.set', 'pppoeCheck', ({ world, device, data }) => {
   return { result: 'success' };
 });
 command('devSta.get', 'pppoeCheck', ({ world, lan, device }) => {
-  const asked: Doc = device.documents.pppoeAsked ?? { ends: Number.POSITIVE_INFINITY };
-  if (asked.ends > world.clock.now()) return { status: 'checking', result: '' };
-  return { status: 'finish', result: isRight(lan, asked) ? 'success' : 'fail' };
+  const account: Doc = device.documents.pppoeAsked ?? { ends: Number.POSITIVE_INFINITY };
+  if (account.ends > world.clock.now()) return { status: 'checking', result: '' };
+  return { status: 'finish', result: isRightAccount(lan, account) ? 'success' : 'fail' };
 });
 
 // Links over the air.
 
-const repeated = ({ documents, relayMode }: Device) =>
+const repeaterOf = ({ documents, relayMode }: Device) =>
   documents.repeater ?? { ssid: '', radio: relayMode === 'wirelessBridge' ? '5G' : '' };
 
 command('devSta.get', 'repeater_status', ({ device }) => {
-  const { radio, ssid } = repeated(device);
+  const { radio, ssid } = repeaterOf(device);
   return { repeater: { radio, ssid } };
 });
 
 /** The Wi-Fis around a place, but not its own. */
-const heardAt = (world: World, lan: Lan) => [
+const foreignWifisAt = (world: World, lan: Lan) => [
   ...world.strangers.map(({ ssid, password, level, bssid, frequency }) => ({
     ...{ ssid, password, level, bssid },
     bands: [frequency > 5000],
@@ -51,10 +51,10 @@ const heardAt = (world: World, lan: Lan) => [
   ...world.lans
     .filter((otherLan) => otherLan !== lan && otherLan.id !== 'new')
     .flatMap((otherLan, i) => {
-      const [firstEntry] = (otherLan.documents.wireless?.ssidList ?? []) as SsidEntry[];
-      if (!firstEntry) return [];
+      const [firstSsid] = (otherLan.documents.wireless?.ssidList ?? []) as SsidEntry[];
+      if (!firstSsid) return [];
       const bssid = `5E:20:00:00:00:${(10 + i).toString(16)}`;
-      const { ssidName, password } = firstEntry;
+      const { ssidName, password } = firstSsid;
       return [{ ssid: `${ssidName}`, password: `${password}`, level: -55 - i * 4, bssid, bands: [true, false] }];
     }),
 ];
@@ -62,7 +62,7 @@ const heardAt = (world: World, lan: Lan) => [
 command('devSta.get', 'repeater_scan', ({ world, lan, data }) => {
   const isFive = data.radio === '5G';
   return {
-    apList: heardAt(world, lan)
+    apList: foreignWifisAt(world, lan)
       .filter(({ bands }) => bands.includes(isFive))
       .map(({ ssid, bssid, password, level }) => ({
         ssid,
@@ -78,9 +78,9 @@ command('devSta.get', 'repeater_scan', ({ world, lan, data }) => {
 });
 
 /** With `remoteIp` the main device answers for another one. */
-command('devSta.get', 'apcliInfo', ({ world, device: asked, lan, params }) => {
-  const device = devicesAt(world, lan.id).find(({ ip }) => ip === params.remoteIp) ?? asked;
-  const { ssid, radio, rssi } = repeated(device);
+command('devSta.get', 'apcliInfo', ({ world, device: askedDevice, lan, params }) => {
+  const device = devicesAt(world, lan.id).find(({ ip }) => ip === params.remoteIp) ?? askedDevice;
+  const { ssid, radio, rssi } = repeaterOf(device);
   return {
     connStatus: device.parentSn || (ssid && lan.internet) ? '1' : '0',
     ssid: ssid || '@Tolvar-link',
@@ -112,16 +112,19 @@ systemCall('wireless', 'setRepeater', ({ world, lan, device, params }) => {
   if (!repeater?.ssid || !lnid || !wifi?.ssid) throw new Refusal(3, 'ssid or lnid is missing');
   device.documents.repeater = { ...repeater, radio };
   Object.assign(device, { relayMode: 'wirelessBridge', forwardMode: 'wirelessBridge' });
-  const upstream = heardAt(world, lan).find(({ ssid }) => ssid === repeater.ssid);
+  const upstream = foreignWifisAt(world, lan).find(({ ssid }) => ssid === repeater.ssid);
   lan.internet = !!upstream && upstream.password === `${repeater.ssidPwd ?? ''}`;
 
   const [template] = lan.documents.wireless.ssidList as SsidEntry[];
-  const own = (ssidName: string, band: string) => ({
+  const makeSsid = (ssidName: string, band: string) => ({
     ...template,
     ...{ ssidName, wlanId: band, relatedRadio: band, password: wifi.key },
     encryptionMode: wifi.key ? 'wpa_wpa2-psk' : 'open',
   });
-  setWireless(world, lan, { ...lan.documents.wireless, ssidList: [own(wifi.ssid, '1'), own(wifi.ssid5G, '2')] });
+  setWireless(world, lan, {
+    ...lan.documents.wireless,
+    ssidList: [makeSsid(wifi.ssid, '1'), makeSsid(wifi.ssid5G, '2')],
+  });
   giveNetworkId(world, lan, device, { networkId: lnid, networkName, parentGroupId });
   if (pwd) setPasswords(world, lan, device.networkId, `${pwd}`);
   world.clock.after(REGISTRATION_MS, () => registerItself(world, lan, params));
@@ -129,13 +132,13 @@ systemCall('wireless', 'setRepeater', ({ world, lan, device, params }) => {
 
 // Mesh
 
-const takesPart = ({ documents }: Device) => documents.mesh?.rlink_enable !== 'false';
+const isMeshOn = ({ documents }: Device) => documents.mesh?.rlink_enable !== 'false';
 
 /** Returns the home routers nearby that are in factory state. */
-const pairable = ({ world, lan, device }: Call): Device[] =>
+const newRoutersNear = ({ world, lan, device }: Call): Device[] =>
   world.devices.filter(
     (otherDevice) =>
-      takesPart(device) &&
+      isMeshOn(device) &&
       otherDevice.lanId !== lan.id &&
       otherDevice.networkId === '0' &&
       /^(WIM|PEQ)$/.test(otherDevice.productType) &&
@@ -156,18 +159,18 @@ const PAIRING_MS = 12000;
 /** Pairs with the chosen routers. Those with the document `meshFault` don't join. */
 command('devSta.set', 'meshpair', (call) => {
   const { world, lan, device, data } = call;
-  const wanted = [data.choicepair ?? []].flat().map((mac) => `${mac}`.toUpperCase());
-  const chosenDevices = pairable(call).filter(({ mac }) => wanted.includes(mac.toUpperCase()));
+  const chosenMacs = [data.choicepair ?? []].flat().map((mac) => `${mac}`.toUpperCase());
+  const chosenDevices = newRoutersNear(call).filter(({ mac }) => chosenMacs.includes(mac.toUpperCase()));
   if (!chosenDevices.length) throw new Refusal(3, 'nothing to pair with');
   const pairing: Doc = { pairstatus: 'pairing', list: [] };
   device.documents.pairing = pairing;
   world.clock.after(PAIRING_MS, () => {
-    const joined = chosenDevices.filter(({ documents }) => !documents.meshFault);
-    for (const otherDevice of joined) joinMesh(world, lan, device, otherDevice);
-    pairing.pairstatus = joined.length === chosenDevices.length ? 'success' : 'fail';
+    const joinedDevices = chosenDevices.filter(({ documents }) => !documents.meshFault);
+    for (const otherDevice of joinedDevices) joinMesh(world, lan, device, otherDevice);
+    pairing.pairstatus = joinedDevices.length === chosenDevices.length ? 'success' : 'fail';
     pairing.list = chosenDevices.map((otherDevice) => ({
       sn: otherDevice.serialNumber,
-      status: joined.includes(otherDevice) ? 'success' : 'fail',
+      status: joinedDevices.includes(otherDevice) ? 'success' : 'fail',
     }));
   });
   return { result: 'success' };
@@ -176,7 +179,7 @@ command('devSta.set', 'meshpair', (call) => {
 command('devSta.get', 'meshpair', (call) => {
   if ('pairstatus' in call.data) return call.device.documents.pairing ?? { pairstatus: 'idle', list: [] };
   return {
-    routelist: pairable(call).map(({ serialNumber, mac, productClass, hostName }) => ({
+    routelist: newRoutersNear(call).map(({ serialNumber, mac, productClass, hostName }) => ({
       ...{ sn: serialNumber, mac, deviceType: productClass, hostName },
       rssi: '-48',
     })),

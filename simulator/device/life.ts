@@ -1,5 +1,5 @@
 import { devicesAt } from '../air';
-import { wirelessDocument } from '../site/make';
+import { makeWirelessDocument } from '../site/make';
 import type { Device, World } from '../world';
 
 /** Restarts a device. It doesn't answer meanwhile, and forgets its sessions. */
@@ -14,7 +14,7 @@ export const restart = (world: World, device: Device, seconds = 40) => {
 
 const FACTORY_STATE = { networkId: '0', networkName: 'default', groupId: '0', groupName: 'default', relayMode: 'none' };
 
-/** Resets a device to factory state. A main device then sends its setup Wi-Fi in place of the network's. */
+/** Resets a device to factory state and restarts it. A main device then sends its setup Wi-Fi in place of the network's. */
 export const toFactory = (world: World, device: Device) => {
   const lan = world.lans.find(({ id }) => id === device.lanId);
   Object.assign(device, FACTORY_STATE, {
@@ -25,7 +25,7 @@ export const toFactory = (world: World, device: Device) => {
   });
   const end = device.mac.replaceAll(':', '').slice(-4);
   if (lan?.mainSn === device.serialNumber) {
-    lan.documents = { wireless: wirelessDocument(world, [{ name: `@Tolvar-m${end}` }]) };
+    lan.documents = { wireless: makeWirelessDocument(world, [{ name: `@Tolvar-m${end}` }]) };
   } else if (device.radios.length) {
     device.setupSsid = devicesAt(world, device.lanId).some((otherDevice) => otherDevice.networkId !== '0')
       ? `@Tolvar-s${end}`

@@ -4,33 +4,39 @@ import type { Client, Device, Doc, World } from '../world';
 import { hasHabit } from './replyStyle';
 import { type Call, command } from './webApi';
 
-/** Returns a page of `list`. Pages count from 1 and have 20 rows by default. `all`: the rows before they were filtered. */
-const paged = (call: Call, list: Doc[], all: unknown[] = list) => {
+/**
+ * Returns a page of `list`. Pages count from 1 and have 20 rows by default. `unfilteredRows`: the rows before they were
+ * filtered.
+ */
+const pageOf = (call: Call, list: Doc[], unfilteredRows: unknown[] = list) => {
   const { page = 1, size = hasHabit(call, 'shortPage') ? 10 : 20 } = call.data;
   const from = (Number(page) - 1) * Number(size);
-  const { length } = hasHabit(call, 'totalOfAll') ? all : list;
+  const { length } = hasHabit(call, 'totalOfAll') ? unfilteredRows : list;
   return { code: 0, list: list.slice(from, from + Number(size)), total: length };
 };
 
 const DISCOVERY_MS = 10000;
 
-/** Adds a list of what a device sees around it. Just after its start it has none: gateways send no data, others an error. */
-const around = (module: string, list: (call: Call) => Doc) =>
+/**
+ * Adds a list of what a device sees around it. Just after its start it has none: gateways send no data, others an error.
+ */
+const surroundingsCommand = (module: string, makeReply: (call: Call) => Doc) =>
   command('devSta.get', module, (call) => {
     const { world, device } = call;
-    if (world.clock.now() - device.startTime >= DISCOVERY_MS) return list(call);
+    if (world.clock.now() - device.startTime >= DISCOVERY_MS) return makeReply(call);
     return device.productType === 'VUX' ? undefined : { code: 1, err: 'busy' };
   });
 
-const stateOf = (world: World, device: Device) =>
+const statusOf = (world: World, device: Device) =>
   device.status === 'ON' && !isUp(world, device) ? 'OFF' : device.status;
 
 const clientsOf = (world: World, serialNumber: string) =>
   world.clients.filter((client) => client.online && client.parentSn === serialNumber);
 
-const withMark = (device: Device) => `QK-${device.productClass}`;
+const modelNameOf = (device: Device) => `QK-${device.productClass}`;
 
-const apRow = (world: World, device: Device): Doc => ({
+/** Returns a device as the main device lists it. */
+const deviceRowOf = (world: World, device: Device): Doc => ({
   serialNumber: device.serialNumber,
   hostName: device.hostName,
   product: device.productType,
@@ -39,7 +45,7 @@ const apRow = (world: World, device: Device): Doc => ({
   mac: device.mac,
   hardware: device.hardware,
   software: device.software,
-  status: stateOf(world, device),
+  status: statusOf(world, device),
   networkId: device.networkId,
   networkName: device.networkName,
   groupId: device.groupId,
@@ -57,18 +63,18 @@ const apRow = (world: World, device: Device): Doc => ({
 });
 
 /** Returns the devices that the main device manages: all but smart switches and the enterprise family. */
-const managed = ({ world, lan }: Call) =>
+const managedDevicesOf = ({ world, lan }: Call) =>
   devicesAt(world, lan.id).filter(
     ({ productType }) => !isSmartSwitch(productType) && !/^(GATEWAY|SWITCH|AP)$/.test(productType),
   );
 
-around('ap_list', (call) => {
+surroundingsCommand('ap_list', (call) => {
   const { sn, mac, devType, status, productType } = call.data;
   const types = productType ? `${productType}`.toUpperCase().split(',') : [];
-  const allEntries = managed(call)
+  const allRows = managedDevicesOf(call)
     .filter((device) => device.networkId === call.device.networkId)
-    .map((device) => apRow(call.world, device));
-  const rows = allEntries.filter(
+    .map((device) => deviceRowOf(call.world, device));
+  const rows = allRows.filter(
     (row) =>
       (!sn || row.serialNumber === sn) &&
       (!mac || `${row.mac}`.toLowerCase() === `${mac}`.toLowerCase()) &&
@@ -76,10 +82,10 @@ around('ap_list', (call) => {
       (!status || (status === 'ON') === (row.status === 'ON')) &&
       (!types.length || types.includes(row.product)),
   );
-  return paged(call, rows, allEntries);
+  return pageOf(call, rows, allRows);
 });
 
-const neighbourRow = (device: Device): Doc => ({
+const neighbourRowOf = (device: Device): Doc => ({
   devSN: device.serialNumber,
   devMac: device.mac,
   role: device.role,
@@ -88,14 +94,15 @@ const neighbourRow = (device: Device): Doc => ({
   groupId: device.groupId,
   groupName: device.groupName,
   ip: device.ip,
-  deviceType: withMark(device),
+  deviceType: modelNameOf(device),
   product: device.productType,
   software: device.software,
   hostName: device.hostName,
   forwardMode: device.forwardMode,
 });
 
-const neighbours = ({ world, lan, device }: Call, smart: boolean) =>
+/** Returns the running devices around a device. `smart`: only smart switches; else all others. */
+const neighbourRowsOf = ({ world, lan, device }: Call, smart: boolean) =>
   devicesAt(world, lan.id)
     .filter(
       (otherDevice) =>
@@ -103,12 +110,14 @@ const neighbours = ({ world, lan, device }: Call, smart: boolean) =>
     )
     // A new managed switch doesn't announce itself.
     .filter(({ productType, networkId }) => productType !== 'SWITCH' || networkId !== '0')
-    .map(neighbourRow);
+    .map(neighbourRowOf);
 
-around('neighbor', (call) => ({ neighbor: neighbours(call, false) }));
+surroundingsCommand('neighbor', (call) => ({ neighbor: neighbourRowsOf(call, false) }));
 /** Older firmware doesn't know smart switches. */
 const knowsSwitches = ({ software }: Device) => Number(/(\d+)P\d+(,|$)/.exec(software)?.[1] ?? 16) >= 16;
-around('loq_neighbor', (call) => ({ neighbor: knowsSwitches(call.device) ? neighbours(call, true) : [] }));
+surroundingsCommand('loq_neighbor', (call) => ({
+  neighbor: knowsSwitches(call.device) ? neighbourRowsOf(call, true) : [],
+}));
 command('devSta.get', 'neighborReachable', ({ world, lan, data }) => ({
   // Only smart switches have this address.
   connected: `${
@@ -118,11 +127,12 @@ command('devSta.get', 'neighborReachable', ({ world, lan, data }) => ({
   }`,
 }));
 
-const seconds = (world: World, since: number) => Math.max(1, Math.floor((world.clock.now() - since) / 1000));
+const secondsSince = (world: World, since: number) => Math.max(1, Math.floor((world.clock.now() - since) / 1000));
 
-const clientRow = (world: World, client: Client): Doc => {
+/** Returns a client as the main device lists it. */
+const clientRowOf = (world: World, client: Client): Doc => {
   const parent = world.devices.find(({ serialNumber }) => serialNumber === client.parentSn);
-  const wireless = Boolean(client.ssid);
+  const isWireless = Boolean(client.ssid);
   return {
     mac: client.mac,
     ip: client.ip,
@@ -134,10 +144,10 @@ const clientRow = (world: World, client: Client): Doc => {
     hostName: client.name || '*',
     ssid: client.ssid,
     band: client.band,
-    channel: wireless ? `${parent?.radios[client.band === '5G' ? 1 : 0]?.channel ?? ''}` : '',
-    rssi: wireless ? `${client.rssi}` : '',
-    connectType: wireless ? 'wireless' : 'wire',
-    activeTime: seconds(world, client.since),
+    channel: isWireless ? `${parent?.radios[client.band === '5G' ? 1 : 0]?.channel ?? ''}` : '',
+    rssi: isWireless ? `${client.rssi}` : '',
+    connectType: isWireless ? 'wireless' : 'wire',
+    activeTime: secondsSince(world, client.since),
     onlineTime: client.since,
     flowUp: client.upBytes,
     flowDown: client.downBytes,
@@ -149,44 +159,52 @@ const clientRow = (world: World, client: Client): Doc => {
   };
 };
 
-const current = ({ world, lan }: Call) => world.clients.filter((client) => client.lanId === lan.id && client.online);
+const onlineClientsOf = ({ world, lan }: Call) =>
+  world.clients.filter((client) => client.lanId === lan.id && client.online);
 
-around('sta_list', (call) => {
+surroundingsCommand('sta_list', (call) => {
   const { world, lan, data } = call;
   if (data.repeaterType) {
-    const bridged = devicesAt(world, lan.id).filter(
+    const bridgedDevices = devicesAt(world, lan.id).filter(
       (device) => device.relayMode === 'wirelessBridge' && device.parentSn && isUp(world, device),
     );
-    return paged(
+    return pageOf(
       call,
-      bridged.map((device) => ({ ...apRow(world, device), sn: device.parentSn, rssi: '-52', connectType: 'wireless' })),
+      bridgedDevices.map((device) => ({
+        ...deviceRowOf(world, device),
+        sn: device.parentSn,
+        rssi: '-52',
+        connectType: 'wireless',
+      })),
     );
   }
-  const allClients = current(call).filter(({ ssid }) => ssid);
+  const allClients = onlineClientsOf(call).filter(({ ssid }) => ssid);
   const rows = allClients.filter(({ parentSn }) => !data.sn || parentSn === data.sn);
-  return paged(
+  return pageOf(
     call,
-    rows.map((client) => clientRow(world, client)),
+    rows.map((client) => clientRowOf(world, client)),
     allClients,
   );
 });
 
-around('user_list', (call) => ({ list: current(call).map((client) => clientRow(call.world, client)) }));
+surroundingsCommand('user_list', (call) => ({
+  list: onlineClientsOf(call).map((client) => clientRowOf(call.world, client)),
+}));
 
 command('devSta.get', 'arp', (call) => ({
   arpList: [
     ...devicesAt(call.world, call.lan.id).map(({ ip, mac }) => ({ address: ip, hardware: mac, intf: 'br-lan' })),
-    ...current(call).map(({ ip, mac }) => ({ address: ip, hardware: mac, intf: 'br-lan' })),
+    ...onlineClientsOf(call).map(({ ip, mac }) => ({ address: ip, hardware: mac, intf: 'br-lan' })),
   ],
 }));
 
 command('devSta.get', 'dhcp_lease', (call) => ({
-  List: current(call).map(({ ip, mac, name }) => ({ ip, mac, hostname: name, leasetime: '28800' })),
+  List: onlineClientsOf(call).map(({ ip, mac, name }) => ({ ip, mac, hostname: name, leasetime: '28800' })),
 }));
 
 command('devSta.get', 'device_count', (call) => {
   const counts = new Map<string, { deviceType: string; online: number; total: number }>();
-  for (const device of managed(call)) {
+  for (const device of managedDevicesOf(call)) {
     const row = counts.get(device.productType) ?? { deviceType: device.productType, online: 0, total: 0 };
     row.total += 1;
     if (isUp(call.world, device)) row.online += 1;

@@ -5,7 +5,7 @@ import { type Call, command } from './webApi';
 // An access controller balances clients between the access points of a group. Its web API and the cloud share the groups.
 
 const MAX_GROUPS = 32;
-const highest: Record<string, { startThr: number; abs: number }> = {
+const highestThresholds: Record<string, { startThr: number; abs: number }> = {
   sta_num: { startThr: 10, abs: 20 },
   flow: { startThr: 500, abs: 1000 },
 };
@@ -15,26 +15,35 @@ export const balanceGroupsOf = (controller: Device): Doc[] => {
   return controller.documents.ap_lb.groupInfo;
 };
 
-const isWithin = (text: unknown, from: number, to: number) =>
+const isNumberBetween = (text: unknown, from: number, to: number) =>
   /^\d+$/.test(`${text}`) && Number(text) >= from && Number(text) <= to;
 
-/** Adds a group, or replaces the one with the same name. */
+/**
+ * Adds a group of access points that share their clients evenly, or replaces the one with the same name. Throws if a
+ * limit or a member doesn't fit.
+ */
 export const putBalanceGroup = (controller: Device, group: Doc) => {
   const groups = balanceGroupsOf(controller);
   const { groupName, mode, startThr, abs, accessDenial, deviceList = [] } = group;
-  const limits = highest[mode];
+  const limits = highestThresholds[mode];
   if (!groupName || !limits) throw new Refusal(3, 'groupName or mode is missing');
-  if (!isWithin(startThr, 1, limits.startThr) || !isWithin(abs, 1, limits.abs) || !isWithin(accessDenial, 2, 1000)) {
+  if (
+    !isNumberBetween(startThr, 1, limits.startThr) ||
+    !isNumberBetween(abs, 1, limits.abs) ||
+    !isNumberBetween(accessDenial, 2, 1000)
+  ) {
     throw new Refusal(3, 'a threshold is out of range');
   }
-  const otherEntries = groups.filter((entry) => entry.groupName !== groupName);
-  const taken = new Set(otherEntries.flatMap((entry) => (entry.deviceList as Doc[]).map(({ devSN }) => devSN)));
+  const otherGroups = groups.filter((otherGroup) => otherGroup.groupName !== groupName);
+  const takenSerialNumbers = new Set(
+    otherGroups.flatMap((otherGroup) => (otherGroup.deviceList as Doc[]).map(({ devSN }) => devSN)),
+  );
   const members: Doc[] = deviceList;
   if (members.length < 2 || members.length > 16) throw new Refusal(3, 'a group has 2 to 16 access points');
-  const busy = members.find(({ devSN }) => taken.has(devSN));
-  if (busy) throw new Refusal(3, `${busy.devSN} is in another group`);
+  const takenMember = members.find(({ devSN }) => takenSerialNumbers.has(devSN));
+  if (takenMember) throw new Refusal(3, `${takenMember.devSN} is in another group`);
   if (members.some(({ devMac }) => !/^[\dA-F]{2}(:[\dA-F]{2}){5}$/.test(devMac))) throw new Refusal(3, 'wrong devMac');
-  const index = groups.findIndex((entry) => entry.groupName === groupName);
+  const index = groups.findIndex((otherGroup) => otherGroup.groupName === groupName);
   if (index < 0 && groups.length >= MAX_GROUPS) throw new Refusal(3, 'too many groups');
   groups.splice(index < 0 ? groups.length : index, 1, structuredClone(group));
 };
@@ -46,29 +55,29 @@ export const deleteBalanceGroups = (controller: Device, names: string[]) => {
 };
 
 /** Adds a command that only access controllers know. */
-const own = (method: string, handler: (call: Call, givenEntries: Doc[]) => unknown) =>
+const balanceCommand = (method: string, handler: (call: Call, sentGroups: Doc[]) => unknown) =>
   command(method, 'ap_lb', (call) => {
     if (call.device.productType !== 'DUX') throw new Refusal(1, 'unknown module ap_lb');
     return handler(call, call.data.groupInfo ?? []);
   });
 
-const done = { code: 0, result: 'success' };
+const success = { code: 0, result: 'success' };
 
-own('devConfig.get', ({ device }) => ({ groupInfo: structuredClone(balanceGroupsOf(device)) }));
-own('devConfig.del', ({ device }, givenEntries) => {
-  const names = givenEntries.map(({ groupName }) => groupName);
+balanceCommand('devConfig.get', ({ device }) => ({ groupInfo: structuredClone(balanceGroupsOf(device)) }));
+balanceCommand('devConfig.del', ({ device }, sentGroups) => {
+  const names = sentGroups.map(({ groupName }) => groupName);
   deleteBalanceGroups(device, names);
-  return done;
+  return success;
 });
 for (const method of ['devConfig.add', 'devConfig.update']) {
-  own(method, ({ device }, givenEntries) => {
-    for (const group of givenEntries) {
+  balanceCommand(method, ({ device }, sentGroups) => {
+    for (const group of sentGroups) {
       const isThere = balanceGroupsOf(device).some(({ groupName }) => groupName === group.groupName);
       if (isThere !== (method === 'devConfig.update')) {
         throw new Refusal(1, `${group.groupName} ${isThere ? 'exists already' : 'does not exist'}`);
       }
       putBalanceGroup(device, group);
     }
-    return done;
+    return success;
   });
 }

@@ -3,33 +3,33 @@ import { boardsOf } from '../models';
 import { Refusal } from '../routes';
 import {
   addVlan,
-  cableOf,
-  cablesAreTested,
+  cableStatusOf,
   cyclePower,
   enablePort,
   groupOf,
-  groupPort,
-  groupPorts,
   hasTwoMedia,
+  isCableTestDone,
   isLooped,
   isRouted,
-  joinPorts,
   MAX_GROUPS,
   macsBehind,
   mediumOf,
-  nameOf,
-  numbersOf,
-  placesAt,
+  parseNumbers,
   portAt,
+  portNameOf,
+  positionOfGroup,
+  positionsAt,
+  positionsOfGroups,
   powerOf,
+  rangesTextOf,
   removeVlan,
   setMedium,
+  setPortGroups,
+  setPower,
   setSpeed,
   setVlans,
-  supply,
-  switching,
+  switchSettingsOf,
   testCables,
-  textOf,
   trafficOf,
   vlansOf,
 } from '../site/switches';
@@ -38,36 +38,42 @@ import { type Call, switchCommand as command } from './webApi';
 
 // The ports of managed switches. Their number is `lpid`, which counts from 0.
 
-const done = () => ({ code: 0 });
-const rows = ({ data }: Call): Doc[] => [data.data ?? data.list ?? []].flat();
-const places = (lpid: unknown): number[] => [lpid].flat().map(Number);
+const success = () => ({ code: 0 });
+const sentRowsOf = ({ data }: Call): Doc[] => [data.data ?? data.list ?? []].flat();
+const positionsIn = (lpid: unknown): number[] => [lpid].flat().map(Number);
 
-/** Returns the ports for `lpid`, with the members of groups in place of the groups. */
-const realPlaces = (call: Call, lpid: unknown): number[] => {
-  const given = places(lpid);
-  if (!given.length) throw new Refusal(7003, 'the ports are missing');
-  return given.flatMap((place) => placesAt(call.device, place));
+/**
+ * Returns the positions of the ports that a command names, with the members of groups in place of the groups. Throws if
+ * it names none.
+ */
+const realPositionsFor = (call: Call, lpid: unknown): number[] => {
+  const positions = positionsIn(lpid);
+  if (!positions.length) throw new Refusal(7003, 'the ports are missing');
+  return positions.flatMap((position) => positionsAt(call.device, position));
 };
 
-type Look = (port: Port, call: Call, lpid: number) => Doc;
+type PortRow = (port: Port, call: Call, lpid: number) => Doc;
 
-/** Adds a list with a row of `look` for each port. `withGroups`: also one for each group, taken from its first member. */
-const perPort = (
+/**
+ * Adds a command that answers with a row for each port of a switch, as `rowOf` makes it. `withGroups`: also with one for each
+ * group of ports, taken from its first member.
+ */
+const portListCommand = (
   method: string,
   module: string,
-  look: Look,
-  list: 'data' | 'list' = 'data',
-  more?: (call: Call) => Doc,
+  rowOf: PortRow,
+  listName: 'data' | 'list' = 'data',
+  otherFieldsOf?: (call: Call) => Doc,
   withGroups = false,
 ) =>
   command(method, module, (call) => {
     const { device } = call;
-    const ports = device.ports.map((port, lpid) => ({ lpid, ...look(port, call, lpid) }));
-    const groups = groupPorts(device).map((lpid) => {
-      const first = placesAt(device, lpid)[0] ?? 0;
-      return { lpid, ...look(portAt(device, first), call, lpid) };
+    const ports = device.ports.map((port, lpid) => ({ lpid, ...rowOf(port, call, lpid) }));
+    const groups = positionsOfGroups(device).map((lpid) => {
+      const firstMember = positionsAt(device, lpid)[0] ?? 0;
+      return { lpid, ...rowOf(portAt(device, firstMember), call, lpid) };
     });
-    return { [list]: withGroups ? [...ports, ...groups] : ports, ...more?.(call) };
+    return { [listName]: withGroups ? [...ports, ...groups] : ports, ...otherFieldsOf?.(call) };
   });
 
 // The last slot is empty.
@@ -78,7 +84,7 @@ command('devSta.get', 'slot_status', ({ device }) => ({
   ],
 }));
 
-perPort(
+portListCommand(
   'devSta.get',
   'port_base',
   (port) => ({
@@ -92,38 +98,38 @@ perPort(
   true,
 );
 command('devConfig.update', 'port_base', (call) => {
-  for (const { lpid, enable, c_speed, c_duplex } of rows(call)) {
-    for (const place of realPlaces(call, lpid)) {
-      const port = portAt(call.device, place);
+  for (const { lpid, enable, c_speed, c_duplex } of sentRowsOf(call)) {
+    for (const position of realPositionsFor(call, lpid)) {
+      const port = portAt(call.device, position);
       if (c_speed !== undefined && !/^(Auto|\d+)$/.test(c_speed)) throw new Refusal(7301, `unknown speed ${c_speed}`);
       const speed = `${c_speed ?? port.setSpeed}`.toLowerCase();
-      setSpeed(call.device, place, speed, c_duplex && (c_duplex === 'Half' ? 'half' : 'full'));
+      setSpeed(call.device, position, speed, c_duplex && (c_duplex === 'Half' ? 'half' : 'full'));
       if (enable !== undefined) enablePort(call.world, port, Number(enable) === 1);
     }
   }
-  return done();
+  return success();
 });
 
-perPort('devConfig.get', 'port_phy', (port, { device }, lpid) => ({
+portListCommand('devConfig.get', 'port_phy', (port, { device }, lpid) => ({
   eee: 0,
   mtu: 1500,
   description: port.alias,
-  ...switching(device).notes[lpid],
+  ...switchSettingsOf(device).notes[lpid],
   media_type: mediumOf(device, lpid),
 }));
 command('devConfig.update', 'port_phy', (call) => {
-  for (const { lpid, description, media_type, ...notes } of rows(call)) {
-    for (const place of realPlaces(call, lpid)) {
-      const port = portAt(call.device, place);
+  for (const { lpid, description, media_type, ...notes } of sentRowsOf(call)) {
+    for (const position of realPositionsFor(call, lpid)) {
+      const port = portAt(call.device, position);
       if (description !== undefined) port.alias = description;
-      if (media_type !== undefined) setMedium(call.device, place, media_type);
-      switching(call.device).notes[place] = { ...switching(call.device).notes[place], ...notes };
+      if (media_type !== undefined) setMedium(call.device, position, media_type);
+      switchSettingsOf(call.device).notes[position] = { ...switchSettingsOf(call.device).notes[position], ...notes };
     }
   }
-  return done();
+  return success();
 });
 
-perPort('devSta.get', 'port_info', (port, { device }, lpid) => ({
+portListCommand('devSta.get', 'port_info', (port, { device }, lpid) => ({
   status: port.up && port.enabled ? 'on' : 'off',
   speed: port.up ? `${rateOf(port)}` : '',
   duplex: port.duplex === 'half' ? 'Half' : 'Full',
@@ -131,7 +137,7 @@ perPort('devSta.get', 'port_info', (port, { device }, lpid) => ({
   media_type_real: mediumOf(device, lpid),
 }));
 
-perPort('devSta.get', 'flow_status', (port, { world, device }) => {
+portListCommand('devSta.get', 'flow_status', (port, { world, device }) => {
   const { rx, tx, rxBytes, txBytes, rxGood, txGood } = trafficOf(world, device, port);
   return {
     output_rate: tx,
@@ -143,35 +149,36 @@ perPort('devSta.get', 'flow_status', (port, { world, device }) => {
   };
 });
 
-perPort(
+portListCommand(
   'devConfig.get',
   'port_vlan',
   (port) => ({
     mode: vlansOf(port).length > 1 ? 'trunk' : 'access',
     pvid: port.vlan,
-    permitvlan: textOf(vlansOf(port)),
+    permitvlan: rangesTextOf(vlansOf(port)),
   }),
   'list',
   undefined,
   true,
 );
 command('devConfig.update', 'port_vlan', (call) => {
-  for (const { lpid, pvid, permitvlan, mode } of rows(call)) {
+  for (const { lpid, pvid, permitvlan, mode } of sentRowsOf(call)) {
     if (mode !== 'access' && mode !== 'trunk') throw new Refusal(7506, `unknown mode ${mode}`);
     if (mode === 'trunk' && !permitvlan) throw new Refusal(7505, 'the permitted VLANs are missing');
-    setVlans(call.device, places(lpid), Number(pvid), mode === 'access' ? [] : numbersOf(permitvlan));
+    setVlans(call.device, positionsIn(lpid), Number(pvid), mode === 'access' ? [] : parseNumbers(permitvlan));
   }
-  return done();
+  return success();
 });
 
-perPort('devConfig.get', 'poe_port', (port) => ({ poe: Number(port.poeEnabled) }));
+portListCommand('devConfig.get', 'poe_port', (port) => ({ poe: Number(port.poeEnabled) }));
 command('devConfig.update', 'poe_port', (call) => {
-  for (const { lpid, poe } of rows(call)) {
-    for (const place of realPlaces(call, lpid)) supply(call.world, portAt(call.device, place), Number(poe) === 1);
+  for (const { lpid, poe } of sentRowsOf(call)) {
+    for (const position of realPositionsFor(call, lpid))
+      setPower(call.world, portAt(call.device, position), Number(poe) === 1);
   }
-  return done();
+  return success();
 });
-perPort(
+portListCommand(
   'devSta.get',
   'poe',
   ({ power }) => ({ poe_status: power ? 'on' : 'off', power }),
@@ -182,21 +189,27 @@ perPort(
   },
 );
 command('devSta.set', 'poe', (call) => {
-  for (const place of realPlaces(call, call.data.rebootList ?? [])) cyclePower(call.world, portAt(call.device, place));
-  return done();
+  for (const position of realPositionsFor(call, call.data.rebootList ?? []))
+    cyclePower(call.world, portAt(call.device, position));
+  return success();
 });
 
-perPort('devSta.get', 'lgp_port_status', (_, { device }, lpid) => ({ loop: Number(isLooped(device, lpid)) }), 'list');
-command('devConfig.get', 'lgp', ({ device }) => ({ enable: Number(switching(device).guard.enable) }));
+portListCommand(
+  'devSta.get',
+  'lgp_port_status',
+  (_, { device }, lpid) => ({ loop: Number(isLooped(device, lpid)) }),
+  'list',
+);
+command('devConfig.get', 'lgp', ({ device }) => ({ enable: Number(switchSettingsOf(device).guard.enable) }));
 command('devConfig.set', 'lgp', ({ device, data }) => {
-  switching(device).guard.enable = Number(data.enable) === 1;
-  return done();
+  switchSettingsOf(device).guard.enable = Number(data.enable) === 1;
+  return success();
 });
-perPort(
+portListCommand(
   'devConfig.get',
   'lgp_port',
   (_, { device }, lpid) => {
-    const isOn = !switching(device).guard.off.includes(lpid);
+    const isOn = !switchSettingsOf(device).guard.off.includes(lpid);
     return { detect_enable: Number(isOn), detect_action: isOn ? 3 : 0 };
   },
   'list',
@@ -204,143 +217,151 @@ perPort(
   true,
 );
 command('devConfig.update', 'lgp_port', (call) => {
-  const { guard } = switching(call.device);
-  for (const { lpid, detect_enable } of rows(call)) {
-    for (const place of places(lpid)) {
-      guard.off = guard.off.filter((one) => one !== place);
-      if (!Number(detect_enable)) guard.off.push(place);
+  const { guard } = switchSettingsOf(call.device);
+  for (const { lpid, detect_enable } of sentRowsOf(call)) {
+    for (const position of positionsIn(lpid)) {
+      guard.off = guard.off.filter((otherPosition) => otherPosition !== position);
+      if (!Number(detect_enable)) guard.off.push(position);
     }
   }
-  return done();
+  return success();
 });
 
-const page = <T>(list: T[], { index = 1, size = 10 }: Doc) => ({
+const pageOf = <T>(list: T[], { index = 1, size = 10 }: Doc) => ({
   total: list.length,
   list: list.slice((index - 1) * size, index * size),
 });
 
 command('devSta.get', 'show_mac', ({ world, device, data }) => {
-  const all = macsBehind(world, device).filter(({ mac }) => !data.macaddr || mac === data.macaddr);
-  return page(
-    all.map(({ mac, port }) => {
+  const macs = macsBehind(world, device).filter(({ mac }) => !data.macaddr || mac === data.macaddr);
+  return pageOf(
+    macs.map(({ mac, port }) => {
       const group = groupOf(device, port);
-      const l = group > 0 ? groupPort(device, group) : port;
-      return { m: mac, i: nameOf(device, l).toLowerCase(), l };
+      const l = group > 0 ? positionOfGroup(device, group) : port;
+      return { m: mac, i: portNameOf(device, l).toLowerCase(), l };
     }),
     data,
   );
 });
 
 command('devSta.get', 'vlan_port', ({ device, data }) => {
-  const { vlans, groups } = switching(device);
-  const grouped = Object.values(groups).flat();
-  const members = (vlan: number) => [
-    ...device.ports.flatMap((port, lpid) => (!grouped.includes(lpid) && vlansOf(port).includes(vlan) ? [lpid] : [])),
+  const { vlans, groups } = switchSettingsOf(device);
+  const groupedPorts = Object.values(groups).flat();
+  const portsIn = (vlan: number) => [
+    ...device.ports.flatMap((port, lpid) =>
+      !groupedPorts.includes(lpid) && vlansOf(port).includes(vlan) ? [lpid] : [],
+    ),
     ...Object.entries(groups).flatMap(([group, [first = -1]]) => {
       const port = device.ports[first];
-      return port && vlansOf(port).includes(vlan) ? [groupPort(device, Number(group))] : [];
+      return port && vlansOf(port).includes(vlan) ? [positionOfGroup(device, Number(group))] : [];
     }),
   ];
-  return page(
-    vlans.map((v) => ({ v, l: textOf(members(v)), f: Number(isRouted(device, v)) })),
+  return pageOf(
+    vlans.map((v) => ({ v, l: rangesTextOf(portsIn(v)), f: Number(isRouted(device, v)) })),
     data,
   );
 });
 command('devConfig.get', 'vlan', ({ device }) => ({
-  list: switching(device).vlans.map((v) => ({ v, n: `VLAN${v}` })),
+  list: switchSettingsOf(device).vlans.map((v) => ({ v, n: `VLAN${v}` })),
 }));
-const vlansIn = (call: Call) => rows(call).concat(call.data.v ? [call.data] : []);
+const sentVlansOf = (call: Call) => sentRowsOf(call).concat(call.data.v ? [call.data] : []);
 command('devConfig.add', 'vlan', (call) => {
-  for (const { v } of vlansIn(call)) addVlan(call.device, Number(v), 7507);
-  return done();
+  for (const { v } of sentVlansOf(call)) addVlan(call.device, Number(v), 7507);
+  return success();
 });
 command('devConfig.del', 'vlan', (call) => {
-  for (const { v } of vlansIn(call)) for (const vlan of places(v)) removeVlan(call.device, vlan);
-  return done();
+  for (const { v } of sentVlansOf(call)) for (const vlan of positionsIn(v)) removeVlan(call.device, vlan);
+  return success();
 });
 
 command('devConfig.get', 'aggregate_port', ({ device }) => ({
   data: Array.from({ length: MAX_GROUPS }, (_, i) => ({
     aggregateport: i + 1,
-    lpid: switching(device).groups[i + 1] ?? [],
+    lpid: switchSettingsOf(device).groups[i + 1] ?? [],
   })),
 }));
 command('devConfig.update', 'aggregate_port', (call) => {
-  const groups = { ...switching(call.device).groups };
-  for (const { lpid, aggregateport } of rows(call)) {
-    if (!places(lpid ?? []).length) throw new Refusal(7404, 'a group needs members');
-    groups[Number(aggregateport)] = places(lpid);
+  const groups = { ...switchSettingsOf(call.device).groups };
+  for (const { lpid, aggregateport } of sentRowsOf(call)) {
+    if (!positionsIn(lpid ?? []).length) throw new Refusal(7404, 'a group needs members');
+    groups[Number(aggregateport)] = positionsIn(lpid);
   }
-  joinPorts(call.world, call.device, groups);
-  return done();
+  setPortGroups(call.world, call.device, groups);
+  return success();
 });
 command('devConfig.del', 'aggregate_port', ({ world, device, data }) => {
-  const gone = [data.del_ap ?? []].flat().map(String);
-  const { groups } = switching(device);
-  joinPorts(world, device, Object.fromEntries(Object.entries(groups).filter(([group]) => !gone.includes(group))));
-  return done();
+  const deletedGroups = [data.del_ap ?? []].flat().map(String);
+  const { groups } = switchSettingsOf(device);
+  setPortGroups(
+    world,
+    device,
+    Object.fromEntries(Object.entries(groups).filter(([group]) => !deletedGroups.includes(group))),
+  );
+  return success();
 });
 
 // The first request begins the test, later ones return the result.
-const cables = ({ world, device, data }: Call) => {
-  const { cables: test } = switching(device);
-  const wanted = places(data.lpid ?? []);
-  if (test.since === 0 || `${test.ports}` !== `${wanted}` || device.documents.cableTest !== data.uuid) {
+/** Answers the command that tests cables: the first request begins the test, later ones return the result. */
+const answerCableTest = ({ world, device, data }: Call) => {
+  const { cables: test } = switchSettingsOf(device);
+  const positions = positionsIn(data.lpid ?? []);
+  if (test.since === 0 || `${test.ports}` !== `${positions}` || device.documents.cableTest !== data.uuid) {
     device.documents.cableTest = data.uuid;
-    testCables(world, device, wanted);
+    testCables(world, device, positions);
   }
-  if (!cablesAreTested(world, device)) return { data: [] };
-  return { data: wanted.map((lpid) => ({ lpid, status: cableOf(device, lpid) })) };
+  if (!isCableTestDone(world, device)) return { data: [] };
+  return { data: positions.map((lpid) => ({ lpid, status: cableStatusOf(device, lpid) })) };
 };
-command('devSta.get', 'line_detect', cables);
-command('devSta.get', 'checkNet', cables);
+command('devSta.get', 'line_detect', answerCableTest);
+command('devSta.get', 'checkNet', answerCableTest);
 
 command('devConfig.get', 'dhcp_snooping', ({ device }) => {
-  const { enable, option82, ports } = switching(device).snooping;
+  const { enable, option82, ports } = switchSettingsOf(device).snooping;
   return { enable: Number(enable), lpid: ports, option82: Number(option82) };
 });
 command('devConfig.set', 'dhcp_snooping', ({ device, data }) => {
-  switching(device).snooping = {
+  switchSettingsOf(device).snooping = {
     enable: Number(data.enable) === 1,
     option82: Number(data.option82) === 1,
-    ports: places(data.lpid ?? []),
+    ports: positionsIn(data.lpid ?? []),
   };
-  return done();
+  return success();
 });
 
-const sameInterface = (a: Doc, b: Doc) => a.iftype === b.iftype && `${a.vlanid ?? a.lpid}` === `${b.vlanid ?? b.lpid}`;
-command('devConfig.get', 'l3_interface', ({ device }) => ({ list: switching(device).interfaces }));
+const isSameInterface = (a: Doc, b: Doc) =>
+  a.iftype === b.iftype && `${a.vlanid ?? a.lpid}` === `${b.vlanid ?? b.lpid}`;
+command('devConfig.get', 'l3_interface', ({ device }) => ({ list: switchSettingsOf(device).interfaces }));
 command('devConfig.update', 'l3_interface', (call) => {
-  const state = switching(call.device);
-  for (const row of rows(call)) row.id ??= call.world.nextId();
-  for (const row of rows(call))
-    state.interfaces = [...state.interfaces.filter((entry) => !sameInterface(entry, row)), row];
-  return done();
+  const state = switchSettingsOf(call.device);
+  for (const row of sentRowsOf(call)) row.id ??= call.world.nextId();
+  for (const row of sentRowsOf(call))
+    state.interfaces = [...state.interfaces.filter((entry) => !isSameInterface(entry, row)), row];
+  return success();
 });
 command('devConfig.del', 'l3_interface', (call) => {
-  const state = switching(call.device);
-  state.interfaces = state.interfaces.filter((entry) => !rows(call).some((row) => sameInterface(entry, row)));
-  return done();
+  const state = switchSettingsOf(call.device);
+  state.interfaces = state.interfaces.filter((entry) => !sentRowsOf(call).some((row) => isSameInterface(entry, row)));
+  return success();
 });
 
-const sameRoute = (a: Doc, b: Doc) => a.target === b.target && a.netmask === b.netmask && a.gateway === b.gateway;
-command('devConfig.get', 'static_route', ({ device }) => ({ list: switching(device).routes }));
+const isSameRoute = (a: Doc, b: Doc) => a.target === b.target && a.netmask === b.netmask && a.gateway === b.gateway;
+command('devConfig.get', 'static_route', ({ device }) => ({ list: switchSettingsOf(device).routes }));
 command('devConfig.add', 'static_route', (call) => {
-  switching(call.device).routes.push(...rows(call));
-  return done();
+  switchSettingsOf(call.device).routes.push(...sentRowsOf(call));
+  return success();
 });
 command('devConfig.update', 'static_route', ({ world, device, data }) => {
-  const state = switching(device);
+  const state = switchSettingsOf(device);
   const { old_route: before, new_route: route } = data;
   if (!route?.target || !route.netmask) throw new Refusal(7602, 'the destination is missing');
   // Without an old one the new route is added.
-  const known = before?.target ? state.routes.findIndex((entry) => sameRoute(entry, before)) : state.routes.length;
-  if (known < 0) throw new Refusal(7601, 'no such route');
-  state.routes[known] = { id: state.routes[known]?.id ?? world.nextId(), effective: '1', ...route };
-  return done();
+  const index = before?.target ? state.routes.findIndex((entry) => isSameRoute(entry, before)) : state.routes.length;
+  if (index < 0) throw new Refusal(7601, 'no such route');
+  state.routes[index] = { id: state.routes[index]?.id ?? world.nextId(), effective: '1', ...route };
+  return success();
 });
 command('devConfig.del', 'static_route', (call) => {
-  const state = switching(call.device);
-  state.routes = state.routes.filter((entry) => !rows(call).some((row) => sameRoute(entry, row)));
-  return done();
+  const state = switchSettingsOf(call.device);
+  state.routes = state.routes.filter((entry) => !sentRowsOf(call).some((row) => isSameRoute(entry, row)));
+  return success();
 });

@@ -21,10 +21,10 @@ type Habit =
   /** The data comes as a record, although the client would take JSON text. */
   | 'parsed';
 
-type Asked = { world: World; device: Device; module: string };
+type ModuleOfDevice = { world: World; device: Device; module: string };
 
 /** Returns whether a device has a habit. Without a seed none has any. */
-export const hasHabit = ({ world, device, module }: Asked, habit: Habit): boolean => {
+export const hasHabit = ({ world, device, module }: ModuleOfDevice, habit: Habit): boolean => {
   if (!world.replySeed) return false;
   const text = [world.replySeed, device.serialNumber, module, habit].join();
   return (createHash('md5').update(text).digest()[0] ?? 0) % 2 === 1;
@@ -37,24 +37,27 @@ const MAY_LACK_LIST = /^(user_list|(loq_)?neighbor|wifi_diag)$/;
 
 const isEmptyList = (value: unknown) => Array.isArray(value) && !value.length;
 
-/** Returns the data of a reply as the device writes it. */
-export const inStyle = (request: Asked, method: string, data: unknown): unknown => {
+/**
+ * Returns the data of a reply as this device writes it. Devices write lists, texts and numbers in different ways, as with
+ * different firmware.
+ */
+export const writeInStyle = (request: ModuleOfDevice, method: string, data: unknown): unknown => {
   if (!request.world.replySeed || !method.endsWith('.get')) return data;
   const has = (habit: Habit, modules = FREE_ROWS) => modules.test(request.module) && hasHabit(request, habit);
-  const isRecord = has('emptyRecord', /./);
+  const writesEmptyRecord = has('emptyRecord', /./);
   const lacksLists = has('noEmptyList', MAY_LACK_LIST);
   const lacksTexts = has('noEmptyText');
-  const isText = has('textForNumber');
-  const isSmall = has('smallLetters');
+  const writesTextForNumber = has('textForNumber');
+  const writesSmallLetters = has('smallLetters');
   const isLeftOut = (value: unknown) => (lacksLists && isEmptyList(value)) || (lacksTexts && value === '');
-  const write = (value: unknown, name?: string): unknown => {
-    if (isEmptyList(value)) return isRecord ? {} : [];
-    if (Array.isArray(value)) return value.map((element) => write(element));
-    if (typeof value === 'number') return isText && name !== 'code' ? `${value}` : value;
-    if (typeof value === 'string') return isSmall && name === 'product' ? value.toLowerCase() : value;
+  const writeValue = (value: unknown, name?: string): unknown => {
+    if (isEmptyList(value)) return writesEmptyRecord ? {} : [];
+    if (Array.isArray(value)) return value.map((element) => writeValue(element));
+    if (typeof value === 'number') return writesTextForNumber && name !== 'code' ? `${value}` : value;
+    if (typeof value === 'string') return writesSmallLetters && name === 'product' ? value.toLowerCase() : value;
     if (!value || typeof value !== 'object') return value;
     const fields = Object.entries(value as Doc).filter(([, field]) => !isLeftOut(field));
-    return Object.fromEntries(fields.map(([key, field]) => [key, write(field, key)]));
+    return Object.fromEntries(fields.map(([key, field]) => [key, writeValue(field, key)]));
   };
-  return write(data);
+  return writeValue(data);
 };

@@ -5,25 +5,25 @@ import { Answer, devicePages, type SimulatedDeviceRequest } from '../routes';
 import type { Device, Doc, Lan, World } from '../world';
 import { moveLan } from './config';
 import { restart } from './life';
-import { trafficNow, wanAddress } from './state';
+import { trafficAt, wanAddressOf } from './state';
 
 /** The web pages of command-line routers. They take a method, which may be a command line. */
 const page = devicePages((device) => device.productType === 'GATEWAY', 20099);
 
-const ok = (data?: unknown): Doc => ({ code: 0, msg: '', ...(data === undefined ? {} : { data }) });
-const no = (code: number, msg: string): Doc => ({ code, msg });
+const success = (data?: unknown): Doc => ({ code: 0, msg: '', ...(data === undefined ? {} : { data }) });
+const failure = (code: number, msg: string): Doc => ({ code, msg });
 
 const LAN_PORT = 'GigabitEthernet 0/0';
 const WAN_PORT = 'GigabitEthernet 0/4';
 
-/** Returns the interfaces with the fields of the router's own list. */
+/** Returns the router's interfaces to the Internet (`wan`) and to the LAN, with the fields of its own list. */
 export const interfacesOf = (lan: Lan, device: Device): { wan: Doc[]; lan: Doc[] } => {
   device.documents.interfaces ??= {
     wan: [
       {
         name: WAN_PORT,
         type: 'dhcp',
-        ip: wanAddress(device, lan),
+        ip: wanAddressOf(device, lan),
         mask: '255.255.255.0',
         nexthop: '198.51.100.1',
         relate: '',
@@ -42,6 +42,7 @@ export const panelOf = (device: Device) =>
     place: port.name.startsWith('WAN') ? device.ports.length - 1 : Number(port.name.replace(/\D/g, '')),
   }));
 
+/** Returns the power that each port of the router supplies, and how much is left. */
 const poeOf = (device: Device) => {
   const ports = panelOf(device).filter(({ poe }) => poe);
   const used = ports.reduce((sum, { power }) => sum + power, 0);
@@ -62,7 +63,7 @@ const poeOf = (device: Device) => {
 };
 
 const ratesOf = (world: World, lan: Lan) => {
-  const { up, down } = trafficNow(world, lan);
+  const { up, down } = trafficAt(world, lan);
   const row = (realIntf: string) => ({
     realIntf,
     passInputRate: `${(down / 1e6).toFixed(1)}Mbps`,
@@ -71,12 +72,12 @@ const ratesOf = (world: World, lan: Lan) => {
   return { data: { table: [row('global'), row(WAN_PORT)] } };
 };
 
-const block = (ip: string) => ip.split('.').slice(0, 3).join('.');
+const subnetOf = (ip: string) => ip.split('.').slice(0, 3).join('.');
 
 type Screen = { world: World; device: Device; lan: Lan };
 
 /** What command lines print. A line must match exactly. */
-const prints: [RegExp, (screen: Screen) => unknown][] = [
+const printers: [RegExp, (screen: Screen) => unknown][] = [
   [
     /^show eth-info json$/,
     ({ device }) => ({
@@ -105,17 +106,17 @@ const prints: [RegExp, (screen: Screen) => unknown][] = [
   [
     /^show dhcp client interface-status$/,
     ({ device, lan }) => {
-      const { wan, lan: inside } = interfacesOf(lan, device);
+      const { wan, lan: lanInterfaces } = interfacesOf(lan, device);
       return {
         data: {
           list: wan.map((line) => {
-            const hit = inside.find(({ ip }) => block(`${ip}`) === block(`${line.ip}`));
+            const conflictingInterface = lanInterfaces.find(({ ip }) => subnetOf(`${ip}`) === subnetOf(`${line.ip}`));
             return {
               'intf-name': line.name,
-              'handle-result': hit ? 2 : 0,
+              'handle-result': conflictingInterface ? 2 : 0,
               address: line.ip,
               mask: line.mask,
-              'conflict-interface': hit?.name ?? '',
+              'conflict-interface': conflictingInterface?.name ?? '',
             };
           }),
         },
@@ -135,44 +136,62 @@ const prints: [RegExp, (screen: Screen) => unknown][] = [
 ];
 
 /** Returns what a command line prints, or undefined if the router doesn't know it. */
-export const routerPrints = (world: World, device: Device, line: string): unknown => {
-  const found = prints.find(([pattern]) => pattern.test(line));
-  return found?.[1]({ world, device, lan: lanOf(world, device) });
+export const printLine = (world: World, device: Device, line: string): unknown => {
+  const printer = printers.find(([pattern]) => pattern.test(line));
+  return printer?.[1]({ world, device, lan: lanOf(world, device) });
 };
 
-const asText = (printed: unknown) =>
+const textOf = (printed: unknown) =>
   printed === undefined ? '' : typeof printed === 'string' ? printed : JSON.stringify(printed);
 
 const logIn = ({ world, device, body }: SimulatedDeviceRequest) => {
   const password = body.encry ? decipher(`${body.password}`, world.deviceKey) : body.password;
-  if (body.admin !== 'admin' || password !== device.password) return no(3, 'wrong password');
+  if (body.admin !== 'admin' || password !== device.password) return failure(3, 'wrong password');
   const sid = randomBytes(12).toString('hex');
   const now = world.clock.now();
   device.sessions.set(sid, { sid, since: now, lastUsed: now });
-  return ok({ auth: sid });
+  return success({ auth: sid });
 };
 
-const setInterfaces = ({ world, device, body }: SimulatedDeviceRequest, lan: Lan) => {
-  const { wan, lan: inside } = interfacesOf(lan, device);
-  for (const item of (body.intfArr ?? []) as Doc[]) {
-    if (item.type === 'lan') {
-      const line = inside.find(({ name }) => name === item.name);
-      if (!line) return no(1, `no interface ${item.name}`);
-      if (line.ip === device.ip) moveLan(world, lan, device, item.ip, item.mask);
-      Object.assign(line, { ip: item.ip, mask: item.mask });
-      continue;
-    }
-    const line = wan.find(({ name }) => name === (item.old_name ?? item.name));
-    if (!line) return no(1, `no interface ${item.old_name ?? item.name}`);
-    const { proto, ip, mask, gateway, dns, account = '', password = '' } = item;
-    // A dialer gives the port its name. Without the dialer the port has its own name again.
-    const [name, relate] = proto === 'pppoe' ? [item.name, item.relate ?? ''] : [line.relate || line.name, ''];
-    const address =
-      proto === 'static' ? { ip, mask, nexthop: gateway } : item.isClear ? { ip: '', mask: '', nexthop: '' } : {};
-    Object.assign(line, { name, type: proto, relate, username: account, password, ...address });
-    if (dns) device.documents.dns = dns;
+/** Changes the router's address in the LAN. That moves all devices of the LAN if it is the router's own one. */
+const setLanInterface = ({ world, device }: SimulatedDeviceRequest, lan: Lan, { name, ip, mask }: Doc): Doc => {
+  const lanInterface = interfacesOf(lan, device).lan.find((otherInterface) => otherInterface.name === name);
+  if (!lanInterface) return failure(1, `no interface ${name}`);
+  if (lanInterface.ip === device.ip) moveLan(world, lan, device, ip, mask);
+  Object.assign(lanInterface, { ip, mask });
+  return success();
+};
+
+/** Returns the address fields for an Internet line. A line that gets its address by itself keeps the present one. */
+const lineAddressOf = ({ proto, ip, mask, gateway, isClear }: Doc): Doc => {
+  if (proto === 'static') return { ip, mask, nexthop: gateway };
+  return isClear ? { ip: '', mask: '', nexthop: '' } : {};
+};
+
+/** Changes one of the router's Internet lines: how it gets its address, and the account if it dials in. */
+const setWanInterface = ({ device }: SimulatedDeviceRequest, lan: Lan, sentInterface: Doc): Doc => {
+  const { proto, dns, account = '', password = '' } = sentInterface;
+  const oldName = sentInterface.old_name ?? sentInterface.name;
+  const line = interfacesOf(lan, device).wan.find(({ name }) => name === oldName);
+  if (!line) return failure(1, `no interface ${oldName}`);
+  // A dialer gives the port its name. Without the dialer the port has its own name again.
+  const names =
+    proto === 'pppoe'
+      ? { name: sentInterface.name, relate: sentInterface.relate ?? '' }
+      : { name: line.relate || line.name, relate: '' };
+  Object.assign(line, { ...names, type: proto, username: account, password, ...lineAddressOf(sentInterface) });
+  if (dns) device.documents.dns = dns;
+  return success();
+};
+
+/** Answers the request that changes the router's interfaces. Stops at the first one that doesn't exist. */
+const setInterfaces = (request: SimulatedDeviceRequest, lan: Lan): Doc => {
+  for (const sentInterface of (request.body.intfArr ?? []) as Doc[]) {
+    const setInterface = sentInterface.type === 'lan' ? setLanInterface : setWanInterface;
+    const reply = setInterface(request, lan, sentInterface);
+    if (reply.code) return reply;
   }
-  return ok();
+  return success();
 };
 
 /** Runs configuration lines. */
@@ -185,67 +204,71 @@ const configure = ({ device, body }: SimulatedDeviceRequest) => {
     else if (seconds) device.documents.informInterval = Number(seconds);
     else if (!/^(ip dhcp pool [\w/]+|lease \d+ \d+ \d+|dns-server [\d.]+|cwmp|acs url \S+)$/.test(line)) {
       console.warn(`${device.productClass} refuses the line: ${line}`);
-      return no(1, `% Unrecognized command: ${line}`);
+      return failure(1, `% Unrecognized command: ${line}`);
     }
   }
-  return ok();
+  return success();
 };
 
-const giveNetwork = ({ world, device, body }: SimulatedDeviceRequest) => {
+const setNetwork = ({ world, device, body }: SimulatedDeviceRequest) => {
   const { networkid, networkname, parentid } = body;
   Object.assign(device, { networkId: `${networkid}`, networkName: networkname });
   lanOf(world, device).documents.parentGroupId = parentid;
-  return ok();
+  return success();
 };
 
 const changes: Record<string, (request: SimulatedDeviceRequest, lan: Lan) => Doc> = {
   changPassword: ({ device, body }) => {
     device.password = `${body.password}`;
     device.sessions.clear();
-    return ok();
+    return success();
   },
   setInterface: setInterfaces,
   cliConfig: configure,
-  setTime: () => ok(),
-  setNetworkId: giveNetwork,
+  setTime: () => success(),
+  setNetworkId: setNetwork,
   reboot: ({ world, device }) => {
     restart(world, device);
-    return ok();
+    return success();
   },
 };
 
 const reads: Record<string, (request: SimulatedDeviceRequest, lan: Lan) => Doc> = {
-  getInterface: ({ device }, lan) => ok(structuredClone(interfacesOf(lan, device))),
+  getInterface: ({ device }, lan) => success(structuredClone(interfacesOf(lan, device))),
   getNetworkId: ({ device }, lan) =>
-    ok({ networkId: device.networkId, networkName: device.networkName, parentId: lan.documents.parentGroupId ?? '' }),
+    success({
+      networkId: device.networkId,
+      networkName: device.networkName,
+      parentId: lan.documents.parentGroupId ?? '',
+    }),
   cliShow: ({ world, device, body }) =>
-    ok([body.cmd ?? []].flat().map((cmd: string) => ({ cmd, rsp: asText(routerPrints(world, device, cmd)) }))),
+    success([body.cmd ?? []].flat().map((cmd: string) => ({ cmd, rsp: textOf(printLine(world, device, cmd)) }))),
   shellShow: ({ device, body }, lan) => {
-    if (body.cmd !== '/sbin/web_api.elf -S -i --intf-stat all') return no(6, 'command not allowed');
-    const line = (port: ReturnType<typeof panelOf>[number]) => ({
+    if (body.cmd !== '/sbin/web_api.elf -S -i --intf-stat all') return failure(6, 'command not allowed');
+    const interfaceRowOf = (port: ReturnType<typeof panelOf>[number]) => ({
       name: port.role === 'WAN' ? WAN_PORT : LAN_PORT,
       sName: port.role === 'WAN' ? 'Gi0/4' : 'Gi0/0',
       plName: port.role === 'WAN' ? 'WAN0' : `LAN${port.place}`,
       orderNum: port.place + 1,
       lineStatus: port.up,
       operSpeed: port.up ? `${port.speed}` : '',
-      ip: port.role === 'WAN' ? wanAddress(device, lan) : device.ip,
+      ip: port.role === 'WAN' ? wanAddressOf(device, lan) : device.ip,
     });
     const panel = panelOf(device);
-    return ok({
-      wan: panel.filter(({ role }) => role === 'WAN').map(line),
-      lan: panel.filter(({ role, place }) => role === 'LAN' && place === 0).map(line),
+    return success({
+      wan: panel.filter(({ role }) => role === 'WAN').map(interfaceRowOf),
+      lan: panel.filter(({ role, place }) => role === 'LAN' && place === 0).map(interfaceRowOf),
     });
   },
 };
 
-const answering = (table: typeof reads) => (request: SimulatedDeviceRequest) => {
+const answerFrom = (table: typeof reads) => (request: SimulatedDeviceRequest) => {
   const { a = '' } = request.query;
   if (a === 'login') return logIn(request);
   if (!request.device.sessions.has(`${request.body.auth}`)) return new Answer({ code: 2, msg: 'session expired' }, 403);
   const handler = table[a];
-  if (!handler) return no(1, `unknown method ${a}`);
+  if (!handler) return failure(1, `unknown method ${a}`);
   return handler(request, lanOf(request.world, request.device));
 };
-page('POST', '/devConfig.php', answering(changes));
-page('POST', '/getStatus.php', answering(reads));
+page('POST', '/devConfig.php', answerFrom(changes));
+page('POST', '/getStatus.php', answerFrom(reads));

@@ -3,22 +3,22 @@ import { Refusal } from '../routes';
 import type { Device } from '../world';
 import { type Call, command } from './webApi';
 
-type Line = { pattern: RegExp; run: (call: Call, target: Device, found: RegExpExecArray) => string };
+type Line = { pattern: RegExp; run: (call: Call, target: Device, match: RegExpExecArray) => string };
 
 /** The only command lines that the devices run. A line must match exactly. */
 const lines: Line[] = [
   {
     pattern: /^ping -c 2 -W 2 (\d+\.\d+\.\d+\.\d+)$/,
     run: ({ world, lan }, _target, [, ip = '']) => {
-      const near = devicesAt(world, lan.id).some((device) => device.ip === ip && isUp(world, device));
-      const client = world.clients.some(
+      const isDevice = devicesAt(world, lan.id).some((device) => device.ip === ip && isUp(world, device));
+      const isClient = world.clients.some(
         (otherClient) => otherClient.lanId === lan.id && otherClient.ip === ip && otherClient.online,
       );
-      const privateAddress = /^(10|192\.168|172\.(1[6-9]|2\d|3[01]))\./.test(ip);
-      const lost = near || client || (lan.internet && !privateAddress) ? 0 : 100;
-      const got = lost ? 0 : 2;
-      const end = lost ? '' : '\nround-trip min/avg/max = 1.204/1.315/1.427 ms';
-      return `PING ${ip} (${ip}): 56 data bytes\n\n--- ${ip} ping statistics ---\n2 packets transmitted, ${got} packets received, ${lost}% packet loss${end}\n`;
+      const isPrivateAddress = /^(10|192\.168|172\.(1[6-9]|2\d|3[01]))\./.test(ip);
+      const lost = isDevice || isClient || (lan.internet && !isPrivateAddress) ? 0 : 100;
+      const received = lost ? 0 : 2;
+      const times = lost ? '' : '\nround-trip min/avg/max = 1.204/1.315/1.427 ms';
+      return `PING ${ip} (${ip}): 56 data bytes\n\n--- ${ip} ping statistics ---\n2 packets transmitted, ${received} packets received, ${lost}% packet loss${times}\n`;
     },
   },
   { pattern: /^ip addr (add|del) 10\.44\.77\.100\/24 dev br-(lan|wan)$/, run: () => '' },
@@ -55,16 +55,16 @@ const lines: Line[] = [
 
 command('devSta.set', 'systemShell', (call) => {
   const { sn, cmd = '' } = call.data;
-  const wanted = [sn ?? []].flat().filter(Boolean);
-  const targets = wanted.length
+  const serialNumbers = [sn ?? []].flat().filter(Boolean);
+  const targets = serialNumbers.length
     ? devicesAt(call.world, call.lan.id).filter(
-        (device) => wanted.includes(device.serialNumber) && isUp(call.world, device),
+        (device) => serialNumbers.includes(device.serialNumber) && isUp(call.world, device),
       )
     : [call.device];
   if (!targets.length) throw new Refusal(4, 'device is offline');
   for (const { pattern, run } of lines) {
-    const found = pattern.exec(`${cmd}`);
-    if (found) return targets.map((target) => run(call, target, found)).join('');
+    const match = pattern.exec(`${cmd}`);
+    if (match) return targets.map((target) => run(call, target, match)).join('');
   }
   console.warn(`${call.device.productClass} refuses the line: ${cmd}`);
   throw new Refusal(6, 'command not allowed');

@@ -48,17 +48,17 @@ command('devSta.get', 'networkId', ({ device, lan }) => ({
  * Moves a device to another network. A main device takes the devices of its former network along, except for command-line
  * routers.
  */
-export const giveNetworkId = (world: World, lan: Lan, device: Device, givenEntry: Doc) => {
+export const giveNetworkId = (world: World, lan: Lan, device: Device, newNetwork: Doc) => {
   const before = device.networkId;
-  const { networkId = '0', networkName = device.networkName, groupId = '0', groupName = 'default' } = givenEntry;
-  const managed = devicesAt(world, lan.id).filter(({ productType }) => productType !== 'GATEWAY');
-  const receivers = device.serialNumber === lan.mainSn ? managed : [device];
+  const { networkId = '0', networkName = device.networkName, groupId = '0', groupName = 'default' } = newNetwork;
+  const managedDevices = devicesAt(world, lan.id).filter(({ productType }) => productType !== 'GATEWAY');
+  const receivers = device.serialNumber === lan.mainSn ? managedDevices : [device];
   for (const otherDevice of receivers) {
     if (otherDevice === device || (otherDevice.networkId === before && isUp(world, otherDevice))) {
       Object.assign(otherDevice, { networkId: `${networkId}`, networkName, groupId: `${groupId}`, groupName });
     }
   }
-  if (givenEntry.parentGroupId !== undefined) lan.documents.parentGroupId = givenEntry.parentGroupId;
+  if (newNetwork.parentGroupId !== undefined) lan.documents.parentGroupId = newNetwork.parentGroupId;
 };
 
 command('devSta.set', 'networkId', ({ world, lan, device, data }) => {
@@ -70,7 +70,7 @@ command('devSta.set', 'networkId', ({ world, lan, device, data }) => {
 command('devSta.get', 'networkConnect', ({ lan }) => ({ connnected: `${lan.internet}` }));
 command('devSta.set', 'cwmp_inform', () => ({ result: 'success' }));
 
-export const wanAddress = (device: Device, lan: Lan) => {
+export const wanAddressOf = (device: Device, lan: Lan) => {
   const line = device.documents.network?.wan?.[0];
   if (!lan.internet) return '';
   return line?.proto === 'static' ? line.ipaddr : '198.51.100.27';
@@ -88,23 +88,27 @@ command('devSta.get', 'radioInfo', ({ device }) => ({
 }));
 
 /** Returns the traffic of the clients at a place, or at one access point. It varies a little with time. */
-export const trafficNow = (world: World, lan: Lan, point?: Device) => {
+export const trafficAt = (world: World, lan: Lan, accessPoint?: Device) => {
   const online = world.clients.filter(
-    (client) => client.lanId === lan.id && isThere(world, client) && (!point || client.parentSn === point.serialNumber),
+    (client) =>
+      client.lanId === lan.id &&
+      isThere(world, client) &&
+      (!accessPoint || client.parentSn === accessPoint.serialNumber),
   );
   const swing = 0.8 + 0.2 * Math.sin(world.clock.now() / 7000);
-  const sum = (key: 'upRate' | 'downRate') => Math.round(online.reduce((all, client) => all + client[key], 0) * swing);
-  return { up: sum('upRate'), down: sum('downRate') };
+  const sumOf = (key: 'upRate' | 'downRate') =>
+    Math.round(online.reduce((total, client) => total + client[key], 0) * swing);
+  return { up: sumOf('upRate'), down: sumOf('downRate') };
 };
 
 /** The traffic of each Internet line. Several lines share it equally. */
 command('devSta.get', 'flow', ({ world, lan, device }) => {
-  const { up, down } = trafficNow(world, lan);
+  const { up, down } = trafficAt(world, lan);
   const lines: Doc[] = device.documents.network?.wan ?? [{ ifname: 'wan' }];
-  const share = (rate: number) => `${Math.round(rate / lines.length)}`;
+  const shareOf = (rate: number) => `${Math.round(rate / lines.length)}`;
   return {
     data: Object.fromEntries(
-      lines.map(({ ifname }, index) => [ifname ?? `wan${index || ''}`, { up: share(up), down: share(down) }]),
+      lines.map(({ ifname }, index) => [ifname ?? `wan${index || ''}`, { up: shareOf(up), down: shareOf(down) }]),
     ),
   };
 });
@@ -114,7 +118,7 @@ command('devSta.get', 'waninfo', ({ device, lan }) => ({
     {
       ifname: 'wan',
       macaddr: device.mac,
-      ipaddr: wanAddress(device, lan),
+      ipaddr: wanAddressOf(device, lan),
       netmask: '255.255.255.0',
       gateway: '198.51.100.1',
       dns: '198.51.100.53',
@@ -136,11 +140,11 @@ export const countries = [
 ] as const;
 
 command('devSta.get', 'country_channel', ({ data }) => {
-  const channels = (numbers: number[]) => numbers.map((channel) => ({ channel }));
+  const rowsOf = (numbers: number[]) => numbers.map((channel) => ({ channel }));
   if (data.qry_type === 'channellist') {
     return {
-      channel_2G: channels(Array.from({ length: 13 }, (_, i) => i + 1)),
-      channel_5G: channels([36, 40, 44, 48, 52, 56, 60, 64, 149, 153, 157, 161, 165]),
+      channel_2G: rowsOf(Array.from({ length: 13 }, (_, i) => i + 1)),
+      channel_5G: rowsOf([36, 40, 44, 48, 52, 56, 60, 64, 149, 153, 157, 161, 165]),
     };
   }
   if (data.qry_type === 'bandwidth_list') {
@@ -153,25 +157,25 @@ command('devSta.get', 'country_channel', ({ data }) => {
 });
 
 // Restarting, resetting and deleting devices.
-const named = ({ world, lan, device, data }: Call): Device[] => {
-  const given = [data.sn ?? data.snList ?? []].flat();
-  if (!given.length)
+const devicesForCommand = ({ world, lan, device, data }: Call): Device[] => {
+  const serialNumbers = [data.sn ?? data.snList ?? []].flat();
+  if (!serialNumbers.length)
     return devicesAt(world, lan.id).filter((otherDevice) => otherDevice.networkId === device.networkId);
-  return devicesAt(world, lan.id).filter((otherDevice) => given.includes(otherDevice.serialNumber));
+  return devicesAt(world, lan.id).filter((otherDevice) => serialNumbers.includes(otherDevice.serialNumber));
 };
 
 command('devSta.set', 'devReboot', (call) => {
-  for (const device of named(call)) restart(call.world, device);
+  for (const device of devicesForCommand(call)) restart(call.world, device);
   return { result: 'success' };
 });
 
 command('devSta.set', 'devReset', (call) => {
-  for (const device of named(call)) toFactory(call.world, device);
+  for (const device of devicesForCommand(call)) toFactory(call.world, device);
   return { result: 'success' };
 });
 
 command('devSta.set', 'deleteDevice', (call) => {
-  for (const device of named(call)) {
+  for (const device of devicesForCommand(call)) {
     if (isUp(call.world, device)) throw new Refusal(4, 'device is online');
     call.world.devices.splice(call.world.devices.indexOf(device), 1);
   }
@@ -183,7 +187,7 @@ systemCall('system', 'reboot', ({ world, device }) => restart(world, device));
 command('devCap.get', 'dev_type', ({ device }) => ({ dev_type: device.productClass, productType: device.productType }));
 command('devCap.get', 'wantag', ({ device }) => (device.productType === 'VUX' ? '1' : '0'));
 /** The larger gateways take four Internet lines. */
-const mostLines = ({ productType, productClass }: Device) =>
+const maxLinesOf = ({ productType, productClass }: Device) =>
   productType !== 'VUX' ? 1 : productClass.startsWith('VU50') ? 4 : 2;
-command('devCap.get', 'eth_port', ({ device }) => ({ wan_number: mostLines(device) }));
+command('devCap.get', 'eth_port', ({ device }) => ({ wan_number: maxLinesOf(device) }));
 command('devCap.get', 'kestro', () => ({ multi_wan: 1, zar: '1', poe: '1', mesh: '1' }));

@@ -1,4 +1,4 @@
-import { beginTuning, lastTuning, obstacleAt, tuningState } from '../tuning';
+import { beginTuning, lastTuningOf, obstacleAt, tuningStateOf } from '../tuning';
 import { command, configDocument } from './webApi';
 
 command('devConfig.set', 'zar', ({ world, lan }) => {
@@ -8,11 +8,11 @@ command('devConfig.set', 'zar', ({ world, lan }) => {
 
 const codes = { many: '02521001', few: '02521002' };
 
-const lastRun = (last: ReturnType<typeof lastTuning>) => ({
-  optimize_apnum: last ? `${last.points.length}` : '',
-  percent: last ? `${last.percent}%` : '',
-  run_end_time: last?.endedAt ?? '',
-  ap_list: (last?.points ?? []).map(({ device, radios }) => ({
+const lastRunReplyOf = (lastResult: ReturnType<typeof lastTuningOf>) => ({
+  optimize_apnum: lastResult ? `${lastResult.points.length}` : '',
+  percent: lastResult ? `${lastResult.percent}%` : '',
+  run_end_time: lastResult?.endedAt ?? '',
+  ap_list: (lastResult?.points ?? []).map(({ device, radios }) => ({
     mac: device.mac.toLowerCase(),
     rlst: radios.map(({ radioId, ...changes }) => ({
       id: `${radioId}`,
@@ -26,8 +26,8 @@ command('devSta.get', 'zar', ({ world, lan, data }) => {
     const obstacle = obstacleAt(world, lan);
     return { rcode: obstacle ? codes[obstacle] : '02521000' };
   }
-  if (data.mode === 'aplist') return lastRun(lastTuning(lan));
-  const { status, scanDegree, calcuDegree } = tuningState(world, lan);
+  if (data.mode === 'aplist') return lastRunReplyOf(lastTuningOf(lan));
+  const { status, scanDegree, calcuDegree } = tuningStateOf(world, lan);
   return {
     status,
     scan_estimate_time: '2',

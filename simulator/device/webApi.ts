@@ -1,11 +1,11 @@
 import { randomBytes } from 'node:crypto';
 import { lanOf } from '../air';
-import { meantBridges } from '../bridges';
+import { bridgesForCommand } from '../bridges';
 import { decipher } from '../cipher';
 import { hasWebApi } from '../models';
 import { Answer, devicePages, NO_ANSWER, Refusal, type SimulatedDeviceRequest } from '../routes';
 import type { Device, Doc, Lan, World } from '../world';
-import { hasHabit, inStyle } from './replyStyle';
+import { hasHabit, writeInStyle } from './replyStyle';
 
 const SESSION_IDLE_MS = 30 * 60 * 1000;
 const WARN_AFTER_FAILURES = 5;
@@ -30,74 +30,84 @@ export const switchCommand = (method: string, module: string, handler: (call: Ca
 export const bridgeCommand = (method: string, module: string, handler: (call: Call) => unknown) =>
   commands.set(`PYK ${method} ${module}`, handler);
 
-const owner = ({ device, lan, method }: Call): Doc =>
+const documentsFor = ({ device, lan, method }: Call): Doc =>
   method.startsWith('acConfig') ? lan.documents : device.documents;
 
 /** Returns the document of a module, and creates it at the first request. */
-export const documentOf = (call: Call, make: (call: Call) => Doc): Doc => {
-  const documents = owner(call);
-  documents[call.module] ??= make(call);
+export const documentOf = (call: Call, makeDocument: (call: Call) => Doc): Doc => {
+  const documents = documentsFor(call);
+  documents[call.module] ??= makeDocument(call);
   return documents[call.module];
 };
 
-const done = () => ({ code: 0, result: 'success' });
+const success = () => ({ code: 0, result: 'success' });
 
-/** Adds a document that is read and written as a whole. `saved` runs after a write. */
+/** Adds a document that is read and written as a whole. `onWrite` runs after a write. */
 export const configDocument = (
   kind: 'devConfig' | 'acConfig',
   module: string,
-  make: (call: Call) => Doc,
-  saved?: (call: Call, before: Doc) => void,
+  makeDocument: (call: Call) => Doc,
+  onWrite?: (call: Call, before: Doc) => void,
 ) => {
-  command(`${kind}.get`, module, (call) => structuredClone(documentOf(call, make)));
+  command(`${kind}.get`, module, (call) => structuredClone(documentOf(call, makeDocument)));
   command(`${kind}.set`, module, (call) => {
-    const before = documentOf(call, make);
-    owner(call)[module] = structuredClone(call.data);
-    saved?.(call, before);
-    return done();
+    const before = documentOf(call, makeDocument);
+    documentsFor(call)[module] = structuredClone(call.data);
+    onWrite?.(call, before);
+    return success();
   });
 };
 
-/** Adds a list whose entries are added, updated and removed one by one. */
+/**
+ * Adds the commands for a list, such as the access rules, whose entries are read together, but added, updated and removed one by
+ * one. `keyName` is the field that tells the entries apart.
+ */
 export const configList = (
   module: string,
   listName: string,
   keyName: string,
-  fresh: (call: Call) => Doc = () => ({ [listName]: [] }),
+  makeDocument: (call: Call) => Doc = () => ({ [listName]: [] }),
 ) => {
-  const rows = (call: Call): Doc[] => documentOf(call, fresh)[listName];
-  const given = ({ data }: Call): Doc[] => (Array.isArray(data[listName]) ? data[listName] : [data]);
-  const same = (a: Doc, b: Doc) => `${a[keyName]}` === `${b[keyName]}`;
-  const read = (call: Call) => structuredClone(documentOf(call, fresh));
+  const entriesOf = (call: Call): Doc[] => documentOf(call, makeDocument)[listName];
+  const sentEntriesOf = ({ data }: Call): Doc[] => (Array.isArray(data[listName]) ? data[listName] : [data]);
+  const hasSameKey = (a: Doc, b: Doc) => `${a[keyName]}` === `${b[keyName]}`;
+  const read = (call: Call) => structuredClone(documentOf(call, makeDocument));
   command('devConfig.get', module, read);
   command('devSta.get', module, read);
   command('devConfig.add', module, (call) => {
-    for (const row of given(call)) {
-      if (row[keyName] === undefined || row[keyName] === '') row[keyName] = `${call.world.nextId()}`;
-      if (rows(call).some((entry) => same(entry, row))) return { code: 1, err: `${row[keyName]} exists already` };
-      rows(call).push(structuredClone(row));
+    for (const sentEntry of sentEntriesOf(call)) {
+      if (sentEntry[keyName] === undefined || sentEntry[keyName] === '') sentEntry[keyName] = `${call.world.nextId()}`;
+      if (entriesOf(call).some((entry) => hasSameKey(entry, sentEntry)))
+        return { code: 1, err: `${sentEntry[keyName]} exists already` };
+      entriesOf(call).push(structuredClone(sentEntry));
     }
-    return done();
+    return success();
   });
   command('devConfig.update', module, (call) => {
-    for (const row of given(call)) {
-      const index = rows(call).findIndex((entry) => same(entry, row));
-      if (index < 0) return { code: 1, err: `${row[keyName]} does not exist` };
-      rows(call)[index] = structuredClone(row);
+    for (const sentEntry of sentEntriesOf(call)) {
+      const index = entriesOf(call).findIndex((entry) => hasSameKey(entry, sentEntry));
+      if (index < 0) return { code: 1, err: `${sentEntry[keyName]} does not exist` };
+      entriesOf(call)[index] = structuredClone(sentEntry);
     }
-    return done();
+    return success();
   });
   command('devConfig.del', module, (call) => {
-    const removedEntries = given(call);
-    const document = documentOf(call, fresh);
-    document[listName] = rows(call).filter((row) => !removedEntries.some((entry) => same(entry, row)));
-    return done();
+    const removedEntries = sentEntriesOf(call);
+    const document = documentOf(call, makeDocument);
+    document[listName] = entriesOf(call).filter(
+      (entry) => !removedEntries.some((removedEntry) => hasSameKey(entry, removedEntry)),
+    );
+    return success();
   });
 };
 
-const passwordIsRight = (device: Device, { password = '', encry }: Doc, key: string) =>
+const isPasswordRight = (device: Device, { password = '', encry }: Doc, key: string) =>
   (encry === true || encry === 'true' ? decipher(password, key) : password) === device.password;
 
+/**
+ * Answers a login to a device: the right password opens a session, and after ten wrong ones the device locks itself for a
+ * minute.
+ */
 const logIn = ({ world, device, body }: SimulatedDeviceRequest): Doc => {
   const now = world.clock.now();
   const { username, ...params } = (body.params ?? {}) as Doc;
@@ -105,7 +115,7 @@ const logIn = ({ world, device, body }: SimulatedDeviceRequest): Doc => {
     const seconds = Math.ceil((device.lockedUntil - now) / 1000);
     return { code: 1, error: `登录失败次数超限，请${seconds}秒后再试` };
   }
-  if (username === 'admin' && passwordIsRight(device, params, world.deviceKey)) {
+  if (username === 'admin' && isPasswordRight(device, params, world.deviceKey)) {
     const sid = randomBytes(16).toString('hex');
     device.failedLogins = 0;
     device.sessions.set(sid, { sid, since: now, lastUsed: now });
@@ -123,6 +133,7 @@ const logIn = ({ world, device, body }: SimulatedDeviceRequest): Doc => {
   return { code: 1, error: `用户名密码错误，还剩下${LOCK_AFTER_FAILURES - device.failedLogins}次尝试机会` };
 };
 
+/** Tells whether the session in the request is valid, and prolongs it. */
 const isLoggedIn = ({ world, device, query }: SimulatedDeviceRequest) => {
   const session = device.sessions.get(query.auth ?? '');
   const now = world.clock.now();
@@ -134,7 +145,10 @@ const isLoggedIn = ({ world, device, query }: SimulatedDeviceRequest) => {
   return true;
 };
 
-/** Runs a command on a device, for its web API and the cloud. */
+/**
+ * Runs a command of the web API, such as "devSta.get" for the module "networkId", and returns the reply. The cloud uses
+ * it, too. A bridge may pass it on to others.
+ */
 export const runCommand = (world: World, device: Device, method: string, params: Doc): Doc => {
   const module = `${params.module ?? ''}`;
   const handler = commands.get(`${device.productType} ${method} ${module}`) ?? commands.get(`${method} ${module}`);
@@ -144,8 +158,8 @@ export const runCommand = (world: World, device: Device, method: string, params:
   }
   const data = typeof params.data === 'object' && params.data ? structuredClone(params.data) : {};
   try {
-    const meant = device.productType === 'PYK' ? meantBridges(world, device, method, module, data) : [device];
-    const results = meant.map((otherDevice) =>
+    const targets = device.productType === 'PYK' ? bridgesForCommand(world, device, method, module, data) : [device];
+    const results = targets.map((otherDevice) =>
       handler({ world, device: otherDevice, lan: lanOf(world, otherDevice), data, params, method, module }),
     );
     return results[0] === undefined ? { code: 0 } : { code: 0, data: results[0] };
@@ -158,34 +172,36 @@ export const runCommand = (world: World, device: Device, method: string, params:
 };
 
 /** Runs a command and returns the reply in the device's own style. */
-export const replyTo = (world: World, device: Device, method: string, params: Doc): Doc => {
+export const runCommandInStyle = (world: World, device: Device, method: string, params: Doc): Doc => {
   const reply = runCommand(world, device, method, params);
-  const asked = { world, device, module: `${params.module ?? ''}` };
-  return 'data' in reply ? { ...reply, data: inStyle(asked, method, reply.data) } : reply;
+  const moduleOfDevice = { world, device, module: `${params.module ?? ''}` };
+  return 'data' in reply ? { ...reply, data: writeInStyle(moduleOfDevice, method, reply.data) } : reply;
 };
 
+/** Answers requests of phones to a device's web API: one command, or several at once (`cmdArr`). */
 const answerCommand = ({ world, device, body }: SimulatedDeviceRequest): Doc => {
   const { method = '', params = {} } = body;
   if (params.device !== 'mobile') return { code: 1, error: 'unknown device' };
   const isText = params.noParse && !hasHabit({ world, device, module: `${params.module ?? method}` }, 'parsed');
   /** With `noParse` most devices return the data as JSON text. */
-  const asText = (data: unknown) => (isText && data !== undefined ? JSON.stringify(data) : data);
+  const encodeData = (data: unknown) => (isText && data !== undefined ? JSON.stringify(data) : data);
   if (method !== 'cmdArr') {
-    const reply = replyTo(world, device, method, params);
-    return 'data' in reply ? { ...reply, data: asText(reply.data) } : reply;
+    const reply = runCommandInStyle(world, device, method, params);
+    return 'data' in reply ? { ...reply, data: encodeData(reply.data) } : reply;
   }
   const list = (params.params ?? []) as Doc[];
-  const run = (entry: Doc) => {
-    const reply = replyTo(world, device, entry.method, entry.params ?? {});
+  const runOne = (entry: Doc) => {
+    const reply = runCommandInStyle(world, device, entry.method, entry.params ?? {});
     // In a batch, managed switches return only the data.
     return device.productType === 'FEP' && 'data' in reply ? reply.data : reply;
   };
-  return { code: 0, data: asText(list.map((entry) => asText(run(entry)))) };
+  return { code: 0, data: encodeData(list.map((entry) => encodeData(runOne(entry)))) };
 };
 
 /** Tells whether a command keeps the device busy. It then answers nothing, not even that command. */
 const isSilent = ({ world, device }: SimulatedDeviceRequest) => (device.documents.silentUntil ?? 0) > world.clock.now();
 
+/** Returns a handler that answers only with a valid session. A busy device answers nothing. */
 export const withSession =
   (handler: (request: SimulatedDeviceRequest) => unknown) => (request: SimulatedDeviceRequest) => {
     if (isSilent(request)) return NO_ANSWER;
@@ -228,7 +244,7 @@ for (const path of ['system', 'common', 'wireless']) {
       const handler = systemCalls.get(`${path} ${method}`);
       if (!handler) return { code: 1, error: `unknown method ${method}` };
       const result = handler({ world, device, lan: lanOf(world, device), data: params, params, method, module: path });
-      return { code: 0, data: result ?? done() };
+      return { code: 0, data: result ?? success() };
     }),
   );
 }

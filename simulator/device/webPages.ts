@@ -6,7 +6,7 @@ import { Answer, devicePages, type SimulatedDeviceRequest } from '../routes';
 const page = devicePages(({ productType }) => hasWebApi(productType) && !/^(PEQ|FEP)$/.test(productType));
 const atRoot = devicePages(({ productType }) => /^(PEQ|GATEWAY)$/.test(productType));
 
-const answer = ({ world, device, body }: SimulatedDeviceRequest) => {
+const answerHomePage = ({ world, device, body }: SimulatedDeviceRequest) => {
   const isIn = !!body?.webPwd && decipher(`${body.webPwd}`, world.deviceKey) === device.password;
   const content = isIn ? `<p>Signed in to ${device.hostName}</p>` : '<form><input type="password"></form>';
   return new Answer(
@@ -15,7 +15,7 @@ const answer = ({ world, device, body }: SimulatedDeviceRequest) => {
   );
 };
 
-page('GET', '/cgi-bin/luci/', answer);
-page('POST', '/cgi-bin/luci/', answer);
-atRoot('GET', '/', answer);
-atRoot('POST', '/', answer);
+page('GET', '/cgi-bin/luci/', answerHomePage);
+page('POST', '/cgi-bin/luci/', answerHomePage);
+atRoot('GET', '/', answerHomePage);
+atRoot('POST', '/', answerHomePage);

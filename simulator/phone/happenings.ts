@@ -16,7 +16,7 @@ export const happen = (world: World, phone: Phone, name: string, data: unknown =
 };
 
 /** Tells whether the user has started the application by opening a push message. */
-const startsIt = ({ name, data, isKnown }: Happening) =>
+const hasStartedApp = ({ name, data, isKnown }: Happening) =>
   name === 'notification' && (data as { type?: string }).type === 'opened' && !isKnown;
 
 /**
@@ -25,11 +25,11 @@ const startsIt = ({ name, data, isKnown }: Happening) =>
  */
 phoneRoute('POST', '/happenings', ({ phone, body }) => {
   const list = listOf(phone);
-  const last = list.at(-1)?.number ?? 0;
-  const news = body.after < 0 ? list.filter(startsIt).slice(-1) : list.filter(({ number }) => number > body.after);
+  const lastNumber = list.at(-1)?.number ?? 0;
+  const news = body.after < 0 ? list.filter(hasStartedApp).slice(-1) : list.filter(({ number }) => number > body.after);
   const happenings = news.map(({ isKnown, ...happening }) => happening);
   for (const happening of list) happening.isKnown = true;
-  return { last, happenings };
+  return { last: lastNumber, happenings };
 });
 
 /** Makes something happen, for the page of the phone's surroundings: a push message, a shake, a link. */

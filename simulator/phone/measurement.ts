@@ -1,5 +1,5 @@
-import { deviceAtAddress, joinedAir } from '../air';
-import { pathRate } from '../cables';
+import { deviceAtAddress, joinedWifiOf } from '../air';
+import { pathRateOf } from '../cables';
 import { hasWebApi } from '../models';
 import { Answer, devicePages, NO_ANSWER, phoneRoute, route, type SimulatedDeviceRequest } from '../routes';
 import type { Phone, World } from '../world';
@@ -7,26 +7,26 @@ import { connectionOf, linkSpeedOf } from './wifi';
 
 const PRIVATE_ADDRESS = /^(10|127|192\.168|172\.(1[6-9]|2\d|3[01]))\./;
 
-const lanOf = (world: World, phone: Phone) => {
-  const air = joinedAir(world, phone);
-  return air && !air.alone ? (world.lans.find(({ id }) => id === air.lanId) ?? null) : null;
+const joinedLanOf = (world: World, phone: Phone) => {
+  const wifi = joinedWifiOf(world, phone);
+  return wifi && !wifi.alone ? (world.lans.find(({ id }) => id === wifi.lanId) ?? null) : null;
 };
 
 const hasInternet = (world: World, phone: Phone) => {
   const { type } = connectionOf(world, phone);
-  return type === 'wifi' ? lanOf(world, phone)?.internet === true : type === 'cellular';
+  return type === 'wifi' ? joinedLanOf(world, phone)?.internet === true : type === 'cellular';
 };
 
-const reaches = (world: World, phone: Phone, address: string) =>
+const canReach = (world: World, phone: Phone, address: string) =>
   PRIVATE_ADDRESS.test(address)
     ? deviceAtAddress(world, phone, address) !== null ||
-      world.clients.some(({ ip, online, lanId }) => ip === address && online && lanId === lanOf(world, phone)?.id)
+      world.clients.some(({ ip, online, lanId }) => ip === address && online && lanId === joinedLanOf(world, phone)?.id)
     : hasInternet(world, phone);
 
 phoneRoute('POST', '/ping', async ({ world, phone, body }) => {
   const { address, count = 1, interval = 1 } = body;
   await world.clock.wait(Math.max(0, count - 1) * interval * 1000 + 20);
-  const pingOk = reaches(world, phone, address);
+  const pingOk = canReach(world, phone, address);
   const delay = PRIVATE_ADDRESS.test(address) ? 3 + (world.clock.now() % 5) : 18 + (world.clock.now() % 9);
   return { address, pingOk, lossRate: pingOk ? 0 : 100, delay: pingOk ? delay : -1 };
 });
@@ -55,27 +55,33 @@ const DEFAULT_LINE = { download: 120, upload: 40 };
 /** Returns the speed of the phone's Internet connection. On Wi-Fi the cables of the access point limit it. */
 const lineOf = (world: World, phone: Phone): typeof DEFAULT_LINE => {
   const { download, upload } = phone.documents.line ?? DEFAULT_LINE;
-  const sn = joinedAir(world, phone)?.deviceSn;
-  const point = world.devices.find(({ serialNumber }) => serialNumber === sn);
-  const cables = point ? pathRate(world, point) : Number.POSITIVE_INFINITY;
+  const sn = joinedWifiOf(world, phone)?.deviceSn;
+  const accessPoint = world.devices.find(({ serialNumber }) => serialNumber === sn);
+  const cables = accessPoint ? pathRateOf(world, accessPoint) : Number.POSITIVE_INFINITY;
   return { download: Math.min(download, cables), upload: Math.min(upload, cables) };
 };
 
 /** When the transfers of each phone end. Those in the same direction run one after the other. */
-const free = new WeakMap<Phone, { download: number; upload: number }>();
+const transferEnds = new WeakMap<Phone, { download: number; upload: number }>();
 
 /** Waits as long as a transfer takes, at `limit` Mbps or at the speed of the phone's Wi-Fi if that is lower. */
-const carry = async (world: World, phone: Phone, way: keyof typeof DEFAULT_LINE, bytes: number, limit: number) => {
-  const joined = joinedAir(world, phone);
-  const rate = Math.min(limit, joined ? linkSpeedOf(joined) * 0.65 : 60);
+const waitForTransfer = async (
+  world: World,
+  phone: Phone,
+  direction: keyof typeof DEFAULT_LINE,
+  bytes: number,
+  limit: number,
+) => {
+  const joinedWifi = joinedWifiOf(world, phone);
+  const rate = Math.min(limit, joinedWifi ? linkSpeedOf(joinedWifi) * 0.65 : 60);
   const now = world.clock.now();
-  const ways = free.get(phone) ?? { download: 0, upload: 0 };
-  free.set(phone, ways);
-  ways[way] = Math.max(now, ways[way]) + (bytes * 8) / 1000 / rate;
-  await world.clock.wait(ways[way] - now);
+  const ends = transferEnds.get(phone) ?? { download: 0, upload: 0 };
+  transferEnds.set(phone, ends);
+  ends[direction] = Math.max(now, ends[direction]) + (bytes * 8) / 1000 / rate;
+  await world.clock.wait(ends[direction] - now);
 };
 
-const bytes = (size: number) =>
+const answerBytes = (size: number) =>
   new Answer(Buffer.alloc(size, 'x'), 200, { 'content-type': 'application/octet-stream' });
 
 const MAX_BYTES = 1 << 26;
@@ -83,13 +89,13 @@ const MAX_BYTES = 1 << 26;
 phoneRoute('GET', '/speed/:server', async ({ world, phone, query }) => {
   if (!hasInternet(world, phone)) return NO_ANSWER;
   const size = Math.min(Number(query.size) || 0, MAX_BYTES);
-  await carry(world, phone, 'download', size, lineOf(world, phone).download);
-  return bytes(size);
+  await waitForTransfer(world, phone, 'download', size, lineOf(world, phone).download);
+  return answerBytes(size);
 });
 
 phoneRoute('POST', '/speed/:server', async ({ world, phone, raw }) => {
   if (!hasInternet(world, phone)) return NO_ANSWER;
-  await carry(world, phone, 'upload', raw.length, lineOf(world, phone).upload);
+  await waitForTransfer(world, phone, 'upload', raw.length, lineOf(world, phone).upload);
   return {};
 });
 
@@ -101,7 +107,7 @@ const isLoggedIn = ({ device, query }: SimulatedDeviceRequest) => device.session
 page('POST', UPLOAD, async (request) => {
   const { world, phone, device, body, raw } = request;
   if (!isLoggedIn(request)) return new Answer({ code: 2, error: 'session expired' }, 403);
-  await carry(world, phone, 'upload', raw.length, Number.POSITIVE_INFINITY);
+  await waitForTransfer(world, phone, 'upload', raw.length, Number.POSITIVE_INFINITY);
   device.documents.wifiTest = body.file?.data?.length ?? 0;
   return { code: 0 };
 });
@@ -114,6 +120,6 @@ page('DELETE', UPLOAD, (request) => {
 page('GET', '/www-wifi-test/wifiTest.file', async ({ world, phone, device }) => {
   const size = device.documents.wifiTest;
   if (!size) return new Answer('Not Found', 404);
-  await carry(world, phone, 'download', size, Number.POSITIVE_INFINITY);
-  return bytes(size);
+  await waitForTransfer(world, phone, 'download', size, Number.POSITIVE_INFINITY);
+  return answerBytes(size);
 });

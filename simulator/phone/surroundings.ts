@@ -10,8 +10,8 @@ const refusedBy = (phone: Phone): string[] => [
 phoneRoute('POST', '/permissions', ({ phone, body }) => {
   if (body.type === 'location') phone.locationPermission = body.granted ? 'granted' : 'denied';
   else if (body.type) {
-    const others = (phone.documents.refused ?? []).filter((type: string) => type !== body.type);
-    phone.documents.refused = body.granted ? others : [...others, body.type];
+    const otherTypes = (phone.documents.refused ?? []).filter((type: string) => type !== body.type);
+    phone.documents.refused = body.granted ? otherTypes : [...otherTypes, body.type];
   }
   return { refused: refusedBy(phone) };
 });
@@ -51,8 +51,8 @@ phoneRoute('POST', '/camera', ({ phone, body }) => {
 });
 
 phoneRoute('POST', '/push/register', ({ phone, body }) => {
-  const known: string[] = phone.documents.tags ?? [];
-  if (body.tags) phone.documents.tags = body.add ? [...new Set([...known, ...body.tags])] : body.tags;
+  const knownTags: string[] = phone.documents.tags ?? [];
+  if (body.tags) phone.documents.tags = body.add ? [...new Set([...knownTags, ...body.tags])] : body.tags;
   if (body.alias !== undefined) phone.documents.alias = body.alias;
   return {};
 });

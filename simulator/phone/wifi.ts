@@ -1,16 +1,16 @@
-import { joinedAir, joinWifi, leaveWifi, receivable } from '../air';
+import { joinedWifiOf, joinWifi, leaveWifi, receivedWifisOf } from '../air';
 import { phoneRoute } from '../routes';
-import type { Air, Phone, World } from '../world';
+import type { Phone, ReceivedWifi, World } from '../world';
 import { happen } from './happenings';
 
 export const connectionOf = (world: World, phone: Phone) => {
-  const joined = joinedAir(world, phone) !== null;
-  const type = joined ? 'wifi' : phone.documents.noCellular ? 'none' : 'cellular';
+  const isOnWifi = joinedWifiOf(world, phone) !== null;
+  const type = isOnWifi ? 'wifi' : phone.documents.noCellular ? 'none' : 'cellular';
   return { type, isConnected: type !== 'none', isConnectionExpensive: type === 'cellular' };
 };
 
 /** Runs `change`. If the phone's connection differs afterwards, the application hears of it. */
-const reconnect = <T>(world: World, phone: Phone, change: () => T): T => {
+const reportConnection = <T>(world: World, phone: Phone, change: () => T): T => {
   const before = JSON.stringify([connectionOf(world, phone), phone.ssid]);
   const result = change();
   const after = connectionOf(world, phone);
@@ -19,33 +19,33 @@ const reconnect = <T>(world: World, phone: Phone, change: () => T): T => {
 };
 
 /** A small variation of the signal over time, the same in every run. */
-const wobble = (world: World, seed: string) => Math.round(3 * Math.sin(world.clock.now() / 2100 + seed.length));
+const variationOf = (world: World, seed: string) => Math.round(3 * Math.sin(world.clock.now() / 2100 + seed.length));
 
-export const linkSpeedOf = ({ frequency, level }: Air) => {
+export const linkSpeedOf = ({ frequency, level }: ReceivedWifi) => {
   const best = frequency > 5000 ? 866 : 144;
   return Math.round(best * Math.min(1, Math.max(0.1, (level + 90) / 45)));
 };
 
-const entry = (world: World, air: Air) => ({
-  SSID: air.ssid,
-  BSSID: air.bssid,
-  level: air.level + wobble(world, air.bssid + air.ssid),
-  frequency: air.frequency,
-  capabilities: air.password ? '[WPA2-PSK-CCMP][ESS]' : '[ESS]',
+const scanRowOf = (world: World, wifi: ReceivedWifi) => ({
+  SSID: wifi.ssid,
+  BSSID: wifi.bssid,
+  level: wifi.level + variationOf(world, wifi.bssid + wifi.ssid),
+  frequency: wifi.frequency,
+  capabilities: wifi.password ? '[WPA2-PSK-CCMP][ESS]' : '[ESS]',
 });
 
 phoneRoute('POST', '/wifi', ({ world, phone }) => {
-  const air = joinedAir(world, phone);
-  const lan = world.lans.find(({ id }) => id === air?.lanId);
+  const wifi = joinedWifiOf(world, phone);
+  const lan = world.lans.find(({ id }) => id === wifi?.lanId);
   return {
     enabled: phone.wifiOn,
-    ssid: air?.ssid ?? '',
-    bssid: air?.bssid ?? '',
-    ip: air ? phone.ip : '',
-    gateway: air ? (lan?.gateway ?? phone.ip.replace(/\d+$/, '1')) : '',
-    level: air ? air.level + wobble(world, air.ssid) : -127,
-    frequency: air?.frequency ?? 0,
-    linkSpeed: air ? linkSpeedOf(air) : 0,
+    ssid: wifi?.ssid ?? '',
+    bssid: wifi?.bssid ?? '',
+    ip: wifi ? phone.ip : '',
+    gateway: wifi ? (lan?.gateway ?? phone.ip.replace(/\d+$/, '1')) : '',
+    level: wifi ? wifi.level + variationOf(world, wifi.ssid) : -127,
+    frequency: wifi?.frequency ?? 0,
+    linkSpeed: wifi ? linkSpeedOf(wifi) : 0,
     locationMode: phone.locationOn ? 3 : 0,
     mayReadSsid: phone.locationOn && phone.locationPermission !== 'denied',
     mac: phone.mac,
@@ -53,11 +53,11 @@ phoneRoute('POST', '/wifi', ({ world, phone }) => {
 });
 
 phoneRoute('POST', '/wifi/scan', ({ world, phone }) =>
-  phone.wifiOn ? receivable(world, phone).map((air) => entry(world, air)) : [],
+  phone.wifiOn ? receivedWifisOf(world, phone).map((wifi) => scanRowOf(world, wifi)) : [],
 );
 
 phoneRoute('POST', '/wifi/join', ({ world, phone, body }) => ({
-  result: reconnect(world, phone, () => joinWifi(world, phone, `${body.ssid}`, body.password)),
+  result: reportConnection(world, phone, () => joinWifi(world, phone, `${body.ssid}`, body.password)),
 }));
 
 /** What the user does when an application wants to join a Wi-Fi: "agrees", "agrees later" or "refuses". */
@@ -69,19 +69,19 @@ phoneRoute('POST', '/wifi/user', ({ phone, body }) => {
 /** Joins a Wi-Fi for an application. The phone asks its user first. */
 phoneRoute('POST', '/wifi/ask', async ({ world, phone, body }) => {
   const ssid = `${body.ssid}`;
-  if (!phone.wifiOn || !receivable(world, phone).some((air) => air.ssid === ssid)) return { result: 'notFound' };
+  if (!phone.wifiOn || !receivedWifisOf(world, phone).some((wifi) => wifi.ssid === ssid)) return { result: 'notFound' };
   await world.clock.wait(phone.documents.wifiUser === 'agrees later' ? 20000 : 200);
   if (phone.documents.wifiUser === 'refuses') return { result: 'refused' };
-  return { result: reconnect(world, phone, () => joinWifi(world, phone, ssid, body.password)) };
+  return { result: reportConnection(world, phone, () => joinWifi(world, phone, ssid, body.password)) };
 });
 
 phoneRoute('POST', '/wifi/leave', ({ world, phone }) => {
-  reconnect(world, phone, () => leaveWifi(phone));
+  reportConnection(world, phone, () => leaveWifi(phone));
   return {};
 });
 
 phoneRoute('POST', '/wifi/enable', ({ world, phone, body }) => {
-  reconnect(world, phone, () => {
+  reportConnection(world, phone, () => {
     phone.wifiOn = body.on === true;
     if (!phone.wifiOn) leaveWifi(phone);
   });
@@ -89,7 +89,7 @@ phoneRoute('POST', '/wifi/enable', ({ world, phone, body }) => {
 });
 
 phoneRoute('POST', '/cellular', ({ world, phone, body }) => {
-  reconnect(world, phone, () => {
+  reportConnection(world, phone, () => {
     phone.documents.noCellular = body.on !== true;
   });
   return {};

@@ -28,51 +28,64 @@ const buildings = [
   { area: '10 Lime', floors: 2, units: ['1'] },
 ];
 
-/** Gives a network the doors, cameras and gates of a residential area. Some have a fault. */
+type DeviceAtPlace = Omit<CommunityDevice, 'id' | 'deviceIp' | 'onlineStatus'>;
+
+/** Returns the intercoms in the flats beside a staircase, two on each floor. */
+const intercomsAt = (area: string, part: string, floors: number): DeviceAtPlace[] => {
+  const intercoms: DeviceAtPlace[] = [];
+  for (let floor = 1; floor <= floors; floor++) {
+    // Shops take the ground floor of the first staircase.
+    if (floor === 1 && area === '1 Elm' && part === '1 West') continue;
+    for (const roomNum of [`${floor}01`, `${floor}02`]) {
+      const place = { area, part, floor: `${floor}`, roomNum };
+      intercoms.push({ kind: 'entranceGuard', role: 'innerMachine', ...place, deviceName: `Flat ${roomNum}` });
+    }
+  }
+  return intercoms;
+};
+
+/** Returns the devices at the doors of a building: intercoms, front doors, and the controller of the doors. */
+const doorDevicesOf = ({ area, floors, units }: (typeof buildings)[number]): DeviceAtPlace[] => [
+  ...units.flatMap((part): DeviceAtPlace[] => [
+    ...intercomsAt(area, part, floors),
+    { kind: 'entranceGuard', role: 'doorMachine', area, part, deviceName: `Front door ${part}` },
+  ]),
+  { kind: 'entranceGuard', role: 'controler', area, deviceName: 'Door controller' },
+];
+
+const cameras: DeviceAtPlace[] = [
+  { kind: 'camera', area: 'Car park', part: 'Level 1', deviceName: 'Ramp' },
+  { kind: 'camera', area: 'Car park', part: 'Level 1', deviceName: 'Lift' },
+  { kind: 'camera', area: 'Car park', part: 'Level 2', deviceName: 'Bicycles' },
+  { kind: 'camera', area: 'Car park', deviceName: 'Exit' },
+  { kind: 'camera', area: 'Playground', deviceName: 'Swings' },
+  { kind: 'camera', area: 'Playground', deviceName: 'Football' },
+];
+
+const gates: DeviceAtPlace[] = [
+  { kind: 'barrierGate', area: 'Main entrance', deviceName: 'Main gate in' },
+  { kind: 'barrierGate', area: 'Main entrance', deviceName: 'Main gate out' },
+  { kind: 'barrierGate', area: 'Lakeside', deviceName: 'Delivery gate' },
+];
+
+/**
+ * Gives a network the doors, cameras and gates of a residential area. Some are offline, and there are warnings about
+ * them.
+ */
 export const addCommunity = (network: Network, subnet: number, now: number) => {
-  const devices: CommunityDevice[] = [];
-  const add = (device: Omit<CommunityDevice, 'id' | 'deviceIp' | 'onlineStatus'>) => {
-    const index = devices.length + 1;
-    devices.push({
-      id: `community-${index}`,
-      deviceIp: `10.${subnet}.${index >> 8}.${index & 255}`,
+  const devices = [...buildings.flatMap(doorDevicesOf), ...cameras, ...gates].map(
+    (device, index): CommunityDevice => ({
+      id: `community-${index + 1}`,
+      deviceIp: `10.${subnet}.${(index + 1) >> 8}.${(index + 1) & 255}`,
       onlineStatus: 'ON',
       ...device,
-    });
-  };
-  for (const { area, floors, units } of buildings) {
-    for (const part of units) {
-      for (let floor = 1; floor <= floors; floor++) {
-        // Shops take the ground floor of the first staircase.
-        if (floor === 1 && area === '1 Elm' && part === '1 West') continue;
-        for (const flat of ['01', '02']) {
-          const roomNum = `${floor}${flat}`;
-          const deviceName = `Flat ${roomNum}`;
-          add({ kind: 'entranceGuard', role: 'innerMachine', area, part, floor: `${floor}`, deviceName, roomNum });
-        }
-      }
-      add({ kind: 'entranceGuard', role: 'doorMachine', area, part, deviceName: `Front door ${part}` });
-    }
-    add({ kind: 'entranceGuard', role: 'controler', area, deviceName: 'Door controller' });
-  }
-  const cameras: [string, string | undefined, string[]][] = [
-    ['Car park', 'Level 1', ['Ramp', 'Lift']],
-    ['Car park', 'Level 2', ['Bicycles']],
-    ['Car park', undefined, ['Exit']],
-    ['Playground', undefined, ['Swings', 'Football']],
-  ];
-  for (const [area, part, names] of cameras) {
-    for (const deviceName of names) add({ kind: 'camera', area, part, deviceName });
-  }
-  for (const deviceName of ['Main gate in', 'Main gate out'])
-    add({ kind: 'barrierGate', area: 'Main entrance', deviceName });
-  add({ kind: 'barrierGate', area: 'Lakeside', deviceName: 'Delivery gate' });
-
-  const find = (name: string) => devices.find(({ deviceName }) => deviceName === name);
-  const [ramp, gate, door] = ['Ramp', 'Main gate out', 'Front door 2 Middle'].map(find);
-  for (const broken of [ramp, gate, door]) if (broken) broken.onlineStatus = 'OFF';
-  Object.assign(find('Bicycles') ?? {}, { onlineStatus: 'NEVER_ONLINE' });
-  const warning = (device: CommunityDevice | undefined, handleStatus: string, minutes: number): Doc => ({
+    }),
+  );
+  const findDevice = (name: string) => devices.find(({ deviceName }) => deviceName === name);
+  const [ramp, gate, door] = ['Ramp', 'Main gate out', 'Front door 2 Middle'].map(findDevice);
+  for (const device of [ramp, gate, door]) if (device) device.onlineStatus = 'OFF';
+  Object.assign(findDevice('Bicycles') ?? {}, { onlineStatus: 'NEVER_ONLINE' });
+  const makeWarning = (device: CommunityDevice | undefined, handleStatus: string, minutes: number): Doc => ({
     id: 7000 + minutes,
     deviceType: device?.kind,
     deviceIp: device?.deviceIp,
@@ -82,9 +95,9 @@ export const addCommunity = (network: Network, subnet: number, now: number) => {
   });
   network.documents.communityDevices = devices;
   network.documents.communityWarnings = [
-    warning(ramp, 'UNTREATED', 12),
-    warning(gate, 'UNTREATED', 50),
-    warning(door, 'FURTHER_PROCESS', 300),
-    warning(find('Lift'), 'RECOVERED', 1500),
+    makeWarning(ramp, 'UNTREATED', 12),
+    makeWarning(gate, 'UNTREATED', 50),
+    makeWarning(door, 'FURTHER_PROCESS', 300),
+    makeWarning(findDevice('Lift'), 'RECOVERED', 1500),
   ];
 };

@@ -6,7 +6,7 @@ type Owner = { account: Account; tenant: Tenant };
 
 /** Adds companies of every type, with staff of every role. */
 export const addCompanies = (world: World, installer: Owner, colleague: Owner) => {
-  const person = (name: string, account: string, phone: string) =>
+  const addPerson = (name: string, account: string, phone: string) =>
     addAccount(world, { account, name, phone, team: name }).account;
   addCompany(
     world,
@@ -18,22 +18,22 @@ export const addCompanies = (world: World, installer: Owner, colleague: Owner) =
     },
     [
       [installer.account, 'Owner'],
-      [person('Priya Nair', 'manager@example.com', '19900000011'), 'Manager'],
-      [person('Tom Berg', 'employee@example.com', '19900000012'), 'Employee'],
-      [person('Lee', 'nameless@example.com', '19900000013'), 'Employee', 'unknown-13'],
+      [addPerson('Priya Nair', 'manager@example.com', '19900000011'), 'Manager'],
+      [addPerson('Tom Berg', 'employee@example.com', '19900000012'), 'Employee'],
+      [addPerson('Lee', 'nameless@example.com', '19900000013'), 'Employee', 'unknown-13'],
     ],
   );
   addCompany(world, { id: colleague.tenant.id, teamName: colleague.tenant.name, teamType: 'Provider' }, [
     [colleague.account, 'Owner'],
-    [person('Chen Wei', 'chen.wei@example.com', '19900000021'), 'Manager'],
+    [addPerson('Chen Wei', 'chen.wei@example.com', '19900000021'), 'Manager'],
   ]);
   addCompany(world, { teamName: 'Field Engineering', teamType: 'CSE' }, [
-    [person('Lena Vogt', 'cse@example.com', '19900000033'), 'Owner'],
+    [addPerson('Lena Vogt', 'cse@example.com', '19900000033'), 'Owner'],
   ]);
   // The distributors have the same codes in `cloud/distributors.ts`.
   const countries = ['United States', 'Indonesia', 'Germany'];
   addCompany(world, { teamName: 'Meridian Distribution', teamType: 'Provider', companyCode: 'V1001', countries }, [
-    [person('Rina Hartono', 'rina@example.com', '19900000032'), 'Owner'],
+    [addPerson('Rina Hartono', 'rina@example.com', '19900000032'), 'Owner'],
   ]);
   addCompany(world, { teamName: 'Harbour Networks', teamType: 'Provider', companyCode: 'V1002', countries });
 };

@@ -1,15 +1,15 @@
-import { dotted } from '../cloudWorld';
+import { dottedMacOf } from '../cloudWorld';
 import { firmware } from '../models';
 import type { Client, Lan, World } from '../world';
-import { addAccount, addClients, addDevice, addLan, addNetwork, DAY, type Ssid, wirelessDocument } from './make';
+import { addAccount, addClients, addDevice, addLan, addNetwork, DAY, makeWirelessDocument, type Ssid } from './make';
 
 /** Homes are in this computer's time zone, so that their hours follow its clock. */
 const timezone = Intl.DateTimeFormat().resolvedOptions().timeZone;
 
 const router = { productType: 'WIM', productClass: 'ZO-K1' };
 
-/** A house with a mesh node in the study. */
-export const birchRoad = (world: World, tenantId: number) => {
+/** Adds a home with a router in the living room, and a second one in the study that is linked to it by radio. */
+export const addBirchRoad = (world: World, tenantId: number) => {
   const lan = addLan(world, {
     id: 'home',
     name: 'Birch Road 7',
@@ -29,7 +29,7 @@ export const birchRoad = (world: World, tenantId: number) => {
     keyValues: { networkScene: 'home' },
     createTime: world.clock.now() - 20 * DAY,
   });
-  addClients(world, lan, 9, [main, node], [], 23);
+  addClients(world, lan, 9, [main, node], { seed: 23 });
 };
 
 /** The home's Wi-Fis beside the first one. No page of the home editions changes "Studio". */
@@ -48,33 +48,34 @@ const gadgets: Pick<Client, 'name' | 'kind' | 'ssid' | 'vendor'>[] = [
   { name: "Jonas' phone", kind: 'phone', ssid: 'BirchRoad7-Guests', vendor: 'vivo' },
 ];
 
+/** Adds the first home's other Wi-Fis, with lights, a camera and the phones of guests. */
 const addGadgets = (world: World) => {
   const lan = world.lans.find(({ id }) => id === 'home');
   const main = world.devices.find(({ serialNumber }) => serialNumber === lan?.mainSn);
   if (!lan || !main) return;
-  const rows = wirelessDocument(world, moreWifi).ssidList.map((row, index) => {
+  const rows = makeWirelessDocument(world, moreWifi).ssidList.map((row, index) => {
     const { wlanId, relatedRadio = row.relatedRadio } = moreWifi[index] ?? row;
     return { ...row, wlanId, relatedRadio };
   });
   lan.documents.wireless.ssidList.push(...rows);
-  addClients(world, lan, gadgets.length, [main], [], 31);
+  addClients(world, lan, gadgets.length, [main], { seed: 31 });
   for (const [index, client] of world.clients.slice(-gadgets.length).entries()) {
     const isSmart = gadgets[index]?.ssid === 'BirchRoad7-Smart';
     Object.assign(client, gadgets[index], { online: true, ...(isSmart ? { band: '2.4G' } : {}) });
   }
 };
 
-/** Adds guards for two children's devices, one of them offline, and a rule that keeps a third client offline at night. */
+/** Limits the Internet for two children's devices, one of them offline, and keeps a third client offline at night. */
 const guardChildren = (world: World, lan: Lan) => {
-  const [here, away, otherClient] = world.clients.filter(({ lanId }) => lanId === lan.id);
+  const [onlineClient, offlineClient, otherClient] = world.clients.filter(({ lanId }) => lanId === lan.id);
   const network = world.networks.find(({ name }) => name === lan.name);
-  if (!here || !away || !otherClient || !network) return;
-  Object.assign(here, { name: "Nils' phone", kind: 'phone', online: true });
-  Object.assign(away, { name: "Ella's tablet", kind: 'tablet', online: false });
-  world.documents.aliases = { ...world.documents.aliases, [dotted(away.mac)]: away.name };
+  if (!onlineClient || !offlineClient || !otherClient || !network) return;
+  Object.assign(onlineClient, { name: "Nils' phone", kind: 'phone', online: true });
+  Object.assign(offlineClient, { name: "Ella's tablet", kind: 'tablet', online: false });
+  world.documents.aliases = { ...world.documents.aliases, [dottedMacOf(offlineClient.mac)]: offlineClient.name };
   const limits = { urlFbtEnable: true, appFbtList: ['网络游戏'], urlFbtList: ['play.example.com'] };
-  network.documents.guards = [here, away].map(({ mac }, id) => ({
-    mac: dotted(mac),
+  network.documents.guards = [onlineClient, offlineClient].map(({ mac }, id) => ({
+    mac: dottedMacOf(mac),
     sn: lan.mainSn,
     pause: 0,
     disconnect: 0,
@@ -89,33 +90,33 @@ const guardChildren = (world: World, lan: Lan) => {
   lan.documents.accessCtrl = { version: '1.0.0', configId: 0, list: [{ ...rule, mac: otherClient.mac.toLowerCase() }] };
 };
 
-/** Adds more homes of the same owner, and one that he may only read. */
-export const moreHomes = (world: World, tenantId: number, ownerId: number) => {
+/** Adds two more homes of the same owner, and one that he may only read. Returns the places where a phone can be. */
+export const addMoreHomes = (world: World, tenantId: number, ownerId: number) => {
   addGadgets(world);
-  const place = (name: string, id: string, gateway: string) =>
+  const addHome = (name: string, id: string, gateway: string) =>
     addLan(world, { id, name, gateway, ssids: [{ name: name.replaceAll(' ', ''), password: 'Home-2026' }] });
-  const network = { sceneType: 'DEWELLING', keyValues: { networkScene: 'home' } };
+  const networkOptions = { sceneType: 'DEWELLING', keyValues: { networkScene: 'home' } };
 
-  const garden = place('Garden Street 3', 'garden', '192.168.51.1');
+  const gardenHome = addHome('Garden Street 3', 'garden', '192.168.51.1');
   // Its firmware keeps the children's times as plain access rules.
-  const older = addDevice(world, garden, {
+  const gardenRouter = addDevice(world, gardenHome, {
     ...router,
     hostName: 'Hall',
     software: firmware(60),
   });
-  addNetwork(world, [garden], {
+  addNetwork(world, [gardenHome], {
     timezone,
-    ...network,
-    name: garden.name,
+    ...networkOptions,
+    name: gardenHome.name,
     tenantId,
     lnid: 'gardenstreet03',
     createTime: world.clock.now() - 200 * DAY,
   });
-  addClients(world, garden, 5, [older], [], 37);
+  addClients(world, gardenHome, 5, [gardenRouter], { seed: 37 });
 
   addNetwork(world, [], {
     timezone,
-    ...network,
+    ...networkOptions,
     name: 'Lake cabin',
     tenantId,
     lnid: 'lakecabin00001',
@@ -129,18 +130,18 @@ export const moreHomes = (world: World, tenantId: number, ownerId: number) => {
     team: 'Mill Lane 12',
     kind: 'home',
   });
-  const parents = place('Mill Lane 12', 'parents', '192.168.52.1');
-  const theirs = addDevice(world, parents, { ...router, hostName: 'Kitchen' });
-  addNetwork(world, [parents], {
+  const parentsHome = addHome('Mill Lane 12', 'parents', '192.168.52.1');
+  const parentsRouter = addDevice(world, parentsHome, { ...router, hostName: 'Kitchen' });
+  addNetwork(world, [parentsHome], {
     timezone,
-    ...network,
-    name: parents.name,
+    ...networkOptions,
+    name: parentsHome.name,
     tenantId: tenant.id,
     lnid: 'milllane000012',
     createTime: world.clock.now() - 250 * DAY,
     shares: [{ accountId: ownerId, privilege: 'READ', shareCode: 'H4R8T2', since: world.clock.now() - 5 * DAY }],
   });
-  addClients(world, parents, 4, [theirs], [], 41);
-  guardChildren(world, parents);
-  return [garden.id, parents.id];
+  addClients(world, parentsHome, 4, [parentsRouter], { seed: 41 });
+  guardChildren(world, parentsHome);
+  return [gardenHome.id, parentsHome.id];
 };

@@ -1,18 +1,22 @@
 import { kumaFirmware } from '../models';
 import type { World } from '../world';
-import { bridgePlaces, moreBridges, newBridges, quarry } from './bridges';
+import { addMoreBridges, addNewBridges, addQuarry, bridgeLanIds } from './bridges';
 import { addRecorder } from './cameras';
 import { addCompanies } from './companies';
-import { enterprise } from './enterprise';
-import { birchRoad, moreHomes } from './home';
-import { kuma } from './kuma';
+import { addMuseum } from './enterprise';
+import { addBirchRoad, addMoreHomes } from './home';
+import { addKumaNetworks } from './kuma';
 import { addAccount, addClients, addDevice, addLan, addNetwork, DAY, plug } from './make';
-import { newHomeRouters } from './newHomeRouters';
-import { twoLines } from './twoLines';
+import { addNewHomeRouters } from './newHomeRouters';
+import { addTwoLineDepot } from './twoLines';
 
 export type SiteName = 'standard' | 'large' | 'wide' | 'kuma' | 'twoLines' | 'bridges' | 'empty';
 
-const hotel = (world: World, tenantId: number) => {
+/**
+ * Adds a hotel: a gateway, a switch on each of three floors with eight access points, and 200 clients. One access point
+ * is offline, and one was never online.
+ */
+const addHotel = (world: World, tenantId: number) => {
   const lan = addLan(world, {
     id: 'hotel',
     name: 'Harbor View Hotel',
@@ -22,25 +26,25 @@ const hotel = (world: World, tenantId: number) => {
     ],
   });
   const gateway = addDevice(world, lan, { productType: 'VUX', productClass: 'VU50-P', hostName: 'Hotel gateway' });
-  const core = addDevice(world, lan, { productType: 'FEP', productClass: 'FEP224-P', hostName: 'Core switch' });
-  plug(gateway, core);
-  const floors = (['LQ26-P', 'LQ26-P', 'LQ18-P'] as const).map((productClass, i) => {
-    const floor = addDevice(world, lan, { productType: 'LOQ', productClass, hostName: `Floor ${i + 1} switch` });
-    plug(core, floor);
-    return floor;
+  const coreSwitch = addDevice(world, lan, { productType: 'FEP', productClass: 'FEP224-P', hostName: 'Core switch' });
+  plug(gateway, coreSwitch);
+  const floorSwitches = (['LQ26-P', 'LQ26-P', 'LQ18-P'] as const).map((productClass, i) => {
+    const floorSwitch = addDevice(world, lan, { productType: 'LOQ', productClass, hostName: `Floor ${i + 1} switch` });
+    plug(coreSwitch, floorSwitch);
+    return floorSwitch;
   });
-  const points = Array.from({ length: 24 }, (_, i) => {
+  const accessPoints = Array.from({ length: 24 }, (_, i) => {
     const floor = Math.floor(i / 8);
-    const place = i % 8 === 0 ? 'lobby' : i % 8 === 7 ? 'terrace' : `room ${floor + 1}0${i % 8}`;
-    const outside = i % 8 === 7;
-    const point = addDevice(world, lan, {
-      productType: outside ? 'HUX' : 'KIV',
-      productClass: outside ? 'HUX50' : i % 8 === 0 ? 'KIV60' : 'KIV40',
-      hostName: `Floor ${floor + 1} ${place}`,
+    const room = i % 8 === 0 ? 'lobby' : i % 8 === 7 ? 'terrace' : `room ${floor + 1}0${i % 8}`;
+    const isOutside = i % 8 === 7;
+    const accessPoint = addDevice(world, lan, {
+      productType: isOutside ? 'HUX' : 'KIV',
+      productClass: isOutside ? 'HUX50' : i % 8 === 0 ? 'KIV60' : 'KIV40',
+      hostName: `Floor ${floor + 1} ${room}`,
       status: i === 13 ? 'OFF' : i === 22 ? 'NEVER_ON' : 'ON',
     });
-    plug(floors[floor] ?? core, point);
-    return point;
+    plug(floorSwitches[floor] ?? coreSwitch, accessPoint);
+    return accessPoint;
   });
   addNetwork(world, [lan], {
     name: 'Harbor View Hotel',
@@ -49,13 +53,18 @@ const hotel = (world: World, tenantId: number) => {
     sceneType: 'HOTEL',
     keyValues: { networkScene: 'hotel' },
   });
-  const online = points.filter(({ status }) => status === 'ON');
-  addClients(world, lan, 200, online, [core, ...floors]);
+  const onlinePoints = accessPoints.filter(({ status }) => status === 'ON');
+  addClients(world, lan, 200, onlinePoints, { switches: [coreSwitch, ...floorSwitches] });
   addRecorder(world, lan.id);
-  for (const point of points.slice(0, 3)) point.recommended = point.software.replace('P2', 'P5');
+  for (const accessPoint of accessPoints.slice(0, 3))
+    accessPoint.recommended = accessPoint.software.replace('P2', 'P5');
 };
 
-const office = (world: World, tenantId: number) => {
+/**
+ * Adds an office with a gateway, a switch and three access points. Two more access points are plugged in that don't
+ * belong to its network.
+ */
+const addOffice = (world: World, tenantId: number) => {
   const lan = addLan(world, {
     id: 'office',
     name: 'Maple Street Office',
@@ -70,16 +79,16 @@ const office = (world: World, tenantId: number) => {
     productClass: 'VU32',
     hostName: 'Office gateway',
   });
-  const access = addDevice(world, lan, { productType: 'LOQ', productClass: 'LQ10-P', hostName: 'Office switch' });
-  plug(gateway, access);
-  const points = ['Open space', 'Meeting room', 'Reception'].map((hostName) => {
-    const point = addDevice(world, lan, {
+  const accessSwitch = addDevice(world, lan, { productType: 'LOQ', productClass: 'LQ10-P', hostName: 'Office switch' });
+  plug(gateway, accessSwitch);
+  const accessPoints = ['Open space', 'Meeting room', 'Reception'].map((hostName) => {
+    const accessPoint = addDevice(world, lan, {
       productType: 'KIV',
       productClass: 'KIV24',
       hostName,
     });
-    plug(access, point);
-    return point;
+    plug(accessSwitch, accessPoint);
+    return accessPoint;
   });
   addNetwork(world, [lan], {
     name: 'Maple Street Office',
@@ -89,10 +98,14 @@ const office = (world: World, tenantId: number) => {
     keyValues: { networkScene: 'office' },
     createTime: world.clock.now() - 31 * DAY,
   });
-  addClients(world, lan, 24, points, [access], 11);
+  addClients(world, lan, 24, accessPoints, { switches: [accessSwitch], seed: 11 });
   // Plugged in, but not in the network: a new device, and one of another network.
-  const fresh = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV40', setupSsid: '@Tolvar-s9D40' });
-  const moved = addDevice(world, lan, {
+  const newAccessPoint = addDevice(world, lan, {
+    productType: 'KIV',
+    productClass: 'KIV40',
+    setupSsid: '@Tolvar-s9D40',
+  });
+  const foreignAccessPoint = addDevice(world, lan, {
     productType: 'KIV',
     productClass: 'KIV24',
     hostName: 'Old branch',
@@ -100,10 +113,11 @@ const office = (world: World, tenantId: number) => {
     networkName: 'Old branch',
     password: 'Branch-2026',
   });
-  for (const device of [fresh, moved]) plug(access, device);
+  for (const device of [newAccessPoint, foreignAccessPoint]) plug(accessSwitch, device);
 };
 
-const villa = (world: World, tenantId: number) => {
+/** Adds a villa with a wireless router and an access point. */
+const addVilla = (world: World, tenantId: number) => {
   const lan = addLan(world, {
     id: 'villa',
     name: 'Cedar Lane Villa',
@@ -111,8 +125,8 @@ const villa = (world: World, tenantId: number) => {
     ssids: [{ name: 'CedarLane', password: 'Cedar-2026' }],
   });
   const router = addDevice(world, lan, { productType: 'ZOQ', productClass: 'ZOQ18', hostName: 'Villa router' });
-  const point = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV20', hostName: 'Upstairs' });
-  plug(router, point);
+  const accessPoint = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV20', hostName: 'Upstairs' });
+  plug(router, accessPoint);
   addNetwork(world, [lan], {
     name: 'Cedar Lane Villa',
     tenantId,
@@ -121,11 +135,11 @@ const villa = (world: World, tenantId: number) => {
     keyValues: { networkScene: 'home' },
     createTime: world.clock.now() - 12 * DAY,
   });
-  addClients(world, lan, 11, [router, point], [], 13);
+  addClients(world, lan, 11, [router, accessPoint], { seed: 13 });
 };
 
-/** A command-line router, with an access point that keeps the network's settings. */
-const clinic = (world: World, tenantId: number) => {
+/** Adds a clinic with a command-line router, and an access point that keeps the network's settings. */
+const addClinic = (world: World, tenantId: number) => {
   const lan = addLan(world, {
     id: 'clinic',
     name: 'Riverside Clinic',
@@ -138,23 +152,24 @@ const clinic = (world: World, tenantId: number) => {
     hostName: 'Clinic-router',
     software: kumaFirmware(31),
   });
-  const points = ['Ward', 'Waiting room'].map((hostName) => {
-    const point = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV24', hostName });
-    plug(router, point);
-    return point;
+  const accessPoints = ['Ward', 'Waiting room'].map((hostName) => {
+    const accessPoint = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV24', hostName });
+    plug(router, accessPoint);
+    return accessPoint;
   });
-  Object.assign(points[0] ?? {}, { role: 'master' });
-  lan.mainSn = points[0]?.serialNumber ?? '';
+  Object.assign(accessPoints[0] ?? {}, { role: 'master' });
+  lan.mainSn = accessPoints[0]?.serialNumber ?? '';
   addNetwork(world, [lan], {
     name: 'Riverside Clinic',
     tenantId,
     lnid: 'riverside00001',
     createTime: world.clock.now() - 200 * DAY,
   });
-  addClients(world, lan, 16, points, [], 17);
+  addClients(world, lan, 16, accessPoints, { seed: 17 });
 };
 
-const shared = (world: World, tenantId: number, guestId: number) => {
+/** Adds a café that belongs to another tenant and is shared with the account `guestId`. */
+const addSharedCafe = (world: World, tenantId: number, guestId: number) => {
   const lan = addLan(world, {
     id: 'cafe',
     name: 'Old Town Café',
@@ -162,8 +177,8 @@ const shared = (world: World, tenantId: number, guestId: number) => {
     ssids: [{ name: 'OldTown-Cafe', password: 'coffee-2026' }],
   });
   const gateway = addDevice(world, lan, { productType: 'VUX', productClass: 'VU31', hostName: 'Café gateway' });
-  const point = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV24', hostName: 'Bar' });
-  plug(gateway, point);
+  const accessPoint = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV24', hostName: 'Bar' });
+  plug(gateway, accessPoint);
   const since = world.clock.now() - 3 * DAY;
   addNetwork(world, [lan], {
     name: 'Old Town Café',
@@ -172,11 +187,14 @@ const shared = (world: World, tenantId: number, guestId: number) => {
     createTime: world.clock.now() - 90 * DAY,
     shares: [{ accountId: guestId, privilege: 'WRITE', shareCode: 'K7M2P9', since }],
   });
-  addClients(world, lan, 14, [point], [], 19);
+  addClients(world, lan, 14, [accessPoint], { seed: 19 });
 };
 
-/** New devices with a command-line router. An access point is the main device. */
-const unpackedRouter = (world: World) => {
+/**
+ * Adds new devices that are not set up yet: a command-line router with two access points. One of these is the main
+ * device.
+ */
+const addNewCommandLineRouter = (world: World) => {
   const lan = addLan(world, {
     id: 'new-kov',
     name: 'New command-line router',
@@ -188,41 +206,56 @@ const unpackedRouter = (world: World) => {
     productClass: 'KOV200-P',
     software: kumaFirmware(31),
   });
-  const points = [1, 2].map(() => addDevice(world, lan, { productType: 'KIV', productClass: 'KIV40' }));
-  for (const point of points) plug(router, point);
-  Object.assign(points[0] ?? {}, { role: 'master' });
-  lan.mainSn = points[0]?.serialNumber ?? '';
+  const accessPoints = [1, 2].map(() => addDevice(world, lan, { productType: 'KIV', productClass: 'KIV40' }));
+  for (const accessPoint of accessPoints) plug(router, accessPoint);
+  Object.assign(accessPoints[0] ?? {}, { role: 'master' });
+  lan.mainSn = accessPoints[0]?.serialNumber ?? '';
 };
 
-/** New devices: cabled, but not configured. */
-const unpacked = (world: World) => {
-  const set = addLan(world, { id: 'new', name: 'New devices', ssids: [{ name: '@Tolvar-m7F3A' }] });
-  const gateway = addDevice(world, set, { productType: 'VUX', productClass: 'VU32' });
-  const access = addDevice(world, set, { productType: 'LOQ', productClass: 'LQ5-P' });
-  plug(gateway, access);
-  for (let i = 0; i < 2; i++) plug(access, addDevice(world, set, { productType: 'KIV', productClass: 'KIV40' }));
-  const alone = addLan(world, { id: 'new-ap', name: 'New access point', ssids: [{ name: '@Tolvar-s5C21' }] });
-  addDevice(world, alone, { productType: 'KIV', productClass: 'KIV24' });
+/**
+ * Adds new devices that are not set up yet: a gateway with a switch and access points, a single access point, and
+ * routers.
+ */
+const addNewDevices = (world: World) => {
+  const lan = addLan(world, { id: 'new', name: 'New devices', ssids: [{ name: '@Tolvar-m7F3A' }] });
+  const gateway = addDevice(world, lan, { productType: 'VUX', productClass: 'VU32' });
+  const accessSwitch = addDevice(world, lan, { productType: 'LOQ', productClass: 'LQ5-P' });
+  plug(gateway, accessSwitch);
+  for (let i = 0; i < 2; i++) plug(accessSwitch, addDevice(world, lan, { productType: 'KIV', productClass: 'KIV40' }));
+  const accessPointLan = addLan(world, { id: 'new-ap', name: 'New access point', ssids: [{ name: '@Tolvar-s5C21' }] });
+  addDevice(world, accessPointLan, { productType: 'KIV', productClass: 'KIV24' });
   const router = addLan(world, { id: 'new-router', name: 'New home router', ssids: [{ name: '@Tolvar-m2B90' }] });
   addDevice(world, router, { productType: 'WIM', productClass: 'ZO-K1' });
-  unpackedRouter(world);
+  addNewCommandLineRouter(world);
 };
 
-const places = ['Harbor', 'Maple', 'Cedar', 'Willow', 'Orchard', 'Station', 'Garden', 'Hill', 'Lake', 'Market'];
-const uses = ['Hotel', 'Office', 'School', 'Clinic', 'Shop', 'Villa', 'Warehouse', 'Library', 'Restaurant', 'Studio'];
+const placeNames = ['Harbor', 'Maple', 'Cedar', 'Willow', 'Orchard', 'Station', 'Garden', 'Hill', 'Lake', 'Market'];
+const useNames = [
+  'Hotel',
+  'Office',
+  'School',
+  'Clinic',
+  'Shop',
+  'Villa',
+  'Warehouse',
+  'Library',
+  'Restaurant',
+  'Studio',
+];
 
-const many = (world: World, tenantId: number, count: number) => {
+/** Adds `count` small networks, each with a gateway and an access point. Every seventh access point is offline. */
+const addManyNetworks = (world: World, tenantId: number, count: number) => {
   for (let i = 0; i < count; i++) {
-    const name = `${places[i % 10]} ${uses[Math.floor(i / 10) % 10]} ${i + 1}`;
+    const name = `${placeNames[i % 10]} ${useNames[Math.floor(i / 10) % 10]} ${i + 1}`;
     const lan = addLan(world, { id: `many-${i}`, name, ssids: [{ name: `Site ${i + 1}`, password: 'Site-2026' }] });
     const gateway = addDevice(world, lan, { productType: 'VUX', productClass: 'VU32', hostName: 'Gateway' });
-    const point = addDevice(world, lan, {
+    const accessPoint = addDevice(world, lan, {
       productType: 'KIV',
       productClass: 'KIV24',
       hostName: 'Hall',
       status: i % 7 ? 'ON' : 'OFF',
     });
-    plug(gateway, point);
+    plug(gateway, accessPoint);
     addNetwork(world, [lan], {
       name,
       tenantId,
@@ -232,8 +265,8 @@ const many = (world: World, tenantId: number, count: number) => {
   }
 };
 
-/** A very large network, and a small one. */
-const wide = (world: World, tenantId: number) => {
+/** Adds a network with about 500 devices, and a small one to compare. */
+const addLargeNetwork = (world: World, tenantId: number) => {
   for (const { name, points, clients } of [
     { name: 'Grand Resort', points: 470, clients: 2000 },
     { name: 'Corner Shop', points: 1, clients: 12 },
@@ -245,17 +278,21 @@ const wide = (world: World, tenantId: number) => {
       plug(gateway, device);
       return device;
     });
-    const allDevices = Array.from({ length: points }, (_, i) => {
+    const accessPoints = Array.from({ length: points }, (_, i) => {
       const productClass = i % 3 ? 'KIV24' : 'KIV40';
-      const point = addDevice(world, lan, { productType: 'KIV', productClass, hostName: `Room ${i + 100}` });
-      plug(switches[i % switches.length] ?? gateway, point);
-      return point;
+      const accessPoint = addDevice(world, lan, { productType: 'KIV', productClass, hostName: `Room ${i + 100}` });
+      plug(switches[i % switches.length] ?? gateway, accessPoint);
+      return accessPoint;
     });
     addNetwork(world, [lan], { name, tenantId, lnid: name.replace(' ', '').toLowerCase() });
-    addClients(world, lan, clients, allDevices, switches);
+    addClients(world, lan, clients, accessPoints, { switches });
   }
 };
 
+/**
+ * Fills a new world with what `site` names: accounts, networks, devices, companies, and the Wi-Fis around a new phone.
+ * `networks` is the number of networks of the site "large".
+ */
 export const fillWorld = (world: World, site: SiteName, networks = 500) => {
   if (site === 'empty') return;
   const installer = addAccount(world, {
@@ -284,30 +321,30 @@ export const fillWorld = (world: World, site: SiteName, networks = 500) => {
     team: 'Ito Systems',
     activated: false,
   });
-  hotel(world, installer.tenant.id);
-  office(world, installer.tenant.id);
-  villa(world, installer.tenant.id);
-  clinic(world, installer.tenant.id);
-  quarry(world, installer.tenant.id);
-  shared(world, colleague.tenant.id, installer.account.id);
-  birchRoad(world, owner.tenant.id);
-  unpacked(world);
-  if (site === 'wide') wide(world, installer.tenant.id);
-  if (site === 'twoLines') twoLines(world, installer.tenant.id);
-  if (site === 'bridges') moreBridges(world, installer.tenant.id);
+  addHotel(world, installer.tenant.id);
+  addOffice(world, installer.tenant.id);
+  addVilla(world, installer.tenant.id);
+  addClinic(world, installer.tenant.id);
+  addQuarry(world, installer.tenant.id);
+  addSharedCafe(world, colleague.tenant.id, installer.account.id);
+  addBirchRoad(world, owner.tenant.id);
+  addNewDevices(world);
+  if (site === 'wide') addLargeNetwork(world, installer.tenant.id);
+  if (site === 'twoLines') addTwoLineDepot(world, installer.tenant.id);
+  if (site === 'bridges') addMoreBridges(world, installer.tenant.id);
   if (site === 'kuma') {
-    kuma(world, installer.tenant.id);
-    enterprise(world, installer.tenant.id);
+    addKumaNetworks(world, installer.tenant.id);
+    addMuseum(world, installer.tenant.id);
   }
-  if (site === 'large') many(world, installer.tenant.id, networks);
-  newBridges(world);
+  if (site === 'large') addManyNetworks(world, installer.tenant.id, networks);
+  addNewBridges(world);
   addCompanies(world, installer, colleague);
   // These installers have answered the questions about their work.
   for (const { kind, name, documents } of world.accounts)
     if (kind === 'installer') documents.profileAnswers = [1, 1, [1, 2], 1, [name, null]];
-  const boxes = newHomeRouters(world);
-  const homes = moreHomes(world, owner.tenant.id, owner.account.id);
-  const near = [
+  const newRouterLanIds = addNewHomeRouters(world);
+  const homeLanIds = addMoreHomes(world, owner.tenant.id, owner.account.id);
+  const nearLanIds = [
     'hotel',
     'new',
     'new-ap',
@@ -320,26 +357,26 @@ export const fillWorld = (world: World, site: SiteName, networks = 500) => {
     'quarry',
     'new-kov',
     'depot',
-    ...bridgePlaces,
-    ...boxes,
-    ...homes,
+    ...bridgeLanIds,
+    ...newRouterLanIds,
+    ...homeLanIds,
   ];
   world.newPhone = {
-    near,
+    near: nearLanIds,
     ssid: 'HarborView-Staff',
     ip: '192.168.110.250',
     known: Object.fromEntries(
       world.lans.flatMap((lan) =>
-        (lan.documents.wireless.ssidList as { ssidName: string; password: string }[]).map((row) => [
-          row.ssidName,
-          row.password,
+        (lan.documents.wireless.ssidList as { ssidName: string; password: string }[]).map((ssid) => [
+          ssid.ssidName,
+          ssid.password,
         ]),
       ),
     ),
   };
-  const stranger = { password: 'unknown', lanId: '', deviceSn: '', alone: false };
+  const foreignWifi = { password: 'unknown', lanId: '', deviceSn: '', alone: false };
   world.strangers = [
-    { ...stranger, ssid: 'Upstairs neighbours', bssid: '5E:11:22:33:44:01', level: -71, frequency: 2462 },
-    { ...stranger, ssid: '楼下咖啡', bssid: '5E:11:22:33:44:02', level: -78, frequency: 5220 },
+    { ...foreignWifi, ssid: 'Upstairs neighbours', bssid: '5E:11:22:33:44:01', level: -71, frequency: 2462 },
+    { ...foreignWifi, ssid: '楼下咖啡', bssid: '5E:11:22:33:44:02', level: -78, frequency: 5220 },
   ];
 };

@@ -1,8 +1,8 @@
 import { commonTypeOf, firmware, GATEWAY_WITH_WIFI, modeOf, ouiOf, portsOf } from '../models';
-import type { Account, Client, Device, Lan, Network, SsidEntry, Tenant, World } from '../world';
+import type { Account, Client, Device, Lan, Network, Port, SsidEntry, Tenant, World } from '../world';
 
 /** Returns a function for random numbers that are the same in every world, so that tests can rely on them. */
-const seededRandom = (seed: number) => () => {
+const makeRandom = (seed: number) => () => {
   seed = (seed + 0x6d2b79f5) | 0;
   let t = Math.imul(seed ^ (seed >>> 15), 1 | seed);
   t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
@@ -11,16 +11,17 @@ const seededRandom = (seed: number) => () => {
 
 export const DAY = 24 * 3600 * 1000;
 
-const macFrom = (start: string, number: number) => {
+const makeMac = (start: string, number: number) => {
   const hex = number.toString(16).toUpperCase().padStart(6, '0');
   return `${start}:${hex.slice(0, 2)}:${hex.slice(2, 4)}:${hex.slice(4)}`;
 };
 
-const addressIn = (lan: Lan, last: number) => lan.gateway.replace(/\d+$/, `${last}`);
+const addressAt = (lan: Lan, last: number) => lan.gateway.replace(/\d+$/, `${last}`);
 
 export type Ssid = { name: string; password?: string; vlan?: number; guest?: boolean };
 
-const ssidRow = ({ name, password = '', vlan = 1, guest = false }: Ssid, index: number): SsidEntry => ({
+/** Returns a Wi-Fi with the fields that devices use. A Wi-Fi without a password is open. */
+const makeSsid = ({ name, password = '', vlan = 1, guest = false }: Ssid, index: number): SsidEntry => ({
   // The guests' Wi-Fi always has the last place.
   wlanId: guest ? '8' : `${index + 1}`,
   relatedRadio: '1,2',
@@ -42,7 +43,8 @@ const ssidRow = ({ name, password = '', vlan = 1, guest = false }: Ssid, index: 
   wlanQosEnable: 'false',
 });
 
-export const wirelessDocument = (world: World, ssids: Ssid[]) => {
+/** Returns the document in which a main device keeps the Wi-Fis of its place and the settings of their radios. */
+export const makeWirelessDocument = (world: World, ssids: Ssid[]) => {
   const stamp = Math.floor(world.clock.now() / 1000);
   return {
     version: '1.0.0',
@@ -77,7 +79,7 @@ export const wirelessDocument = (world: World, ssids: Ssid[]) => {
         bandWidth: '80',
       },
     ],
-    ssidList: ssids.map(ssidRow),
+    ssidList: ssids.map(makeSsid),
   };
 };
 
@@ -96,7 +98,7 @@ export const addLan = (world: World, { id, name = id, gateway = '192.168.110.1',
     mask: '255.255.255.0',
     mainSn: '',
     internet: true,
-    documents: { wireless: wirelessDocument(world, ssids) },
+    documents: { wireless: makeWirelessDocument(world, ssids) },
     airBefore: null,
   };
   world.lans.push(lan);
@@ -109,22 +111,60 @@ const firmwareOf = (productType: string) => {
   return line ? `${line}_3.0(1)B62P2, Release(06186202)` : firmware(62);
 };
 
+/** Returns a port to which nothing is connected. `poe`: it can supply power. */
+const makePort = ({ name, poe }: { name: string; poe: boolean }): Port => ({
+  name,
+  up: false,
+  enabled: true,
+  speed: 0,
+  setSpeed: 'auto',
+  duplex: 'full',
+  poe,
+  poeEnabled: poe,
+  power: 0,
+  vlan: 1,
+  tagged: [],
+  alias: '',
+  linkedTo: '',
+});
+
+/** Returns a radio for 2.4 GHz and one for 5 GHz. Their channels differ with the device's number. */
+const makeRadios = (number: number): Device['radios'] => [
+  {
+    radioId: 1,
+    channel: [1, 6, 11][number % 3] ?? 1,
+    bandwidth: 20,
+    power: 100,
+    chutil: 18 + (number % 5) * 9,
+  },
+  {
+    radioId: 2,
+    channel: [36, 44, 149, 157][number % 4] ?? 36,
+    bandwidth: 80,
+    power: 100,
+    chutil: 6 + (number % 6) * 4,
+  },
+];
+
 type DeviceOptions = Partial<Device> & Pick<Device, 'productType' | 'productClass'>;
 
-/** Adds a device to a place. The first one becomes the main device and gets the place's `gateway` address. */
+/**
+ * Adds a new device to a place and returns it. The first one becomes the main device and gets the place's `gateway`
+ * address.
+ */
 export const addDevice = (world: World, lan: Lan, options: DeviceOptions): Device => {
   const { productType, productClass } = options;
   const number = world.nextId();
   const isMain = !lan.mainSn;
   const now = world.clock.now();
-  const beside = world.devices.filter(({ lanId }) => lanId === lan.id).length;
+  const deviceCount = world.devices.filter(({ lanId }) => lanId === lan.id).length;
   const hasRadio = !/^(LOQ|FEP|SWITCH|GATEWAY|VUX|DUX|AC)$/.test(productType) || productClass === GATEWAY_WITH_WIFI;
   const software = firmwareOf(productType);
   const device: Device = {
     serialNumber: `QK${(productType + modeOf(productType)).slice(0, 3)}${number.toString().padStart(8, '0')}`,
-    mac: macFrom(ouiOf(productType), number),
+    mac: makeMac(ouiOf(productType), number),
     hostName: productClass,
-    ip: isMain ? lan.gateway : addressIn(lan, 1 + beside),
+    ip: isMain ? lan.gateway : addressAt(lan, 1 + deviceCount),
     hardware: '1.10',
     software,
     recommended: options.software ?? software,
@@ -145,41 +185,10 @@ export const addDevice = (world: World, lan: Lan, options: DeviceOptions): Devic
     setupSsid: '',
     parentSn: isMain ? '' : lan.mainSn,
     parentPort: '',
-    ports: portsOf(productType, productClass).map(({ name, poe }) => ({
-      name,
-      up: false,
-      enabled: true,
-      speed: 0,
-      setSpeed: 'auto',
-      duplex: 'full',
-      poe,
-      poeEnabled: poe,
-      power: 0,
-      vlan: 1,
-      tagged: [],
-      alias: '',
-      linkedTo: '',
-    })),
+    ports: portsOf(productType, productClass).map(makePort),
     startTime: now - 9 * DAY,
     firstOnLineTime: now - 120 * DAY,
-    radios: hasRadio
-      ? [
-          {
-            radioId: 1,
-            channel: [1, 6, 11][number % 3] ?? 1,
-            bandwidth: 20,
-            power: 100,
-            chutil: 18 + (number % 5) * 9,
-          },
-          {
-            radioId: 2,
-            channel: [36, 44, 149, 157][number % 4] ?? 36,
-            bandwidth: 80,
-            power: 100,
-            chutil: 6 + (number % 6) * 4,
-          },
-        ]
-      : [],
+    radios: hasRadio ? makeRadios(number) : [],
     documents: {},
     ...options,
   };
@@ -212,7 +221,7 @@ export const plug = (parent: Device, child: Device) => {
 
 type NetworkOptions = { name: string; tenantId: number; lnid: string } & Partial<Network>;
 
-/** Makes the devices of a place a network and registers it in the cloud. */
+/** Adds a network to the cloud. The new devices at its places join it and get its password. */
 export const addNetwork = (world: World, lans: Lan[], options: NetworkOptions, password = 'Network-2026'): Network => {
   const network: Network = {
     groupId: world.nextId(),
@@ -247,38 +256,40 @@ const kinds = [
   { kind: 'camera', names: ['Entrance camera', 'Corridor camera'] },
 ];
 
-/** Adds clients to the given access points (by Wi-Fi) and switches (by cable). */
+/**
+ * Adds `count` clients to the access points (by Wi-Fi) and switches (by cable). Each `seed` makes others, the same in
+ * every run.
+ */
 export const addClients = (
   world: World,
   lan: Lan,
   count: number,
-  wireless: Device[],
-  wired: Device[] = [],
-  seed = 7,
+  accessPoints: Device[],
+  { switches = [], seed = 7 }: { switches?: Device[]; seed?: number } = {},
 ) => {
-  const random = seededRandom(seed);
-  const pick = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)] as T;
+  const random = makeRandom(seed);
+  const pickFrom = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)] as T;
   const ssids = (lan.documents.wireless.ssidList as { ssidName: string }[]).map(({ ssidName }) => ssidName);
   for (let i = 0; i < count; i++) {
-    const cable = wired.length > 0 && (!wireless.length || i % 9 === 8);
-    const parent = pick(cable ? wired : wireless);
-    const { kind, names } = cable ? pick(kinds.slice(4)) : pick(kinds.slice(0, 4));
+    const isWired = switches.length > 0 && (!accessPoints.length || i % 9 === 8);
+    const parent = pickFrom(isWired ? switches : accessPoints);
+    const { kind, names } = isWired ? pickFrom(kinds.slice(4)) : pickFrom(kinds.slice(0, 4));
     const vendor = Math.floor(random() * vendors.length);
-    const mac = macFrom(`3A:6${vendor}:0C`, world.nextId());
-    const name = pick(names);
+    const mac = makeMac(`3A:6${vendor}:0C`, world.nextId());
+    const name = pickFrom(names);
     const client: Client = {
       mac,
-      ip: addressIn(lan, 0).replace(/\d+$/, `${40 + (i % 210)}`),
+      ip: addressAt(lan, 0).replace(/\d+$/, `${40 + (i % 210)}`),
       // Some have no name.
       name: i % 17 === 16 ? '' : name,
       vendor: vendors[vendor] ?? '',
       kind,
       lanId: lan.id,
       parentSn: parent.serialNumber,
-      parentPort: cable ? plugInto(parent, { mac }) : '',
-      ssid: cable ? '' : pick(ssids),
-      band: cable ? '' : random() < 0.7 ? '5G' : '2.4G',
-      rssi: cable ? 0 : -38 - Math.floor(random() * 44),
+      parentPort: isWired ? plugInto(parent, { mac }) : '',
+      ssid: isWired ? '' : pickFrom(ssids),
+      band: isWired ? '' : random() < 0.7 ? '5G' : '2.4G',
+      rssi: isWired ? 0 : -38 - Math.floor(random() * 44),
       online: parent.status === 'ON' && random() < 0.96,
       since: world.clock.now() - Math.floor(random() * 9 * 3600 * 1000) - 60000,
       upRate: Math.floor(random() ** 4 * 9e6),
@@ -290,11 +301,12 @@ export const addClients = (
   }
 };
 
+/** Adds an account with a tenant of its own: the group, named `team`, to which the account's networks belong. */
 export const addAccount = (
   world: World,
   options: Pick<Account, 'account' | 'name' | 'phone'> & Partial<Account> & { team: string },
 ): { account: Account; tenant: Tenant } => {
-  const { team, ...own } = options;
+  const { team, ...fields } = options;
   const id = world.nextId();
   const tenant: Tenant = {
     id: world.nextId(),
@@ -307,7 +319,7 @@ export const addAccount = (
   const account: Account = {
     id,
     password: 'Network-2026',
-    email: own.account,
+    email: fields.account,
     country: 'US',
     kind: 'installer',
     defaultTenantId: tenant.id,
@@ -317,7 +329,7 @@ export const addAccount = (
     names: new Map(),
     tenants: new Map(),
     documents: {},
-    ...own,
+    ...fields,
   };
   world.accounts.push(account);
   world.tenants.push(tenant);

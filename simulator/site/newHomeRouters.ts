@@ -3,32 +3,39 @@ import { addDevice, addLan } from './make';
 
 const router = { productType: 'WIM', productClass: 'ZO-K1' };
 
-/** Adds home routers: one without a cable, one with a dial-in line, and one that was left behind already set up. */
-export const newHomeRouters = (world: World): string[] => {
-  const second = addLan(world, { id: 'new-mesh', name: 'Second home router', ssids: [{ name: '@Tolvar-m3E51' }] });
-  const { ports } = addDevice(world, second, router);
+/**
+ * Adds home routers, each at a place of its own: one without a cable, one with a dial-in line, and one that was left
+ * behind already set up. Returns the ids of the places.
+ */
+export const addNewHomeRouters = (world: World): string[] => {
+  const unpluggedLan = addLan(world, {
+    id: 'new-mesh',
+    name: 'Second home router',
+    ssids: [{ name: '@Tolvar-m3E51' }],
+  });
+  const { ports } = addDevice(world, unpluggedLan, router);
   Object.assign(ports.find(({ name }) => name === 'WAN') ?? {}, { up: false, speed: 0 });
-  second.internet = false;
+  unpluggedLan.internet = false;
 
-  const dialling = addLan(world, {
+  const dialInLan = addLan(world, {
     id: 'new-pppoe',
     name: 'Home router with a dial-in line',
     ssids: [{ name: '@Tolvar-m6C18' }],
   });
   const account = { username: 'linden@isp', password: 'Dial-2026' };
-  addDevice(world, dialling, router).documents.oldRouter = account;
-  Object.assign(dialling, { internet: false, line: { dial: 'pppoe', ...account } });
+  addDevice(world, dialInLan, router).documents.oldRouter = account;
+  Object.assign(dialInLan, { internet: false, line: { dial: 'pppoe', ...account } });
 
-  const remainingLan = addLan(world, {
+  const oldLan = addLan(world, {
     id: 'left',
     name: 'Router that was left behind',
     ssids: [{ name: 'Linden Street 3', password: 'Linden-2026' }],
   });
-  addDevice(world, remainingLan, {
+  addDevice(world, oldLan, {
     ...router,
     networkId: 'lindenstreet03',
     networkName: 'Linden Street 3',
     password: 'Network-2026',
   });
-  return [second.id, dialling.id, remainingLan.id];
+  return [unpluggedLan.id, dialInLan.id, oldLan.id];
 };

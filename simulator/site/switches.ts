@@ -3,7 +3,7 @@ import { Refusal } from '../routes';
 import type { Device, Doc, Port, World } from '../world';
 
 /** The settings of a switch beside those of its ports. Ports count from 0, groups from 1. */
-type Switching = {
+type SwitchSettings = {
   vlanMode: 'MANAGE' | 'FOOL';
   vlans: number[];
   groups: Record<number, number[]>;
@@ -22,7 +22,7 @@ type Switching = {
 export const MAX_GROUPS = 8;
 const MAX_VLANS = { LOQ: 16, FEP: 4094, SWITCH: 4094 };
 
-export const switching = (device: Device): Switching => {
+export const switchSettingsOf = (device: Device): SwitchSettings => {
   device.documents.switching ??= {
     vlanMode: device.productType === 'LOQ' ? 'FOOL' : 'MANAGE',
     vlans: [1],
@@ -34,64 +34,65 @@ export const switching = (device: Device): Switching => {
     interfaces: [],
     routes: [],
     cables: { since: 0, ports: [] },
-  } satisfies Switching;
+  } satisfies SwitchSettings;
   return device.documents.switching;
 };
 
 export const isSwitch = ({ productType }: Device) => productType in MAX_VLANS;
 
 export const groupOf = (device: Device, port: number): number =>
-  Number(Object.entries(switching(device).groups).find(([, members]) => members.includes(port))?.[0] ?? -1);
+  Number(Object.entries(switchSettingsOf(device).groups).find(([, members]) => members.includes(port))?.[0] ?? -1);
 
 /** Returns the port number of a group. */
-export const groupPort = (device: Device, group: number) => device.ports.length + group - 1;
+export const positionOfGroup = (device: Device, group: number) => device.ports.length + group - 1;
 
-export const portAt = (device: Device, place: unknown): Port => {
-  const port = device.ports[Number(place)];
-  if (!port || place === '' || place === undefined) throw new Refusal(7003, `there is no port ${place}`);
+export const portAt = (device: Device, position: unknown): Port => {
+  const port = device.ports[Number(position)];
+  if (!port || position === '' || position === undefined) throw new Refusal(7003, `there is no port ${position}`);
   return port;
 };
 
 /** Whether a cable leads from that port back into the network. */
-export const isLooped = (device: Device, place: number): boolean => device.documents.loop === device.ports[place]?.name;
+export const isLooped = (device: Device, position: number): boolean =>
+  device.documents.loop === device.ports[position]?.name;
 
 /** Returns the ports for a port number: a single one, or the members of a group. */
-export const placesAt = (device: Device, place: unknown): number[] => {
-  const group = Number(place) - device.ports.length + 1;
-  if (group >= 1 && group <= MAX_GROUPS) return switching(device).groups[group] ?? [];
-  portAt(device, place);
-  return [Number(place)];
+export const positionsAt = (device: Device, position: unknown): number[] => {
+  const group = Number(position) - device.ports.length + 1;
+  if (group >= 1 && group <= MAX_GROUPS) return switchSettingsOf(device).groups[group] ?? [];
+  portAt(device, position);
+  return [Number(position)];
 };
 
 /** Returns the cloud's name of a port: "Gi5", or "Ag2" for a group. */
-export const nameOf = (device: Device, place: number): string =>
-  device.ports[place]?.name ?? `Ag${place - device.ports.length + 1}`;
-export const placeOf = (device: Device, name: string): number => {
+export const portNameOf = (device: Device, position: number): string =>
+  device.ports[position]?.name ?? `Ag${position - device.ports.length + 1}`;
+export const positionOf = (device: Device, name: string): number => {
   const group = Number(/^Ag(\d+)$/.exec(name)?.[1]);
-  const place = group ? groupPort(device, group) : device.ports.findIndex((port) => port.name === name);
-  if (place < 0) throw new Refusal(7003, `there is no port ${name}`);
-  return place;
+  const position = group ? positionOfGroup(device, group) : device.ports.findIndex((port) => port.name === name);
+  if (position < 0) throw new Refusal(7003, `there is no port ${name}`);
+  return position;
 };
 
 /** Returns the port numbers of the groups that have members. */
-export const groupPorts = (device: Device): number[] =>
-  Object.entries(switching(device).groups).flatMap(([group, { length }]) =>
-    length ? [groupPort(device, Number(group))] : [],
+export const positionsOfGroups = (device: Device): number[] =>
+  Object.entries(switchSettingsOf(device).groups).flatMap(([group, { length }]) =>
+    length ? [positionOfGroup(device, Number(group))] : [],
   );
 
 const SILENCE_MS = 4000;
 const MAX_GROUP_MEMBERS = 8;
 
 /** Replaces the groups of ports. The switch then answers nothing for some seconds, not even this command. */
-export const joinPorts = (world: World, device: Device, groups: Record<number, number[]>) => {
+export const setPortGroups = (world: World, device: Device, groups: Record<number, number[]>) => {
   const members = Object.values(groups).flat();
-  for (const place of members) portAt(device, place);
+  for (const position of members) portAt(device, position);
   if (new Set(members).size < members.length) throw new Refusal(7401, 'a port can be in one group only');
   if (Object.keys(groups).some((group) => !(Number(group) >= 1 && Number(group) <= MAX_GROUPS)))
     throw new Refusal(7402, 'no such group');
   if (Object.values(groups).some(({ length }) => length > MAX_GROUP_MEMBERS))
     throw new Refusal(7403, 'too many members');
-  switching(device).groups = groups;
+  switchSettingsOf(device).groups = groups;
   device.documents.silentUntil = world.clock.now() + SILENCE_MS;
 };
 
@@ -99,25 +100,28 @@ const COPPER = 1;
 const FIBRE = 2;
 
 /** Tells whether a port takes fibre and copper, as the first two fibre ports of a managed switch do. */
-export const hasTwoMedia = (device: Device, place: number): boolean => {
+export const hasTwoMedia = (device: Device, position: number): boolean => {
   const first = device.ports.findIndex(({ name }) => name.endsWith('F'));
-  return device.productType !== 'LOQ' && first >= 0 && place >= first && place < first + 2;
+  return device.productType !== 'LOQ' && first >= 0 && position >= first && position < first + 2;
 };
-export const mediumOf = (device: Device, place: number): number =>
-  switching(device).notes[place]?.media_type ?? (device.ports[place]?.name.endsWith('F') ? FIBRE : COPPER);
-export const setMedium = (device: Device, place: number, medium: unknown) => {
-  if (Number(medium) === mediumOf(device, place)) return;
-  if (!hasTwoMedia(device, place)) throw new Refusal(7302, 'the port has one medium only');
-  switching(device).notes[place] = { ...switching(device).notes[place], media_type: Number(medium) };
+export const mediumOf = (device: Device, position: number): number =>
+  switchSettingsOf(device).notes[position]?.media_type ?? (device.ports[position]?.name.endsWith('F') ? FIBRE : COPPER);
+export const setMedium = (device: Device, position: number, medium: unknown) => {
+  if (Number(medium) === mediumOf(device, position)) return;
+  if (!hasTwoMedia(device, position)) throw new Refusal(7302, 'the port has one medium only');
+  switchSettingsOf(device).notes[position] = {
+    ...switchSettingsOf(device).notes[position],
+    media_type: Number(medium),
+  };
 };
 
 /** `speed` is in Mbps or "auto". 10 Mbps in full duplex is for long cables, of copper only. */
-export const setSpeed = (device: Device, place: number, speed: string, duplex?: 'full' | 'half') => {
-  const port = portAt(device, place);
-  const next = duplex ?? port.duplex;
-  if (speed === '10' && next === 'full' && mediumOf(device, place) === FIBRE)
+export const setSpeed = (device: Device, position: number, speed: string, duplex?: 'full' | 'half') => {
+  const port = portAt(device, position);
+  const newDuplex = duplex ?? port.duplex;
+  if (speed === '10' && newDuplex === 'full' && mediumOf(device, position) === FIBRE)
     throw new Refusal(7300, 'fibre ports have no long reach');
-  Object.assign(port, { setSpeed: speed, duplex: next });
+  Object.assign(port, { setSpeed: speed, duplex: newDuplex });
 };
 
 export const isUplink = (device: Device, port: Port) => !!device.parentSn && port.linkedTo === device.parentSn;
@@ -126,7 +130,7 @@ export const isUplink = (device: Device, port: Port) => !!device.parentSn && por
 export const vlansOf = ({ vlan, tagged }: Port) => [...new Set([vlan, ...tagged])].sort((a, b) => a - b);
 
 /** Returns the numbers in a text such as "1,10-12". */
-export const numbersOf = (text: unknown): number[] =>
+export const parseNumbers = (text: unknown): number[] =>
   `${text ?? ''}`
     .split(',')
     .filter(Boolean)
@@ -135,7 +139,7 @@ export const numbersOf = (text: unknown): number[] =>
       return Array.from({ length: last - first + 1 }, (_, i) => first + i);
     });
 
-export const textOf = (numbers: number[]): string => {
+export const rangesTextOf = (numbers: number[]): string => {
   const ranges: number[][] = [];
   for (const number of [...numbers].sort((a, b) => a - b)) {
     const range = ranges.at(-1);
@@ -145,11 +149,11 @@ export const textOf = (numbers: number[]): string => {
   return ranges.map(([first, last]) => (first === last ? first : `${first}-${last}`)).join(',');
 };
 
-/** `exists`: the error code for an existing VLAN, in which the cloud and the devices differ. */
-export const addVlan = (device: Device, vlan: number, exists: number) => {
-  const { vlans } = switching(device);
+/** `errorIfExists`: the error code for an existing VLAN, in which the cloud and the devices differ. */
+export const addVlan = (device: Device, vlan: number, errorIfExists: number) => {
+  const { vlans } = switchSettingsOf(device);
   if (!(vlan >= 1 && vlan <= 4094)) throw new Refusal(7501, 'VLAN id out of range');
-  if (vlans.includes(vlan)) throw new Refusal(exists, 'VLAN exists');
+  if (vlans.includes(vlan)) throw new Refusal(errorIfExists, 'VLAN exists');
   if (vlans.length >= (MAX_VLANS[device.productType as 'LOQ'] ?? 16)) throw new Refusal(7502, 'too many VLANs');
   vlans.push(vlan);
   vlans.sort((a, b) => a - b);
@@ -157,47 +161,48 @@ export const addVlan = (device: Device, vlan: number, exists: number) => {
 
 /** Tells whether a VLAN has an interface of its own. It can't be removed then. */
 export const isRouted = (device: Device, vlan: number) =>
-  switching(device).interfaces.some(({ iftype, vlanid }) => iftype === 'svi' && Number(vlanid) === vlan);
+  switchSettingsOf(device).interfaces.some(({ iftype, vlanid }) => iftype === 'svi' && Number(vlanid) === vlan);
 
 /** Removes a VLAN. On a managed switch, trunks still name it. */
 export const removeVlan = (device: Device, vlan: number) => {
   if (vlan === 1) throw new Refusal(7503, 'VLAN 1 stays');
-  const state = switching(device);
+  const state = switchSettingsOf(device);
   if (isRouted(device, vlan)) throw new Refusal(7508, 'an interface uses the VLAN');
   state.vlans = state.vlans.filter((otherVlan) => otherVlan !== vlan);
   for (const port of device.ports) {
-    if (device.productType === 'LOQ') port.tagged = port.tagged.filter((one) => one !== vlan);
+    if (device.productType === 'LOQ') port.tagged = port.tagged.filter((otherVlan) => otherVlan !== vlan);
     if (port.vlan === vlan) port.vlan = 1;
   }
 };
 
-/** Sets the VLANs of ports and groups. On managed switches, `permitted` may name VLANs that don't exist yet. */
-export const setVlans = (device: Device, places: number[], native: number, permitted: number[]) => {
-  if (!places.length) throw new Refusal(7505, 'the ports are missing');
-  const known = switching(device).vlans;
-  const named = device.productType === 'LOQ' ? [native, ...permitted] : [native];
-  if (!named.every((vlan) => known.includes(vlan))) throw new Refusal(7504, 'no such VLAN');
-  for (const place of places.flatMap((otherPlace) => placesAt(device, otherPlace))) {
-    const port = portAt(device, place);
-    port.vlan = native;
-    port.tagged = permitted.filter((vlan) => vlan !== native);
+/** Sets the VLANs of ports and groups. On managed switches, `permittedVlans` may name VLANs that don't exist yet. */
+export const setVlans = (device: Device, positions: number[], nativeVlan: number, permittedVlans: number[]) => {
+  if (!positions.length) throw new Refusal(7505, 'the ports are missing');
+  const knownVlans = switchSettingsOf(device).vlans;
+  const namedVlans = device.productType === 'LOQ' ? [nativeVlan, ...permittedVlans] : [nativeVlan];
+  if (!namedVlans.every((vlan) => knownVlans.includes(vlan))) throw new Refusal(7504, 'no such VLAN');
+  for (const position of positions.flatMap((otherPosition) => positionsAt(device, otherPosition))) {
+    const port = portAt(device, position);
+    port.vlan = nativeVlan;
+    port.tagged = permittedVlans.filter((vlan) => vlan !== nativeVlan);
   }
 };
 
-const childOn = (world: World, port: Port) => world.devices.find(({ serialNumber }) => serialNumber === port.linkedTo);
+const deviceAtPort = (world: World, port: Port) =>
+  world.devices.find(({ serialNumber }) => serialNumber === port.linkedTo);
 
-const setChildOnline = (world: World, port: Port, isOn: boolean) => {
-  const child = childOn(world, port);
-  if (!child || child.status === 'NEVER_ON') return;
-  if (isOn && child.status === 'OFF') restart(world, child, 30);
-  child.status = isOn ? 'ON' : 'OFF';
+const setDeviceOnline = (world: World, port: Port, isOn: boolean) => {
+  const device = deviceAtPort(world, port);
+  if (!device || device.status === 'NEVER_ON') return;
+  if (isOn && device.status === 'OFF') restart(world, device, 30);
+  device.status = isOn ? 'ON' : 'OFF';
   port.up = isOn;
 };
 
 export const enablePort = (world: World, port: Port, isOn: boolean) => {
   if (port.enabled === isOn) return;
   port.enabled = isOn;
-  setChildOnline(world, port, isOn);
+  setDeviceOnline(world, port, isOn);
 };
 
 const DEVICE_WATTS = 6.4;
@@ -208,14 +213,14 @@ export const powerOf = ({ ports }: Device) => {
   return { most: count > 8 ? 370 : count ? 110 : 0, used: ports.reduce((sum, { power }) => sum + power, 0) };
 };
 
-export const supply = (world: World, port: Port, isOn: boolean) => {
+export const setPower = (world: World, port: Port, isOn: boolean) => {
   if (!port.poe) throw new Refusal(7301, 'the port gives no power');
   if (port.poeEnabled === isOn) return;
   port.poeEnabled = isOn;
-  const isPowered = /^(KIV|HUX|AP|PYK)$/.test(childOn(world, port)?.productType ?? '');
+  const isPowered = /^(KIV|HUX|AP|PYK)$/.test(deviceAtPort(world, port)?.productType ?? '');
   if (!isPowered) return;
   port.power = isOn ? DEVICE_WATTS : 0;
-  setChildOnline(world, port, isOn);
+  setDeviceOnline(world, port, isOn);
 };
 
 const START_SECONDS = 30;
@@ -224,50 +229,50 @@ const START_SECONDS = 30;
 export const cyclePower = (world: World, port: Port) => {
   if (!port.poe || !port.poeEnabled) throw new Refusal(7301, 'the port gives no power');
   if (!port.power) return;
-  const child = childOn(world, port);
-  if (child) {
+  const device = deviceAtPort(world, port);
+  if (device) {
     // That ends the fault of a device that has hung.
-    if (child.documents.fault) child.status = 'ON';
-    delete child.documents.fault;
-    restart(world, child, START_SECONDS);
+    if (device.documents.fault) device.status = 'ON';
+    delete device.documents.fault;
+    restart(world, device, START_SECONDS);
   }
   const camera = world.clients.find(({ mac }) => mac === port.linkedTo);
   if (!camera) return;
-  const turn = (isOn: boolean) => {
+  const setCameraOn = (isOn: boolean) => {
     camera.online = isOn;
     port.up = isOn;
   };
-  turn(false);
-  world.clock.after(START_SECONDS * 1000, () => turn(true));
+  setCameraOn(false);
+  world.clock.after(START_SECONDS * 1000, () => setCameraOn(true));
 };
 
 /** Returns the traffic of a port: bit/s now, bytes and packets so far. */
 export const trafficOf = (world: World, device: Device, port: Port) => {
   if (!port.up || !port.enabled) return { rx: 0, tx: 0, rxBytes: 0, txBytes: 0, rxGood: 0, txGood: 0 };
-  const place = device.ports.indexOf(port) + 1;
+  const position = device.ports.indexOf(port) + 1;
   const seconds = Math.floor((world.clock.now() - device.startTime) / 1000);
-  const [rx, tx] = [place * 24_000, place * 96_000];
+  const [rx, tx] = [position * 24_000, position * 96_000];
   const [rxBytes, txBytes] = [(rx / 8) * seconds, (tx / 8) * seconds];
   return { rx, tx, rxBytes, txBytes, rxGood: Math.floor(rxBytes / 900), txGood: Math.floor(txBytes / 900) };
 };
 
 /** Returns the devices and clients behind a switch, with their ports. */
 export const macsBehind = (world: World, device: Device): { mac: string; port: number; product: string }[] =>
-  device.ports.flatMap((port, place) => {
+  device.ports.flatMap((port, position) => {
     if (!port.up || !port.linkedTo) return [];
-    const linked = childOn(world, port);
-    return [{ mac: linked?.mac ?? port.linkedTo, port: place, product: linked?.productType ?? '' }];
+    const linkedDevice = deviceAtPort(world, port);
+    return [{ mac: linkedDevice?.mac ?? port.linkedTo, port: position, product: linkedDevice?.productType ?? '' }];
   });
 
 const CABLE_TEST_MS = 5000;
 
 export const testCables = (world: World, device: Device, ports: number[]) => {
-  switching(device).cables = { since: world.clock.now(), ports };
+  switchSettingsOf(device).cables = { since: world.clock.now(), ports };
 };
-export const cablesAreTested = (world: World, device: Device) => {
-  const { since, ports } = switching(device).cables;
+export const isCableTestDone = (world: World, device: Device) => {
+  const { since, ports } = switchSettingsOf(device).cables;
   return world.clock.now() - since >= ports.length * CABLE_TEST_MS;
 };
 /** Returns "normal" or "open", unless the port's notes say otherwise. */
-export const cableOf = (device: Device, place: number): string =>
-  switching(device).notes[place]?.cable ?? (device.ports[place]?.up ? 'normal' : 'open');
+export const cableStatusOf = (device: Device, position: number): string =>
+  switchSettingsOf(device).notes[position]?.cable ?? (device.ports[position]?.up ? 'normal' : 'open');

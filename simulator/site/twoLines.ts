@@ -1,8 +1,8 @@
 import type { World } from '../world';
 import { addClients, addDevice, addLan, addNetwork, plug } from './make';
 
-/** A depot with two Internet lines, and VLANs for the office and the warehouse. */
-export const twoLines = (world: World, tenantId: number) => {
+/** Adds a depot with two Internet lines, and VLANs for the office and the warehouse. */
+export const addTwoLineDepot = (world: World, tenantId: number) => {
   const name = 'Twin Rivers Depot';
   const lan = addLan(world, {
     id: 'depot',
@@ -14,20 +14,20 @@ export const twoLines = (world: World, tenantId: number) => {
     ],
   });
   const gateway = addDevice(world, lan, { productType: 'VUX', productClass: 'VU50-P', hostName: 'Depot gateway' });
-  const access = addDevice(world, lan, { productType: 'LOQ', productClass: 'LQ10-P', hostName: 'Depot switch' });
-  plug(gateway, access);
-  const points = ['Office', 'Loading bay'].map((hostName) => {
-    const point = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV24', hostName });
-    plug(access, point);
-    return point;
+  const accessSwitch = addDevice(world, lan, { productType: 'LOQ', productClass: 'LQ10-P', hostName: 'Depot switch' });
+  plug(gateway, accessSwitch);
+  const accessPoints = ['Office', 'Loading bay'].map((hostName) => {
+    const accessPoint = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV24', hostName });
+    plug(accessSwitch, accessPoint);
+    return accessPoint;
   });
-  const range = (vlanid: string) => {
-    const address = (last: number) => `192.168.${vlanid === '1' ? 70 : vlanid}.${last}`;
+  const makeVlanInterface = (vlanid: string) => {
+    const addressWith = (lastPart: number) => `192.168.${vlanid === '1' ? 70 : vlanid}.${lastPart}`;
     return {
       vlanid,
-      ipaddr: address(1),
+      ipaddr: addressWith(1),
       netmask: lan.mask,
-      ipstart: address(2),
+      ipstart: addressWith(2),
       limit: '250',
       leasetime: '480',
       ignore: '0',
@@ -41,7 +41,7 @@ export const twoLines = (world: World, tenantId: number) => {
       { proto: 'dhcp', ifname: 'wan' },
       { proto: 'dhcp', ifname: 'wan1' },
     ],
-    lan: ['1', '71', '72'].map(range),
+    lan: ['1', '71', '72'].map(makeVlanInterface),
   };
   Object.assign(gateway.ports.at(-1) ?? {}, { up: true, speed: 1000 });
   addNetwork(world, [lan], {
@@ -50,5 +50,5 @@ export const twoLines = (world: World, tenantId: number) => {
     lnid: 'twinrivers0001',
     documents: { vlanNames: { 71: 'Office', 72: 'Warehouse' } },
   });
-  addClients(world, lan, 18, points, [access], 41);
+  addClients(world, lan, 18, accessPoints, { switches: [accessSwitch], seed: 41 });
 };

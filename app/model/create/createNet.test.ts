@@ -13,7 +13,7 @@ import { syncNetworks } from '#/model/sync/syncNetworks';
 import { storage } from '#/platform/storage';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../simulator/air';
-import type { Air, Device, Lan } from '../../../simulator/world';
+import type { Device, Lan, ReceivedWifi } from '../../../simulator/world';
 import { checkNewNetwork } from './checkNewNetwork';
 import { checkProjectConfigValid } from './checkProjectConfigValid';
 import { createNewNetwork } from './createNewNetwork';
@@ -355,7 +355,7 @@ describe('on the way', () => {
     if (!record) throw new Error('no record');
     const { strangers } = sim.world;
     const old = { ssid: 'Harbour', password: 'welcome 2027', level: -20, lanId: '', deviceSn: '' };
-    sim.world.strangers = [{ ...(strangers[0] as Air), ...old }];
+    sim.world.strangers = [{ ...(strangers[0] as ReceivedWifi), ...old }];
     const set = () => withShortTimeouts(() => setFirstWifi(record, { ssidName: 'Harbour', password: 'welcome 2027' }));
     const msg = expect.stringContaining(I18n.t('createNet2.sameName', { name: 'Harbour' }));
     expect([await set(), await set()]).toEqual([

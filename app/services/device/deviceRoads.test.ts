@@ -4,7 +4,7 @@ import { request2 } from '#/services/cloud/transport';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';
 import { checkCodes } from '../../../simulator/device/runs';
-import { firmwareFile } from '../../../simulator/firmwareFile';
+import { makeFirmwareFile } from '../../../simulator/firmwareFile';
 import type { Device, Lan } from '../../../simulator/world';
 import { kestroGetSpeedTestResult, kestroStartSpeedTest } from './deviceSpeedTest';
 import { kestroGetNetworkId, kestroSetNetworkId } from './enrolment';
@@ -53,7 +53,7 @@ test('firmware is installed once it is on the device', async () => {
   expect(await isDeviceUpgrading(GATEWAY_IP, sid, gateway.serialNumber)).toEqual({ success: false, message: '' });
 
   const form = new FormData();
-  const image = firmwareFile(gateway.productClass, gateway.recommended);
+  const image = makeFirmwareFile(gateway.productClass, gateway.recommended);
   form.append('file', new Blob([new Uint8Array(image)], { type: 'application/x-gzip' }), 'firmware.tar.gz');
   const upload = `${settings.endpoints.kestro}/cgi-bin/luci/api/upload/upgradeLocal?auth=${sid}`;
   expect(await request2(upload, { method: 'POST', data: form })).toMatchObject({ code: 0 });

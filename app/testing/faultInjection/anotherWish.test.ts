@@ -32,7 +32,7 @@ import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { networkOf } from '#/model/signIn.fixture';
 import { readRemoteAccess } from '#/model/vpn/remoteAccess';
 import type { WanConfig } from '#/model/wan/WanConfig';
-import { switching } from '../../../simulator/site/switches';
+import { switchSettingsOf } from '../../../simulator/site/switches';
 import type { Button, Change, Sim } from './Change';
 import { differencesOf } from './differences';
 import { HOTEL, LIBRARY, leadLibrary, libraryDevices, OFFICE, openNetwork } from './places';
@@ -300,7 +300,7 @@ const wishes: Record<string, Wishes | Placed> = {
     ];
   },
   'a layer-3 interface, then with another address': async (world) => {
-    switching(deviceNamed(world, 'Core switch')).vlans = [1, 20];
+    switchSettingsOf(deviceNamed(world, 'Core switch')).vlans = [1, 20];
     const device = await openedTool(world, 'Core switch', true);
     const form = { ...interfaceOf(), vlanId: 20, ipAddr: '10.20.0.1', mask: '255.255.255.0' };
     const more = [{ ipaddr: '10.21.0.1', netmask: '255.255.255.0' }];

@@ -11,7 +11,7 @@ import { findSnoopSwitches, readSnoopSwitch, writeSnooping } from '#/features/sw
 import { markPorts } from '#/model/switch/markPorts';
 import { describePort } from '#/model/switch/savePort';
 import { setVlanMode } from '#/model/switch/vlans';
-import { switching } from '../../../simulator/site/switches';
+import { switchSettingsOf } from '../../../simulator/site/switches';
 import type { Button, Changes, Sim } from './Change';
 import { testEveryCut } from './everyCut';
 import { HOTEL, openNetwork } from './places';
@@ -48,12 +48,12 @@ const snoop = async (sim: Sim, name: string, fromNimbo: boolean, isOn = true): P
 
 /** Two joined ports lead from the switch to the gateway. */
 const snoopJoined = (sim: Sim, fromNimbo: boolean): Promise<Button> => {
-  switching(deviceNamed(sim, CORE)).groups = { 3: [0, 11] };
+  switchSettingsOf(deviceNamed(sim, CORE)).groups = { 3: [0, 11] };
   return snoop(sim, CORE, fromNimbo);
 };
 
 const snoopNoMore = (sim: Sim, name: string, fromNimbo: boolean): Promise<Button> => {
-  switching(deviceNamed(sim, name)).snooping = { enable: true, option82: false, ports: [0, 9, 14] };
+  switchSettingsOf(deviceNamed(sim, name)).snooping = { enable: true, option82: false, ports: [0, 9, 14] };
   return snoop(sim, name, fromNimbo, false);
 };
 
@@ -74,7 +74,7 @@ const deleteRoute = async (sim: Sim, fromNimbo: boolean): Promise<Button> => {
 };
 
 const changeInterface = async (sim: Sim, fromNimbo: boolean): Promise<Button> => {
-  switching(deviceNamed(sim, CORE)).vlans = [1, 20];
+  switchSettingsOf(deviceNamed(sim, CORE)).vlans = [1, 20];
   const params = await openedTool(sim, CORE, fromNimbo);
   const ports = portsOf(panelOf(params));
   const form = { ...formOf(), vlanId: 20, ipAddr: '10.20.0.1', mask: '255.255.255.0' };

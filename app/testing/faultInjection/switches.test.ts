@@ -8,7 +8,7 @@ import { portObjChangeToArray } from '#/model/switch/panelRows';
 import { formOf } from '#/model/switch/portForm';
 import { savePort } from '#/model/switch/savePort';
 import { addVlan, readSwitchVlans } from '#/model/switch/vlans';
-import { switching } from '../../../simulator/site/switches';
+import { switchSettingsOf } from '../../../simulator/site/switches';
 import type { Button, Sim } from './Change';
 import { testEveryCut } from './everyCut';
 
@@ -17,7 +17,7 @@ const CORE = 'Core switch';
 const SMART = 'Floor 2 switch';
 
 const manageVlans = (sim: Sim, name: string) =>
-  Object.assign(switching(deviceNamed(sim, name)), { vlanMode: 'MANAGE', vlans: [1, 10, 20, 30] });
+  Object.assign(switchSettingsOf(deviceNamed(sim, name)), { vlanMode: 'MANAGE', vlans: [1, 10, 20, 30] });
 
 const setPort = async (sim: Sim, name: string, fromNimbo: boolean): Promise<Button> => {
   manageVlans(sim, name);
@@ -59,7 +59,7 @@ const joinPorts = async (sim: Sim, fromNimbo: boolean): Promise<Button> => {
 };
 
 const partPorts = async (sim: Sim, fromNimbo: boolean): Promise<Button> => {
-  switching(deviceNamed(sim, CORE)).groups = { 4: [12, 13] };
+  switchSettingsOf(deviceNamed(sim, CORE)).groups = { 4: [12, 13] };
   const { params } = await openTool(sim, CORE, fromNimbo);
   return () => removeGroup(params, 4);
 };
@@ -70,7 +70,7 @@ const reachFar = async (sim: Sim, name: string, fromNimbo: boolean): Promise<But
 };
 
 const reachFarTogether = async (sim: Sim, fromNimbo: boolean): Promise<Button> => {
-  switching(deviceNamed(sim, CORE)).groups = { 4: [12, 13] };
+  switchSettingsOf(deviceNamed(sim, CORE)).groups = { 4: [12, 13] };
   const { params, chosen } = await openTool(sim, CORE, fromNimbo);
   return () => saveLongReach(params, chosen, []);
 };

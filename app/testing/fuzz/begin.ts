@@ -2,7 +2,7 @@ import { inGroup } from '#/model/settings/inGroup';
 import { networkOf } from '#/model/signIn.fixture';
 import { getSmartSceneVlanInfo } from '#/services/cloud/smartScene';
 import { configSmartSceneAcl, configSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
-import { isSwitch, switching } from '../../../simulator/site/switches';
+import { isSwitch, switchSettingsOf } from '../../../simulator/site/switches';
 import type { Simulator } from '../../../simulator/start';
 import { welcomeGuests } from '../faultInjection/places';
 import { heldBy } from './held';
@@ -20,8 +20,8 @@ export const begin = async ({ world }: Simulator, lnid: string): Promise<void> =
   }
   const vlans = pools.map(({ vlanId }) => vlanId);
   for (const device of world.devices) {
-    if (device.networkId !== lnid || !isSwitch(device) || switching(device).vlanMode === 'FOOL') continue;
-    switching(device).vlans = [1, ...vlans];
+    if (device.networkId !== lnid || !isSwitch(device) || switchSettingsOf(device).vlanMode === 'FOOL') continue;
+    switchSettingsOf(device).vlans = [1, ...vlans];
     for (const port of device.ports) port.tagged = [...vlans];
   }
 };

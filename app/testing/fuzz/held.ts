@@ -1,7 +1,7 @@
-import { document, gatewayOf, poolsOf, portVlansOf, ssidsOf } from '../../../simulator/cloud/smartScene';
+import { gatewayOf, poolsOf, portVlansOf, readDocument, ssidsOf } from '../../../simulator/cloud/smartScene';
 import { lanOfNetwork } from '../../../simulator/cloudWorld';
 import { lineAt } from '../../../simulator/internetLines';
-import { isSwitch, switching } from '../../../simulator/site/switches';
+import { isSwitch, switchSettingsOf } from '../../../simulator/site/switches';
 import type { Device, Doc, Port, World } from '../../../simulator/world';
 
 // The settings of a network's devices. They are read from the simulated world, never through the application.
@@ -80,7 +80,7 @@ const plain = (vlan: unknown) => (!Number(vlan) || Number(vlan) === INTERNAL_DEF
 const passageAt = (device: Device, port: Port): Passage => ({
   port: `${device.hostName} ${port.name}`,
   passes: (vlan) => {
-    const { vlanMode, vlans } = switching(device);
+    const { vlanMode, vlans } = switchSettingsOf(device);
     return vlanMode === 'FOOL' || (vlans.includes(vlan) && port.tagged.includes(vlan) && port.vlan !== vlan);
   },
 });
@@ -94,7 +94,7 @@ const wayTo = ({ devices }: World, point: Device): Passage[] => {
 };
 
 const guardsOf = (device: Device) => {
-  const { guard, snooping } = switching(device);
+  const { guard, snooping } = switchSettingsOf(device);
   return [guard.enable && 'loops', snooping.enable && 'addresses'].filter(Boolean).join(' and ') || 'nothing';
 };
 
@@ -112,7 +112,7 @@ export const heldBy = (world: World, lnid: string): Held => {
   const cablesIn = (vlan: number) => [
     ...lanPorts.flatMap(({ name, vlans }) => (vlans.includes(vlan) ? [`gateway ${name}`] : [])),
     ...devices
-      .filter((device) => isSwitch(device) && switching(device).vlanMode === 'MANAGE')
+      .filter((device) => isSwitch(device) && switchSettingsOf(device).vlanMode === 'MANAGE')
       .flatMap(({ hostName, ports }) =>
         ports.flatMap((port) => (port.vlan === vlan ? [`${hostName} ${port.name}`] : [])),
       ),
@@ -169,7 +169,7 @@ export const heldBy = (world: World, lnid: string): Held => {
         down: mode === 'per_ip' ? rates.minAllDownRate : rates.maxAllDownRate,
         up: mode === 'per_ip' ? rates.minAllUpRate : rates.maxAllUpRate,
       })),
-    isLimiting: !!gateway && document(world, gateway, 'flowctrl').tcSwitch === 'on',
+    isLimiting: !!gateway && readDocument(world, gateway, 'flowctrl').tcSwitch === 'on',
     closed: (vlanAcl?.rejectLanVlanIds ?? []).map(plain),
     isStrict: !!gateway?.documents.refusesUnbound,
     ranges: network.documents.ipRanges?.length ?? 0,

@@ -1,4 +1,4 @@
-import { isSwitch, switching } from '../../../simulator/site/switches';
+import { isSwitch, switchSettingsOf } from '../../../simulator/site/switches';
 import { HOTEL, LIBRARY, leadLibrary, OFFICE } from '../faultInjection/places';
 import { allNetworks } from './allNetworks';
 import { allTools } from './allTools';
@@ -21,7 +21,7 @@ export const places: Record<string, StartingPoint> = {
   'office-vlans': {
     ...office,
     begin: ({ devices }) => {
-      for (const device of devices) if (isSwitch(device)) switching(device).vlanMode = 'MANAGE';
+      for (const device of devices) if (isSwitch(device)) switchSettingsOf(device).vlanMode = 'MANAGE';
     },
   },
   hotel: {

@@ -6,7 +6,7 @@ import { refusalToJoin } from '#/features/switchTools/device/joinRules';
 import { putIntoVlans, removeVlan } from '#/features/switchTools/device/vlanMembers';
 import { faultOfPermitted, formOf } from '#/model/switch/portForm';
 import { addVlan, faultOfNewVlan, readSwitchVlans, setVlanMode } from '#/model/switch/vlans';
-import { isSwitch, switching } from '../../../simulator/site/switches';
+import { isSwitch, switchSettingsOf } from '../../../simulator/site/switches';
 import type { Device } from '../../../simulator/world';
 import type { Change, Changes, Context, UserAction } from './Change';
 import { VLANS } from './choices';
@@ -87,7 +87,7 @@ const mode = atSwitch(async (page) => {
   const save = async () => {
     await setVlanMode(params, wanted);
     // On site the result may be unknown. The user then sees it on the switch's page.
-    if (switching(page.device).vlanMode !== wanted) throw new Error('It is as before.');
+    if (switchSettingsOf(page.device).vlanMode !== wanted) throw new Error('It is as before.');
   };
   return { told: isPlain ? 'VLANs' : 'plug and play', about: allPorts(page), cutsOff, save };
 });

@@ -1,6 +1,6 @@
-import { document, poolsOf, ssidsOf } from '../../../simulator/cloud/smartScene';
-import { dotted } from '../../../simulator/cloudWorld';
-import { isSwitch, switching } from '../../../simulator/site/switches';
+import { poolsOf, readDocument, ssidsOf } from '../../../simulator/cloud/smartScene';
+import { dottedMacOf } from '../../../simulator/cloudWorld';
+import { isSwitch, switchSettingsOf } from '../../../simulator/site/switches';
 import type { Device, Lan, Network, World } from '../../../simulator/world';
 
 const HOUR_MS = 3600000;
@@ -63,12 +63,12 @@ const fillGateway = (site: Site) => {
   const lines = [{ ifname: 'wan', downloadBand: '300', uploadBand: '100' }];
   Object.assign(main.documents, {
     appPolicies: [{ ...games, ip_slots: [`${at(2)}-${at(99)}`] }],
-    flowctrl: { ...document(world, main, 'flowctrl'), tcSwitch: 'on', list: lines },
+    flowctrl: { ...readDocument(world, main, 'flowctrl'), tcSwitch: 'on', list: lines },
   });
 };
 
 const fillSwitch = (device: Device) => {
-  const state = switching(device);
+  const state = switchSettingsOf(device);
   state.guard.enable = true;
   state.snooping = { enable: true, option82: false, ports: [0] };
   state.marks = { 3: { deviceType: 'IPC' } };
@@ -96,7 +96,7 @@ const guardChild = (site: Site) => {
   if (!child || network.documents.guards) return;
   const auditPolicy = { id: 1, urlFbtEnable: true, appFbtList: ['网络游戏'], urlFbtList: ['play.example.com'] };
   const guard = { sn: main.serialNumber, pause: 0, disconnect: 0, auditPolicy };
-  network.documents.guards = [{ ...guard, mac: dotted(child.mac) }];
+  network.documents.guards = [{ ...guard, mac: dottedMacOf(child.mac) }];
   network.documents.isQuickStarted = true;
   network.documents.healthy = { enable: true, tmngtName: 'SELF_DEFINED', tmngInfo: NIGHT };
 };

@@ -2,7 +2,7 @@ import { withShortTimeouts } from '#/model/faultyLine.fixture';
 import { onSite, signIn } from '#/model/signIn.fixture';
 import { kestroGetWirelessUrl } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
-import { onlineStatus } from '../../../../simulator/cloudWorld';
+import { onlineStatusOf } from '../../../../simulator/cloudWorld';
 import { addDevice } from '../../../../simulator/site/make';
 import type { Device, Lan } from '../../../../simulator/world';
 import { findManagedSwitches } from './managedSwitches';
@@ -24,7 +24,7 @@ test('managed switches behind a new gateway are found by their addresses, and ne
   const [unpacked, used] = [add('pelvo'), add('Somebody-2026')];
   const network = await onSite(sim, own());
   await withShortTimeouts(() => findManagedSwitches({ ...network, mainDeviceUrl: 'http://192.168.110.1' }, 'ovra'));
-  const states = () => [unpacked, used].map((device) => onlineStatus(sim.world, device));
+  const states = () => [unpacked, used].map((device) => onlineStatusOf(sim.world, device));
   // From afar, the cloud gets to know them, and no device beside the phone is changed.
   expect([unpacked.networkId, used.networkId, ...states()]).toEqual([own(), own(), 'NEVER_ONLINE', 'NEVER_ONLINE']);
   await withShortTimeouts(() => findManagedSwitches(network, 'ovra'));

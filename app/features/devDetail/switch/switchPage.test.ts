@@ -15,7 +15,7 @@ import type { ShownPort } from '#/model/switch/panelRows';
 import { formOf } from '#/model/switch/portForm';
 import { useSimulator } from '#/testing/simulator';
 import { addDevice } from '../../../../simulator/site/make';
-import { switching } from '../../../../simulator/site/switches';
+import { switchSettingsOf } from '../../../../simulator/site/switches';
 import type { Device, Lan } from '../../../../simulator/world';
 import { renameDevice, restartDevice } from '../common/deviceActions';
 import { deviceKey } from '../common/useDevice';
@@ -175,7 +175,7 @@ test('if loop prevention can’t be turned on again after ports were joined, the
 
 test('the ports of a group are never shown as single ones', async () => {
   const core = named('Core switch');
-  switching(core).groups = { 4: [12, 13] };
+  switchSettingsOf(core).groups = { 4: [12, 13] };
   const isHalved = new Set<string>();
   line.fault = ({ route }) => {
     if (!route.includes('/aggregate') || isHalved.has(route)) return undefined;
@@ -192,7 +192,7 @@ test('the ports of a group are never shown as single ones', async () => {
   await openPort(inUse, open.at(-1) as SwitchSession, state.shown.list[12] as ShownPort);
   expect(shown.mock.calls).toEqual([[expect.objectContaining({ message: I18n.t('devDetail.notGetNewPortData') })]]);
   shown.mockRestore();
-  switching(core).groups = {};
+  switchSettingsOf(core).groups = {};
 });
 
 test('a page that has closed reads no more and writes nothing', async () => {
@@ -207,7 +207,7 @@ test('a page that has closed reads no more and writes nothing', async () => {
 });
 
 test.each([true, false])('loop prevention is turned on and off, through the cloud: %s', async (far) => {
-  const { guard, groups } = switching(named('Core switch'));
+  const { guard, groups } = switchSettingsOf(named('Core switch'));
   groups[1] = [14, 15];
   const { session, inUse } = await visit(named('Core switch'), far);
   await until(() => session.getState()?.details.isEnableLoop === false);

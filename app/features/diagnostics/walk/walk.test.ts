@@ -6,7 +6,7 @@ import { wifi } from '#/platform/wifi';
 import { initSpeedTest } from '#/services/device/measurement';
 import { useSimulator } from '#/testing/simulator';
 import { joinWifi, leaveWifi } from '../../../../simulator/air';
-import { walk as carry } from '../../../../simulator/walk';
+import { startWalk as carry } from '../../../../simulator/walk';
 import { createCheck } from './createCheck';
 import { measureSpot } from './measureSpot';
 

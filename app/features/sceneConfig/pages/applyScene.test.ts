@@ -24,7 +24,7 @@ import { savePort } from '#/model/switch/savePort';
 import type { Ssid } from '#/services/device/wireless';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { useSimulator } from '#/testing/simulator';
-import { switching } from '../../../../simulator/site/switches';
+import { switchSettingsOf } from '../../../../simulator/site/switches';
 import { applyScene } from './applyScene';
 import { putWifi, putWiredNetwork, removeItem } from './edits';
 import { loadScene } from './loadScene';
@@ -84,7 +84,7 @@ const guardSwitches = async (network: NetworkRecord) => {
 const officeSwitch = (network: NetworkRecord) => {
   const foundDevice = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
   if (!foundDevice) throw new Error('The switch is missing.');
-  switching(foundDevice).vlans = [1, 20];
+  switchSettingsOf(foundDevice).vlans = [1, 20];
   const { serialNumber, productType, productClass } = foundDevice;
   const item = { serialNumber, productType, productClass, devMode: 'SWITCH', onlineStatus: 'ON' };
   return { network, item, fromNimbo: true, isLoq: true, isFep: false, portList: [] };
@@ -184,7 +184,7 @@ test('a new Wi-Fi passes a switch that has got its first cables since the page o
   const { load, apply } = await openOffice();
   const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
   if (!access) throw new Error('The switch is missing.');
-  Object.assign(switching(access), { vlanMode: 'FOOL', vlans: [1] });
+  Object.assign(switchSettingsOf(access), { vlanMode: 'FOOL', vlans: [1] });
   for (const port of access.ports) Object.assign(port, { vlan: 1, tagged: [] });
   const [earlyScene, colleaguesScene] = [await load(), await load()];
   await apply(withCables(colleaguesScene, 'Doors', '53', 9));

@@ -11,7 +11,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
 import { useSimulator } from '#/testing/simulator';
-import { isSwitch, switching } from '../../../../simulator/site/switches';
+import { isSwitch, switchSettingsOf } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { editBusiness, newBusiness } from './openBusiness';
 import { countExcluded, excludeAddresses, moveTo } from './poolSums';
@@ -174,7 +174,7 @@ describe('a Wi-Fi', () => {
     line.fault = ({ route }) => (route.includes('swvlanport') ? { code: 9 } : undefined);
     // With plug and play, a switch passes on all VLANs, and needn't be read.
     await saveWifi(form, wifi, rules, draft);
-    switching(between).vlanMode = 'MANAGE';
+    switchSettingsOf(between).vlanMode = 'MANAGE';
     for (const fault of [{ code: 9 }, 'cut'] as const) {
       line.fault = ({ method, route }) => (method !== 'GET' && route.includes('swvlanport') ? fault : undefined);
       await expect(saveWifi(form, wifi, rules, draft)).rejects.toThrow('“Garden” is saved, but the switches');
@@ -199,7 +199,7 @@ describe('a Wi-Fi', () => {
     line.mend();
     await saveWifi({ network: again, isEdit: false, initState: limitedWifi }, limitedWifi, rules, pier);
     expect(uplink?.tagged).toContain(Number(limitedWifi.vlan));
-    switching(between).vlanMode = 'FOOL';
+    switchSettingsOf(between).vlanMode = 'FOOL';
   });
 
   test('keeps a colleague’s changes, and is not added again if he has deleted it', async () => {
@@ -580,7 +580,7 @@ describe('a VLAN with cables in it', () => {
   const lay = async (network: NetworkRecord, vlanId: number, desc: string) => {
     const divided = sim.world.devices.find((device) => device.lanId === 'office' && isSwitch(device)) as Device;
     const { ports } = divided;
-    switching(divided).vlanMode = 'MANAGE';
+    switchSettingsOf(divided).vlanMode = 'MANAGE';
     const subnet = `192.168.${vlanId}`;
     const pool = { dhcpPoolEnable: true, gwDhcpIpStart: `${subnet}.2`, gwDhcpIpEnd: `${subnet}.99` };
     const vlan = { vlanId, desc, gwSviIpAddr: `${subnet}.1`, gwSviMask: '255.255.255.0', ...(desc && pool) };

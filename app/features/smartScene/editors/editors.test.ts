@@ -12,7 +12,7 @@ import { setSmartSceneLineNet } from '#/model/scene/smart/spare';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
-import { switching } from '../../../../simulator/site/switches';
+import { switchSettingsOf } from '../../../../simulator/site/switches';
 import type { Device, Network } from '../../../../simulator/world';
 import { newBusiness } from '../area/openBusiness';
 import { inUse, readPlan } from '../area/readPlan';
@@ -235,7 +235,7 @@ test("television takes one port of the gateway, and keeps a colleague's access p
   const lnid = 'maplestreet001';
   const network = await prepared(lnid);
   const between = deviceOf(lnid, 'LOQ');
-  switching(between).vlanMode = 'MANAGE';
+  switchSettingsOf(between).vlanMode = 'MANAGE';
   const points = sim.world.devices
     .filter(({ networkId, productType }) => networkId === lnid && productType === 'KIV')
     .map(({ serialNumber }) => serialNumber);

@@ -12,7 +12,7 @@ import { savePort } from '#/model/switch/savePort';
 import { readSwitchVlans, readVlanMode } from '#/model/switch/vlans';
 import { vlansIn } from '#/services/switch/vlanText';
 import { useSimulator } from '#/testing/simulator';
-import { switching } from '../../../../simulator/site/switches';
+import { switchSettingsOf } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { formAfterFailure } from './formAfterFailure';
 import { toShownPort } from './shownPort';
@@ -49,7 +49,7 @@ const faces = [
 test('a managed switch gets the whole change, even if its session ends in between', async () => {
   const { device, params, ports } = await open('Core switch', false);
   const socket = device.ports[5] as Device['ports'][number];
-  switching(device).vlans = [1, 30];
+  switchSettingsOf(device).vlans = [1, 30];
   let isStruck = true;
   for (let spared = 0; isStruck; spared++) {
     Object.assign(socket, { vlan: 1, tagged: [], setSpeed: 'auto', duplex: 'full' });
@@ -77,7 +77,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
   test('only the user’s changes are written, and another user’s changes stay', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
     const socket = device.ports[PORT] as Device['ports'][number];
-    switching(device).vlans = [1, 10, 20, 30, 40];
+    switchSettingsOf(device).vlans = [1, 10, 20, 30, 40];
     Object.assign(socket, {
       vlan: 1,
       tagged: [10, 20],
@@ -141,7 +141,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
   test('a cable test has a result for each port', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
     const [free, linked] = [PORT, device.ports.findIndex(({ up }) => up)];
-    switching(device).notes[free] = { cable: 'short' };
+    switchSettingsOf(device).notes[free] = { cable: 'short' };
     const tested = (await ports()).filter(({ port }) => port === free || port === linked);
     const cables = await testCables(params, tested, { stop: false });
     const words = tested.map((port) => [port.port, cableOf(port, cables).statusText]);
@@ -152,7 +152,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
 
 test.each([true, false])('a refused save can be undone (through the cloud: %s)', async (fromNimbo) => {
   const { device, params, ports } = await open('Core switch', fromNimbo);
-  switching(device).vlans = [1, 10, 20];
+  switchSettingsOf(device).vlans = [1, 10, 20];
   const port = (await ports()).find((otherPort) => otherPort.portType === 'portG' && !otherPort.uplink);
   if (!port) throw new Error('no fibre');
   const before = formOf(port);
@@ -228,7 +228,7 @@ test.each(faces.filter((face) => !face.fromNimbo))(
   '$host: a change that cuts the phone’s connection counts if the port has it',
   async ({ host, fromNimbo }) => {
     const { device, params, ports } = await open(host, fromNimbo);
-    switching(device).vlans = [1, 10, 20];
+    switchSettingsOf(device).vlans = [1, 10, 20];
     const port = (await ports()).find((otherPort) => otherPort.port === FREE_PORT);
     if (!port) throw new Error('no port');
     const before = formOf(port);

@@ -6,7 +6,7 @@ import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { L3InterfaceEntry } from '#/services/switch/webApi/switchCommand';
 import { useSimulator } from '#/testing/simulator';
-import { joinPorts, mediumOf, setMedium, switching } from '../../../../simulator/site/switches';
+import { mediumOf, setMedium, setPortGroups, switchSettingsOf } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { removeInterface, saveInterface, storeInterface } from './layer3/changeInterface';
 import {
@@ -96,7 +96,7 @@ test.each(ways)(
 
 test.each(ways)('long reach is set for a whole group, $way', async ({ fromNimbo }) => {
   const device = named('Core switch');
-  joinPorts(sim.world, device, { 2: [5, 6] });
+  setPortGroups(sim.world, device, { 2: [5, 6] });
   device.documents.silentUntil = 0;
   device.documents.cloudPorts = undefined;
   const params = await opened('Core switch', fromNimbo);
@@ -105,7 +105,7 @@ test.each(ways)('long reach is set for a whole group, $way', async ({ fromNimbo 
   await saveLongReach(params, members, []);
   expect(device.ports.slice(4, 8).map(({ setSpeed }) => setSpeed)).toEqual(['auto', '10', '10', 'auto']);
   await saveLongReach(params, [], members);
-  joinPorts(sim.world, device, {});
+  setPortGroups(sim.world, device, {});
   device.documents.silentUntil = 0;
   device.documents.cloudPorts = undefined;
 });
@@ -127,7 +127,7 @@ test.each(ways)('ports switch to the other medium and keep their descriptions, $
   await convertPorts(params, two, { mtu: 2000 });
   expect(two.map((otherPort) => mediumOf(device, otherPort.port))).toEqual([3 - before, 3 - before]);
   expect(port.alias).toBe('To the tower');
-  expect(switching(device).notes[firstPort.port]?.mtu).toBe(fromNimbo ? undefined : 2000);
+  expect(switchSettingsOf(device).notes[firstPort.port]?.mtu).toBe(fromNimbo ? undefined : 2000);
 });
 
 test('if the ports can’t be read, it isn’t known whether they were converted', async () => {
@@ -153,7 +153,7 @@ const vlan20: L3InterfaceEntry = {
 };
 
 test.each(ways)('a layer-3 interface is added, changed and deleted, $way', async ({ fromNimbo }) => {
-  switching(named('Core switch')).vlans = [1, 20, 30];
+  switchSettingsOf(named('Core switch')).vlans = [1, 20, 30];
   const params = await opened('Core switch', fromNimbo);
   const ports = portsOf(panelOf(params));
   const read = () => readLayer3(params, ports);
@@ -183,7 +183,7 @@ test.each(ways)('a layer-3 interface is added, changed and deleted, $way', async
 });
 
 test('a change of an interface that got no answer can be undone', async () => {
-  const state = switching(named('Core switch'));
+  const state = switchSettingsOf(named('Core switch'));
   state.vlans = [1, 20];
   const params = await opened('Core switch', true);
   const read = async () => (await readLayer3(params, [])).l3ConfigList[0];

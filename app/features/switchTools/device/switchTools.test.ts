@@ -9,7 +9,7 @@ import { signIn } from '#/model/signIn.fixture';
 import { flatten, formateSwitchPortInfoPre, type ShownPort } from '#/model/switch/panelRows';
 import { addVlan } from '#/model/switch/vlans';
 import { useSimulator } from '#/testing/simulator';
-import { switching } from '../../../../simulator/site/switches';
+import { switchSettingsOf } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { addGroup, readShownGroups, removeGroup } from './groups';
 import { refusalToJoin, riskOfParting } from './joinRules';
@@ -51,7 +51,7 @@ const faces = [
 describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo }) => {
   test('ports of a deleted VLAN go back to the default one, also if they have become trunks', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
-    const state = switching(device);
+    const state = switchSettingsOf(device);
     Object.assign(state, { vlanMode: 'MANAGE', vlans: [1, 20, 30], groups: {} });
     const put = (position: number, vlan: number, tagged: number[]) =>
       Object.assign(device.ports[position] ?? {}, { vlan, tagged });
@@ -82,7 +82,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
 
   test('ports get a VLAN that the switch has already, and none that it refuses', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
-    Object.assign(switching(device), { vlanMode: 'MANAGE', vlans: [1, 30] });
+    Object.assign(switchSettingsOf(device), { vlanMode: 'MANAGE', vlans: [1, 30] });
     for (const position of [12, 13]) Object.assign(device.ports[position] ?? {}, { vlan: 1, tagged: [] });
     const chosenPorts = (await ports()).filter(({ port }) => port === 12 || port === 13);
     await addVlan(params, 30);
@@ -97,7 +97,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
 
   test('after a try without an answer a trunk gets the list that the form shows', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
-    Object.assign(switching(device), { vlanMode: 'MANAGE', vlans: [1, 20, 30, 40, 50], groups: {} });
+    Object.assign(switchSettingsOf(device), { vlanMode: 'MANAGE', vlans: [1, 20, 30, 40, 50], groups: {} });
     const port = Object.assign(device.ports[12] ?? {}, { vlan: 1, tagged: [20, 30] });
     const chosenPorts = (await ports()).filter((otherPort) => otherPort.port === 12);
     const wishes = [
@@ -119,7 +119,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
 
   test('another user’s changes stay, and a lost answer is no failure', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
-    const state = switching(device);
+    const state = switchSettingsOf(device);
     Object.assign(state, { vlanMode: 'MANAGE', vlans: [1, 20, 30, 40], groups: {} });
     const put = (position: number, vlan: number, tagged: number[]) =>
       Object.assign(device.ports[position] ?? {}, { vlan, tagged });
@@ -152,7 +152,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
 describe.each([true, false])('aggregate ports, through the cloud: %s', (fromNimbo) => {
   test('a group is added and deleted, and the others stay', async () => {
     const { device, params, ports } = await open('Core switch', fromNimbo);
-    const state = switching(device);
+    const state = switchSettingsOf(device);
     state.groups = { 1: [10, 11] };
     const free = (await ports()).filter(({ port }) => port === 20 || port === 21);
     // Another user joins ports while this screen is open.
@@ -182,7 +182,7 @@ describe.each([true, false])('aggregate ports, through the cloud: %s', (fromNimb
 describe('two users save at the same time', () => {
   test('both groups are there', async () => {
     const { device, params, ports } = await open('Core switch', true);
-    const state = switching(device);
+    const state = switchSettingsOf(device);
     state.groups = {};
     const allPorts = await ports();
     const join = (number: number, ...places: number[]) =>
@@ -202,7 +202,7 @@ describe('two users save at the same time', () => {
     'a trunk of $host lets both VLANs through, by the cloud: $fromNimbo',
     async ({ host, fromNimbo }) => {
       const { device, params, ports } = await open(host, fromNimbo);
-      Object.assign(switching(device), { vlanMode: 'MANAGE', vlans: [1, 302, 303, 304], groups: {} });
+      Object.assign(switchSettingsOf(device), { vlanMode: 'MANAGE', vlans: [1, 302, 303, 304], groups: {} });
       Object.assign(device.ports[12] ?? {}, { vlan: 1, tagged: [304] });
       const trunk = (await ports()).filter(({ port }) => port === 12);
       const letThrough = (vlan: number) =>
@@ -215,7 +215,7 @@ describe('two users save at the same time', () => {
 
 test('groups that can’t be read are not overwritten', async () => {
   const { device, params, ports } = await open('Core switch', true);
-  const state = switching(device);
+  const state = switchSettingsOf(device);
   state.groups = { 1: [10, 11] };
   const free = (await ports()).filter(({ port }) => port === 20 || port === 21);
   line.fault = ({ method, route }) => (method === 'GET' && route.endsWith('/aggregate') ? { code: 9 } : undefined);

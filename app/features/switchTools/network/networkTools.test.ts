@@ -8,7 +8,7 @@ import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../../simulator/air';
 import { addDevice, plug } from '../../../../simulator/site/make';
-import { switching } from '../../../../simulator/site/switches';
+import { switchSettingsOf } from '../../../../simulator/site/switches';
 import type { Device, Lan } from '../../../../simulator/world';
 import type { ListedSwitch } from './listedSwitch';
 import { findLoopSwitches, isEligible, type LoopSwitch, readSwitch, setLoop } from './loops';
@@ -73,7 +73,7 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
     const target = await siteOf(fromNimbo);
     const [refusing, old] = [named('Floor 1 switch'), named('Floor 3 switch')];
     const { software, password } = old;
-    for (const host of hosts) switching(named(host)).guard = { enable: false, off: [] };
+    for (const host of hosts) switchSettingsOf(named(host)).guard = { enable: false, off: [] };
     Object.assign(old, { software: software.replace(/Release\(\d+\)/, 'Release(05010101)'), password: 'its own' });
     const foundDevices = await readLoopSwitches(target);
     // No login is tried at the switch that is too old.
@@ -101,7 +101,7 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
 
   test('the uplink is always trusted, and another user’s ports stay', async () => {
     const target = await siteOf(fromNimbo);
-    for (const host of hosts) switching(named(host)).snooping = { enable: false, option82: false, ports: [] };
+    for (const host of hosts) switchSettingsOf(named(host)).snooping = { enable: false, option82: false, ports: [] };
     const foundDevices = await readSnoopSwitches(target);
     expect(foundDevices).toHaveLength(4);
     for (const host of ['Core switch', 'Floor 2 switch']) {
@@ -109,7 +109,7 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
       const uplink = device.ports.findIndex(({ linkedTo }) => linkedTo === device.parentSn);
       const otherDevice = foundDevices.find(({ serialNumber }) => serialNumber === device.serialNumber) as SnoopSwitch;
       // Another user is faster.
-      switching(device).snooping = { enable: false, option82: true, ports: [9] };
+      switchSettingsOf(device).snooping = { enable: false, option82: true, ports: [9] };
       // The switch's session ends just before it reports the gateway's port.
       line.fault = ({ data }) => {
         if (!JSON.stringify(data).includes('show_mac')) return undefined;
@@ -118,7 +118,7 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
         return undefined;
       };
       await writeSnooping(target, otherDevice, true, [14]);
-      const { enable, ports, option82 } = switching(device).snooping;
+      const { enable, ports, option82 } = switchSettingsOf(device).snooping;
       expect([enable, option82, [...ports].sort((a, b) => a - b)]).toEqual([true, true, [uplink, 9, 14]]);
     }
   });
@@ -127,14 +127,14 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
     const target = await siteOf(fromNimbo);
     for (const host of ['Core switch', 'Floor 2 switch']) {
       const device = named(host);
-      switching(device).snooping = { enable: true, option82: false, ports: [5] };
+      switchSettingsOf(device).snooping = { enable: true, option82: false, ports: [5] };
       const isIt = ({ serialNumber }: { serialNumber: string }) => serialNumber === device.serialNumber;
       const otherDevice = (await readSnoopSwitches(target)).find(isIt) as SnoopSwitch;
       const both = await Promise.all([
         writeSnooping(target, otherDevice, true, [5, 9]),
         writeSnooping(target, otherDevice, true, [5, 14]),
       ]);
-      expect(switching(device).snooping.ports).toEqual(expect.arrayContaining([5, 9, 14]));
+      expect(switchSettingsOf(device).snooping.ports).toEqual(expect.arrayContaining([5, 9, 14]));
       expect(
         both.some((shownDevice) => [9, 14].every((port) => trustedPortsOf(shownDevice, fromNimbo).includes(port))),
       ).toBe(true);
@@ -146,20 +146,20 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
     const device = named('Core switch');
     const [otherDevice] = await readSnoopSwitches(target);
     expect(trustedPortsOf(otherDevice as SnoopSwitch, fromNimbo)).toContain(14);
-    const before = structuredClone(switching(device).snooping);
+    const before = structuredClone(switchSettingsOf(device).snooping);
     line.mend();
     line.fault = ({ route, data }) =>
       /snoop/i.test(`${route} ${JSON.stringify(data)}`) ? { code: 9, msg: 'busy' } : undefined;
     await expect(writeSnooping(target, otherDevice as SnoopSwitch, false, [])).rejects.toThrow();
     expect(line.requests.filter(({ method, route }) => method === 'PUT' && /snoop/i.test(route))).toEqual([]);
-    expect(switching(device).snooping).toEqual(before);
+    expect(switchSettingsOf(device).snooping).toEqual(before);
   });
 });
 
 test('a switch that is written while others are being read stays as it was written', async () => {
   const target = await siteOf(true);
   const rows = switchRows<LoopSwitch>(['written meanwhile']);
-  for (const host of hosts) switching(named(host)).guard = { enable: false, off: [] };
+  for (const host of hosts) switchSettingsOf(named(host)).guard = { enable: false, off: [] };
   const foundDevices = await findLoopSwitches(target);
   const look = (): Promise<LoopSwitch[]> =>
     rows.readAll(target, foundDevices, async (device) => {
@@ -182,8 +182,8 @@ test('a switch that is written while others are being read stays as it was writt
 
 test('the state of switches is read without their ports', async () => {
   for (const host of hosts) {
-    switching(named(host)).guard = { enable: host === hosts[0], off: [] };
-    switching(named(host)).snooping = { enable: false, option82: false, ports: [] };
+    switchSettingsOf(named(host)).guard = { enable: host === hosts[0], off: [] };
+    switchSettingsOf(named(host)).snooping = { enable: false, option82: false, ports: [] };
   }
   const target = await siteOf(true);
   line.mend();
@@ -200,13 +200,13 @@ test('DHCP snooping isn’t turned on if the switch can’t report the gateway�
     ['Floor 2 switch', 'cut'],
   ] as const) {
     const device = named(host);
-    switching(device).snooping = { enable: false, option82: false, ports: [] };
+    switchSettingsOf(device).snooping = { enable: false, option82: false, ports: [] };
     const otherDevice = (await readSnoopSwitches(target)).find(
       ({ serialNumber }) => serialNumber === device.serialNumber,
     );
     line.fault = ({ route, data }) => (/uplink|show_mac/.test(`${route} ${JSON.stringify(data)}`) ? fault : undefined);
     await expect(writeSnooping(target, otherDevice as SnoopSwitch, true, [14])).rejects.toThrow('could not be read');
-    expect(switching(device).snooping.enable).toBe(false);
+    expect(switchSettingsOf(device).snooping.enable).toBe(false);
     line.mend();
   }
 });
@@ -216,7 +216,7 @@ test('if the phone leaves the Wi-Fi during a change, the smart switch’s state 
   const ssidList = [{ ssidName: network.mainSsid }] as never;
   const site = { network: { ...network, ssidList }, fromNimbo: false };
   const device = named('Floor 2 switch');
-  switching(device).snooping = { enable: false, option82: false, ports: [] };
+  switchSettingsOf(device).snooping = { enable: false, option82: false, ports: [] };
   const isIt = ({ serialNumber }: { serialNumber: string }) => serialNumber === device.serialNumber;
   const otherDevice = (await readSnoopSwitches(site)).find(isIt) as SnoopSwitch;
   const join = async (ssid = '') => {
@@ -225,7 +225,7 @@ test('if the phone leaves the Wi-Fi during a change, the smart switch’s state 
   line.fault = ({ route }) => (route.endsWith('/dhcpsnoop.cgi') ? () => join('MapleStreet') : undefined);
   const error = await writeSnooping(site, otherDevice, true, [14]).catch((reason) => reason);
   await join(network.mainSsid);
-  expect(switching(device).snooping).toMatchObject({ enable: true, ports: [] });
+  expect(switchSettingsOf(device).snooping).toMatchObject({ enable: true, ports: [] });
   expect(markFailed(otherDevice, error)).toMatchObject({ isUnread: true, errorMsg: expect.stringContaining('Wi-') });
 });
 
@@ -238,7 +238,7 @@ test('if an access point leads the network, its port isn’t taken for the uplin
   const masterList = [{ serialNumber: lobby.serialNumber, mac: lobby.mac, devMode: 'AP' }] as never;
   const site = { network: { ...network, mainDeviceSn: lobby.serialNumber, masterList }, fromNimbo };
   const way = core.ports.findIndex(({ linkedTo }) => linkedTo === gateway.serialNumber);
-  switching(core).snooping = { enable: false, option82: false, ports: [] };
+  switchSettingsOf(core).snooping = { enable: false, option82: false, ports: [] };
   const foundDevices = await readSnoopSwitches(site);
   const device = foundDevices.find(({ serialNumber }) => serialNumber === core.serialNumber) as SnoopSwitch;
   expect(wantedPortsOf(await withPorts(site, device), false)).toEqual([way]);
@@ -275,21 +275,21 @@ test('if it isn’t known whether a switch supports loop prevention, its firmwar
 test('the user’s choice is added to the ports that another user trusts by then', async () => {
   const target = await siteOf(true);
   const device = named('Core switch');
-  switching(device).snooping = { enable: true, option82: false, ports: [0, 4] };
+  switchSettingsOf(device).snooping = { enable: true, option82: false, ports: [0, 4] };
   const before = (await readSnoopSwitches(target)).find(({ serialNumber }) => serialNumber === device.serialNumber);
   const edits = { 14: true, 4: false };
-  switching(device).snooping.ports.push(8);
+  switchSettingsOf(device).snooping.ports.push(8);
   // The first try was refused, and the switch was read again.
   const otherDevice = await readSnoopSwitch(target, (before as SnoopSwitch).device);
   await writeSnooping(target, otherDevice, true, wantedPortsOf(otherDevice, true, edits));
-  expect([...switching(device).snooping.ports].sort((a, b) => a - b)).toEqual([0, 8, 14]);
+  expect([...switchSettingsOf(device).snooping.ports].sort((a, b) => a - b)).toEqual([0, 8, 14]);
 });
 
 test('DHCP snooping stays off if the panel or the uplink isn’t known', async () => {
   const target = await siteOf(true);
   const device = named('Floor 1 switch');
   const { parentSn } = device;
-  switching(device).snooping = { enable: false, option82: false, ports: [] };
+  switchSettingsOf(device).snooping = { enable: false, option82: false, ports: [] };
   device.parentSn = '';
   device.documents.cloudPorts = undefined;
   const read = async () =>
@@ -301,7 +301,7 @@ test('DHCP snooping stays off if the panel or the uplink isn’t known', async (
     route.includes(device.serialNumber) && /panel|slots/.test(route) ? { code: 9 } : undefined;
   await expect(writeSnooping(target, await read(), true, [1])).rejects.toThrow('could not be read');
   device.parentSn = parentSn;
-  expect(switching(device).snooping.enable).toBe(false);
+  expect(switchSettingsOf(device).snooping.enable).toBe(false);
 });
 
 test('in another user’s network, the groups of a switch are read even if the cloud is slow', async () => {
@@ -342,7 +342,7 @@ test('the network’s page shows whether loop prevention is on, and leaves the r
 test('on site sessions that have ended are renewed, at the main device and at the switch', async () => {
   const target = await siteOf(false);
   const device = named('Core switch');
-  Object.assign(switching(device), {
+  Object.assign(switchSettingsOf(device), {
     guard: { enable: false, off: [] },
     snooping: { enable: false, option82: false, ports: [] },
   });
@@ -357,5 +357,5 @@ test('on site sessions that have ended are renewed, at the main device and at th
   const snooping = (await readSnoopSwitches(target)).find(isOwn) as SnoopSwitch;
   end();
   await writeSnooping(target, snooping, true, [14]);
-  expect(switching(device).snooping).toMatchObject({ enable: true, ports: expect.arrayContaining([14]) });
+  expect(switchSettingsOf(device).snooping).toMatchObject({ enable: true, ports: expect.arrayContaining([14]) });
 });

@@ -13,7 +13,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
-import { isSwitch, switching } from '../../../../simulator/site/switches';
+import { isSwitch, switchSettingsOf } from '../../../../simulator/site/switches';
 import SceneLoopSwitch from './SceneLoopSwitch';
 import { useLoopSwitches } from './useLoopSwitches';
 
@@ -65,13 +65,13 @@ test('the programme turns loop prevention on when it is set up, and not when it 
   const switches = sim.world.devices.filter((device) => device.lanId === 'hotel' && isSwitch(device));
   const visit = async () => {
     // Another phone has switched them off.
-    for (const device of switches) switching(device).guard.enable = false;
+    for (const device of switches) switchSettingsOf(device).guard.enable = false;
     queryClient.clear();
     render(<SceneLoopSwitch {...({ network, fromNimbo: true } as SceneCardProps)} />, { wrapper });
     await waitFor(() => expect(screen.getAllByRole('switch').length).toBeGreaterThan(2), { timeout: 20000 });
     await act(() => new Promise((resolve) => setTimeout(resolve, 1000)));
     screen.unmount();
-    return switches.some((device) => switching(device).guard.enable);
+    return switches.some((device) => switchSettingsOf(device).guard.enable);
   };
   const loops = { key: 'loop_prevention', isOpen: true };
   const list = (row: object) =>

@@ -5,7 +5,7 @@ import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { onSite } from '#/model/signIn.fixture';
 import { files } from '#/platform/files';
 import { useSimulator } from '#/testing/simulator';
-import { firmwareFile } from '../../../../simulator/firmwareFile';
+import { makeFirmwareFile } from '../../../../simulator/firmwareFile';
 import { upgradeOnSite } from './upgradeOnSite';
 
 const sim = useSimulator({ speed: 300 });
@@ -24,7 +24,7 @@ const bring = async (model: string) => {
   const { deviceList } = await getDevicesList(network, false);
   const device = deviceList.find(({ productClass }) => productClass === model) as DeviceRecord;
   const fileName = `${model}.tar.gz`;
-  await files.writeText(`${files.documentFolder}${fileName}`, `${firmwareFile(model, VERSION)}`);
+  await files.writeText(`${files.documentFolder}${fileName}`, `${makeFirmwareFile(model, VERSION)}`);
   const targetVersion = {
     devType: model,
     versionCode: VERSION,

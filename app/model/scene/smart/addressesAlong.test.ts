@@ -5,7 +5,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import { useSimulator } from '#/testing/simulator';
-import { isSwitch, switching } from '../../../../simulator/site/switches';
+import { isSwitch, switchSettingsOf } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { defaultLineNetItem, defaultWireItem } from '../config/sceneDefaults';
 import type { NetworkAddresses } from '../needs/limitRules';
@@ -232,7 +232,7 @@ test('a network that gets the addresses of a deleted one, and then others, never
 test('while the gateway refuses, switches still pass on the VLAN of a Wi-Fi, and its form can be finished', async () => {
   begin();
   const between = sim.world.devices.find((device) => device.networkId === OFFICE && isSwitch(device)) as Device;
-  switching(between).vlanMode = 'MANAGE';
+  switchSettingsOf(between).vlanMode = 'MANAGE';
   line.fault = ({ data }) => (/content_audit/.test(JSON.stringify(data)) ? { code: 9, msg: 'busy' } : undefined);
   const { ssidList } = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless ?? {};
   const form = { vlanBusinesses: await readVlanBusinesses(network) };

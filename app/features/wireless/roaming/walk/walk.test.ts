@@ -2,7 +2,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import { wifi } from '#/platform/wifi';
 import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../../../simulator/air';
-import { walk as carry } from '../../../../../simulator/walk';
+import { startWalk as carry } from '../../../../../simulator/walk';
 import { getDevInfoNetRoaming, setFrequency } from './accessPoints';
 import { createWalk, type Walk } from './createWalk';
 import type { RoamingEvent } from './RoamingEvent';
