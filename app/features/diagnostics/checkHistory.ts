@@ -9,7 +9,7 @@ const decode = <E>(text: string | undefined): History<E> =>
   text ? JSON.parse(new TextDecoder().decode(fromBase64(text))) : {};
 
 /** Changes the stored history. If it can't be read, it stays as it is. */
-const change = async (work: (history: History<unknown>) => void) => {
+const changeHistory = async (work: (history: History<unknown>) => void) => {
   try {
     await kvStorage.update<string>(STORAGE_KEY, (text) => {
       const history = decode(text);
@@ -32,17 +32,17 @@ export const readCheckHistory = async <E>(lnid: string): Promise<E | undefined> 
 };
 
 export const saveCheckHistory = (lnid: string, entry: object): Promise<void> =>
-  change((history) => {
+  changeHistory((history) => {
     history[lnid] = entry;
   });
 
 /** Changes a part of the entry; the rest stays. */
 export const addToCheckHistory = (lnid: string, part: object): Promise<void> =>
-  change((history) => {
+  changeHistory((history) => {
     history[lnid] = { ...(history[lnid] as object | undefined), ...part };
   });
 
 export const removeCheckHistory = (lnid: string): Promise<void> =>
-  change((history) => {
+  changeHistory((history) => {
     delete history[lnid];
   });

@@ -7,29 +7,29 @@ import { hairline, space, type } from '#/components/theme';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { type View as Asked, explainFault } from './faults';
+import { explainFault, type FaultView } from './faults';
 
 const MAX_SHOWN_DEVICES = 10;
 
 type Props<D> = {
   fault: string[];
   devices: D[];
-  view?: Asked;
+  view?: FaultView;
   /** Opens the page of a device. */
   onOpen?: (device: D) => void;
   /** Adds the devices to the network. Shown in place of advice. */
   onAdd?: () => void;
 };
 
-/** Shows the devices with one fault, its reason and what to do. */
+/** Lists the devices that have the same fault, with its reason and what to do about it. */
 export function FaultCard<D extends object>({ fault, devices, view = 'offline', onOpen, onAdd }: Props<D>) {
   const t = I18n.t;
-  const [isOpen, setOpen] = useState(false);
+  const [areAllShown, showAll] = useState(false);
   const isNear = view !== 'offline';
   const { reason, advice } = explainFault(fault, view);
   return (
     <Rows>
-      {(isOpen ? devices : devices.slice(0, MAX_SHOWN_DEVICES)).map((device) => {
+      {(areAllShown ? devices : devices.slice(0, MAX_SHOWN_DEVICES)).map((device) => {
         const { deviceTypeName, serialNumberT } = transformDeviceInfo(device);
         const model = isNear ? '' : `${deviceTypeName} · `;
         return (
@@ -43,10 +43,10 @@ export function FaultCard<D extends object>({ fault, devices, view = 'offline', 
       })}
       {devices.length > MAX_SHOWN_DEVICES ? (
         <Row
-          title={isOpen ? t('netInfo.showLess') : t('netInfo.showAll', { count: devices.length })}
-          icon={isOpen ? 'chevron-up' : 'chevron-down'}
+          title={areAllShown ? t('netInfo.showLess') : t('netInfo.showAll', { count: devices.length })}
+          icon={areAllShown ? 'chevron-up' : 'chevron-down'}
           arrow={false}
-          onPress={() => setOpen(!isOpen)}
+          onPress={() => showAll(!areAllShown)}
         />
       ) : null}
       <View style={styles.foot}>

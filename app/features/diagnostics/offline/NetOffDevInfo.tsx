@@ -21,7 +21,7 @@ import { listed } from '#/core/text/phrases';
 import { navigationToDevDetail } from '#/features/devDetail';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { diagnoseOffline, type OfflineReport, type Step } from './diagnose';
+import { diagnoseOffline, type OfflineReport, type SearchStep } from './diagnose';
 import { FaultCard } from './FaultCard';
 import { useSearch } from './useSearch';
 
@@ -32,16 +32,29 @@ const kinds = [
   { kind: 'Ap', icon: 'wuxian_ap', name: 'netInfo.accessPoints' },
 ] as const;
 
-/** Shows why devices of the network are offline, and what to do about it. */
+/**
+ * Finds out why devices of a network are offline, and shows the reasons and what to do about them. Leads to the
+ * devices near by.
+ */
 export default function NetOffDevInfo({ route }: ScreenProps<'NetOffDevInfo'>) {
   const t = I18n.t;
   const { network, localOnly = false, flag, info } = route.params;
   const fromNimbo = !localOnly || flag === 'FromNimbo';
   useHeader({ title: t('netInfo.offlineDiagnosis'), subtitle: network.networkName || t('netInfo.unknownProject') });
-  const [step, setStep] = useState<Step>('list');
+  const [step, setStep] = useState<SearchStep>('list');
   const { data, error, isFetching, refetch } = useSearch(['offlineDiagnosis', network.lnid], (stopFlag) =>
     diagnoseOffline(network, fromNimbo, stopFlag, setStep, info),
   );
+  const unfinishedSearch =
+    error && !isFetching ? (
+      <Failure title={t('netInfo.offlineDiagnosisFail')} error={error} onRetry={refetch} />
+    ) : (
+      <RunProgress
+        goesOn={false}
+        title={t(step === 'list' ? 'netInfo.readingDevices' : 'netInfo.searchingDevices')}
+        note={t('netInfo.searchTakes')}
+      />
+    );
   return (
     <Screen foot={data ? <Button onPress={refetch}>{t('Faq.searchAgain')}</Button> : undefined}>
       <Overview network={network} info={info} report={data} />
@@ -53,14 +66,8 @@ export default function NetOffDevInfo({ route }: ScreenProps<'NetOffDevInfo'>) {
             void navigationToDevDetail(network, device, fromNimbo, undefined, undefined, undefined, refetch)
           }
         />
-      ) : error && !isFetching ? (
-        <Failure title={t('netInfo.offlineDiagnosisFail')} error={error} onRetry={refetch} />
       ) : (
-        <RunProgress
-          goesOn={false}
-          title={t(step === 'list' ? 'netInfo.readingDevices' : 'netInfo.searchingDevices')}
-          note={t('netInfo.searchTakes')}
-        />
+        unfinishedSearch
       )}
       {data ? (
         <Rows>
@@ -87,23 +94,24 @@ const countByModel = (devices: DeviceRecord[]) => {
 
 type OverviewProps = { network: NetworkRecord; info?: DeviceRecord; report?: OfflineReport };
 
-/** Shows how many devices there are of each kind, and which are offline. */
+/** Shows how many devices of each kind the network has and how many are online, and sums up which are offline. */
 function Overview({ network, info, report }: OverviewProps) {
   const t = I18n.t;
-  const known = report?.counts ?? network;
-  const offline = report?.groups.flatMap(({ devices }) => devices) ?? [];
-  const summary =
-    info && isOf(info.productType, 'AP')
-      ? t('netInfo.offlineInfo1', { offlineApEn: known.offlineAp ?? 0, nameEn: info.productClass })
-      : offline.length > 0 &&
-        t('netInfo.offlineInfo5', {
-          devices: listed(
-            countByModel(offline).map(([deviceCodeEn, offLineEn]) =>
-              t('netInfo.offlineInfo4', { deviceCodeEn, offLineEn }),
-            ),
-          ),
-        });
-  const counts = kinds.filter(({ kind }) => known[`total${kind}`]);
+  const deviceCounts = report?.counts ?? network;
+  const offlineDevices = report?.groups.flatMap(({ devices }) => devices) ?? [];
+  const summarise = () => {
+    // Opened from an access point's page.
+    if (info && isOf(info.productType, 'AP')) {
+      return t('netInfo.offlineInfo1', { offlineApEn: deviceCounts.offlineAp ?? 0, nameEn: info.productClass });
+    }
+    if (!offlineDevices.length) return '';
+    const countTexts = countByModel(offlineDevices).map(([deviceCodeEn, offLineEn]) =>
+      t('netInfo.offlineInfo4', { deviceCodeEn, offLineEn }),
+    );
+    return t('netInfo.offlineInfo5', { devices: listed(countTexts) });
+  };
+  const summary = summarise();
+  const counts = kinds.filter(({ kind }) => deviceCounts[`total${kind}`]);
   if (!counts.length && !summary) return null;
   return (
     <Card>
@@ -115,8 +123,8 @@ function Overview({ network, info, report }: OverviewProps) {
               key={kind}
               icon={icon}
               name={t(name)}
-              online={known[`online${kind}`] ?? 0}
-              all={known[`total${kind}`]}
+              online={deviceCounts[`online${kind}`] ?? 0}
+              all={deviceCounts[`total${kind}`]}
             />
           ))}
         </View>
@@ -127,6 +135,7 @@ function Overview({ network, info, report }: OverviewProps) {
 
 type ReportProps = { report: OfflineReport; onRetry: () => void; onOpen: (device: DeviceRecord) => void };
 
+/** Lists the offline devices by the reason, or says that there are none. */
 function Report({ report, onRetry, onOpen }: ReportProps) {
   const { groups, isEstimate, missing, time, isRiskUnread } = report;
   const t = I18n.t;

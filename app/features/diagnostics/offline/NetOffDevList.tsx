@@ -16,12 +16,12 @@ import type { FoundDevice } from '#/services/cloud/offlineDiagnosis';
 import { networkIdOf } from '#/services/device/deviceNetwork';
 import { findAndStoreNearby } from './diagnose';
 import { FaultCard } from './FaultCard';
-import type { View } from './faults';
+import type { FaultView } from './faults';
 import { useSearch } from './useSearch';
 
 /** Groups devices by fault. Those without a network have groups of their own, because they may have no fault. */
 const groupsOf = (foundDevices: FoundDevice[]) => {
-  const groups = new Map<string, { fault: string[]; view: View; devices: FoundDevice[] }>();
+  const groups = new Map<string, { fault: string[]; view: FaultView; devices: FoundDevice[] }>();
   for (const device of foundDevices) {
     const view = device.networkId === '0' ? 'new' : 'nearby';
     const key = `${view} ${device.fault}`;
@@ -32,13 +32,16 @@ const groupsOf = (foundDevices: FoundDevice[]) => {
   return [...groups];
 };
 
-/** Shows devices near by that could join the network, or should be online in it. */
+/**
+ * Searches for devices near by, and lists those that could join the network, or that belong to it without being
+ * online.
+ */
 export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
   const t = I18n.t;
   const { network, localOnly = false, storageKey = `nearby_${network.lnid}` } = route.params;
   useHeader({ title: t('netInfo.nearby'), subtitle: network.networkName });
   /** Adds devices to the network. On site, the main device does that. */
-  const add = (devices: FoundDevice[]) => {
+  const addToNetwork = (devices: FoundDevice[]) => {
     const conflictList = devices.map(({ sn, deviceCode }) => ({
       sn,
       deviceType: deviceCode ?? '',
@@ -47,13 +50,13 @@ export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
     }));
     navigate('ConflictList', { network, conflictList, fromNimbo: false });
   };
-  const read = useSearch(nearbyKey(network), (stopFlag) =>
+  const nearbyQuery = useSearch(nearbyKey(network), (stopFlag) =>
     findAndStoreNearby(storageKey, network, !localOnly, stopFlag),
   );
   return (
-    <Screen foot={read.data ? <Button onPress={read.refetch}>{t('Faq.searchAgain')}</Button> : undefined}>
+    <Screen foot={nearbyQuery.data ? <Button onPress={nearbyQuery.refetch}>{t('Faq.searchAgain')}</Button> : undefined}>
       <Reading
-        query={read}
+        query={nearbyQuery}
         failure={t('netInfo.nearbyFailed')}
         loading={<RunProgress goesOn={false} title={t('netInfo.searchingNearby')} note={t('netInfo.searchTakes')} />}
         isEmpty={({ found, missing }) => !found.length && !missing}
@@ -70,7 +73,7 @@ export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
                 key={key}
                 view={view}
                 fault={fault}
-                onAdd={localOnly && view === 'new' ? () => add(devices) : undefined}
+                onAdd={localOnly && view === 'new' ? () => addToNetwork(devices) : undefined}
                 devices={devices.map(({ sn, deviceCode }) => ({
                   serialNumber: sn,
                   productClass: deviceCode,
@@ -81,7 +84,7 @@ export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
           </>
         )}
       </Reading>
-      {localOnly || read.isFetching ? null : (
+      {localOnly || nearbyQuery.isFetching ? null : (
         <Rows>
           <Row
             icon="radar"

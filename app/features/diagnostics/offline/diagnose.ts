@@ -43,10 +43,10 @@ export type OfflineReport = {
 };
 
 /** 'list': reading the list of devices. 'search': main devices search for those that are offline. */
-export type Step = 'list' | 'search';
+export type SearchStep = 'list' | 'search';
 
 type Report = { diag_info: FoundDevice[]; diagTime?: unknown; missing?: number };
-type Named = { productType?: string; serialNumber?: string; productClass?: string };
+type MainDevice = { productType?: string; serialNumber?: string; productClass?: string };
 
 const MIN_GENERATION = 11;
 const STILL_SEARCHING = 1;
@@ -57,10 +57,14 @@ const MAX_SEARCH_MS = 35000;
 class NoSearch extends Error {}
 
 /** The relay answers "FAILD" if a device hasn't carried out a command. */
-const noSearch = (msg?: string) => new NoSearch(!msg || msg === 'FAILD' ? I18n.t('utils.communityWithDevIssue') : msg);
+const noSearchError = (msg?: string) =>
+  new NoSearch(!msg || msg === 'FAILD' ? I18n.t('utils.communityWithDevIssue') : msg);
 
-/** Throws because no main device can search. The message names the device, and says what to do with it. */
-const refuse = (code: string, device?: Named, risk?: string | false): never => {
+/**
+ * Throws because no main device can search. The message names the device, and says what to do with it. `code`: why it
+ * can't.
+ */
+const refuse = (code: string, device?: MainDevice, risk?: string | false): never => {
   const reason = faultOfMaster(code, device) ?? (code === 'master-null' ? I18n.t('netInfo.devCommunicationErr') : code);
   throw new Error(sentences(reason, risk));
 };
@@ -68,51 +72,65 @@ const refuse = (code: string, device?: Named, risk?: string | false): never => {
 /** Returns undefined if the cloud doesn't tell. */
 const readInstallingIfTold = (network: NetworkRecord) => askTwice(() => readInstalling(network)).catch(() => undefined);
 
+/**
+ * Through the cloud, has the network's main devices search for devices near by, and returns what they have found
+ * within half a minute. Throws `NoSearch` if none of them could search, and otherwise a text for the user.
+ */
 const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
   const { errorMsg } = await isMasterSupportFromNimbo(network, devices);
-  const masters = errorMsg.ovraMasters ?? [];
+  const mainDevices = errorMsg.ovraMasters ?? [];
   if (!errorMsg.success) {
     // The message may send the user to the device's power supply. During an installation, he must not cut it.
     const installing = await readInstallingIfTold(network);
     if (installing?.length) throw new Error(I18n.t('deviceUpdate.keepPower'));
-    const device = masters.find(({ productType }) => productType === 'VUX') ?? masters[0];
+    const device = mainDevices.find(({ productType }) => productType === 'VUX') ?? mainDevices[0];
     refuse(errorMsg.msg, device, !installing && I18n.t('deviceUpdate.riskUnread'));
   }
-  const online = masters.filter(({ onlineStatus, serialNumber }) => onlineStatus === 'ON' && serialNumber);
-  const { isSupport } = await isKivSupport(online[0], devices, false);
-  if (!isSupport.success) throw noSearch(isSupport.msg);
+  const onlineMainDevices = mainDevices.filter(
+    ({ onlineStatus, serialNumber }) => onlineStatus === 'ON' && serialNumber,
+  );
+  const { isSupport } = await isKivSupport(onlineMainDevices[0], devices, false);
+  if (!isSupport.success) throw noSearchError(isSupport.msg);
 
-  const snList = online.map(({ serialNumber }) => serialNumber);
-  const run = { network, stopFlag };
-  const { webcliTimeout: begin, errorMsg: refusal } = await startOffDevTestFromNimbo(snList, run);
-  if (!begin) throw noSearch(refusal?.msg);
+  const snList = onlineMainDevices.map(({ serialNumber }) => serialNumber);
+  const target = { network, stopFlag };
+  const { webcliTimeout: startedAt, errorMsg: refusal } = await startOffDevTestFromNimbo(snList, target);
+  if (!startedAt) throw noSearchError(refusal?.msg);
   const answers: Awaited<ReturnType<typeof startOffDevTestReceiveFromNimbo>>[] = [];
   await poll(
-    async () => answers.push(await startOffDevTestReceiveFromNimbo(snList, begin, run)),
+    async () => answers.push(await startOffDevTestReceiveFromNimbo(snList, startedAt, target)),
     () => answers.at(-1)?.errorMsg?.code !== STILL_SEARCHING,
-    { every: POLL_INTERVAL_MS, until: begin + MAX_SEARCH_MS, stopFlag },
+    { every: POLL_INTERVAL_MS, until: startedAt + MAX_SEARCH_MS, stopFlag },
   );
   // When the time is up, the answers so far have to be enough.
-  const found = answers.findLast(({ dataList }) => dataList)?.dataList;
-  if (!found) throw noSearch(answers.at(-1)?.errorMsg?.msg);
-  return found;
+  const report = answers.findLast(({ dataList }) => dataList)?.dataList;
+  if (!report) throw noSearchError(answers.at(-1)?.errorMsg?.msg);
+  return report;
 };
 
+/**
+ * Has the main device search for devices near by, over the network's Wi-Fi, and returns what it has found. Throws
+ * `NoSearch` if it could not search, and otherwise a text for the user.
+ */
 const searchOnSite = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
-  const main = await kestroSysinfo(network.kestroUserToken, false, true).catch(() => refuse('master-null'));
-  if (!judgeNewVersion(main.software_version, MIN_GENERATION)) {
-    refuse('low-version', { ...main, serialNumber: main.serial_num, productClass: main.product_class });
+  const mainDevice = await kestroSysinfo(network.kestroUserToken, false, true).catch(() => refuse('master-null'));
+  if (!judgeNewVersion(mainDevice.software_version, MIN_GENERATION)) {
+    refuse('low-version', {
+      ...mainDevice,
+      serialNumber: mainDevice.serial_num,
+      productClass: mainDevice.product_class,
+    });
   }
-  const { isSupport } = await isKivSupport(main, devices, true);
-  if (!isSupport.success) throw noSearch(isSupport.msg);
+  const { isSupport } = await isKivSupport(mainDevice, devices, true);
+  if (!isSupport.success) throw noSearchError(isSupport.msg);
   const { response, errorMsg: failure } = await offDevTestLocal(network, undefined, stopFlag);
-  if (!response) throw noSearch(failure?.msg);
+  if (!response) throw noSearchError(failure?.msg);
   return response as Report;
 };
 
 type Statistics = Parameters<typeof trackEventDevtest>[0][number];
 
-const statistics = (
+const trackStep = (
   network: NetworkRecord,
   step: string,
   offlineDevnum: number,
@@ -137,20 +155,26 @@ const readDevices = async (network: NetworkRecord, fromNimbo: boolean): Promise<
   return deviceList;
 };
 
-/** Throws with a text for the user. */
-const search = (fromNimbo: boolean): ((...args: Parameters<typeof searchOnSite>) => Promise<Report>) =>
-  fromNimbo ? searchInCloud : searchOnSite;
+/** Has the main devices search, through the cloud or on site. */
+const search = (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  devices: DeviceRecord[],
+  stopFlag: StopFlag,
+): Promise<Report> =>
+  fromNimbo ? searchInCloud(network, devices, stopFlag) : searchOnSite(network, devices, stopFlag);
 
 /**
- * Finds out why devices of a network are offline. Its main devices search for them, which takes about half a minute. Throws with
- * a text for the user if the list can't be read or the main devices can't search. `asksFor`: the device to put first.
+ * Finds out why devices of a network are offline. Its main devices search for them, which takes about half a minute.
+ * Throws with a text for the user if the list can't be read or the main devices can't search. `openedDevice`: the
+ * device from whose page the user comes; it is put first.
  */
 export const diagnoseOffline = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   stopFlag: StopFlag,
-  tell: (step: Step) => void,
-  asksFor?: DeviceRecord,
+  tell: (step: SearchStep) => void,
+  openedDevice?: DeviceRecord,
 ): Promise<OfflineReport> => {
   tell('list');
   const [deviceList, installingByCloud] = await Promise.all([
@@ -158,37 +182,39 @@ export const diagnoseOffline = async (
     fromNimbo ? readInstallingIfTold(network) : phoneUpgradesOf(network),
   ]);
   const installing = installingByCloud ?? phoneUpgradesOf(network);
-  const rank = ({ serialNumber }: DeviceRecord) => (serialNumber === asksFor?.serialNumber ? 0 : 1);
-  const offline = deviceList
+  const rank = ({ serialNumber }: DeviceRecord) => (serialNumber === openedDevice?.serialNumber ? 0 : 1);
+  const offlineDevices = deviceList
     .filter((device) => !isOnlineNow(device))
     .sort((a, b) => rank(a) - rank(b) || byTypeOrder(a, b));
   const counts = topologyOf(deviceList);
   // The main devices know nothing about switches.
-  const asked = offline.filter((device) => !isSwitch(device) && !installing.includes(device.serialNumber));
-  const done = (report?: Report): OfflineReport => {
-    const groups = groupByFault(offline, report?.diag_info, installing);
-    const isEstimate = !report && asked.length > 0;
+  const searchedDevices = offlineDevices.filter(
+    (device) => !isSwitch(device) && !installing.includes(device.serialNumber),
+  );
+  const createReport = (report?: Report): OfflineReport => {
+    const groups = groupByFault(offlineDevices, report?.diag_info, installing);
+    const isEstimate = !report && searchedDevices.length > 0;
     const time = Number(report?.diagTime) || Date.now();
     return { groups, counts, isEstimate, time, missing: report?.missing, isRiskUnread: !installingByCloud };
   };
-  if (!asked.length) return done();
+  if (!searchedDevices.length) return createReport();
 
   tell('search');
-  statistics(network, 'diagnoseNet', asked.length, { devclass: asksFor?.productClass ?? '' });
-  const found = await search(fromNimbo)(network, deviceList, stopFlag).catch((error) => {
+  trackStep(network, 'diagnoseNet', searchedDevices.length, { devclass: openedDevice?.productClass ?? '' });
+  const searchResult = await search(network, fromNimbo, deviceList, stopFlag).catch((error) => {
     if (!(error instanceof NoSearch)) throw error;
     console.log('nobody searched for the missing devices', error.message);
     return undefined;
   });
-  const report = done(found);
+  const report = createReport(searchResult);
   const faults = report.groups.map(({ fault, devices }) => ({ fault: `${fault}`, count: devices.length }));
-  if (!stopFlag.stop) statistics(network, 'diagnoseResult', asked.length, { faults });
+  if (!stopFlag.stop) trackStep(network, 'diagnoseResult', searchedDevices.length, { faults });
   return report;
 };
 
 /**
- * Returns the devices near by that belong to no network, or to this one without being online. Throws with a text for the user if
- * no device could search.
+ * Returns the devices near by that belong to no network, or to this one without being online. Throws with a text for
+ * the user if no device could search.
  */
 export const findNearby = async (
   network: NetworkRecord,
@@ -196,9 +222,9 @@ export const findNearby = async (
   stopFlag: StopFlag,
 ): Promise<{ found: FoundDevice[]; missing?: number }> => {
   const devices = await readDevices(network, fromNimbo);
-  const report = await search(fromNimbo)(network, devices, stopFlag);
-  const online = devices.filter(isOnlineNow).map(({ serialNumber }) => serialNumber);
-  const foundDevices = strayDevices(report.diag_info ?? [], [network.lnid], online);
+  const report = await search(network, fromNimbo, devices, stopFlag);
+  const onlineSerialNumbers = devices.filter(isOnlineNow).map(({ serialNumber }) => serialNumber);
+  const foundDevices = strayDevices(report.diag_info ?? [], [network.lnid], onlineSerialNumbers);
   if (foundDevices.length && !stopFlag.stop) {
     void trackEventDevFind([{ groupId: network.nimboGroupId, devnum: foundDevices.length }]);
   }

@@ -7,7 +7,7 @@ import type { FoundDevice } from '#/services/cloud/offlineDiagnosis';
 // by the codes "A" to "E". The other codes are the application's own.
 
 /** What the user asks for: why devices are offline, or which devices are near by. "new" are those without a network. */
-export type View = 'offline' | 'nearby' | 'new';
+export type FaultView = 'offline' | 'nearby' | 'new';
 
 type Fault = {
   reason: string;
@@ -16,7 +16,7 @@ type Fault = {
   nearby?: Partial<Pick<Fault, 'reason' | 'advice'>>;
   new?: Fault['nearby'];
   /** Other views show the device as not found. */
-  only?: View;
+  only?: FaultView;
 };
 
 const connection = ['netInfo.connVuTest', 'netInfo.connVuAdvice1'];
@@ -50,31 +50,34 @@ const faults: Record<string, Fault> = {
 };
 const notFound = faults.Z as Fault;
 
-/** Returns the reason for the last code, and the advice for all of them. */
-export const explainFault = (codes: string[], view: View = 'offline'): { reason: string; advice: string[] } => {
-  const known = codes.map((code) => {
+/**
+ * Returns the reason for a device's fault, and what to do. `codes`: as the main device reports them; the last one
+ * gives the reason, all of them the advice.
+ */
+export const explainFault = (codes: string[], view: FaultView = 'offline'): { reason: string; advice: string[] } => {
+  const explainedFaults = codes.map((code) => {
     const fault = faults[code] ?? notFound;
     if (fault.only && fault.only !== view) return notFound;
     return view === 'offline' ? fault : { ...fault, ...fault.nearby, ...(view === 'new' && fault.new) };
   });
   return {
-    reason: I18n.t((known.at(-1) ?? notFound).reason),
-    advice: known.flatMap(({ advice }) => advice).map((key) => I18n.t(key)),
+    reason: I18n.t((explainedFaults.at(-1) ?? notFound).reason),
+    advice: explainedFaults.flatMap(({ advice }) => advice).map((key) => I18n.t(key)),
   };
 };
 
 const MIN_GENERATION = 11;
 
 /** Returns the code for a device that reports only "Z", from its other answers. */
-const derived = ({ isPPPOE, runMode, linkStatus }: FoundDevice, view: View): string => {
+const deriveCode = ({ isPPPOE, runMode, linkStatus }: FoundDevice, view: FaultView): string => {
   if (isPPPOE && isPPPOE !== 'no') return 'Z2';
   if (runMode && runMode !== 'component') return 'Z3';
   return view === 'offline' && linkStatus === 'offline' ? 'Z100' : 'Z5';
 };
 
-const codesOf = (foundDevice: FoundDevice, view: View): string[] => {
+const codesOf = (foundDevice: FoundDevice, view: FaultView): string[] => {
   const codes = (foundDevice.fault ?? []).map(String);
-  return codes.length && codes[0] !== 'Z' ? codes : [derived(foundDevice, view)];
+  return codes.length && codes[0] !== 'Z' ? codes : [deriveCode(foundDevice, view)];
 };
 
 export const isSwitch = ({ productType }: DeviceRecord): boolean => productType === 'LOQ' || productType === 'FEP';
@@ -107,10 +110,17 @@ export const groupByFault = (
 };
 
 /**
- * Returns those of the found devices that belong to no network, or to one of `networkIds` without being `online` there. Each has
+ * Returns those of the found devices that belong to no network, or to one of `networkIds` without being `onlineSerialNumbers` there. Each has
  * its fault codes.
  */
-export const strayDevices = (foundDevices: FoundDevice[], networkIds: string[], online: string[]): FoundDevice[] =>
+export const strayDevices = (
+  foundDevices: FoundDevice[],
+  networkIds: string[],
+  onlineSerialNumbers: string[],
+): FoundDevice[] =>
   foundDevices
-    .filter(({ sn, networkId }) => networkId === '0' || (networkIds.includes(`${networkId}`) && !online.includes(sn)))
+    .filter(
+      ({ sn, networkId }) =>
+        networkId === '0' || (networkIds.includes(`${networkId}`) && !onlineSerialNumbers.includes(sn)),
+    )
     .map((device) => ({ ...device, fault: codesOf(device, 'nearby') }));

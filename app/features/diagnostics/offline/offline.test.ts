@@ -5,7 +5,7 @@ import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
-import { diagnoseOffline, findNearby, type Step } from './diagnose';
+import { diagnoseOffline, findNearby, type SearchStep } from './diagnose';
 import { explainFault, faultOf, groupByFault, strayDevices } from './faults';
 
 const NEW = 'AP_3.0(1)B11P5, Release(1)';
@@ -60,9 +60,9 @@ describe('the search', () => {
   const line = useFaultyLine(sim);
   const devices = () => sim.world.devices.filter(({ lanId }) => lanId === 'hotel');
   const named = (name: string) => devices().find(({ hostName }) => hostName === name) as Device;
-  const steps: Step[] = [];
+  const steps: SearchStep[] = [];
   const go = { stop: false };
-  const tell = (step: Step) => steps.push(step);
+  const tell = (step: SearchStep) => steps.push(step);
 
   beforeAll(async () => {
     jest.spyOn(console, 'log').mockImplementation(() => {});

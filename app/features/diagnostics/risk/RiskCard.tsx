@@ -14,7 +14,7 @@ const repairs: Record<string, { tone: Tone; text: string }> = {
   FAILED: { tone: 'danger', text: 'repairFail' },
 };
 
-/** Shows a risk, what to do about it, and the state of its repair. */
+/** Shows a risk that was found in a network, what to do about it, and how far the cloud has repaired it. */
 export function RiskCard({ item }: { item: RiskItem }) {
   const repair = repairs[item.fixState ?? ''];
   const advice = getRisicoSuggestion(item);

@@ -28,9 +28,12 @@ const states: Record<string, { tone: Tone; text: string }> = {
   OK: { tone: 'success', text: 'ok' },
   RISK: { tone: 'warning', text: 'atRisk' },
 };
-const unknown = { tone: 'neutral', text: 'notChecked' } as const;
+const uncheckedState = { tone: 'neutral', text: 'notChecked' } as const;
 
-/** Follows a check to its end, or shows what an earlier one has checked. */
+/**
+ * Shows how far the cloud has come with checking a network for risks, and opens the result at the end. With
+ * `isHistory`, shows what an earlier check has checked.
+ */
 export default function SmartCheck({ route }: ScreenProps<'SmartCheck'>) {
   const { network, isHistory, time } = route.params;
   useHeader({ title: t('smartCheck.smartCheck'), subtitle: network.networkName });
@@ -47,17 +50,19 @@ export default function SmartCheck({ route }: ScreenProps<'SmartCheck'>) {
     POLL_INTERVAL_MS,
   );
   const { data, isFetchedAfterMount } = query;
-  const finished = isFetchedAfterMount && data && !data.isRunning ? data.networkDiagnosisId : undefined;
+  const finishedId = isFetchedAfterMount && data && !data.isRunning ? data.networkDiagnosisId : undefined;
   useEffect(() => {
-    if (finished && !isHistory) replace('SmartCheckResult', { network, networkDiagnosisId: finished });
-  }, [finished, isHistory, network]);
+    if (finishedId && !isHistory) replace('SmartCheckResult', { network, networkDiagnosisId: finishedId });
+  }, [finishedId, isHistory, network]);
 
-  const later = () => {
+  const openNetwork = () => {
     trackEvent(eventRecords.evSkipSmartCheck);
     navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
   };
   return (
-    <Screen foot={isHistory ? undefined : <Button onPress={later}>{t('smartCheck.examineSmartCheckLater')}</Button>}>
+    <Screen
+      foot={isHistory ? undefined : <Button onPress={openNetwork}>{t('smartCheck.examineSmartCheckLater')}</Button>}
+    >
       <Reading query={query} failure={t('smartCheck.progressFail')}>
         {({ finishPercent, checkItemGroupList = [], networkDiagnosisId }) => (
           <>
@@ -87,11 +92,12 @@ export default function SmartCheck({ route }: ScreenProps<'SmartCheck'>) {
   );
 }
 
+/** Lists the items of a group, each with its state. */
 function CheckedGroup({ group: { name, itemList = [] } }: { group: CheckProgress['checkItemGroupList'][number] }) {
   return (
     <Rows title={name}>
       {itemList.map((item) => {
-        const { tone, text } = states[item.state] ?? unknown;
+        const { tone, text } = states[item.state] ?? uncheckedState;
         return (
           <Row key={item.name} title={item.name} right={<StatusBadge tone={tone} text={t(`smartCheck.${text}`)} />} />
         );

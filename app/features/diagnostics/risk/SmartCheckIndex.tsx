@@ -22,7 +22,10 @@ import { type LastCheck, startDiagnosisNetwork } from './riskCheck';
 
 const t = I18n.t;
 
-/** Starts a check, and opens the last one. */
+/**
+ * Lets the user have the cloud check a network for risks, and opens the last check. Without a login, or if the network
+ * isn't in the cloud, says that the check needs it.
+ */
 export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'>) {
   const { network } = route.params;
   useHeader({ title: t('smartCheck.smartCheck'), subtitle: network.networkName });
@@ -73,34 +76,37 @@ export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'
     >
       <Intro icon="anquan" text={t('smartCheck.tip')} />
       <Reading query={query} failure={t('smartCheck.lastFail')} isEmpty={({ state }) => !state}>
-        {(last) => <Last last={last} onPress={(params) => navigate('SmartCheck', { network, ...params })} />}
+        {(lastCheck) => (
+          <LastCheckRow lastCheck={lastCheck} onPress={(params) => navigate('SmartCheck', { network, ...params })} />
+        )}
       </Reading>
     </Screen>
   );
 }
 
-type LastProps = {
-  last: LastCheck;
+type LastCheckProps = {
+  lastCheck: LastCheck;
   onPress: (params: { networkDiagnosisId?: string; isHistory?: boolean; time?: string }) => void;
 };
 
-function Last({ last, onPress }: LastProps) {
-  const { state, networkDiagnosisId, createTime } = last;
+/** Shows the last check of the network. A press opens it, unless it has got stuck. */
+function LastCheckRow({ lastCheck, onPress }: LastCheckProps) {
+  const { state, networkDiagnosisId, createTime } = lastCheck;
   const time = formatDateTime(createTime ?? 0, 'yyyy-MM-dd hh:mm');
   const isOver = state === 'FINISH';
+  const isStuck = !isOver && !isUnderWay(lastCheck);
   const open = () => {
     if (isOver) trackEvent(eventRecords.evClickLastHistory);
     onPress({ networkDiagnosisId, ...(isOver && { isHistory: true, time }) });
   };
-  const isStuck = !isOver && !isUnderWay(last);
+  const statusTitle = t(`smartCheck.${isOver ? 'last' : 'running'}`);
   return (
     <Rows>
-      <Row
-        icon={isStuck ? 'exclamation-circle' : isOver ? 'lishi' : 'progress-clock'}
-        title={t(`smartCheck.${isStuck ? 'lastStuck' : isOver ? 'last' : 'running'}`)}
-        note={time}
-        onPress={isStuck ? undefined : open}
-      />
+      {isStuck ? (
+        <Row icon="exclamation-circle" title={t('smartCheck.lastStuck')} note={time} />
+      ) : (
+        <Row icon={isOver ? 'lishi' : 'progress-clock'} title={statusTitle} note={time} onPress={open} />
+      )}
     </Rows>
   );
 }

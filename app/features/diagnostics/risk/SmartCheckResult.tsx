@@ -28,32 +28,33 @@ const t = I18n.t;
 const repairedShare = (list: RiskItem[] = []) =>
   list.length > 1 ? (100 * list.filter(({ fixState }) => fixState !== 'START').length) / list.length : undefined;
 
-/** Shows the risks that a check has found. The cloud repairs some of them, also while the screen is closed. */
+/**
+ * Lists the risks that the cloud has found in a network. At the user's request it repairs those that it can, also
+ * while the screen is closed.
+ */
 export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResult'>) {
   const { network, networkDiagnosisId } = route.params;
   useHeader({ title: t('smartCheck.smartCheckResult'), subtitle: network.networkName });
   const query = useRisks(network, networkDiagnosisId);
 
-  const [isOver, setOver] = useState(false);
+  const [isRepairOver, setRepairOver] = useState(false);
   const { run, isRepairing, repairs, error, refetch } = useRepair(network, networkDiagnosisId, async () => {
     const isHere = rememberScreen();
     const { data, isSuccess } = await refetchToEnd(risksKey(network, networkDiagnosisId), query.refetch);
     if (!isSuccess) return;
-    if (data.risicoList.some(isRepairable)) setOver(true);
+    if (data.risicoList.some(isRepairable)) setRepairOver(true);
     else if (isHere()) replace('SmartCheckSuccess', { network, networkDiagnosisId });
   });
-  const later = () => {
+  const openNetwork = () => {
     trackEvent(eventRecords.evClickRepairNextTime, undefined, network);
     navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
   };
 
-  const found = query.data?.risicoList ?? [];
-  const risks = updateFixStateInRisicoList(
-    repairs,
-    isRepairing ? found.map((item) => (isRepairable(item) ? { ...item, fixState: 'START' } : item)) : found,
-  );
+  const foundRisks = query.data?.risicoList ?? [];
+  const markRepairing = (item: RiskItem) => (isRepairable(item) ? { ...item, fixState: 'START' } : item);
+  const risks = updateFixStateInRisicoList(repairs, isRepairing ? foundRisks.map(markRepairing) : foundRisks);
   const laterButton = (
-    <Button key="later" onPress={later}>
+    <Button key="later" onPress={openNetwork}>
       {t('common.processNextTime')}
     </Button>
   );
@@ -62,21 +63,22 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
       {t('smartCheck.onekeyRepair')}
     </Button>
   );
-  const repairable = risks.filter(isRepairable).length;
-  const mayRepair = repairable && mayWrite(network) !== false;
-  const unchecked = query.data?.unchecked;
+  const repairableCount = risks.filter(isRepairable).length;
+  const mayRepair = repairableCount && mayWrite(network) !== false;
+  const buttons = mayRepair ? [laterButton, repairButton] : laterButton;
+  const uncheckedCount = query.data?.unchecked;
   return (
-    <Screen foot={isRepairing || !query.data ? undefined : mayRepair ? [laterButton, repairButton] : laterButton}>
+    <Screen foot={isRepairing || !query.data ? undefined : buttons}>
       <Reading
         query={query}
         failure={t('smartCheck.getSmartCheckResultFail')}
         isEmpty={({ risicoList }) => !risicoList.length && !isRepairing}
         empty={
-          unchecked ? (
+          uncheckedCount ? (
             <Empty
               icon="help-circle"
               title={t('smartCheck.notAllChecked')}
-              text={t('smartCheck.unchecked', { count: unchecked })}
+              text={t('smartCheck.unchecked', { count: uncheckedCount })}
             />
           ) : (
             <Empty picture={<Done />} title={t('smartCheck.noRisks')} text={t('smartCheck.noRisksNote')} />
@@ -97,14 +99,14 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
                   tone="warning"
                   label={t('smartCheck.found')}
                   value={risks.length}
-                  note={t(`smartCheck.${repairable ? 'repairRiskTip' : 'byHandTip'}`)}
+                  note={t(`smartCheck.${repairableCount ? 'repairRiskTip' : 'byHandTip'}`)}
                 />
               </View>
             )}
-            {isOver && repairable && !isRepairing ? (
-              <Notice text={t('smartCheck.notRepaired', { count: repairable })} />
+            {isRepairOver && repairableCount && !isRepairing ? (
+              <Notice text={t('smartCheck.notRepaired', { count: repairableCount })} />
             ) : null}
-            {unchecked ? <Notice text={t('smartCheck.unchecked', { count: unchecked })} /> : null}
+            {uncheckedCount ? <Notice text={t('smartCheck.unchecked', { count: uncheckedCount })} /> : null}
             {error ? (
               <Notice
                 text={t('smartCheck.getRepairResultFail')}

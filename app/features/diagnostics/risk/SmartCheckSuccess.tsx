@@ -13,13 +13,16 @@ import { useRisks } from './useRisks';
 
 const t = I18n.t;
 
-/** Shows that the repair is over, and the risks that the cloud can't repair. */
+/**
+ * Says that the cloud has finished its repair, and lists the risks that remain. Leads to the network and to its
+ * delivery report.
+ */
 export default function SmartCheckSuccess({ route }: ScreenProps<'SmartCheckSuccess'>) {
   const { network, networkDiagnosisId } = route.params;
   useHeader({ title: t('smartCheck.smartCheckResult'), subtitle: network.networkName });
   const query = useRisks(network, networkDiagnosisId);
   // The cached risks are from before the repair.
-  const fresh = query.isFetchedAfterMount ? query : { ...query, data: undefined };
+  const freshQuery = query.isFetchedAfterMount ? query : { ...query, data: undefined };
   const openNetwork = () => {
     trackEvent(eventRecords.evClickShowNetworkDetail);
     navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
@@ -28,19 +31,19 @@ export default function SmartCheckSuccess({ route }: ScreenProps<'SmartCheckSucc
     trackEvent(eventRecords.evClickShowDeliveryReport);
     navigate('DeliveryReportIndex', { network });
   };
-  const detail = (
+  const networkButton = (
     <Button key="network" type="primary" onPress={openNetwork}>
       {t('createNet2.openProject')}
     </Button>
   );
-  const report = (
+  const reportButton = (
     <Button key="report" onPress={openReport}>
       {t('deliverReport.title')}
     </Button>
   );
   return (
-    <Screen foot={[report, detail]}>
-      <Reading query={fresh} failure={t('smartCheck.getSmartCheckResultFail')}>
+    <Screen foot={[reportButton, networkButton]}>
+      <Reading query={freshQuery} failure={t('smartCheck.getSmartCheckResultFail')}>
         {({ risicoList }) => (
           <>
             <Empty

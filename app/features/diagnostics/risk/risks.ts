@@ -24,32 +24,34 @@ export const updateFixStateInRisicoList = (list: RiskItem[] = [], risicoList: Ri
 const MAX_REPAIR_DELAY_MS = 30000;
 
 /**
- * Returns whether a repair is still running. An answer without `fixCount` tells nothing, and counts as a failure. An answer
- * without any result soon after the start (`since`) means that the repair has not begun yet.
+ * Converts the cloud's answer about a repair: adds whether it is still running. An answer without `fixCount` tells
+ * nothing, and counts as a failure. One without any result soon after the start (`since`) means that the repair has
+ * not begun yet.
  */
 export const repairState = (
   { fixCount, failedCount = 0, ...more }: CloudResult<RepairProgress>,
   since = Number.NEGATIVE_INFINITY,
 ) => {
-  const isUntold = !failedCount && !more.list?.some(({ fixState }) => fixState === 'FINISH');
+  const hasNoResult = !failedCount && !more.list?.some(({ fixState }) => fixState === 'FINISH');
   return {
     ...more,
     success: more.success && fixCount !== undefined,
     failedCount,
-    isRunning: !!fixCount || (isUntold && Date.now() - since < MAX_REPAIR_DELAY_MS),
+    isRunning: !!fixCount || (hasNoResult && Date.now() - since < MAX_REPAIR_DELAY_MS),
   };
 };
 
 export const getRisicoDesc = ({ resultDesc, riskDeviceCount = 0 }: RiskItem) =>
   resultDesc || I18n.t('smartCheck.riskDeviceCount', { riskDeviceCount });
 
-const settled = ['OK', 'TO_BE_CONFIRMED'];
+const harmlessStates = ['OK', 'TO_BE_CONFIRMED'];
 
+/** Returns what to do about a risk, line by line: that the cloud repairs it, or the advice for each device. */
 export const getRisicoSuggestion = (item: RiskItem): string[] => {
   const { unSupportFixList, suggestion } = item;
   if (isRepairable(item)) return [I18n.t('smartCheck.repairTip')];
   if (!unSupportFixList?.length) return suggestion ? [suggestion] : [];
   return unSupportFixList
-    .filter(({ resultState, suggestion: advice }) => advice && !settled.includes(resultState))
+    .filter(({ resultState, suggestion: advice }) => advice && !harmlessStates.includes(resultState))
     .map(({ sn, suggestion: advice }) => `[${sn}]${advice}`);
 };

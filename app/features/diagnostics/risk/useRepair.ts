@@ -15,24 +15,27 @@ import { repairState } from './risks';
 const POLL_INTERVAL_MS = 5000;
 
 /** When each repair was started, by the id of its check. */
-const begun = new Map<string, number>();
+const startTimes = new Map<string, number>();
 
-/** Starts the repair of a check's risks in the cloud, and follows one that is running. */
+/**
+ * Returns `run`, which has the cloud repair the risks that a check has found, and the state of that repair. It also
+ * follows a repair that was started earlier. `onEnd` runs when it is over.
+ */
 export const useRepair = (network: NetworkRecord, networkDiagnosisId: string, onEnd: () => void) => {
   const key = riskKey(network, networkDiagnosisId, 'repair');
-  const read = async () => {
+  const readRepair = async () => {
     const answer = await callInTenant(network, () => getFixRiskStateCount(networkDiagnosisId));
-    return repairState(answer, begun.get(networkDiagnosisId));
+    return repairState(answer, startTimes.get(networkDiagnosisId));
   };
-  const { data, error, refetch } = useRun(key, read, POLL_INTERVAL_MS, onEnd);
+  const { data, error, refetch } = useRun(key, readRepair, POLL_INTERVAL_MS, onEnd);
   const { run, isBusy } = useWrite(
     async () => {
       trackEvent(eventRecords.evClickOneKeyRepair, undefined, network);
-      const begin = changeAtCloud(network, () => fixAllDiagnosisRisk(networkDiagnosisId));
+      const order = changeAtCloud(network, () => fixAllDiagnosisRisk(networkDiagnosisId));
       // The repair may have begun although the answer was lost, so it is followed in any case.
-      await isConfirmed(begin.catch(orSay('smartCheck.onkeyRepairFail')));
-      begun.set(networkDiagnosisId, Date.now());
-      const progress = await read();
+      await isConfirmed(order.catch(orSay('smartCheck.onkeyRepairFail')));
+      startTimes.set(networkDiagnosisId, Date.now());
+      const progress = await readRepair();
       // The state of the repair is unknown, so it counts as running, and is read again.
       if (!progress.success) queryClient.setQueryData(key, { ...progress, isRunning: true });
       return { isOver: progress.success && !progress.isRunning };

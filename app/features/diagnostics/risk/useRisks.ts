@@ -13,8 +13,8 @@ export const risksKey = (network: NetworkRecord, networkDiagnosisId: string) =>
 /** Reads the unrepaired risks of a check, and how many items it could not check. */
 export const useRisks = (network: NetworkRecord, networkDiagnosisId: string) =>
   useRead(risksKey(network, networkDiagnosisId), async () => {
-    const ask = () => getDiagnosisNetworkResult(networkDiagnosisId, true, true);
-    const risicoList = risksIn(demandList((await ensureSuccess(callInTenant(network, ask))).list));
+    const readResult = () => getDiagnosisNetworkResult(networkDiagnosisId, true, true);
+    const risicoList = risksIn(demandList((await ensureSuccess(callInTenant(network, readResult))).list));
     const progress = await ensureSuccess(callInTenant(network, () => getDiagnosisNetworkProgress(networkDiagnosisId)));
     return { risicoList, unchecked: countUnchecked(progress.checkItemGroupList) };
   });

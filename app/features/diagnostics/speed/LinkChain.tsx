@@ -14,7 +14,8 @@ import type { DepthTest, LinkName } from './runDepthTest';
 
 const words = (key: string, params?: object) => I18n.t(`depthNetSpeed.${key}`, params);
 
-function Node({ icon, name, model }: { icon: string; name: string; model?: string }) {
+/** Shows a device of the chain with its icon. */
+function DeviceNode({ icon, name, model }: { icon: string; name: string; model?: string }) {
   return (
     <View style={[styles.line, styles.node]}>
       <IconTile name={icon} size={36} round />
@@ -27,7 +28,7 @@ function Node({ icon, name, model }: { icon: string; name: string; model?: strin
 }
 
 /** Shows the link between two devices. The weak one is in a box. */
-function Between({ isWeak, children }: { isWeak?: boolean; children: ReactNode }) {
+function LinkLine({ isWeak, children }: { isWeak?: boolean; children: ReactNode }) {
   return (
     <View style={styles.line}>
       <View style={styles.column}>
@@ -41,28 +42,29 @@ function Between({ isWeak, children }: { isWeak?: boolean; children: ReactNode }
 const rateText = (rate: number) => withUnit(Math.round(rate * 100) / 100, 'Mbps');
 
 /** Shows high rates only as ">" and the limit: a phone can't use more. */
-const capped = (rate: number, cap: number) => (rate > cap ? `>${rateText(cap)}` : rateText(rate));
+const cappedRate = (rate: number, cap: number) => (rate > cap ? `>${rateText(cap)}` : rateText(rate));
 
-const caps = { devToAp: 'staToApLimit', apToNet: 'apToIntenetLimit', vuToNet: 'vuToIntenetLimit' } as const;
+const capNames = { devToAp: 'staToApLimit', apToNet: 'apToIntenetLimit', vuToNet: 'vuToIntenetLimit' } as const;
 const weakAt: Record<WeakLink, LinkName> = { phoneToAp: 'devToAp', apToVu: 'apToNet', apToNet: 'apToNet' };
 
+/** Shows one link of the chain with its rates. If it is the one that slows the phone down, says why and what to do. */
 function Link({ test, name }: { test: DepthTest; name: LinkName }) {
   const { verdict, current, limits } = test;
   const { rxrate, download, upload } = test[name];
   const isWeak = !!verdict?.weakLink && weakAt[verdict.weakLink] === name;
-  const hint = name === 'vuToNet' ? verdict?.lineHint : undefined;
+  const lineHint = name === 'vuToNet' ? verdict?.lineHint : undefined;
   const rates = [
-    download && labelled(words('downloadSpeed'), capped(download, limits[caps[name]])),
+    download && labelled(words('downloadSpeed'), cappedRate(download, limits[capNames[name]])),
     upload && labelled(words('uploadSpeed'), rateText(upload)),
   ].filter(Boolean);
   const isWaiting = !!current && !rxrate && !rates.length;
+  const rateHint = rxrate
+    ? words('negociateSpeed', { rate: rxrate })
+    : words(isWaiting ? 'willMeasure' : 'unknownRate');
   return (
-    <Between isWeak={isWeak}>
+    <LinkLine isWeak={isWeak}>
       <View style={styles.head}>
-        <Text style={styles.fact}>
-          {hint ??
-            (rxrate ? words('negociateSpeed', { rate: rxrate }) : words(isWaiting ? 'willMeasure' : 'unknownRate'))}
-        </Text>
+        <Text style={styles.fact}>{lineHint ?? rateHint}</Text>
         {isWeak ? (
           <View style={styles.mark}>
             <Iconfont name="exclamation-circle" size={16} color={tones.danger.text} />
@@ -84,7 +86,7 @@ function Link({ test, name }: { test: DepthTest; name: LinkName }) {
           </Text>
         </>
       ) : null}
-    </Between>
+    </LinkLine>
   );
 }
 
@@ -93,17 +95,21 @@ export function LinkChain({ test }: { test: DepthTest }) {
   const { topoType, apInfo, apName, vuInfo } = test;
   return (
     <Card style={styles.chain}>
-      <Node icon="hulianwang" name={words('internet')} />
+      <DeviceNode icon="hulianwang" name={words('internet')} />
       {topoType === 'vuap' ? (
         <>
           <Link test={test} name="vuToNet" />
-          <Node icon="vu" name={words('gateway')} model={vuInfo?.product_class} />
+          <DeviceNode icon="vu" name={words('gateway')} model={vuInfo?.product_class} />
         </>
       ) : null}
       <Link test={test} name="apToNet" />
-      <Node icon="ap" name={words('accessPoint')} model={[apInfo?.product_class, apName].filter(Boolean).join(' · ')} />
+      <DeviceNode
+        icon="ap"
+        name={words('accessPoint')}
+        model={[apInfo?.product_class, apName].filter(Boolean).join(' · ')}
+      />
       <Link test={test} name="devToAp" />
-      <Node icon="shouji2" name={words('myPhone')} />
+      <DeviceNode icon="shouji2" name={words('myPhone')} />
     </Card>
   );
 }

@@ -15,7 +15,10 @@ import { answerOf } from './answerOf';
 
 const t = I18n.t;
 
-/** Reads what the phone knows of its connection. Values that can't be read are missing. */
+/**
+ * Reads what the phone knows of its connection: its addresses, its Wi-Fi, the interference, and how fast the gateway
+ * and the name server answer. Values that can't be read are missing.
+ */
 const readPhone = async () => {
   const orUndefined = <T,>(answer: Promise<T>) => answer.catch(() => undefined);
   const [phoneType, factory] = await Promise.all([
@@ -34,12 +37,13 @@ const readPhone = async () => {
   return { phoneType, factory, innerIp: innerIp === '0.0.0.0' ? undefined : innerIp, accept, rss, air, gateway, dns };
 };
 
-const pinged = (ping?: PingResult) => {
+const pingText = (ping?: PingResult) => {
   if (!ping?.pingOk) return undefined;
   const loss = ping.lossRate > 0 ? t('speedTest.lost', { percent: ping.lossRate }) : '';
   return [ping.delay >= 0 && withUnit(ping.delay, 'ms'), loss].filter(Boolean).join(' · ');
 };
 
+/** Lists values with their names, the keys of their texts. */
 function Facts({ facts }: { facts: [name: string, value?: string | number][] }) {
   return (
     <Rows>
@@ -50,7 +54,7 @@ function Facts({ facts }: { facts: [name: string, value?: string | number][] }) 
   );
 }
 
-/** Shows what the phone knows of its connection. */
+/** Lists the details of a speed test: the phone, its Wi-Fi, and how fast the gateway and the name server answer. */
 export default function NetTestInfo({ route }: ScreenProps<'NetTestInfo'>) {
   const { testResult, apVersion } = route.params;
   useHeader({ title: t('depthNetSpeed.measureDetail'), subtitle: testResult.ssidName });
@@ -87,9 +91,9 @@ export default function NetTestInfo({ route }: ScreenProps<'NetTestInfo'>) {
             <Facts
               facts={[
                 ['getwayIp', gateway?.pingOk ? gateway.address : undefined],
-                ['gatewayDelay', pinged(gateway)],
+                ['gatewayDelay', pingText(gateway)],
                 ['ndsIP', dns?.pingOk ? dns.address : undefined],
-                ['ndsDelay', pinged(dns)],
+                ['ndsDelay', pingText(dns)],
               ]}
             />
           </>

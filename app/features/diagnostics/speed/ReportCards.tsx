@@ -12,7 +12,7 @@ const words = (key: string, params?: object) => t(`depthNetSpeed.${key}`, params
 
 const MAX_CHART_POINTS = 20;
 
-const line = (name: string, data: number[], color: string) => ({
+const chartLine = (name: string, data: number[], color: string) => ({
   name,
   data: data.map((rate) => Number(rate.toFixed(2))),
   type: 'line',
@@ -22,6 +22,7 @@ const line = (name: string, data: number[], color: string) => ({
   lineStyle: { width: 3 },
 });
 
+/** Returns the settings for a chart of the rates during a speed test. */
 const chartOption = ({ speedData, speedUpload }: PhoneTest) => {
   const count = Math.min(MAX_CHART_POINTS, Math.max(speedData.length, speedUpload.length));
   return {
@@ -35,8 +36,8 @@ const chartOption = ({ speedData, speedUpload }: PhoneTest) => {
     },
     yAxis: { type: 'value', show: false, min: 0 },
     series: [
-      line(words('downloadSpeed'), speedData, Colors.primary5),
-      line(words('uploadSpeed'), speedUpload, Colors.success5),
+      chartLine(words('downloadSpeed'), speedData, Colors.primary5),
+      chartLine(words('uploadSpeed'), speedUpload, Colors.success5),
     ],
   };
 };
@@ -55,6 +56,7 @@ function Rate({ icon, color, name, rate }: { icon: string; color: string; name: 
   );
 }
 
+/** Shows the measured download and upload rates, with a chart of how they went. */
 export const SpeedCard = ({ test }: { test: PhoneTest }) => (
   <Card title={t('speedTest.upOrDownloadSpeed')}>
     <View style={styles.speed}>
@@ -79,9 +81,10 @@ const qualities = [
 
 const videoLevel = (download: number) => qualities.findLastIndex(({ from }) => download >= from);
 
+/** Shows the best video quality for which the download is fast enough. */
 export function VideoCard({ download }: { download: number }) {
   const level = videoLevel(download);
-  const [before, after] = t('speedTest.currentSpeedCanSee', { quality: '|' }).split('|');
+  const [textBefore, textAfter] = t('speedTest.currentSpeedCanSee', { quality: '|' }).split('|');
   return (
     <Card
       title={words('videoSpeed')}
@@ -90,9 +93,9 @@ export function VideoCard({ download }: { download: number }) {
       <View style={styles.rate}>
         <Iconfont name="videospeed" size={20} color={Colors.text2} />
         <Text style={styles.grow}>
-          {before}
+          {textBefore}
           <Text style={styles.quality}>{qualities[level]?.name}</Text>
-          {after}
+          {textAfter}
         </Text>
       </View>
       <View style={styles.levels} aria-hidden>
@@ -115,8 +118,12 @@ export function VideoCard({ download }: { download: number }) {
 
 const MIN_GAME_MBPS = 5;
 
-const delayWord = (delay: number) => (delay < 50 ? 'gameSmooth' : delay < 100 ? 'gamePlayable' : 'gameSlow');
+const delayWord = (delay: number) => {
+  if (delay < 50) return 'gameSmooth';
+  return delay < 100 ? 'gamePlayable' : 'gameSlow';
+};
 
+/** Says how well online games run. Shows nothing if the delay is unknown or the download is too slow for games. */
 export const GameCard = ({ download, delay }: { download: number; delay?: number }) =>
   delay && download > MIN_GAME_MBPS ? (
     <Card title={words('gameSpeed')} more={<Text style={type.note}>{words('averageSpeed', { delay })}</Text>}>

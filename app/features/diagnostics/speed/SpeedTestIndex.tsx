@@ -23,19 +23,22 @@ import { signalClass, useWifiFacts, WEAK_SIGNAL_DBM, type WifiFacts } from './us
 
 const t = I18n.t;
 
-/** Measures how fast the Internet is on this phone. The test ends with the page, which its report replaces. */
+/**
+ * Shows the phone's Wi-Fi, and at a press tests how fast the Internet is on this phone. The report then replaces the
+ * page; if the user closes the page before, the test ends.
+ */
 export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>) {
   const { network, topoType, enterKey } = route.params ?? {};
   const { data: facts, refetch } = useWifiFacts();
   const [progress, setProgress] = useState<PhoneProgress>();
-  const run = useRef<AbortController>(undefined);
-  useEffect(() => () => run.current?.abort(), []);
-  const [leaveFor, setLeaveFor] = useState<() => void>();
+  const runningTest = useRef<AbortController>(undefined);
+  useEffect(() => () => runningTest.current?.abort(), []);
+  const [openNextPage, setOpenNextPage] = useState<() => void>();
   const isInFront = useIsFocused();
   // If the user is looking at another page when the test ends, the report opens when he comes back.
   useEffect(() => {
-    if (isInFront) leaveFor?.();
-  }, [isInFront, leaveFor]);
+    if (isInFront) openNextPage?.();
+  }, [isInFront, openNextPage]);
 
   const changeWifi = () =>
     Dialog.confirm({
@@ -54,10 +57,11 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
     right: enterKey === 'TOOL' && !progress ? { label: t('speedTest.change'), onPress: changeWifi } : undefined,
   });
 
+  /** Runs the test, and then opens its report. `ssidName`: the phone's Wi-Fi, empty on mobile data. */
   const measure = async (ssidName: string) => {
-    if (run.current) return;
+    if (runningTest.current) return;
     const controller = new AbortController();
-    run.current = controller;
+    runningTest.current = controller;
     setProgress({});
     try {
       const netRss = ssidName ? (await readJoinedPoint()).signal : undefined;
@@ -65,19 +69,20 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
         setProgress((current) => ({ ...current, ...change })),
       );
       // From the tools, the user may have joined a Wi-Fi of another network.
-      const isElsewhere = enterKey === 'TOOL' && network && (await missingWifi(network));
-      const owner = { network: isElsewhere ? undefined : network, topoType, enterKey };
-      setLeaveFor(() => () => replace('SpeedTestResult', { ...owner, testResult, netRss }));
+      const isOtherNetwork = enterKey === 'TOOL' && network && (await missingWifi(network));
+      const owner = { network: isOtherNetwork ? undefined : network, topoType, enterKey };
+      setOpenNextPage(() => () => replace('SpeedTestResult', { ...owner, testResult, netRss }));
     } catch (error) {
       if (controller.signal.aborted) return;
-      setLeaveFor(() => () => {
+      setOpenNextPage(() => () => {
         toast.showCenterTips((error as Error).message, 3000);
         back(route);
       });
     }
   };
 
-  const start = async ({ ssidName }: WifiFacts) => {
+  /** Starts the test if the phone is still on its Wi-Fi; on mobile data, asks the user first. */
+  const checkAndMeasure = async ({ ssidName }: WifiFacts) => {
     trackEvent(eventRecords.evStartSpeedTest);
     if ((await locationMode()) === 0) return tell('common.notice', t('projectV2.needLocationService'));
     if (!ssidName) {
@@ -103,7 +108,7 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
   if (progress) {
     return (
       <Screen>
-        <Running {...progress} />
+        <TestProgress {...progress} />
       </Screen>
     );
   }
@@ -111,7 +116,7 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
     <Screen
       centred
       foot={
-        <Button type="primary" onPress={() => start(facts)}>
+        <Button type="primary" onPress={() => checkAndMeasure(facts)}>
           {t('speedTest.startTestSpeed')}
         </Button>
       }
@@ -132,7 +137,8 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
 const wifiName = ({ ssidName }: WifiFacts) =>
   ssidName ? t('speedTest.connected', { ssid: ssidName }) : t('speedTest.unconnectWifi');
 
-function Running({ way, speed, scale, serverName, ispName }: PhoneProgress) {
+/** Shows how far the test has come, and the present rate. */
+function TestProgress({ way, speed, scale, serverName, ispName }: PhoneProgress) {
   const server = [...new Set([serverName, ispName])].filter(Boolean).join(' · ');
   return (
     <RunProgress

@@ -22,9 +22,12 @@ import { Stopped } from './Stopped';
 
 const t = I18n.t;
 
-type State = { isRunning?: boolean; test?: DepthTest; fault?: string };
+type LinkTestState = { isRunning?: boolean; test?: DepthTest; fault?: string };
 
-/** Shows what the phone's speed is good for, and on demand finds the link that slows it down. */
+/**
+ * Shows how fast the Internet is on this phone, and what that is enough for. At a press, measures each link between
+ * the phone and the Internet, and shows which one slows the phone down.
+ */
 export default function SpeedTestResult({ route }: ScreenProps<'SpeedTestResult'>) {
   const { network, testResult, netRss } = route.params;
   const { download, delay, ssidName, isOvraDevice } = testResult;
@@ -35,14 +38,14 @@ export default function SpeedTestResult({ route }: ScreenProps<'SpeedTestResult'
       ? undefined
       : { label: t('speedTest.feedback'), onPress: () => navigate('Suggestion') },
   });
-  const [{ isRunning, test, fault }, setState] = useState<State>({});
-  const run = useRef<AbortController>(undefined);
-  useEffect(() => () => run.current?.abort(), []);
+  const [{ isRunning, test, fault }, setState] = useState<LinkTestState>({});
+  const runningTest = useRef<AbortController>(undefined);
+  useEffect(() => () => runningTest.current?.abort(), []);
 
-  const startDepthTest = async () => {
+  const startLinkTest = async () => {
     trackEvent(eventRecords.evDepthTest);
     const controller = new AbortController();
-    run.current = controller;
+    runningTest.current = controller;
     setState({ isRunning: true });
     try {
       await runDepthTest({ network, testResult, netRss }, controller.signal, (state) =>
@@ -74,11 +77,11 @@ export default function SpeedTestResult({ route }: ScreenProps<'SpeedTestResult'
         ) : null}
         {isRunning ? <ActivityIndicator text={t(test ? 'speedTest.depthMeasuring' : 'speedTest.loggingDev')} /> : null}
       </View>
-      {fault ? <Failure title={t('speedTest.stopped')} message={fault} onRetry={startDepthTest} /> : null}
+      {fault ? <Failure title={t('speedTest.stopped')} message={fault} onRetry={startLinkTest} /> : null}
       {canMeasure && !isRunning && !test && !fault ? (
         <Card>
           <Text style={type.text}>{t('speedTest.depthMeasureViewMore')}</Text>
-          <Button type="primary" onPress={startDepthTest}>
+          <Button type="primary" onPress={startLinkTest}>
             {t('depthNetSpeed.depthTestSpeed')}
           </Button>
         </Card>

@@ -1,12 +1,15 @@
 import type { MeasurementChannel, MeasurementEvents } from '#/platform/measurement';
 import { speedTestAddListener } from '#/services/device/measurement';
 
-/** Starts a measurement. Returns its answer, or undefined if none comes in time. */
+/**
+ * Starts a measurement with `begin`, and returns its answer, or undefined if none comes in time. `event` and
+ * `channel`: where the answer arrives.
+ */
 export const answerOf = <E extends keyof MeasurementEvents>(
   event: E,
   channel: MeasurementChannel,
   begin: () => void,
-  limit = 5000,
+  timeoutMs = 5000,
 ): Promise<MeasurementEvents[E] | undefined> =>
   new Promise((resolve) => {
     const end = (answer?: MeasurementEvents[E]) => {
@@ -14,7 +17,7 @@ export const answerOf = <E extends keyof MeasurementEvents>(
       listener.remove();
       resolve(answer);
     };
-    const timer = setTimeout(end, limit);
+    const timer = setTimeout(end, timeoutMs);
     const listener = speedTestAddListener(event, channel, end);
     begin();
   });

@@ -1,11 +1,11 @@
 import { I18n } from '#/core/text/I18n';
-import { defaults, judge, type Measured, thresholdsFrom } from './judge';
+import { defaultThresholds, judge, type MeasuredSpeeds, thresholdsFrom } from './judge';
 
 const unknown = Number.NaN;
 const words = (key: string, params?: object) => I18n.t(`depthNetSpeed.${key}`, params);
 
 /** A phone that gets 100 Mbps over good links. The devices can't measure. */
-const well: Measured = {
+const well: MeasuredSpeeds = {
   topoType: 'vuap',
   apVersion: 'NOQ7',
   vuVersion: 'NOQ7',
@@ -25,7 +25,7 @@ const gateway = { ...well, vuVersion: 'Q7', gateway: 300 } as const;
 const both = { ...point, vuVersion: 'Q7', gateway: 300 } as const;
 const alone = { ...point, topoType: 'ap' } as const;
 
-test.each<[string, Measured, link?: string, anomaly?: string]>([
+test.each<[string, MeasuredSpeeds, link?: string, anomaly?: string]>([
   ['nothing wrong', well],
   ['a phone far away', { ...well, wifi: 15 }, 'phoneToAp', 'maxSpeedRateTip'],
   ['a phone that gets all its Wi-Fi carries', { ...well, phone: 65, wifi: 100, isDisturbed: true }],
@@ -52,27 +52,27 @@ test.each<[string, Measured, link?: string, anomaly?: string]>([
   ['both: a good rate, but little comes over the Wi-Fi', { ...both, overWifi: 0.56 }, 'phoneToAp', 'littleCame'],
   ['both: little comes from the Internet already', { ...both, phone: 30, accessPoint: 8, gateway: 30, overWifi: 8 }],
 ])('%s', (...[, measured, weakLink, anomaly]) => {
-  const verdict = judge(measured, defaults);
+  const verdict = judge(measured, defaultThresholds);
   expect(verdict.weakLink).toBe(weakLink);
   expect(verdict.anomaly).toBe(anomaly && words(anomaly, { speedRateEn: 15, rate: 0.56 }));
 });
 
 test('the verdict also names causes that are no weak link', () => {
-  const slow = judge({ ...gateway, phone: 9, gateway: 8 }, defaults);
+  const slow = judge({ ...gateway, phone: 9, gateway: 8 }, defaultThresholds);
   expect(slow).toEqual({ text: words('linkNormal'), lineHint: words('vuBandwidthSuggestion', { S4En: 8 }) });
-  const best = judge({ ...well, isDisturbed: true, bestChannel: 36 }, defaults);
+  const best = judge({ ...well, isDisturbed: true, bestChannel: 36 }, defaultThresholds);
   expect(best).toEqual({ text: words('bestChannelTip', { channelEn1: 36 }), airHint: words('bestChannelHint') });
-  const behindCable = judge({ ...well, isDisturbed: true, bestChannel: 36, cable: 30 }, defaults);
+  const behindCable = judge({ ...well, isDisturbed: true, bestChannel: 36, cable: 30 }, defaultThresholds);
   expect(behindCable).toEqual({
     text: best.text,
     slowest: words('slowestLink', { link: words('gatewayToAp'), rate: 30 }),
   });
-  expect(judge({ ...well, topoType: undefined }, defaults).text).toBe(words('noRules'));
+  expect(judge({ ...well, topoType: undefined }, defaultThresholds).text).toBe(words('noRules'));
   const nothing = { ...well, phone: 0.4, wifi: unknown, cable: unknown };
-  expect(judge(nothing, defaults)).toEqual({ text: words('noLinkMeasured') });
+  expect(judge(nothing, defaultThresholds)).toEqual({ text: words('noLinkMeasured') });
 });
 
-test.each<[string, Measured, link?: string, rate?: number]>([
+test.each<[string, MeasuredSpeeds, link?: string, rate?: number]>([
   ['nothing slow', both],
   [
     'a slow cable before an access point that measures',
@@ -89,13 +89,13 @@ test.each<[string, Measured, link?: string, rate?: number]>([
   ],
   ['a slow Wi-Fi', { ...well, phone: 20, wifi: 40 }, 'apToPhone', 26],
 ])('a slow link without a known cause is named: %s', (...[, measured, link, rate]) => {
-  expect(judge(measured, defaults)).toEqual({
+  expect(judge(measured, defaultThresholds)).toEqual({
     text: words('linkNormal'),
     slowest: link && words('slowestLink', { link: words(link), rate }),
   });
 });
 
 test('thresholds that the cloud leaves out have their usual values', () => {
-  expect(thresholdsFrom(null)).toEqual(defaults);
-  expect(thresholdsFrom({ realStaApSpeed: 0, staRssi: '-70' })).toEqual({ ...defaults, staRssi: -70 });
+  expect(thresholdsFrom(null)).toEqual(defaultThresholds);
+  expect(thresholdsFrom({ realStaApSpeed: 0, staRssi: '-70' })).toEqual({ ...defaultThresholds, staRssi: -70 });
 });

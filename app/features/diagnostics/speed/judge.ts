@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 
 // Finds the link that slows the phone down. Rates are Mbps. Missing ones are NaN, so that every comparison with them is false.
 
-export type Measured = {
+export type MeasuredSpeeds = {
   /** Access points alone, or a gateway with access points behind it. Absent if the devices are no such pair. */
   topoType?: 'ap' | 'vuap';
   /** "Q7" devices can measure their own connection to the Internet. */
@@ -29,7 +29,7 @@ export type Measured = {
 
 export type Family = 'Q7' | 'NOQ7';
 
-export const defaults = {
+export const defaultThresholds = {
   /** Percent of the negotiated Wi-Fi rate that arrives. */
   realStaApSpeed: 65,
   staLinkSpeedError: 10,
@@ -40,12 +40,14 @@ export const defaults = {
   vuToIntenetLimit: 100,
 };
 
-export type Thresholds = typeof defaults;
+export type Thresholds = typeof defaultThresholds;
 
 /** Returns the cloud's thresholds. Those that are missing or 0 get their defaults. */
-export const thresholdsFrom = (given?: Partial<Record<keyof Thresholds, unknown>> | null): Thresholds => {
-  const givenLimits = Object.entries(given ?? {}).filter(([name, value]) => name in defaults && Number(value));
-  return { ...defaults, ...Object.fromEntries(givenLimits.map(([name, value]) => [name, Number(value)])) };
+export const thresholdsFrom = (cloudThresholds?: Partial<Record<keyof Thresholds, unknown>> | null): Thresholds => {
+  const givenLimits = Object.entries(cloudThresholds ?? {}).filter(
+    ([name, value]) => name in defaultThresholds && Number(value),
+  );
+  return { ...defaultThresholds, ...Object.fromEntries(givenLimits.map(([name, value]) => [name, Number(value)])) };
 };
 
 export type WeakLink = 'phoneToAp' | 'apToVu' | 'apToNet';
@@ -64,7 +66,7 @@ export type Verdict = {
   airHint?: string;
 };
 
-type JudgedSpeeds = Measured & {
+type JudgedSpeeds = MeasuredSpeeds & {
   limits: Thresholds;
   /** The rate that can be expected over the Wi-Fi. */
   expected: number;
@@ -74,23 +76,29 @@ type JudgedSpeeds = Measured & {
 type Outcome = [link: WeakLink | 'channel', anomaly: string, suggestion: string] | ['line'];
 type Rule = [holds: (speeds: JudgedSpeeds) => boolean, outcome: Outcome];
 
-const weakSignal = (speeds: JudgedSpeeds) => speeds.signal < speeds.limits.staRssi;
-const faintSignal = (speeds: JudgedSpeeds) => speeds.signal <= speeds.limits.staRssi;
+const isSignalWeak = (speeds: JudgedSpeeds) => speeds.signal < speeds.limits.staRssi;
+const isSignalFaint = (speeds: JudgedSpeeds) => speeds.signal <= speeds.limits.staRssi;
 
-const slowLine: Rule = [({ phone, gateway, limits }) => phone >= gateway && gateway < limits.linkSpeedError, ['line']];
+const slowLineRule: Rule = [
+  ({ phone, gateway, limits }) => phone >= gateway && gateway < limits.linkSpeedError,
+  ['line'],
+];
 
-const slowWifi = (suggestion: string, holds: Rule[0] = () => true): Rule => [
+const slowWifiRule = (suggestion: string, holds: Rule[0] = () => true): Rule => [
   (speeds) => holds(speeds) && speeds.expected < speeds.limits.staLinkSpeedError,
   ['phoneToAp', 'maxSpeedRateTip', suggestion],
 ];
 
-/** Returns rules that blame another Wi-Fi on the channel, or the distance, if `holds` is true. */
-const air = (holds: Rule[0], suggestion: string, isWeak = weakSignal): Rule[] => [
+/**
+ * Returns rules that apply if `holds` is true: they blame another Wi-Fi on the channel, or the distance from the
+ * access point.
+ */
+const interferenceRules = (holds: Rule[0], suggestion: string, isWeak = isSignalWeak): Rule[] => [
   [(speeds) => holds(speeds) && speeds.isDisturbed, ['channel', 'channelInfluenceSpeed', suggestion]],
   [(speeds) => holds(speeds) && isWeak(speeds), ['phoneToAp', 'currentSinalWeak', 'pleaseNearByAp']],
 ];
 
-const cable: Outcome = ['apToVu', 'apToVuSpeedAbnormal', 'replaceCableSuggestion'];
+const badCable: Outcome = ['apToVu', 'apToVuSpeedAbnormal', 'replaceCableSuggestion'];
 const FAST_LINE_MBPS = 100;
 
 /** Tells whether the access point gets less than the gateway. With `isLost` that is too little, with `isLess` still enough. */
@@ -105,13 +113,13 @@ const mayLackAir = ({ overWifi, limits }: JudgedSpeeds) => !(overWifi >= limits.
 const rules = {
   /** Only the negotiated rates are known. */
   none: [
-    slowWifi('measureSuggestion'),
+    slowWifiRule('measureSuggestion'),
     [
       (speeds) => speeds.phone < speeds.expected && speeds.isDisturbed,
       ['channel', 'disturbChannel', 'changeSuggestion'],
     ],
     [
-      (speeds) => speeds.phone < speeds.expected && faintSignal(speeds),
+      (speeds) => speeds.phone < speeds.expected && isSignalFaint(speeds),
       ['phoneToAp', 'userSignalWeak', 'pleaseNearByAp'],
     ],
     ...(['ap', 'vuap'] as const).map(
@@ -121,50 +129,53 @@ const rules = {
           speeds.phone < speeds.expected &&
           speeds.cable < speeds.expected &&
           speeds.cable <= speeds.limits.linkSpeedError,
-        topology === 'vuap' ? cable : ['apToNet', 'apWanSpeedAbnormal', 'replaceCableSuggestion'],
+        topology === 'vuap' ? badCable : ['apToNet', 'apWanSpeedAbnormal', 'replaceCableSuggestion'],
       ],
     ),
   ],
   accessPointBehindGateway: [
-    slowWifi('pleaseNearByAp'),
-    ...air((speeds) => speeds.phone < speeds.accessPoint, 'changeSuggestion', faintSignal),
+    slowWifiRule('pleaseNearByAp'),
+    ...interferenceRules((speeds) => speeds.phone < speeds.accessPoint, 'changeSuggestion', isSignalFaint),
   ],
   accessPoint: [
-    slowWifi('measureSuggestion'),
-    ...air((speeds) => speeds.phone < speeds.accessPoint, 'changeChannelSuggestion'),
+    slowWifiRule('measureSuggestion'),
+    ...interferenceRules((speeds) => speeds.phone < speeds.accessPoint, 'changeChannelSuggestion'),
   ],
   gateway: [
-    slowLine,
-    slowWifi('pleaseNearByAp', (speeds) => speeds.phone < speeds.gateway),
-    ...air((speeds) => speeds.phone < speeds.gateway && speeds.phone < speeds.expected, 'changeChannelSuggestion'),
+    slowLineRule,
+    slowWifiRule('pleaseNearByAp', (speeds) => speeds.phone < speeds.gateway),
+    ...interferenceRules(
+      (speeds) => speeds.phone < speeds.gateway && speeds.phone < speeds.expected,
+      'changeChannelSuggestion',
+    ),
     [
       (speeds) =>
         speeds.phone < speeds.gateway &&
         speeds.phone < speeds.expected &&
         speeds.cable < speeds.expected &&
         speeds.cable < speeds.limits.linkSpeedError,
-      cable,
+      badCable,
     ],
   ],
   both: [
-    slowLine,
-    ...air(
+    slowLineRule,
+    ...interferenceRules(
       (speeds) => speeds.phone < speeds.gateway && speeds.accessPoint >= speeds.gateway,
       'changeChannelSuggestion',
     ),
-    ...air((speeds) => isLost(speeds) && speeds.phone < speeds.accessPoint, 'changeChannelSuggestion'),
+    ...interferenceRules((speeds) => isLost(speeds) && speeds.phone < speeds.accessPoint, 'changeChannelSuggestion'),
     [
       (speeds) => isLost(speeds) && speeds.phone >= speeds.accessPoint,
       ['apToVu', 'vuSpeedLimit', 'pleaseConfirmVuConf'],
     ],
-    [(speeds) => isLess(speeds) && speeds.gateway <= FAST_LINE_MBPS && speeds.cable < speeds.gateway, cable],
-    ...air(
+    [(speeds) => isLess(speeds) && speeds.gateway <= FAST_LINE_MBPS && speeds.cable < speeds.gateway, badCable],
+    ...interferenceRules(
       (speeds) =>
         isLess(speeds) && speeds.gateway <= FAST_LINE_MBPS && speeds.cable >= speeds.gateway && mayLackAir(speeds),
       'changeChannelSuggestion',
     ),
-    [(speeds) => isLess(speeds) && speeds.gateway > FAST_LINE_MBPS && speeds.cable < FAST_LINE_MBPS, cable],
-    ...air(
+    [(speeds) => isLess(speeds) && speeds.gateway > FAST_LINE_MBPS && speeds.cable < FAST_LINE_MBPS, badCable],
+    ...interferenceRules(
       (speeds) =>
         isLess(speeds) && speeds.gateway > FAST_LINE_MBPS && speeds.cable >= speeds.gateway && mayLackAir(speeds),
       'changeChannelSuggestion',
@@ -176,7 +187,7 @@ const rules = {
  * Returns the rules for the devices. One that can measure but has no result is judged like one that can't, except for an access
  * point behind a gateway that has a result: its rate counts as 0.
  */
-const rulesFor = ({ topoType, apVersion, vuVersion, accessPoint, gateway }: Measured): Rule[] | undefined => {
+const rulesFor = ({ topoType, apVersion, vuVersion, accessPoint, gateway }: MeasuredSpeeds): Rule[] | undefined => {
   if (!topoType) return undefined;
   const hasPoint = apVersion === 'Q7' && accessPoint > 0;
   if (topoType === 'ap') return hasPoint ? rules.accessPoint : rules.none;
@@ -196,7 +207,7 @@ const words = (key: string, params?: object) => I18n.t(`depthNetSpeed.${key}`, p
 /** A link is blamed only if it passes on less than this share. */
 const MIN_PASSED_SHARE = 0.75;
 
-/** Returns the slowest link, or undefined if it is fast enough. */
+/** Returns the slowest link between the Internet and the phone, or undefined if it is fast enough. */
 const slowestLink = ({ topoType, gateway, cable, accessPoint, overWifi, expected, limits }: JudgedSpeeds) => {
   const above = topoType === 'vuap' ? 'gatewayToAp' : 'internetToAp';
   const fromTheTop = [
@@ -206,21 +217,24 @@ const slowestLink = ({ topoType, gateway, cable, accessPoint, overWifi, expected
     { link: gateway > 0 ? above : 'internetToAp', rate: accessPoint, enough: limits.apToIntenetLimit },
     { link: 'apToPhone', rate: overWifi > 0 ? overWifi : expected, enough: limits.staToApLimit },
   ].filter(({ rate }) => rate > 0);
-  const slowest = fromTheTop.reduce((least, next) => (next.rate < least.rate * MIN_PASSED_SHARE ? next : least), {
-    link: '',
-    rate: Number.POSITIVE_INFINITY,
-    enough: 0,
-  });
-  return slowest.rate < slowest.enough ? slowest : undefined;
+  let [slowest] = fromTheTop;
+  for (const link of fromTheTop) {
+    if (slowest && link.rate < slowest.rate * MIN_PASSED_SHARE) slowest = link;
+  }
+  return slowest && slowest.rate < slowest.enough ? slowest : undefined;
 };
 
 /** Used if no other rule finds a cause: little came over the Wi-Fi itself. */
-const littleCame: Rule = [
+const littleCameRule: Rule = [
   (speeds) => speeds.overWifi < speeds.limits.staLinkSpeedError && slowestLink(speeds)?.link === 'apToPhone',
   ['phoneToAp', 'littleCame', 'measureSuggestion'],
 ];
 
-export const judge = (measured: Measured, limits: Thresholds): Verdict => {
+/**
+ * Finds out from the measured rates which link between the Internet and the phone slows the phone down, and returns
+ * that as texts for the user, with the reason and what to do. If no link is to blame, the texts say so.
+ */
+export const judge = (measured: MeasuredSpeeds, limits: Thresholds): Verdict => {
   const { wifi, overWifi, channel, bestChannel, gateway } = measured;
   const accessPoint = measured.accessPoint || 0;
   const speeds = { ...measured, accessPoint, limits, expected: (wifi * limits.realStaApSpeed) / 100 };
@@ -228,7 +242,7 @@ export const judge = (measured: Measured, limits: Thresholds): Verdict => {
   if (!list) return { text: words('noRules') };
   const rates = [wifi, overWifi, measured.cable, accessPoint, gateway];
   if (!rates.some((rate) => rate > 0)) return { text: words('noLinkMeasured') };
-  const outcome = [...list, littleCame].find(([holds]) => holds(speeds))?.[1];
+  const outcome = [...list, littleCameRule].find(([holds]) => holds(speeds))?.[1];
   const least = slowestLink(speeds);
   const slowest = least && words('slowestLink', { link: words(least.link), rate: Math.round(least.rate) });
   if (!outcome) return { text: words('linkNormal'), slowest };

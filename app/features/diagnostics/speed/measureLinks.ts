@@ -25,14 +25,17 @@ const fault = (key: string) => new Error(I18n.t(`depthNetSpeed.${key}`));
 /** Returns a port's rate, or undefined without a cable: an access point may be connected by radio. */
 const rateOf = ({ status, speed }: PortState) => (status === 'on' && Number.parseInt(speed, 10)) || undefined;
 
-/** Returns the port that leads to the Internet, and the rate of its link. Throws if it can't be read. */
+/**
+ * Returns the port by which a device is connected to the Internet, and the rate of its link. Throws the text `failure`
+ * if it can't be read. `sid`: the session at the device; `second`: the device is the access point.
+ */
 export const readUplink = async (sid: string | undefined, second: boolean, failure: string) => {
   const ports = await kestroGetPortStatus(sid, second).catch(() => undefined);
-  const named = (name: string) => ports?.List?.find((port) => port.name === name);
-  const [first, other] = [named('WAN'), named('WAN1')];
-  if (!first) throw new Error(I18n.t(`speedTest.${failure}`));
-  const isOther = first.status === 'off' && other?.status === 'on';
-  return { rxrate: rateOf(isOther ? other : first), intf: isOther ? 'wan1' : 'wan' };
+  const portOf = (name: string) => ports?.List?.find((port) => port.name === name);
+  const [mainPort, secondPort] = [portOf('WAN'), portOf('WAN1')];
+  if (!mainPort) throw new Error(I18n.t(`speedTest.${failure}`));
+  const isSecondInUse = mainPort.status === 'off' && secondPort?.status === 'on';
+  return { rxrate: rateOf(isSecondInUse ? secondPort : mainPort), intf: isSecondInUse ? 'wan1' : 'wan' };
 };
 
 const FILE_NAME = 'wifiTest.file';
@@ -40,7 +43,10 @@ const FILE_BYTES = 3 << 20;
 const TRANSFER_TIMEOUT_MS = 30000;
 const DELETE_TIMEOUT_MS = 8000;
 
-/** Returns the average rate, or undefined if the download fails, takes too long or is stopped. */
+/**
+ * Downloads the test file from the access point. Returns the average rate, or undefined if the download fails, takes
+ * too long or is stopped.
+ */
 const downloadFile = (signal: AbortSignal) =>
   new Promise<number | undefined>((resolve) => {
     const end = (rate?: number) => {
@@ -65,16 +71,21 @@ const downloadFile = (signal: AbortSignal) =>
 /** The phone has left the Wi-Fi while its link to the access point was measured. */
 export const leftPoint = () => fault('terminalToApMeasureAbnormal');
 
-/** Measures the Wi-Fi between phone and access point by sending a file there and back. */
+/**
+ * Measures the Wi-Fi between the phone and its access point: sends a file there and back. `tell` gets each rate.
+ * Throws with a text for the user.
+ */
 export const measureWifi = async (ssid: string, sid: string, signal: AbortSignal, tell: TellRates) => {
   if (!(await isOnWifi(ssid))) throw leftPoint();
   if ((await createTmpFile(FILE_NAME, FILE_BYTES).catch(() => -1)) !== 0) throw fault('terminalToApUploadFileAbnormal');
   checkStop(signal);
   try {
-    const sent = await withTimeout(speedTestUpload(FILE_NAME, FILE_BYTES, sid), TRANSFER_TIMEOUT_MS).catch(() => 0);
+    const uploadRate = await withTimeout(speedTestUpload(FILE_NAME, FILE_BYTES, sid), TRANSFER_TIMEOUT_MS).catch(
+      () => 0,
+    );
     checkStop(signal);
-    if (!(sent > 0)) throw fault('terminalToApUploadAbnormal');
-    tell({ upload: sent / 1024 });
+    if (!(uploadRate > 0)) throw fault('terminalToApUploadAbnormal');
+    tell({ upload: uploadRate / 1024 });
     checkStop(signal);
     const download = await downloadFile(signal);
     checkStop(signal);
@@ -95,9 +106,12 @@ const messages = {
   vu: { start: 'vuToMeasureApiAbnormal', read: 'vuToNetResultAbnormal', fail: 'vuToNetMeasureAbnormal' },
 };
 
-const known = (rate: string) => (Number(rate) > 0 ? Number(rate) : undefined);
+const rateOrUndefined = (rate: string) => (Number(rate) > 0 ? Number(rate) : undefined);
 
-/** Lets a device measure its own connection to the Internet, with the servers that the phone has used. */
+/**
+ * Has a device measure its own connection to the Internet, with the servers that the phone has used. `tell` gets each
+ * rate. Throws with a text for the user. `sid`: the session at the device; `intf`: its port to the Internet.
+ */
 export const measureLine = async (
   device: { sid: string | undefined; intf: string; isPoint: boolean },
   { ssidName, speedTestUrl, speedTestUrl1 }: PhoneTest,
@@ -108,28 +122,29 @@ export const measureLine = async (
   const { start, read, fail } = messages[isPoint ? 'ap' : 'vu'];
   if (!(await isOnWifi(ssidName))) throw leftWifi(ssidName);
   checkStop(signal);
-  const begun = await kestroStartSpeedTest(sid, intf, speedTestUrl, speedTestUrl1, isPoint).catch(() => false);
-  if (begun !== true) throw fault(start);
+  const hasBegun = await kestroStartSpeedTest(sid, intf, speedTestUrl, speedTestUrl1, isPoint).catch(() => false);
+  if (hasBegun !== true) throw fault(start);
 
-  let underWay: 'download' | 'upload' | undefined;
-  const ask = async (): Promise<DeviceSpeed> => {
+  let currentWay: 'download' | 'upload' | undefined;
+  const readProgress = async (): Promise<DeviceSpeed> => {
     const answer = await kestroGetSpeedTestResult(sid, isPoint).catch(() => {
       throw fault(read);
     });
     checkStop(signal);
     const { status, download, upload } = answer;
-    if (status === 'download' || status === 'upload') underWay = status;
-    if (status === 'download') tell({ download: known(download) });
-    if (status === 'upload' || status === 'finish') tell({ download: known(download), upload: known(upload) });
+    if (status === 'download' || status === 'upload') currentWay = status;
+    if (status === 'download') tell({ download: rateOrUndefined(download) });
+    if (status === 'upload' || status === 'finish')
+      tell({ download: rateOrUndefined(download), upload: rateOrUndefined(upload) });
     return answer;
   };
   const isOver = ({ status }: DeviceSpeed) => status === 'finish' || status === 'error';
   try {
-    const last = await poll(ask, isOver, { every: POLL_INTERVAL_MS, tries: MAX_POLLS });
-    if (last?.status !== 'finish') throw fault(fail);
+    const lastAnswer = await poll(readProgress, isOver, { every: POLL_INTERVAL_MS, tries: MAX_POLLS });
+    if (lastAnswer?.status !== 'finish') throw fault(fail);
   } catch (error) {
     // An unfinished measurement is no result.
-    if (underWay && !signal.aborted) tell({ [underWay]: undefined });
+    if (currentWay && !signal.aborted) tell({ [currentWay]: undefined });
     throw error;
   }
 };

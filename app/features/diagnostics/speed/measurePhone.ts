@@ -54,22 +54,22 @@ const MAX_SAMPLES = 20;
 const operators = { telecom: 'chinaTelecom', unicom: 'chinaUnicom', mobile: 'chinaMobile' };
 
 const operatorName = (isp = '') => {
-  const known = Object.entries(operators).find(([word]) => isp.toLowerCase().includes(word));
+  const operator = Object.entries(operators).find(([word]) => isp.toLowerCase().includes(word));
   // In other countries, companies have these words in their names, too.
-  return known && /china/i.test(isp) ? I18n.t(`speedTest.${known[1]}`) : isp;
+  return operator && /china/i.test(isp) ? I18n.t(`speedTest.${operator[1]}`) : isp;
 };
 
-const words = (key: string, params?: object) => new Error(I18n.t(`speedTest.${key}`, params));
+const errorOf = (key: string, params?: object) => new Error(I18n.t(`speedTest.${key}`, params));
 
-export const leftWifi = (ssid: string) => words('sureWifiConn', { ssid });
+export const leftWifi = (ssid: string) => errorOf('sureWifiConn', { ssid });
 export const isOnWifi = async (ssidName: string) => (await checkWifiConnect([{ ssidName }], ssidName)).success;
 
 const failures = {
   download: (code: string) =>
     code === 'CONNECT_TIMEOUT'
       ? new Error(sentences(I18n.t('speedTest.connTestServTimeout'), I18n.t('speedTest.pleaseRetest')))
-      : words('phoneToNetAbnormal'),
-  upload: () => words('uploadSpeedTestFail'),
+      : errorOf('phoneToNetAbnormal'),
+  upload: () => errorOf('uploadSpeedTestFail'),
 };
 
 const rateIn = (progress: Progress): number | undefined => {
@@ -78,39 +78,42 @@ const rateIn = (progress: Progress): number | undefined => {
   return undefined;
 };
 
-type Measured = { average: number; samples: number[]; servers: Server[] };
+type WayResult = { average: number; samples: number[]; servers: Server[] };
 
-/** Measures the download or upload. Throws if the phone leaves the Wi-Fi. With an empty `ssidName`, the caller checks that. */
+/**
+ * Measures the download or the upload of the phone, for some seconds. `tell` gets each rate. Throws if nothing
+ * arrives, or if the phone leaves the Wi-Fi; with an empty `ssidName`, the caller checks that.
+ */
 export const measureWay = (
   way: 'download' | 'upload',
   ssidName: string,
   signal: AbortSignal,
   tell: (progress: PhoneProgress) => void,
   seconds = SECONDS_PER_WAY,
-): Promise<Measured> =>
+): Promise<WayResult> =>
   new Promise((resolve, reject) => {
     const samples = [0];
     let servers: Server[] = [];
     let startTime: number | undefined;
     let scale: number | undefined;
     let isOver = false;
-    const release = () => {
+    const stopListening = () => {
       isOver = true;
-      clearTimeout(silence);
-      clearInterval(watch);
+      clearTimeout(silenceTimer);
+      clearInterval(wifiCheck);
       listener.remove();
       signal.removeEventListener('abort', stop);
     };
     const fail = (error: Error) => {
       if (isOver) return;
-      release();
+      stopListening();
       stopSpeedTest();
       reject(error);
     };
     const stop = () => fail(new Error('stopped'));
-    const wait = () => setTimeout(() => fail(failures[way]('')), MAX_SILENCE_MS);
+    const startSilenceTimer = () => setTimeout(() => fail(failures[way]('')), MAX_SILENCE_MS);
 
-    const follow = (progress: Progress) => {
+    const onProgress = (progress: Progress) => {
       if (progress.status === 'server') {
         const info = JSON.parse(progress.serverInfo) as { server?: Server[]; isp?: string };
         servers = info.server ?? [];
@@ -120,13 +123,13 @@ export const measureWay = (
       }
       // Ignore what an earlier test still reports.
       if (startTime !== undefined && progress.startTime !== startTime) return;
-      clearTimeout(silence);
-      silence = wait();
+      clearTimeout(silenceTimer);
+      silenceTimer = startSilenceTimer();
       if (progress.status === 'failed') return fail(failures[way](progress.errorCode));
       const rate = rateIn(progress) ?? 0;
       if (progress.status === 'finished') {
         if (!(rate > 0)) return fail(failures[way](''));
-        release();
+        stopListening();
         resolve({ average: rate, samples, servers });
         return;
       }
@@ -138,44 +141,47 @@ export const measureWay = (
       tell({ way, speed: rate, scale, ...(serverName && { serverName }) });
     };
 
-    let silence = wait();
-    const watch = setInterval(async () => {
+    let silenceTimer = startSilenceTimer();
+    const wifiCheck = setInterval(async () => {
       if (ssidName && !(await isOnWifi(ssidName))) fail(leftWifi(ssidName));
     }, WIFI_CHECK_INTERVAL_MS);
     const listener =
       way === 'download'
-        ? speedTestAddListener('downloadProgress', 'speed', follow)
-        : speedTestAddListener('uploadProgress', 'speed', follow);
+        ? speedTestAddListener('downloadProgress', 'speed', onProgress)
+        : speedTestAddListener('uploadProgress', 'speed', onProgress);
     signal.addEventListener('abort', stop);
     if (signal.aborted) return stop();
     (way === 'download' ? startDownloadTest : startUploadTest)(seconds);
   });
 
-/** Measures delay, download and upload. Throws with a text for the user, also if the phone leaves the Wi-Fi. */
+/**
+ * Measures how fast the Internet is on the phone: its delay, download and upload. `tell` gets the progress. Throws
+ * with a text for the user, also if the phone leaves the Wi-Fi.
+ */
 export const measurePhone = async (
   ssidName: string,
   signal: AbortSignal,
   tell: (progress: PhoneProgress) => void,
 ): Promise<PhoneTest> => {
   initSpeedTest();
-  const main = ssidName ? ping(MANAGEMENT_ADDRESS, 3) : undefined;
+  const mainDevicePing = ssidName ? ping(MANAGEMENT_ADDRESS, 3) : undefined;
   // The delay is measured first, because a download would make it longer.
   const delay = await answerOf('speedDelayTest', 'speed', startDelayTest);
-  const down = await measureWay('download', ssidName, signal, tell);
+  const downloadResult = await measureWay('download', ssidName, signal, tell);
   tell({ way: 'upload', speed: undefined, scale: undefined });
-  const up = await measureWay('upload', ssidName, signal, tell);
-  const found = await main;
+  const uploadResult = await measureWay('upload', ssidName, signal, tell);
+  const mainDeviceAnswer = await mainDevicePing;
   return {
     ssidName,
-    download: down.average,
-    upload: up.average,
-    speedData: down.samples,
-    speedUpload: up.samples,
+    download: downloadResult.average,
+    upload: uploadResult.average,
+    speedData: downloadResult.samples,
+    speedUpload: uploadResult.samples,
     ...(delay && delay.speedDelay > 0 && { delay: delay.speedDelay }),
     operator: operatorName(delay?.isp) || undefined,
     outIp: delay?.publicIp || undefined,
-    speedTestUrl: down.servers[0]?.url,
-    speedTestUrl1: down.servers[1]?.url,
-    isOvraDevice: !!found && found.lossRate < 100,
+    speedTestUrl: downloadResult.servers[0]?.url,
+    speedTestUrl1: downloadResult.servers[1]?.url,
+    isOvraDevice: !!mainDeviceAnswer && mainDeviceAnswer.lossRate < 100,
   };
 };

@@ -35,8 +35,8 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
   const question = passwordScreen(title, callOff, again);
   try {
     // On another Wi-Fi, the network's password would go to foreign devices with the same addresses.
-    const missing = network?.mainSsid && (await missingWifi(network));
-    if (missing) throw new Elsewhere(missing);
+    const wifiAdvice = network?.mainSsid && (await missingWifi(network));
+    if (wifiAdvice) throw new Elsewhere(wifiAdvice);
     const mainSid = await kestroReLogin(record, 1, stopFlag, question);
     const point = deviceAt(settings.endpoints.kestro254, LOGIN_TRIES, stopFlag);
     const pointSid = await withTimeout(point.open(record.kestroPassword ?? ''), LOGIN_TIMEOUT_MS, stopFlag);
@@ -54,17 +54,17 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
   }
 };
 
-const lineOf = ({ software_version = '' }: SystemInfo) => software_version.split(',')[0] ?? '';
+const productLineOf = ({ software_version = '' }: SystemInfo) => software_version.split(',')[0] ?? '';
 const isHomeRouter = ({ productType }: SystemInfo) => productType.includes('PEQ');
 
 /**
  * Returns 'ap' for access points alone, 'vuap' for a gateway that routes for them, or undefined if the devices are no such pair.
  */
 export const topologyOf = (main: SystemInfo, point: SystemInfo): 'ap' | 'vuap' | undefined => {
-  const isOne = main.serial_num === point.serial_num && main.product_class === point.product_class;
-  if (isOne || lineOf(main).includes('AP')) return 'ap';
-  const isGateway = lineOf(main).includes('VU') || isHomeRouter(main);
-  const isPoint = lineOf(point).includes('AP') || isHomeRouter(point);
+  const isSameDevice = main.serial_num === point.serial_num && main.product_class === point.product_class;
+  if (isSameDevice || productLineOf(main).includes('AP')) return 'ap';
+  const isGateway = productLineOf(main).includes('VU') || isHomeRouter(main);
+  const isPoint = productLineOf(point).includes('AP') || isHomeRouter(point);
   if (!isGateway || !isPoint) return undefined;
   return main.forwardMode === 'AC' ? 'ap' : 'vuap';
 };

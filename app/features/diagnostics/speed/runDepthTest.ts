@@ -8,7 +8,7 @@ import { interfereTest } from '#/services/device/measurement';
 import { readJoinedPoint } from '#/services/device/phoneWifi';
 import type { SystemInfo } from '#/services/device/systemInfo';
 import { answerOf } from './answerOf';
-import { defaults, judge, type Thresholds, thresholdsFrom, type Verdict } from './judge';
+import { defaultThresholds, judge, type Thresholds, thresholdsFrom, type Verdict } from './judge';
 import { type LinkRates, leftPoint, measureLine, measureWifi, readUplink } from './measureLinks';
 import { isOnWifi, leftWifi, type PhoneTest } from './measurePhone';
 import { familyOf, openDevices, topologyOf } from './openDevices';
@@ -43,8 +43,8 @@ const getThresholds = cloudCall(
 const orNaN = (value?: number) => value ?? Number.NaN;
 
 /**
- * Measures the links between the phone and the Internet as far as the devices can, and finds the one that slows the phone down.
- * `tell` gets each new state. The last one has the verdict. Throws with a text for the user.
+ * Measures the links between the phone and the Internet as far as the devices can, and finds the one that slows the
+ * phone down. `tell` gets each new state; the last one has the verdict. Throws with a text for the user.
  */
 export const runDepthTest = async (
   { network, testResult, netRss }: { network?: NetworkRecord; testResult: PhoneTest; netRss?: number },
@@ -65,7 +65,7 @@ export const runDepthTest = async (
     apInfo,
     apName,
     vuInfo,
-    limits: defaults,
+    limits: defaultThresholds,
     unmeasured: [],
     devToAp: {},
     apToNet: {},
@@ -76,44 +76,49 @@ export const runDepthTest = async (
     state = { ...state, ...changes };
     tell(state);
   };
-  const add = (link: LinkName) => (rates: LinkRates) => change({ [link]: { ...state[link], ...rates } });
+  const addRatesTo = (link: LinkName) => (rates: LinkRates) => change({ [link]: { ...state[link], ...rates } });
 
-  let air: MeasurementEvents['interfereTest'] | undefined;
+  let interference: MeasurementEvents['interfereTest'] | undefined;
   try {
     change({ current: 'devToAp' });
-    air = await answerOf('interfereTest', 'speed', interfereTest);
-    add('devToAp')({ rxrate: (await readJoinedPoint()).linkSpeed });
+    interference = await answerOf('interfereTest', 'speed', interfereTest);
+    addRatesTo('devToAp')({ rxrate: (await readJoinedPoint()).linkSpeed });
     const point = await readUplink(pointSid, true, 'apToNetNegotiateFail');
-    add('apToNet')({ rxrate: point.rxrate });
+    addRatesTo('apToNet')({ rxrate: point.rxrate });
     if (apVersion === 'Q7') {
       trackEvent(eventRecords.speedDevTestClick);
-      await measureWifi(testResult.ssidName, pointSid, signal, add('devToAp'));
+      await measureWifi(testResult.ssidName, pointSid, signal, addRatesTo('devToAp'));
       change({ current: 'apToNet' });
       trackEvent(eventRecords.speedApTestClick);
-      await measureLine({ sid: pointSid, intf: 'wan', isPoint: true }, testResult, signal, add('apToNet'));
+      await measureLine({ sid: pointSid, intf: 'wan', isPoint: true }, testResult, signal, addRatesTo('apToNet'));
     }
     if (topoType === 'vuap') {
       change({ current: 'vuToNet' });
       const gateway = await readUplink(mainSid, false, 'vuToNetNegotiateFail');
-      add('vuToNet')({ rxrate: gateway.rxrate });
+      addRatesTo('vuToNet')({ rxrate: gateway.rxrate });
       if (vuVersion === 'Q7') {
         trackEvent(eventRecords.speedVuTestClick);
-        await measureLine({ sid: mainSid, intf: gateway.intf, isPoint: false }, testResult, signal, add('vuToNet'));
+        await measureLine(
+          { sid: mainSid, intf: gateway.intf, isPoint: false },
+          testResult,
+          signal,
+          addRatesTo('vuToNet'),
+        );
       }
     }
   } catch (error) {
-    const leg = state.current;
+    const failedLink = state.current;
     // Earlier measurements stay.
     if (!signal.aborted) change({ current: undefined });
     // If the phone has left the Wi-Fi, no device is to blame.
     if (!signal.aborted && !(await isOnWifi(testResult.ssidName))) {
-      throw leg === 'devToAp' ? leftPoint() : leftWifi(testResult.ssidName);
+      throw failedLink === 'devToAp' ? leftPoint() : leftWifi(testResult.ssidName);
     }
     throw error;
   }
 
   const limits = thresholdsFrom((await thresholds).data);
-  const isDisturbed = air?.isInterfereOk === undefined ? undefined : !air.isInterfereOk;
+  const isDisturbed = interference?.isInterfereOk === undefined ? undefined : !interference.isInterfereOk;
   const verdict = judge(
     {
       topoType,
@@ -127,19 +132,19 @@ export const runDepthTest = async (
       gateway: orNaN(state.vuToNet.download),
       signal: orNaN(netRss),
       isDisturbed: isDisturbed === true,
-      channel: air?.channel ?? 0,
-      bestChannel: air?.bestChannel ?? 0,
+      channel: interference?.channel ?? 0,
+      bestChannel: interference?.bestChannel ?? 0,
     },
     limits,
   );
-  const missing = {
+  const optionalValues = {
     linkRate: state.devToAp.rxrate,
     signal: netRss,
     interference: isDisturbed,
     cable: state.apToNet.rxrate,
     line: state.vuToNet.download ?? state.apToNet.download,
   };
-  const unmeasured = Object.entries(missing)
+  const unmeasured = Object.entries(optionalValues)
     .filter(([, value]) => value === undefined)
     .map(([name]) => I18n.t(`speedTest.${name}`));
   change({ current: undefined, limits, verdict, unmeasured });

@@ -29,55 +29,59 @@ const POP_UP_MS = 3000;
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 
-/** Measures the Wi-Fi while the user walks through the building. */
+/**
+ * Measures the Wi-Fi while the user walks through the building, and shows the signal, the gateway's delay, and how
+ * often the phone has changed its access point. Where he stops he can test the speed; at the end he opens the report.
+ */
 export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
   const { network, topoType, topoInfo, begun } = route.params;
   const { ssidList, mainSsid, lnid, nimboGroupId } = network;
-  const keep = (part: KeptChecks) => addToCheckHistory(lnid, withoutSecrets(part));
-  const [check] = useState(() => createCheck(network, (soFar) => keep({ progress: soFar }), begun));
-  const leave = () =>
+  const saveChecks = (part: KeptChecks) => addToCheckHistory(lnid, withoutSecrets(part));
+  const [walk] = useState(() => createCheck(network, (progress) => saveChecks({ progress }), begun));
+  /** Ends the walk without a report, after asking the user. */
+  const askToLeave = () =>
     Dialog.confirm({
       title: words('leave'),
       content: words('leaveNote'),
       confirmText: words('leaveAct'),
       onConfirmPress: async () => {
-        check.stop();
-        await keep({ progress: undefined });
+        walk.stop();
+        await saveChecks({ progress: undefined });
         back(route);
       },
     });
-  useBackButton(leave);
-  useHeader({ title: words('wholeNetCheck'), subtitle: network.networkName, onBack: leave });
+  useBackButton(askToLeave);
+  useHeader({ title: words('wholeNetCheck'), subtitle: network.networkName, onBack: askToLeave });
   const { connectStatus, connectSsid, connectSsidRssi, signal, pings, historyRoaming, speedTestResult } =
-    useSyncExternalStore(check.subscribe, check.get, check.get);
+    useSyncExternalStore(walk.subscribe, walk.get, walk.get);
   const [isTesting, setTesting] = useState(false);
   useEffect(() => {
-    check.start();
-    check.readDevices();
-    return check.stop;
-  }, [check]);
+    walk.start();
+    walk.readDevices();
+    return walk.stop;
+  }, [walk]);
   useEffect(keepAwake, []);
 
-  const changes = historyRoaming.length;
-  const announcedCount = useRef(changes);
+  const roamCount = historyRoaming.length;
+  const announcedRoamCount = useRef(roamCount);
   useEffect(() => {
-    if (changes > announcedCount.current)
-      toast.showTopTips(I18n.t('netRoaming.roamingCountPre', { count: changes }), POP_UP_MS);
-    announcedCount.current = changes;
-  }, [changes]);
+    if (roamCount > announcedRoamCount.current)
+      toast.showTopTips(I18n.t('netRoaming.roamingCountPre', { count: roamCount }), POP_UP_MS);
+    announcedRoamCount.current = roamCount;
+  }, [roamCount]);
 
   const startSpeedTest = async () => {
-    const missing = await missingWifi(network);
-    if (missing) return toast.showCenterTips(missing, POP_UP_MS);
-    check.stop();
+    const wifiAdvice = await missingWifi(network);
+    if (wifiAdvice) return toast.showCenterTips(wifiAdvice, POP_UP_MS);
+    walk.stop();
     userLogMaint(userLogData.toolBox, userLogData.toolBox.networkTestStart, nimboGroupId, lnid);
     setTesting(true);
   };
 
-  const gotoSeeReport = async () => {
+  const openReport = async () => {
     const isHere = rememberScreen();
-    check.stop();
-    const testData = check.result();
+    walk.stop();
+    const testData = walk.result();
     // The report has to open again without the network's passwords.
     const entry: NetCheckHistoryEntry = { testData, network, topoType, topoInfo };
     await saveCheckHistory(lnid, withoutSecrets(entry));
@@ -90,7 +94,7 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
         <Button key="spot" onPress={startSpeedTest}>
           {words('testHere')}
         </Button>,
-        <Button key="report" type="primary" onPress={gotoSeeReport}>
+        <Button key="report" type="primary" onPress={openReport}>
           {words('seeReport')}
         </Button>,
       ]}
@@ -112,18 +116,18 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
       ) : null}
       <LiveChart title={words('gatewayNow')} name="ms" series={pings} min={0} beside={500} />
       <Rows>
-        <Row icon="swap-horizontal" title={words('changes')} value={changes} />
+        <Row icon="swap-horizontal" title={words('changes')} value={roamCount} />
         <Row icon="speedometer" title={words('spots')} value={speedTestResult.length} />
       </Rows>
       {isTesting ? (
         <SpotSheet
           network={network}
           name={words('location', { number: speedTestResult.length + 1 })}
-          onSpot={check.addSpot}
-          onFailed={check.addFailedSpot}
+          onSpot={walk.addSpot}
+          onFailed={walk.addFailedSpot}
           onClosed={() => {
             setTesting(false);
-            check.start();
+            walk.start();
           }}
         />
       ) : null}

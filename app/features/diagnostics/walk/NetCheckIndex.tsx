@@ -20,7 +20,10 @@ const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params
 
 const momentOf = (time: number) => formatDateTime(time, 'yyyy-MM-dd hh:mm');
 
-/** Explains the check, starts or continues a walk, and opens the last report. */
+/**
+ * Explains how to check a network's Wi-Fi by a walk through the building. The user starts a walk, continues one that
+ * he broke off, or opens the last report.
+ */
 export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
   const { network, topoType, topoInfo } = route.params;
   const { lnid, ssidList, mainSsid, networkName } = network;
@@ -28,16 +31,17 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
   const { data } = useRead(['netCheck', lnid], async () => ({
     last: await readCheckHistory<KeptChecks>(lnid),
   }));
-  const { testData, progress: begun, topoType: lastTopoType, topoInfo: lastTopoInfo } = data?.last ?? {};
+  const { testData, progress: unfinishedWalk, topoType: lastTopoType, topoInfo: lastTopoInfo } = data?.last ?? {};
 
-  const start = async (taken?: NetCheckTest) => {
+  /** Opens the walk once the phone is on the network's Wi-Fi. `earlierWalk`: the one to continue. */
+  const start = async (earlierWalk?: NetCheckTest) => {
     const isHere = rememberScreen();
     if (!(await onNetworkWifi(network)) || !isHere()) return;
-    navigate('MoveCheck', { network, topoType, topoInfo, begun: taken });
+    navigate('MoveCheck', { network, topoType, topoInfo, begun: earlierWalk });
   };
   const startAnew = () => {
-    if (!begun) return void start();
-    const message = words('anewNote', { count: begun.speedTestResult.length });
+    if (!unfinishedWalk) return void start();
+    const message = words('anewNote', { count: unfinishedWalk.speedTestResult.length });
     askBefore({ title: words('anew'), message, act: words('startWalking') }, start);
   };
   return (
@@ -54,14 +58,17 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
         <Row icon="speedometer" title={words('stop')} note={words('stopNote')} />
         <Row icon="clipboard-check" title={words('handOver')} note={words('handOverNote')} />
       </Rows>
-      {begun || testData ? (
+      {unfinishedWalk || testData ? (
         <Rows>
-          {begun ? (
+          {unfinishedWalk ? (
             <Row
               icon="walk"
               title={words('goOn')}
-              note={words('begunAt', { time: momentOf(begun.checkStart.time), count: begun.speedTestResult.length })}
-              onPress={() => start(begun)}
+              note={words('begunAt', {
+                time: momentOf(unfinishedWalk.checkStart.time),
+                count: unfinishedWalk.speedTestResult.length,
+              })}
+              onPress={() => start(unfinishedWalk)}
             />
           ) : null}
           {testData ? (

@@ -39,10 +39,16 @@ import type { NetCheckTest } from './walkTypes';
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 
-type Part = { title: string; score?: Score; share?: number; text: string; fault?: string };
+type ReportPart = { title: string; score?: Score; share?: number; text: string; fault?: string };
 
-/** Returns the parts of the report. Those that were not measured have no score. */
-const partsOf = ({ rssiAllyData, historyRoaming, speedTestResult, outages, failedSpots }: NetCheckTest): Part[] => {
+/** Returns the three parts of the report: signal, roaming and speed. Those that were not measured have no score. */
+const partsOf = ({
+  rssiAllyData,
+  historyRoaming,
+  speedTestResult,
+  outages,
+  failedSpots,
+}: NetCheckTest): ReportPart[] => {
   const signal = rssiScore(rssiAllyData);
   return [
     {
@@ -67,7 +73,10 @@ const partsOf = ({ rssiAllyData, historyRoaming, speedTestResult, outages, faile
   ];
 };
 
-/** The report on a walk through the building, which the user can share with the customer. */
+/**
+ * Shows the report on a walk through the building: how good the Wi-Fi is, what happened on the way, and what can be
+ * improved. The user can share it as a picture.
+ */
 export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>) {
   const { testData, network, topoInfo } = route.params;
   const { checkStart, checkEnd, netDeviceStatus } = testData;
@@ -81,7 +90,7 @@ export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>)
   const entries = sortRoamAndSpeedTest(testData);
 
   const channelObj = channelState(aplist);
-  const items = [
+  const improvementCount = [
     !!topoInfo?.offlineCount,
     upgradeInfo.status === 'NEEDUPDATE',
     channelObj.show && channelObj.count > 0,
@@ -89,7 +98,7 @@ export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>)
 
   const report = useRef<View>(null);
   const [message, setMessage] = useState<WechatShareMessage>();
-  const picture = useWrite(
+  const drawPicture = useWrite(
     () =>
       captureView(report).catch((error) => {
         console.log('no picture of the report', `${error}`);
@@ -101,16 +110,17 @@ export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>)
   );
   const share = () => {
     trackEvent(eventRecords.evShareNetCheckReport, network);
-    picture.run();
+    drawPicture.run();
   };
 
   const day = formatDateTime(checkStart.time, 'yyyy-MM-dd');
-  const [from, to] = [checkStart, checkEnd].map(({ time }) => formatDateTime(time, 'hh:mm'));
+  const from = formatDateTime(checkStart.time, 'hh:mm');
+  const to = formatDateTime(checkEnd.time, 'hh:mm');
   return (
     <Screen
       style={styles.page}
       foot={
-        <Button type="primary" loading={picture.isBusy} onPress={share}>
+        <Button type="primary" loading={drawPicture.isBusy} onPress={share}>
           {words('share')}
         </Button>
       }
@@ -158,13 +168,13 @@ export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>)
           </>
         ) : null}
       </View>
-      {items ? (
+      {improvementCount ? (
         <Rows style={styles.items}>
           <Row
             icon="tune"
             title={words('toImprove')}
             note={words('foundAt', { time: formatDateTime(checkEnd.time, 'yyyy-MM-dd hh:mm') })}
-            value={items}
+            value={improvementCount}
             onPress={() => navigateByName('NetCheckOptimize', { network, upgradeInfo, channelObj })}
           />
         </Rows>

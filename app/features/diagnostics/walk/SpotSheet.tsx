@@ -16,7 +16,7 @@ import { measureSpot, type SpotStep } from './measureSpot';
 import { interferenceText, rssiMapText } from './overviews';
 import type { NetCheckSpotResult } from './walkTypes';
 
-type Measured = Omit<NetCheckSpotResult, 'remark'>;
+type MeasuredSpot = Omit<NetCheckSpotResult, 'remark'>;
 type Props = {
   network: NetworkRecord;
   /** The spot's name unless the user enters one. */
@@ -29,73 +29,76 @@ type Props = {
 
 const words = (key: string) => I18n.t(`NetCheck.${key}`);
 
-/** Tests the speed where the phone is. A finished test counts, however the sheet is closed. */
+/**
+ * Tests the speed of the Wi-Fi where the phone is, on a sheet, and lets the user name the spot. A finished test
+ * counts, however the sheet is closed.
+ */
 export function SpotSheet({ network, name, onSpot, onFailed, onClosed }: Props) {
   const [step, setStep] = useState<SpotStep>({ way: 'download' });
-  const [measured, setMeasured] = useState<Measured>();
+  const [measuredSpot, setMeasuredSpot] = useState<MeasuredSpot>();
   const [fault, setFault] = useState<unknown>();
   const [hasFailed, setFailed] = useState(false);
-  const [typed, setTyped] = useState('');
-  const [run, setRun] = useState(0);
-  const stop = useRef<AbortController>(undefined);
+  const [typedName, setTypedName] = useState('');
+  const [runCount, setRunCount] = useState(0);
+  const runningTest = useRef<AbortController>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a further run begins anew
   useEffect(() => {
     const controller = new AbortController();
-    stop.current = controller;
-    const unless = (work: () => void) => controller.signal.aborted || work();
-    measureSpot(network, controller.signal, (next) =>
-      unless(() => setStep((current) => ({ ...(next.way === current.way && current), ...next }))),
+    runningTest.current = controller;
+    const unlessStopped = (work: () => void) => controller.signal.aborted || work();
+    measureSpot(network, controller.signal, (nextStep) =>
+      unlessStopped(() => setStep((current) => ({ ...(nextStep.way === current.way && current), ...nextStep }))),
     ).then(
-      (spot) => unless(() => setMeasured(spot)),
+      (spot) => unlessStopped(() => setMeasuredSpot(spot)),
       (error) =>
-        unless(() => {
+        unlessStopped(() => {
           setFault(error);
           setFailed(true);
         }),
     );
     return () => controller.abort();
-  }, [network, run]);
+  }, [network, runCount]);
 
   const close = () => {
-    stop.current?.abort();
-    if (measured) onSpot({ ...measured, remark: typed.trim() || name });
+    runningTest.current?.abort();
+    if (measuredSpot) onSpot({ ...measuredSpot, remark: typedName.trim() || name });
     else if (hasFailed) onFailed();
     onClosed();
   };
-  const title = measured ? words('measured') : words('testHere');
+  const title = measuredSpot ? words('measured') : words('testHere');
+  const retry = () => {
+    setFault(undefined);
+    setRunCount(runCount + 1);
+  };
+  const unfinishedTest = fault ? (
+    <Failure bare title={words('spotFailed')} error={fault} onRetry={retry} />
+  ) : (
+    <TestProgress {...step} />
+  );
   return (
     <ModalSheet isOpen position="bottom" label={title} backdropPressToClose={false} onDismiss={close}>
       <SheetHead title={title} onClose={close} />
       <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
-        {measured ? (
+        {measuredSpot ? (
           <>
-            <SpotFigures spot={measured} />
+            <SpotFigures spot={measuredSpot} />
             <Field label={words('spotName')}>
-              <Input value={typed} placeholder={name} maxLength={32} onChangeText={setTyped} />
+              <Input value={typedName} placeholder={name} maxLength={32} onChangeText={setTypedName} />
             </Field>
             <Button type="primary" onPress={close}>
               {words('keepSpot')}
             </Button>
           </>
-        ) : fault ? (
-          <Failure
-            bare
-            title={words('spotFailed')}
-            error={fault}
-            onRetry={() => {
-              setFault(undefined);
-              setRun(run + 1);
-            }}
-          />
         ) : (
-          <Running {...step} />
+          unfinishedTest
         )}
       </ScrollView>
     </ModalSheet>
   );
 }
 
-function Running({ way, speed, scale, isListening }: SpotStep) {
+/** Shows how far the test has come. */
+function TestProgress({ way, speed, scale, isListening }: SpotStep) {
   return (
     <RunProgress
       goesOn={false}
@@ -107,7 +110,8 @@ function Running({ way, speed, scale, isListening }: SpotStep) {
   );
 }
 
-const SpotFigures = ({ spot }: { spot: Measured }) => (
+/** Lists what was measured at a spot: rates, signal and interference. */
+const SpotFigures = ({ spot }: { spot: MeasuredSpot }) => (
   <Rows>
     <Row title={I18n.t('speedTest.download')} value={withUnit(spot.downloadSpeed, 'Mbps')} />
     <Row title={I18n.t('speedTest.upload')} value={withUnit(spot.uploadSpeed, 'Mbps')} />

@@ -15,15 +15,17 @@ import type { CheckMark, NetCheckRoamEvent, NetCheckSpotResult } from './walkTyp
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 const momentOf = (time: number) => formatDateTime(time, dayPattern('MM-dd hh:mm:ss'));
 
-const Mark = ({ score }: { score: Score }) => (
+const ScoreText = ({ score }: { score: Score }) => (
   <Text style={[type.label, { color: scoreStyles[score].color }]}>{I18n.t(scoreStyles[score].text)}</Text>
 );
 
-const End = ({ type: kind, time }: CheckMark) => (
+/** Shows where the walk started or ended. */
+const EndRow = ({ type: kind, time }: CheckMark) => (
   <Row icon="map-marker" title={words(kind === 'checkStart' ? 'start' : 'end')} note={momentOf(time)} />
 );
 
-function Spot({ spot, onPress }: { spot: NetCheckSpotResult; onPress: () => void }) {
+/** Shows a speed test of the walk. A press opens the other Wi-Fis that disturb the spot, if that was measured. */
+function SpotRow({ spot, onPress }: { spot: NetCheckSpotResult; onPress: () => void }) {
   const { isInterfereOk, rssi } = spot;
   const rates = { down: withUnit(spot.downloadSpeed, 'Mbps'), up: withUnit(spot.uploadSpeed, 'Mbps') };
   return (
@@ -40,33 +42,38 @@ function Spot({ spot, onPress }: { spot: NetCheckSpotResult; onPress: () => void
           </Text>
         </View>
       }
-      right={<Mark score={singleDotSpeedTestScore(spot)} />}
+      right={<ScoreText score={singleDotSpeedTestScore(spot)} />}
       onPress={isInterfereOk === undefined ? undefined : onPress}
     />
   );
 }
 
-type ChangeProps = { roam: NetCheckRoamEvent; count: number; names: Record<string, string> };
+type RoamRowProps = { roam: NetCheckRoamEvent; count: number; names: Record<string, string> };
 
-const Change = ({ roam, count, names }: ChangeProps) => (
-  <Row
-    icon="swap-horizontal"
-    title={words('roamNumber', { count })}
-    note={
-      <View>
-        <Text style={type.note}>{momentOf(roam.prevMoment)}</Text>
-        {names[roam.prevBssid] || names[roam.nextBssid] ? (
-          <Text style={type.text}>
-            {`${names[roam.prevBssid] ?? I18n.t('netRoaming.unknownPoint')} → ${names[roam.nextBssid] ?? I18n.t('netRoaming.unknownPoint')}`}
-          </Text>
-        ) : null}
-        <Text style={type.note}>{`${roam.prevBssid} → ${roam.nextBssid}`}</Text>
-        <Text style={type.note}>{words('pkgLoss', { count: roam.packetLoss })}</Text>
-      </View>
-    }
-    right={<Mark score={singleRoamingScore(roam)} />}
-  />
-);
+/**
+ * Shows a change of access point. `count`: the number of this change, from 1. `names`: the access points' names, by
+ * BSSID.
+ */
+const RoamRow = ({ roam, count, names }: RoamRowProps) => {
+  const { prevBssid, nextBssid } = roam;
+  const nameOf = (bssid: string) => names[bssid] ?? I18n.t('netRoaming.unknownPoint');
+  const isAnyNamed = names[prevBssid] || names[nextBssid];
+  return (
+    <Row
+      icon="swap-horizontal"
+      title={words('roamNumber', { count })}
+      note={
+        <View>
+          <Text style={type.note}>{momentOf(roam.prevMoment)}</Text>
+          {isAnyNamed ? <Text style={type.text}>{`${nameOf(prevBssid)} → ${nameOf(nextBssid)}`}</Text> : null}
+          <Text style={type.note}>{`${prevBssid} → ${nextBssid}`}</Text>
+          <Text style={type.note}>{words('pkgLoss', { count: roam.packetLoss })}</Text>
+        </View>
+      }
+      right={<ScoreText score={singleRoamingScore(roam)} />}
+    />
+  );
+};
 
 type Props = {
   entries: TimelineEntry[];
@@ -75,18 +82,18 @@ type Props = {
   onInterferePress: (spot: NetCheckSpotResult) => void;
 };
 
-/** Shows the events of a walk in order. */
+/** Lists the speed tests and the changes of access point of a walk, in their order. */
 export function Timeline({ entries, pointNames = {}, onInterferePress }: Props) {
   const roams = entries.filter(({ type: kind }) => kind === 'roaming');
   return (
     <Rows>
       {entries.map((entry) => {
         if (entry.type === 'speedTest') {
-          return <Spot key={`spot ${entry.endTime}`} spot={entry} onPress={() => onInterferePress(entry)} />;
+          return <SpotRow key={`spot ${entry.endTime}`} spot={entry} onPress={() => onInterferePress(entry)} />;
         }
         if (entry.type === 'roaming') {
           return (
-            <Change
+            <RoamRow
               key={`change ${entry.prevMoment}`}
               roam={entry}
               count={roams.indexOf(entry) + 1}
@@ -94,7 +101,7 @@ export function Timeline({ entries, pointNames = {}, onInterferePress }: Props) 
             />
           );
         }
-        return <End key={entry.type} {...entry} />;
+        return <EndRow key={entry.type} {...entry} />;
       })}
     </Rows>
   );

@@ -23,7 +23,7 @@ type CheckState = {
   speedTestResult: NetCheckSpotResult[];
 };
 
-/** A change of access point that takes no longer is a good one. */
+/** A change of access point within this time is a good one. */
 const SAMPLE_INTERVAL_MS = 1000;
 const CHART_POINTS = 60;
 /** Four hours. */
@@ -35,12 +35,13 @@ const MAX_PING_MS = 1000;
 /** After such a gap between two samples the phone must have been asleep. */
 const SLEEP_GAP_MS = 5000;
 
-const none = { times: [], values: [] };
+const noPoints = { times: [], values: [] };
 const withPoint = <Value>({ times, values }: Series<Value>, value: Value): Series<Value> => ({
   times: [...times, formatDateTime(Date.now(), 'hh:mm:ss')].slice(-CHART_POINTS),
   values: [...values, value].slice(-CHART_POINTS),
 });
 
+/** Returns the gateway's delay in milliseconds, or null if it doesn't answer in time. */
 const pingGateway = async () => {
   const address = await wifi.getGateWay();
   const delay = (await Promise.race([ping(address, 1), commonDelay(MAX_PING_MS)]))?.delay ?? -1;
@@ -48,108 +49,120 @@ const pingGateway = async () => {
 };
 
 /**
- * Follows the phone through a building: its signal, the gateway's answers, and each change of access point. `keep` regularly gets
- * the results so far. `begun`: an earlier walk to continue.
+ * Creates a check that follows the phone through a building, and records its signal, the gateway's answers and each
+ * change of access point. `save` regularly gets the results so far. `earlierWalk`: one to continue. `interval`:
+ * milliseconds between two samples.
  */
 export const createCheck = (
   network: NetworkRecord,
-  keep: (soFar: NetCheckTest) => void,
-  begun?: NetCheckTest,
-  pause = SAMPLE_INTERVAL_MS,
+  save: (progress: NetCheckTest) => void,
+  earlierWalk?: NetCheckTest,
+  interval = SAMPLE_INTERVAL_MS,
 ) => {
   let state: CheckState = {
     connectStatus: 'normal',
     connectSsid: network.mainSsid ?? '',
-    signal: none,
-    pings: none,
-    historyRoaming: begun?.historyRoaming ?? [],
-    speedTestResult: begun?.speedTestResult ?? [],
+    signal: noPoints,
+    pings: noPoints,
+    historyRoaming: earlierWalk?.historyRoaming ?? [],
+    speedTestResult: earlierWalk?.speedTestResult ?? [],
   };
   const listeners = new Set<() => void>();
-  const set = (change: Partial<CheckState>) => {
+  const changeState = (change: Partial<CheckState>) => {
     state = { ...state, ...change };
     for (const listener of listeners) listener();
   };
 
-  const begin = begun?.checkStart.time ?? Date.now();
-  const rssiAllyData = [...(begun?.rssiAllyData ?? [])];
-  const outages = [...(begun?.outages ?? [])];
-  const failedSpots = [...(begun?.failedSpots ?? [])];
-  const pointNames = { ...begun?.pointNames };
+  const startedAt = earlierWalk?.checkStart.time ?? Date.now();
+  const rssiAllyData = [...(earlierWalk?.rssiAllyData ?? [])];
+  const outages = [...(earlierWalk?.outages ?? [])];
+  const failedSpots = [...(earlierWalk?.failedSpots ?? [])];
+  const pointNames = { ...earlierWalk?.pointNames };
   let netDeviceStatus = unreadStatus();
-  const learn = (change: Partial<NetDeviceStatus>) => {
+  const changeDeviceStatus = (change: Partial<NetDeviceStatus>) => {
     netDeviceStatus = { ...netDeviceStatus, ...change };
   };
-  let seen: Pick<NetCheckRoamEvent, 'prevMoment' | 'prevBssid' | 'prevRssi' | 'prevChannel'> | undefined;
+  let lastPoint: Pick<NetCheckRoamEvent, 'prevMoment' | 'prevBssid' | 'prevRssi' | 'prevChannel'> | undefined;
   let outage: NetCheckOutage | undefined;
-  let sampled = 0;
-  let loop: StopFlag = { stop: true };
+  let sampledAt = 0;
+  let currentLoop: StopFlag = { stop: true };
 
-  const forget = () => {
-    seen = undefined;
+  const forgetLastPoint = () => {
+    lastPoint = undefined;
     outage = undefined;
   };
 
-  /** Returns the time. After a sleep, forgets the last access point, because the phone may have been carried elsewhere. */
-  const tick = () => {
+  /**
+   * Notes the time of a sample, and returns it. After a sleep, forgets the last access point, because the phone may
+   * have been carried elsewhere.
+   */
+  const noteSample = () => {
     const now = Date.now();
-    if (now - sampled > pause + SLEEP_GAP_MS) forget();
-    sampled = now;
+    if (now - sampledAt > interval + SLEEP_GAP_MS) forgetLastPoint();
+    sampledAt = now;
     return now;
   };
 
-  const learnName = async (bssid: string) => {
+  const readPointName = async (bssid: string) => {
     const point = pointNames[bssid] ? null : await findPoint(network, bssid).catch(() => null);
     if (point) pointNames[bssid] = nameOfPoint(point.aliasName, point.product_class, point.serial_num);
   };
 
-  const follow = (bssid: string, rssi?: number, channel?: number) => {
+  /** Notes the access point that the phone is on now. If it was on another one before, records the change. */
+  const notePoint = (bssid: string, rssi?: number, channel?: number) => {
     const now = Date.now();
-    if (seen?.prevBssid !== bssid) learnName(bssid);
-    if (!seen || seen.prevBssid === bssid) {
-      seen = { prevMoment: now, prevBssid: bssid, prevRssi: rssi, prevChannel: channel };
+    if (lastPoint?.prevBssid !== bssid) readPointName(bssid);
+    if (!lastPoint || lastPoint.prevBssid === bssid) {
+      lastPoint = { prevMoment: now, prevBssid: bssid, prevRssi: rssi, prevChannel: channel };
       return;
     }
     const roam: NetCheckRoamEvent = {
       type: 'roaming',
-      ...seen,
+      ...lastPoint,
       nextMoment: now,
       nextBssid: bssid,
       nextRssi: rssi,
       nextChannel: channel,
-      packetLoss: Math.round((now - seen.prevMoment) / pause),
+      packetLoss: Math.round((now - lastPoint.prevMoment) / interval),
     };
-    seen = undefined;
-    set({ historyRoaming: [...state.historyRoaming, roam] });
+    lastPoint = undefined;
+    changeState({ historyRoaming: [...state.historyRoaming, roam] });
   };
 
+  /** Records that the phone is off the network's Wi-Fi. `isOnOtherWifi`: it is on the Wi-Fi of another network. */
+  const noteOutage = (now: number, isOnOtherWifi: boolean) => {
+    if (!outage) {
+      outage = { from: now, to: now };
+      outages.push(outage);
+    }
+    // After a visit to another network's Wi-Fi, a new access point is no roaming. After a gap without any Wi-Fi, it is.
+    if (isOnOtherWifi) lastPoint = undefined;
+    changeState({ connectStatus: isOnOtherWifi ? 'changed' : 'dropped', connectSsidRssi: undefined });
+  };
+
+  /**
+   * Measures once: on which Wi-Fi the phone is and, if it is the network's, its signal, its access point and the
+   * gateway's delay.
+   */
   const sample = async (stopFlag: StopFlag) => {
     const { code, success, linkSSID } = await checkWifiConnect(network.ssidList, network.mainSsid);
     if (stopFlag.stop) return;
-    const now = tick();
+    const now = noteSample();
     if (outage) outage.to = now;
-    if (!success) {
-      if (!outage) {
-        outage = { from: now, to: now };
-        outages.push(outage);
-      }
-      // After a visit to another network's Wi-Fi, a new access point is no roaming. After a gap without any Wi-Fi, it is.
-      if (code !== -1) seen = undefined;
-      return set({ connectStatus: code === -1 ? 'dropped' : 'changed', connectSsidRssi: undefined });
-    }
+    if (!success) return noteOutage(now, code !== -1);
     outage = undefined;
     const { signal, bssid, channel } = await readJoinedPoint();
     if (stopFlag.stop) return;
-    tick();
-    set({ connectStatus: 'normal', connectSsid: linkSSID });
+    noteSample();
+    changeState({ connectStatus: 'normal', connectSsid: linkSSID });
     if (signal !== undefined) {
       rssiAllyData.push(signal);
       if (rssiAllyData.length > MAX_SAMPLES) rssiAllyData.shift();
-      set({ connectSsidRssi: signal, signal: withPoint(state.signal, signal) });
+      changeState({ connectSsidRssi: signal, signal: withPoint(state.signal, signal) });
     }
-    if (bssid) follow(bssid, signal, channel);
+    if (bssid) notePoint(bssid, signal, channel);
     pingGateway().then(
-      (delay) => stopFlag.stop || set({ pings: withPoint(state.pings, delay) }),
+      (delay) => stopFlag.stop || changeState({ pings: withPoint(state.pings, delay) }),
       () => {},
     );
   };
@@ -157,7 +170,7 @@ export const createCheck = (
   /** Returns the results so far. */
   const result = (): NetCheckTest => ({
     netDeviceStatus,
-    checkStart: { type: 'checkStart', time: begin },
+    checkStart: { type: 'checkStart', time: startedAt },
     checkEnd: { type: 'checkEnd', time: Date.now() },
     historyRoaming: state.historyRoaming,
     speedTestResult: state.speedTestResult,
@@ -167,18 +180,18 @@ export const createCheck = (
     pointNames: { ...pointNames },
   });
 
-  const run = async (stopFlag: StopFlag) => {
+  const sampleUntilStopped = async (stopFlag: StopFlag) => {
     for (let count = 1; !stopFlag.stop; count++) {
-      const next = Date.now() + pause;
+      const nextSampleAt = Date.now() + interval;
       await sample(stopFlag).catch((error) => console.log('nothing measured', `${error}`));
-      if (count % SAMPLES_PER_SAVE === 0 && !stopFlag.stop) keep(result());
-      await commonDelay(Math.max(next - Date.now(), 0));
+      if (count % SAMPLES_PER_SAVE === 0 && !stopFlag.stop) save(result());
+      await commonDelay(Math.max(nextSampleAt - Date.now(), 0));
     }
   };
 
   const stop = () => {
-    loop.stop = true;
-    forget();
+    currentLoop.stop = true;
+    forgetLastPoint();
   };
 
   return {
@@ -189,18 +202,18 @@ export const createCheck = (
     },
     readDevices: () =>
       Promise.all([
-        checkNetUpgrade(network).then((upgradeInfo) => learn({ upgradeInfo })),
-        checkNetChannel(network).then((aplist) => learn({ aplist })),
+        checkNetUpgrade(network).then((upgradeInfo) => changeDeviceStatus({ upgradeInfo })),
+        checkNetChannel(network).then((aplist) => changeDeviceStatus({ aplist })),
       ]),
     start: () => {
       stop();
-      loop = { stop: false };
-      run(loop);
+      currentLoop = { stop: false };
+      sampleUntilStopped(currentLoop);
     },
     stop,
     addSpot: (spot: NetCheckSpotResult) => {
-      set({ speedTestResult: [...state.speedTestResult, spot] });
-      keep(result());
+      changeState({ speedTestResult: [...state.speedTestResult, spot] });
+      save(result());
     },
     addFailedSpot: () => void failedSpots.push(Date.now()),
     result,

@@ -22,7 +22,10 @@ export const unreadStatus = (): NetDeviceStatus => ({
 export const checkNetUpgrade = (network: NetworkRecord): Promise<NetDeviceStatus['upgradeInfo']> =>
   checkUpdate(network).catch((error) => ({ status: 'ERROR', msg: reasonOf(error) }));
 
-/** Returns the access points that are online, or [] if they can't be read. Doesn't ask for a password during the walk. */
+/**
+ * Returns the access points that are online, or [] if they can't be read. The password that the phone knows is used;
+ * the user isn't asked during the walk.
+ */
 export const checkNetChannel = async (network: NetworkRecord): Promise<NetDeviceStatus['aplist']> => {
   const read = () => _kestroDevList(network.mainDeviceUrl, network.kestroUserToken, { status: 'ON' });
   const { devices } = await read();

@@ -31,8 +31,11 @@ const readPoint = async (network: NetworkRecord): Promise<NetCheckSpotResult['co
   return devices.find(({ serialNumber }) => serialNumber === sn) ?? { serialNumber: sn, productClass, aliasName };
 };
 
-/** Returns the access point and the type of the Wi-Fi. Never throws, and is ready when the speed test ends. */
-const findJoined = async (network: NetworkRecord): Promise<NetCheckSpotResult['connectApInfo']> => {
+/**
+ * Returns the access point that the phone is on, and the type of the Wi-Fi. Never throws, and is ready when the speed
+ * test ends.
+ */
+const findJoinedPoint = async (network: NetworkRecord): Promise<NetCheckSpotResult['connectApInfo']> => {
   const accessType = await getAccessType2().catch(() => '');
   const point = await withTimeout(readPoint(network), FIND_POINT_TIMEOUT_MS).catch((error) => {
     console.log('access point not found', `${error}`);
@@ -42,16 +45,19 @@ const findJoined = async (network: NetworkRecord): Promise<NetCheckSpotResult['c
 
 export type SpotStep = PhoneProgress & { isListening?: boolean };
 
-/** Measures download, upload and interference. Throws with a text for the user, also if the phone has left the Wi-Fi. */
+/**
+ * Measures the download, the upload and the interference where the phone is, and returns them. `tell` gets each step.
+ * Throws with a text for the user if a test fails or the phone has left the network's Wi-Fi.
+ */
 export const measureSpot = async (
   network: NetworkRecord,
   signal: AbortSignal,
   tell: (step: SpotStep) => void,
   seconds = SECONDS_PER_WAY,
 ): Promise<Omit<NetCheckSpotResult, 'remark'>> => {
-  const missing = await missingWifi(network);
-  if (missing) throw new Error(missing);
-  const point = findJoined(network);
+  const wifiAdvice = await missingWifi(network);
+  if (wifiAdvice) throw new Error(wifiAdvice);
+  const point = findJoinedPoint(network);
   const measure = async (way: 'download' | 'upload') => {
     tell({ way });
     const progress = (step: SpotStep) => tell({ ...step, way });
@@ -66,12 +72,12 @@ export const measureSpot = async (
   const { linkSpeed } = await readJoinedPoint();
   const uploadSpeed = await measure('upload');
   tell({ isListening: true });
-  const heard = await answerOf('interfereTest', 'speed', interfereTest, SCAN_TIMEOUT_MS);
+  const interference = await answerOf('interfereTest', 'speed', interfereTest, SCAN_TIMEOUT_MS);
   const connectApInfo = await point;
-  const hasLeft = await missingWifi(network);
+  const hasLeftWifi = await missingWifi(network);
   const { signal: rssi } = await readJoinedPoint();
   checkStop(signal);
-  if (hasLeft) throw new Error(words('leftOnTheWay'));
+  if (hasLeftWifi) throw new Error(words('leftOnTheWay'));
   return {
     type: 'speedTest',
     endTime: Date.now(),
@@ -80,8 +86,8 @@ export const measureSpot = async (
     negotiateRate: linkSpeed?.toFixed(2),
     throughput: linkSpeed ? (USABLE_LINK_SHARE * linkSpeed).toFixed(2) : undefined,
     rssi,
-    isInterfereOk: heard?.isInterfereOk,
-    scanResult: heard?.scanResult || '[]',
+    isInterfereOk: interference?.isInterfereOk,
+    scanResult: interference?.scanResult || '[]',
     connectApInfo,
   };
 };

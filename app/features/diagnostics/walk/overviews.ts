@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { listed, sentences } from '#/core/text/phrases';
-import { noticeable, type Score, singleDotSpeedTestScore, singleRoamingScore } from './scores';
+import { noticeableOutages, type Score, singleDotSpeedTestScore, singleRoamingScore } from './scores';
 import type { NetCheckOutage, NetCheckRoamEvent, NetCheckSpotResult } from './walkTypes';
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
@@ -17,13 +17,14 @@ export const rssiOverview = (samples: number[], score: Score): string =>
     ? sentences(words('testNum', { length: samples.length }), words(signalTips[score]))
     : words('noSignalTested');
 
+/** Sums up the speed tests of a walk in a sentence. */
 export const dotSpeedTestOverview = (spots: NetCheckSpotResult[]): string => {
   if (!spots.length) return words('noSpotTested');
-  const named = (wantedScore: Score) => spots.filter((spot) => singleDotSpeedTestScore(spot) === wantedScore);
-  const ordinary = named('2');
-  if (named('1').length) return words(ordinary.length ? 'testReportNeedCare' : 'testReportBad');
-  if (!ordinary.length) return words('testReportGood');
-  return words('testReportNeedImprove', { str: listed(ordinary.map(({ remark }) => remark)) });
+  const spotsWith = (wantedScore: Score) => spots.filter((spot) => singleDotSpeedTestScore(spot) === wantedScore);
+  const ordinarySpots = spotsWith('2');
+  if (spotsWith('1').length) return words(ordinarySpots.length ? 'testReportNeedCare' : 'testReportBad');
+  if (!ordinarySpots.length) return words('testReportGood');
+  return words('testReportNeedImprove', { str: listed(ordinarySpots.map(({ remark }) => remark)) });
 };
 
 /** Returns the names of the spots before and after a moment. */
@@ -34,6 +35,7 @@ export const calcRoamMapSpeedTestDots = (spots: NetCheckSpotResult[], moment: nu
   return [spots[index - 1]?.remark ?? words('start'), spots[index]?.remark ?? words('end')];
 };
 
+/** Returns between which spots the moments lie, as a list for the user. */
 const placesOf = (moments: number[], spots: NetCheckSpotResult[]) =>
   listed([
     ...new Set(
@@ -46,24 +48,26 @@ const placesOf = (moments: number[], spots: NetCheckSpotResult[]) =>
 
 /** Says where and how long the phone was off the Wi-Fi. Returns '' if no outage was long enough to be noticed. */
 export const outageOverview = (outages: NetCheckOutage[] | undefined, spots: NetCheckSpotResult[]): string => {
-  const long = noticeable(outages);
-  const seconds = Math.round(long.reduce((sum, { from, to }) => sum + to - from, 0) / 1000);
+  const longOutages = noticeableOutages(outages);
+  const seconds = Math.round(longOutages.reduce((sum, { from, to }) => sum + to - from, 0) / 1000);
   const str = placesOf(
-    long.map(({ from }) => from),
+    longOutages.map(({ from }) => from),
     spots,
   );
-  return long.length ? words('outages', { seconds, str }) : '';
+  return longOutages.length ? words('outages', { seconds, str }) : '';
 };
 
+/** Says how many speed tests failed, and between which spots. */
 export const failedSpotOverview = (moments: number[] = [], spots: NetCheckSpotResult[]): string =>
   moments.length ? words('failedSpots', { count: moments.length, str: placesOf(moments, spots) }) : '';
 
+/** Sums up the changes of access point in a sentence. Names the spots between which they took too long. */
 export const dotRoamOverview = (roams: NetCheckRoamEvent[], spots: NetCheckSpotResult[]): string => {
   if (!roams.length) return words('noRoamSeen');
-  const bad = roams.filter((roam) => singleRoamingScore(roam) === '1');
+  const badRoams = roams.filter((roam) => singleRoamingScore(roam) === '1');
   const isSlow = roams.some((roam) => singleRoamingScore(roam) === '2');
-  if (!bad.length) return sentences(words('suitableForRoaming'), isSlow && words('slowRoaming'));
-  const moments = bad.map(({ prevMoment }) => prevMoment);
+  if (!badRoams.length) return sentences(words('suitableForRoaming'), isSlow && words('slowRoaming'));
+  const moments = badRoams.map(({ prevMoment }) => prevMoment);
   return words('roamImproveTip', { str: placesOf(moments, spots) });
 };
 

@@ -4,14 +4,14 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { TopoInfo } from '#/model/topology/topoInfo';
 import type { NetCheckTest } from './walkTypes';
 
-type Opened = { network: NetworkRecord; topoType?: string; topoInfo?: TopoInfo };
+type WalkParams = { network: NetworkRecord; topoType?: string; topoInfo?: TopoInfo };
 
 declare module '#/core/navigation' {
   interface Routes {
-    NetCheckIndex: Opened;
+    NetCheckIndex: WalkParams;
     /** `begun`: an earlier walk to continue. */
-    MoveCheck: Opened & { begun?: NetCheckTest };
-    NetCheckReport: Opened & { testData: NetCheckTest };
+    MoveCheck: WalkParams & { begun?: NetCheckTest };
+    NetCheckReport: WalkParams & { testData: NetCheckTest };
   }
 }
 

@@ -7,12 +7,13 @@ export type Score = '1' | '2' | '3' | '4';
 
 const count = <T>(list: T[], test: (item: T) => boolean) => list.filter(test).length;
 
+/** Returns the score of a walk's signals, in dBm. Few weak ones are tolerated. */
 export const rssiScore = (samples: number[]): Score => {
-  const all = samples.length;
-  if (!all) return '3';
-  const weak = count(samples, (dbm) => dbm < -72);
-  if (!weak) return count(samples, (dbm) => dbm > -64) >= 0.9 * all ? '4' : '3';
-  return weak <= 0.3 * all && samples.every((dbm) => dbm >= -77) ? '2' : '1';
+  const sampleCount = samples.length;
+  if (!sampleCount) return '3';
+  const weakCount = count(samples, (dbm) => dbm < -72);
+  if (!weakCount) return count(samples, (dbm) => dbm > -64) >= 0.9 * sampleCount ? '4' : '3';
+  return weakCount <= 0.3 * sampleCount && samples.every((dbm) => dbm >= -77) ? '2' : '1';
 };
 
 export const singleRoamingScore = ({ packetLoss }: NetCheckRoamEvent): Score =>
@@ -25,21 +26,21 @@ export const singleDotSpeedTestScore = ({ downloadSpeed }: NetCheckSpotResult): 
   return speed >= 1 ? '2' : '1';
 };
 
-/** `share`: the part of them that may be ordinary in a good result. */
-const scoreOf = (singles: Score[], share: number): Score => {
-  if (singles.includes('1')) return '1';
-  const ordinary = count(singles, (score) => score === '2');
-  if (!ordinary) return '4';
-  return ordinary <= Math.floor(share * singles.length) ? '3' : '2';
+/** Returns a common score for several ones. `share`: the part of them that may be ordinary in a good result. */
+const scoreOf = (singleScores: Score[], share: number): Score => {
+  if (singleScores.includes('1')) return '1';
+  const ordinaryCount = count(singleScores, (score) => score === '2');
+  if (!ordinaryCount) return '4';
+  return ordinaryCount <= Math.floor(share * singleScores.length) ? '3' : '2';
 };
 
 export const roamingScore = (roams: NetCheckRoamEvent[]) => scoreOf(roams.map(singleRoamingScore), 0.2);
 export const dotSpeedTestScore = (spots: NetCheckSpotResult[]) => scoreOf(spots.map(singleDotSpeedTestScore), 0.25);
 
 /** Returns the percentage without problems, rounded down. `failed`: the number of tests without a result. */
-export const qualifyOf = (singles: Score[], failed = 0): number => {
-  const all = singles.length + failed;
-  return all ? Math.floor((100 * count(singles, (score) => score !== '1')) / all) : 100;
+export const qualifyOf = (singleScores: Score[], failed = 0): number => {
+  const all = singleScores.length + failed;
+  return all ? Math.floor((100 * count(singleScores, (score) => score !== '1')) / all) : 100;
 };
 
 /** Half a minute of walking. With fewer signals a Wi-Fi can't be judged. */
@@ -53,7 +54,7 @@ const lengthOf = ({ rssiAllyData, checkStart, checkEnd }: NetCheckTest) =>
 const NOTICEABLE_OUTAGE_MS = 3000;
 
 /** Returns the outages that people would have noticed. */
-export const noticeable = (outages: NetCheckOutage[] = []) =>
+export const noticeableOutages = (outages: NetCheckOutage[] = []) =>
   outages.filter(({ from, to }) => to - from > NOTICEABLE_OUTAGE_MS);
 
 export const isShort = (test: NetCheckTest) => lengthOf(test) < MIN_SIGNALS;
@@ -63,16 +64,19 @@ const SCORE_COUNT = 3;
 
 /** Returns the text for the whole walk, and the score that colours it. `scores`: those of the measured parts. */
 export const verdictOf = (test: NetCheckTest, scores: Score[]): { text: string; score?: Score } => {
-  const [worst] = [...scores].sort();
-  if (!worst) return { text: 'nothingMeasured' };
+  const [worstScore] = [...scores].sort();
+  if (!worstScore) return { text: 'nothingMeasured' };
   if (scores.length < SCORE_COUNT && isShort(test)) return { text: 'tooLittleMeasured' };
-  const hasGaps = noticeable(test.outages).length > 0 || !!test.failedSpots?.length;
-  return hasGaps && worst > '2' ? { text: 'goodWithGaps', score: '2' } : { text: `verdict${worst}`, score: worst };
+  const hasGaps = noticeableOutages(test.outages).length > 0 || !!test.failedSpots?.length;
+  return hasGaps && worstScore > '2'
+    ? { text: 'goodWithGaps', score: '2' }
+    : { text: `verdict${worstScore}`, score: worstScore };
 };
 
 export type TimelineEntry = CheckMark | NetCheckRoamEvent | NetCheckSpotResult;
 
-const timeOf = (one: NetCheckRoamEvent | NetCheckSpotResult) => ('prevMoment' in one ? one.prevMoment : one.endTime);
+const timeOf = (event: NetCheckRoamEvent | NetCheckSpotResult) =>
+  'prevMoment' in event ? event.prevMoment : event.endTime;
 
 /** Returns the events of the walk in order. Adds its start or end if the first or last event is a change of access point. */
 export const sortRoamAndSpeedTest = (test: NetCheckTest): TimelineEntry[] => {
