@@ -15,8 +15,11 @@ const listsSwitches = ({ productClass, softwareVersion }: DeviceRecord) =>
   (!productClass.includes(WIRELESS_ROUTER_GATEWAY_MODEL) ||
     judgeNewVersionRealse(softwareVersion, LISTS_SWITCHES_SINCE_RELEASE));
 
-/** Switches answer at a fixed address. To reach it, the device takes a second address, and gives that up in any case. */
-const question = (bridge: 'br-lan' | 'br-wan') =>
+/**
+ * Returns the shell command by which a device asks whether a switch is there. Switches answer at a fixed address; to
+ * reach it, the device takes a second address, and gives that up in any case.
+ */
+const commandAt = (bridge: 'br-lan' | 'br-wan') =>
   [
     `if [ -n "$(ip addr show ${bridge} |grep 10.44.77.100)" ];`,
     `then ip addr del 10.44.77.100/24 dev ${bridge} 2>/dev/null; fi`,
@@ -25,21 +28,25 @@ const question = (bridge: 'br-lan' | 'br-wan') =>
     `ip addr del 10.44.77.100/24 dev ${bridge} 2>/dev/null`,
   ].join(' ');
 
-const askInCloud = async (network: NetworkRecord, { serialNumber, productClass }: DeviceRecord) => {
-  const line = question(productClass.includes('VU') ? 'br-lan' : 'br-wan');
-  const [answer] = await askByRelay(network, serialNumber, [line]).catch(() => []);
+/** Has the main device look for a switch, through the cloud. */
+const findSwitchByCloud = async (network: NetworkRecord, { serialNumber, productClass }: DeviceRecord) => {
+  const command = commandAt(productClass.includes('VU') ? 'br-lan' : 'br-wan');
+  const [answer] = await askByRelay(network, serialNumber, [command]).catch(() => []);
   return answer?.rsp?.connected === 'true';
 };
 
-/** Whether the network has a smart switch that its main device doesn't list, because its firmware is too old. */
+/**
+ * Returns whether the network has a smart switch that its main device doesn't list, because its firmware is too old.
+ * Only asked if there is newer firmware.
+ */
 export const findHiddenSwitch = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
   const masters = network.masterList ?? [];
   const currentDevices = fromNimbo ? masters.filter(isOnlineNow) : masters;
-  const main = currentDevices.find(({ productClass }) => productClass.includes('VU')) ?? currentDevices[0];
-  if (!main?.serialNumber || !/VU|KIV/.test(main.productClass) || listsSwitches(main)) return false;
-  const { serialNumber, productClass, hardwareVersion, softwareVersion } = main;
+  const mainDevice = currentDevices.find(({ productClass }) => productClass.includes('VU')) ?? currentDevices[0];
+  if (!mainDevice?.serialNumber || !/VU|KIV/.test(mainDevice.productClass) || listsSwitches(mainDevice)) return false;
+  const { serialNumber, productClass, hardwareVersion, softwareVersion } = mainDevice;
   if (!(await findUpgradeOnce(productClass, hardwareVersion, softwareVersion)).needUpgrade) return false;
-  if (fromNimbo) return askInCloud(network, main);
+  if (fromNimbo) return findSwitchByCloud(network, mainDevice);
   const { kestroUserToken, mainDeviceUrl } = network;
   return (await detectNetExistSwitchDevice(kestroUserToken, serialNumber, productClass, mainDeviceUrl))
     .existSwitchDevice;

@@ -7,13 +7,16 @@ import { deviceUpgradeProcess } from './cloud/deviceUpgradeProcess';
 import { findUpgradeOnce } from './local/firmwareCatalogue';
 import { openLocalUpgrade } from './local/openLocalUpgrade';
 
-/** Returns newer firmware for the network's main device, if the phone knows any. */
+/** Returns newer firmware for the network's main device, or undefined if the phone doesn't know any. */
 export const mainUpgradeOf = async ({ masterList }: NetworkRecord) => {
   const { productClass = '', hardwareVersion, softwareVersion } = masterList?.[0] ?? {};
   return (await findUpgradeOnce(productClass, hardwareVersion, softwareVersion)).target;
 };
 
-/** Offers newer firmware for the main device: through the cloud on its page, on site in a dialog, since the phone brings it. */
+/**
+ * Offers newer firmware for a network's main device. Through the cloud (`fromNimbo`), opens the page for upgrades; on
+ * site, asks in a dialog, since the phone itself then brings the firmware to the device.
+ */
 export const offerUpgrade = async (
   network: NetworkRecord,
   fromNimbo: boolean,

@@ -9,11 +9,11 @@ export const shortVersion = (version?: string) =>
 const numbersOf = (version: string) =>
   (/(\d+)P(\d+)(?:.*Release\((\d+))?/.exec(version) ?? []).slice(1).filter(Boolean).map(Number);
 
-/** Whether a device has the `wanted` version or a later one. */
-export const hasVersion = (version: string, wanted: string): boolean => {
-  if (version === wanted) return true;
-  const [versionNumbers, least] = [version, wanted].map(numbersOf) as [number[], number[]];
-  if (!versionNumbers.length || !least.length) return false;
-  const differing = least.findIndex((number, index) => number !== (versionNumbers[index] ?? number));
-  return differing < 0 || Number(versionNumbers[differing]) > Number(least[differing]);
+/** Returns whether a device has the wanted version or a later one. False if a version can't be read. */
+export const hasVersion = (version: string, wantedVersion: string): boolean => {
+  if (version === wantedVersion) return true;
+  const [versionNumbers, wantedNumbers] = [version, wantedVersion].map(numbersOf) as [number[], number[]];
+  if (!versionNumbers.length || !wantedNumbers.length) return false;
+  const differingIndex = wantedNumbers.findIndex((number, index) => number !== (versionNumbers[index] ?? number));
+  return differingIndex < 0 || Number(versionNumbers[differingIndex]) > Number(wantedNumbers[differingIndex]);
 };

@@ -100,7 +100,7 @@ const useRestart = (page: DevicePage, name: string, isOnline: boolean) => {
   // An offline device can't be restarted itself, but the port that powers it can.
   const search = useWrite(
     async () => {
-      const reportFields = { patience: RISK_TIMEOUT_MS, serialNumber: item.serialNumber };
+      const reportFields = { timeoutMs: RISK_TIMEOUT_MS, serialNumber: item.serialNumber };
       const [feed, risk] = await Promise.all([findFeed(page), upgradeRisk(network, reportFields)]);
       return { feed, risk };
     },

@@ -75,8 +75,8 @@ export function LandingForm({ kind, params, onNext }: Props) {
 }
 
 /**
- * Shows that page as guests will see it. The user chooses or removes its picture; "Next" saves it and goes on to
- * `onNext`.
+ * Shows one of the two pages that guests see after scanning a poster. The user chooses or removes its picture; "Next"
+ * saves it and goes on to `onNext`.
  */
 function PictureForm({ kind, params, onNext, stored }: Props & { stored?: PosterPicture }) {
   const { step, sign, heading, text, pickEvent, nextEvent, backEvent } = pages[kind];

@@ -19,9 +19,12 @@ type Props<T> = {
   children: (row: T) => ReactElement;
 };
 
-/** Cards with hundreds of rows; it fills a `Screen` with `scroll={false}`. */
+/**
+ * Lists rows in cards, each card with its title. It is made for hundreds of rows, scrolls by itself, and fills a
+ * `Screen` with `scroll={false}`.
+ */
 export function CardList<T>({ query, above, cards, keyOf, children }: Props<T>) {
-  const lines = cards.flatMap(({ key, title, rows }) =>
+  const entries = cards.flatMap(({ key, title, rows }) =>
     rows.map((row, index) => ({
       key: `${key} ${keyOf(row)}`,
       title,
@@ -32,7 +35,7 @@ export function CardList<T>({ query, above, cards, keyOf, children }: Props<T>) 
   );
   return (
     <LongList
-      data={lines}
+      data={entries}
       keyExtractor={({ key }) => key}
       contentContainerStyle={styles.page}
       ListHeaderComponent={

@@ -14,9 +14,11 @@ type Props = {
   onConfirm: (slot: UpgradeHourSlot, isTomorrow: boolean) => void;
 };
 
-/** The next 24 hours, the recommended one chosen at first. */
+/**
+ * A sheet on which the user chooses the hour of an upgrade from the next 24. The recommended one is chosen at first.
+ */
 export function HourSheet({ choice: { today, tomorrow, bestHour }, onClose, onConfirm }: Props) {
-  const [chosenSlot, setChosen] = useState(() => [...today, ...tomorrow].find(({ hour }) => hour === bestHour));
+  const [chosenSlot, chooseSlot] = useState(() => [...today, ...tomorrow].find(({ hour }) => hour === bestHour));
   const confirm = () => chosenSlot && onConfirm(chosenSlot, tomorrow.includes(chosenSlot));
   return (
     <ModalSheet
@@ -38,8 +40,8 @@ export function HourSheet({ choice: { today, tomorrow, bestHour }, onClose, onCo
         }
       />
       <ScrollView contentContainerStyle={styles.hours}>
-        <HourSlots title={I18n.t('upgradeNet.today1')} slots={today} chosen={chosenSlot} onChoose={setChosen} />
-        <HourSlots title={I18n.t('upgradeNet.tomorrow2')} slots={tomorrow} chosen={chosenSlot} onChoose={setChosen} />
+        <HourSlots title={I18n.t('upgradeNet.today1')} slots={today} chosen={chosenSlot} onChoose={chooseSlot} />
+        <HourSlots title={I18n.t('upgradeNet.tomorrow2')} slots={tomorrow} chosen={chosenSlot} onChoose={chooseSlot} />
       </ScrollView>
     </ModalSheet>
   );

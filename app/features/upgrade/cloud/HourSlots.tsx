@@ -11,7 +11,7 @@ type Props = {
   onChoose: (slot: UpgradeHourSlot) => void;
 };
 
-/** The hours of a day, one of which is chosen. */
+/** Shows the hours of a day, of which the user chooses one. */
 export const HourSlots = ({ title, slots, chosen, onChoose }: Props) =>
   slots.length ? (
     <View style={styles.day}>

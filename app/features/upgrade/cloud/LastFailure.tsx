@@ -6,7 +6,10 @@ import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { readLastFailures } from './readJob';
 import { upgradeKey } from './useInstallation';
 
-/** Says how many devices the last upgrade has failed on, as its own page may have been left before the end. */
+/**
+ * Says on how many devices the network's last upgrade has failed, and leads to its record. Shows nothing if it
+ * succeeded, or ended more than a day ago.
+ */
 export function LastFailure(target: NetworkTarget) {
   const { network } = target;
   const { data: devices = [] } = useRead(upgradeKey(network, 'lastFailures'), () => readLastFailures(network));

@@ -14,7 +14,10 @@ import { CardPage } from './CardPage';
 import { groupCards } from './groups';
 import { upgradeKey } from './useInstallation';
 
-/** Every device of the network that is online runs the firmware that the cloud recommends. */
+/**
+ * Says that every device of the network that is online runs the firmware that the cloud recommends, and lists the
+ * devices. Devices that are offline are mentioned: their firmware is unknown.
+ */
 export default function NoUpgrade({ route }: ScreenProps<'NoUpgrade'>) {
   const { network, fromNimbo } = route.params;
   useHeader({
@@ -30,18 +33,18 @@ export default function NoUpgrade({ route }: ScreenProps<'NoUpgrade'>) {
   return (
     <CardPage query={query} failure={I18n.t('deviceUpdate.notRead')}>
       {({ deviceList }) => {
-        const away = deviceList.filter((device) => !isOnlineNow(device)).length;
+        const offlineCount = deviceList.filter((device) => !isOnlineNow(device)).length;
         return (
           <CardList
             query={query}
             above={
               <>
-                {away ? <Notice text={I18n.t('deviceUpdate.awayUnread', { count: away })} /> : null}
-                {away && away === deviceList.length ? null : (
+                {offlineCount ? <Notice text={I18n.t('deviceUpdate.awayUnread', { count: offlineCount })} /> : null}
+                {offlineCount && offlineCount === deviceList.length ? null : (
                   <Empty
                     picture={<IconTile name="chenggong" tone="success" size={56} round />}
-                    title={I18n.t(away ? 'deviceUpdate.upToDateNote' : 'deviceUpdate.upToDate')}
-                    text={away ? undefined : I18n.t('deviceUpdate.upToDateNote')}
+                    title={I18n.t(offlineCount ? 'deviceUpdate.upToDateNote' : 'deviceUpdate.upToDate')}
+                    text={offlineCount ? undefined : I18n.t('deviceUpdate.upToDateNote')}
                   />
                 )}
               </>

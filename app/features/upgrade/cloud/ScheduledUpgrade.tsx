@@ -34,12 +34,18 @@ import { upgradeKey } from './useInstallation';
 type Props = ScreenProps<'UpgradeDevice'> & {
   /** Upgrades these devices at once. */
   begin: (snList: string[]) => Promise<StartedUpgrade>;
-  /** The upgrade no longer waits. `devices`: those that can be upgraded. `snList`: those that it had. */
-  onFree: (devices: RecommendUpgradeDevice[], snList: string[]) => void;
+  /** Runs once the upgrade was cancelled. `devices`: those that can be upgraded. `snList`: those that it was for. */
+  onCalledOff: (devices: RecommendUpgradeDevice[], snList: string[]) => void;
 };
 
-/** An upgrade that waits for its hour. */
-export function ScheduledUpgrade({ route, begin, onFree }: Props) {
+const startTextOf = (startTime: number, zone?: string) =>
+  Constant.isIntlVersion() ? upgradeStatusText(startTime, zone) : hourText(startTime);
+
+/**
+ * Shows an upgrade that waits for its hour, with its devices. The user can cancel it or start it now. Once it has
+ * begun, its progress opens.
+ */
+export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
   const { network, fromNimbo } = route.params;
   const { lnid } = network;
   const query = useRead(
@@ -57,46 +63,45 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
     if (hasBegun) replace('Upgrading', { network, fromNimbo, jobUniqueId });
   }, [hasBegun, network, fromNimbo, jobUniqueId]);
   const snList = devices.map(({ serialNumber }) => serialNumber);
-  const startText = startTime
-    ? Constant.isIntlVersion()
-      ? upgradeStatusText(startTime, network.timezone)
-      : hourText(startTime)
-    : '';
+  const startText = startTime ? startTextOf(startTime, network.timezone) : '';
 
-  const look = (): Promise<UpgradeCheckResult> => checkUpdate(network).catch(() => ({ status: 'ERROR' }));
-  const showFound = (found: UpgradeCheckResult) => {
-    if (found.status === 'NEEDUPDATE') return onFree(found.deviceList, snList);
-    if (found.status === 'NONEED') return replace('NoUpgrade', { network, fromNimbo });
-    if (found.status === 'EXECUTING') {
-      return showUpgrade(route.params, { id: found.jobUniqueId, isWaiting: found.isScheduleUpgrade, isOther: true });
+  /** Reads what the network can upgrade now. */
+  const readState = (): Promise<UpgradeCheckResult> => checkUpdate(network).catch(() => ({ status: 'ERROR' }));
+  /** Shows what follows once the upgrade no longer waits. */
+  const openPageFor = (state: UpgradeCheckResult) => {
+    if (state.status === 'NEEDUPDATE') return onCalledOff(state.deviceList, snList);
+    if (state.status === 'NONEED') return replace('NoUpgrade', { network, fromNimbo });
+    if (state.status === 'EXECUTING') {
+      return showUpgrade(route.params, { id: state.jobUniqueId, isWaiting: state.isScheduleUpgrade, isOther: true });
     }
     toast.fail(I18n.t('notice.updateNoticeError'));
     back(route);
   };
-  const tellBegun = () => {
+  /** Says that the upgrade has begun before it could be cancelled, and shows its progress. */
+  const openProgress = () => {
     toast.showCenterTips(I18n.t('deviceUpdate.hasBegun'));
     openRunning(route.params, jobUniqueId);
   };
 
-  const cancelling = useWrite(
-    async () => ((await callOff(network, jobUniqueId)) ? look() : undefined),
+  const cancelUpgrade = useWrite(
+    async () => ((await callOff(network, jobUniqueId)) ? readState() : undefined),
     upgradeKey({ lnid }),
-    (found) => (found ? showFound(found) : tellBegun()),
+    (state) => (state ? openPageFor(state) : openProgress()),
   );
-  const starting = useWrite(
+  const startNow = useWrite(
     async () => {
       if (!(await callOff(network, jobUniqueId))) return { id: jobUniqueId, isWaiting: false };
       try {
         return await begin(snList);
       } catch (error) {
-        return { fault: reasonOf(error) ?? '', found: await look() };
+        return { fault: reasonOf(error) ?? '', found: await readState() };
       }
     },
     upgradeKey({ lnid }),
     (outcome) => {
       if ('found' in outcome) {
         tell('common.notice', sentences(outcome.fault, I18n.t('deviceUpdate.planIsOff')));
-        showFound(outcome.found);
+        openPageFor(outcome.found);
       } else {
         showUpgrade(route.params, outcome);
       }
@@ -104,7 +109,8 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
     { name: `upgrade scheduled ${lnid}` },
   );
 
-  const question = (
+  /** Asks the user, and then runs `run`. `text`: on the button that confirms. */
+  const askAndRun = (
     message: string,
     text: string,
     event: typeof eventRecords.evClickCannelScheduleBtn,
@@ -124,18 +130,18 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
         },
       ],
     });
-  const isBusy = cancelling.isBusy || starting.isBusy;
+  const isBusy = cancelUpgrade.isBusy || startNow.isBusy;
   const foot = lookOnlyNote(network) ?? [
     <Button
       key="cancel"
-      loading={cancelling.isBusy}
+      loading={cancelUpgrade.isBusy}
       disabled={isBusy}
       onPress={() =>
-        question(
+        askAndRun(
           I18n.t('upgradeNet.cannelScheduleUpgrade', { activeMomentText: startText }),
           I18n.t('deviceUpdate.cannelSchedule'),
           eventRecords.evClickCannelScheduleBtn,
-          cancelling.run,
+          cancelUpgrade.run,
         )
       }
     >
@@ -144,15 +150,15 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
     <Button
       key="now"
       type="primary"
-      loading={starting.isBusy}
+      loading={startNow.isBusy}
       // An empty list would mean every device.
       disabled={isBusy || !snList.length}
       onPress={() =>
-        question(
+        askAndRun(
           I18n.t('upgradeNet.ScheduleUpgradeNow'),
           I18n.t('upgradeNet.confirm2Upgrade'),
           eventRecords.evClickScheduleToUpgradeBtn,
-          starting.run,
+          startNow.run,
         )
       }
     >

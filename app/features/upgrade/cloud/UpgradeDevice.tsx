@@ -39,13 +39,14 @@ import { upgradeKey } from './useInstallation';
 
 type Group = UpgradeProductGroup<RecommendUpgradeDevice>;
 /** A group's head, or one of its devices. */
-type Line = { group: Group; device?: RecommendUpgradeDevice };
+type ListRow = { group: Group; device?: RecommendUpgradeDevice };
 type Hour = UpgradeHourSlot & { isTomorrow: boolean };
 
 const snOf = ({ serialNumber }: RecommendUpgradeDevice) => serialNumber;
 
 type HeadProps = { group: Group; count: number; isOpen: boolean; onToggle: () => void; onOpen: () => void };
 
+/** Shows a model with the number of its chosen devices. A press chooses all of them or none; the arrow unfolds them. */
 const GroupHead = ({ group, count, isOpen, onToggle, onOpen }: HeadProps) => (
   <Row
     title={groupTitle(group)}
@@ -66,7 +67,7 @@ const GroupHead = ({ group, count, isOpen, onToggle, onOpen }: HeadProps) => (
   />
 );
 
-/** Lets the user choose which devices get new firmware, and when. */
+/** Lets the user choose which devices get new firmware, and begins the upgrade now or at an hour that he chooses. */
 function ChooseDevices({
   route,
   devices,
@@ -74,25 +75,26 @@ function ChooseDevices({
   onScheduled,
 }: ScreenProps<'UpgradeDevice'> & {
   devices: RecommendUpgradeDevice[];
-  /** The serial numbers that are chosen at first. */
+  /** The serial numbers of the devices that are chosen at first. */
   first: string[];
   onScheduled: () => void;
 }) {
   const { network, fromNimbo, sn } = route.params;
-  const [chosen, setChosen] = useState(() => new Set(first));
-  const [opened, setOpened] = useState(() =>
+  const [chosenSns, setChosenSns] = useState(() => new Set(first));
+  const [openModels, setOpenModels] = useState(() =>
     devices.filter(({ serialNumber }) => serialNumber === sn).map(({ productClass }) => productClass),
   );
-  const [choice, setChoice] = useState<UpgradeScheduleChoice>();
+  const [schedule, setSchedule] = useState<UpgradeScheduleChoice>();
   const groups = groupDevices(devices);
-  const snList = devices.map(snOf).filter((sn) => chosen.has(sn));
+  const snList = devices.map(snOf).filter((sn) => chosenSns.has(sn));
 
-  const mark = (list: string[], isChosen: boolean) =>
-    setChosen((before) => {
-      const after = new Set(before);
-      for (const sn of list) isChosen ? after.add(sn) : after.delete(sn);
-      return after;
-    });
+  const chooseDevices = (serialNumbers: string[]) => setChosenSns((current) => new Set([...current, ...serialNumbers]));
+  const dropDevices = (serialNumbers: string[]) =>
+    setChosenSns((current) => new Set([...current].filter((sn) => !serialNumbers.includes(sn))));
+  const toggleModel = (model: string) =>
+    setOpenModels((current) =>
+      current.includes(model) ? current.filter((openModel) => openModel !== model) : [...current, model],
+    );
 
   const { run, isBusy } = useWrite(
     (hour?: Hour) => {
@@ -102,13 +104,13 @@ function ChooseDevices({
       );
     },
     upgradeKey(network),
-    (begun) => showUpgrade(route.params, begun, onScheduled),
+    (startedUpgrade) => showUpgrade(route.params, startedUpgrade, onScheduled),
     { name: `upgrade ${network.lnid}` },
   );
 
   const upgrade = (hour?: Hour) => {
     if (!snList.length) return toast.fail(I18n.t('deviceUpdate.snListEmptyTips'));
-    const selected = {
+    const eventFields = {
       network,
       fromNimbo,
       recommendNum: devices.length,
@@ -116,15 +118,15 @@ function ChooseDevices({
       selectDevList: groups.map(({ productClass, deviceList }) => ({
         productClass,
         productClassNum: deviceList.length,
-        procuctCLassSelect: deviceList.filter(({ serialNumber }) => chosen.has(serialNumber)).length,
+        procuctCLassSelect: deviceList.filter(({ serialNumber }) => chosenSns.has(serialNumber)).length,
       })),
     };
     if (!hour) {
-      trackEvent(eventRecords.evClickInsUpgradeBtn, undefined, selected);
+      trackEvent(eventRecords.evClickInsUpgradeBtn, undefined, eventFields);
       return run();
     }
     const activeMomentText = `${hour.day} ${hour.content}`;
-    trackEvent(eventRecords.evMakeSchedule, { day: activeMomentText, hour: hour.hour }, selected);
+    trackEvent(eventRecords.evMakeSchedule, { day: activeMomentText, hour: hour.hour }, eventFields);
     ask({
       title: I18n.t('common.notice'),
       message: I18n.t('upgradeNet.upgradeTime', { activeMomentText }),
@@ -135,9 +137,41 @@ function ChooseDevices({
     });
   };
 
+  const drawDevice = (device: RecommendUpgradeDevice) => {
+    const { serialNumber, productClass, mac, releaseNotes } = device;
+    const version = shortVersion(device.recommendSoftwareVersion || device.targetVersion);
+    const isChosen = chosenSns.has(serialNumber);
+    return (
+      <DeviceRow
+        device={device}
+        several
+        chosen={isChosen}
+        onPress={() => (isChosen ? dropDevices([serialNumber]) : chooseDevices([serialNumber]))}
+        notes={[
+          `${productClass} ${macText(mac ?? '')}`,
+          I18n.t('deviceUpdate.newVersion', { version }),
+          releaseNotes && I18n.t('deviceUpdate.releaseNotes', { notes: releaseNotes }),
+        ]}
+      />
+    );
+  };
+  const drawHead = (group: Group) => {
+    const groupSns = group.deviceList.map(snOf);
+    const count = groupSns.filter((sn) => chosenSns.has(sn)).length;
+    return (
+      <GroupHead
+        group={group}
+        count={count}
+        isOpen={openModels.includes(group.productClass)}
+        onToggle={() => (count ? dropDevices(groupSns) : chooseDevices(groupSns))}
+        onOpen={() => toggleModel(group.productClass)}
+      />
+    );
+  };
+
   const chooseHour = () => {
     trackEvent(eventRecords.evClickScheduleBtn, undefined, { network, fromNimbo });
-    setChoice(createUpgradeSchedule());
+    setSchedule(createUpgradeSchedule());
   };
 
   return (
@@ -176,50 +210,19 @@ function ChooseDevices({
           key: group.productClass,
           rows: [
             { group },
-            ...(opened.includes(group.productClass) ? group.deviceList.map((device) => ({ group, device })) : []),
-          ] as Line[],
+            ...(openModels.includes(group.productClass) ? group.deviceList.map((device) => ({ group, device })) : []),
+          ] as ListRow[],
         }))}
         keyOf={({ device }) => device?.serialNumber ?? ''}
       >
-        {({ group, device }) => {
-          if (device) {
-            const { serialNumber, productClass, mac, releaseNotes } = device;
-            const version = shortVersion(device.recommendSoftwareVersion || device.targetVersion);
-            return (
-              <DeviceRow
-                device={device}
-                several
-                chosen={chosen.has(serialNumber)}
-                onPress={() => mark([serialNumber], !chosen.has(serialNumber))}
-                notes={[
-                  `${productClass} ${macText(mac ?? '')}`,
-                  I18n.t('deviceUpdate.newVersion', { version }),
-                  releaseNotes && I18n.t('deviceUpdate.releaseNotes', { notes: releaseNotes }),
-                ]}
-              />
-            );
-          }
-          const groupSns = group.deviceList.map(snOf);
-          const count = groupSns.filter((sn) => chosen.has(sn)).length;
-          const { productClass } = group;
-          const isOpen = opened.includes(productClass);
-          return (
-            <GroupHead
-              {...{ group, count, isOpen }}
-              onToggle={() => mark(groupSns, !count)}
-              onOpen={() =>
-                setOpened(isOpen ? opened.filter((one) => one !== productClass) : [...opened, productClass])
-              }
-            />
-          );
-        }}
+        {({ group, device }) => (device ? drawDevice(device) : drawHead(group))}
       </CardList>
-      {choice ? (
+      {schedule ? (
         <HourSheet
-          choice={choice}
-          onClose={() => setChoice(undefined)}
+          choice={schedule}
+          onClose={() => setSchedule(undefined)}
           onConfirm={(slot, isTomorrow) => {
-            setChoice(undefined);
+            setSchedule(undefined);
             upgrade({ ...slot, isTomorrow });
           }}
         />
@@ -228,23 +231,28 @@ function ChooseDevices({
   );
 }
 
-/** The upgrade of a network before it begins: its devices are chosen, or it waits for its hour. */
+/**
+ * Lets the user choose the devices of a network that get new firmware, and when. If an upgrade already waits for its
+ * hour, shows that one instead.
+ */
 export default function UpgradeDevice({ route }: ScreenProps<'UpgradeDevice'>) {
   const { network, deviceList = [], isScheduleJob, sn } = route.params;
   useHeader({ title: I18n.t('toolkit.networkUpgrade'), subtitle: network.networkName });
-  const [free, setFree] = useState(() => {
-    const all = deviceList.map(snOf);
-    return isScheduleJob ? undefined : { devices: deviceList, first: sn ? all.filter((one) => one === sn) : all };
+  /** The devices that can be upgraded, and which are chosen at first. Undefined while an upgrade waits. */
+  const [selection, setSelection] = useState(() => {
+    if (isScheduleJob) return undefined;
+    const chosenDevices = sn ? deviceList.filter(({ serialNumber }) => serialNumber === sn) : deviceList;
+    return { devices: deviceList, first: chosenDevices.map(snOf) };
   });
-  return free ? (
-    <ChooseDevices {...free} route={route} onScheduled={() => setFree(undefined)} />
+  return selection ? (
+    <ChooseDevices {...selection} route={route} onScheduled={() => setSelection(undefined)} />
   ) : (
     <ScheduledUpgrade
       route={route}
       begin={(snList) =>
         beginUpgrade(network, { snList }, () => updateAllIn(network.nimboGroupId, true, -1, false, snList))
       }
-      onFree={(devices, first) => setFree({ devices, first })}
+      onCalledOff={(devices, first) => setSelection({ devices, first })}
     />
   );
 }

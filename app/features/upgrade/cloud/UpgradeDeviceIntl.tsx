@@ -29,17 +29,17 @@ import { LastFailure } from './LastFailure';
 import { ScheduledUpgrade } from './ScheduledUpgrade';
 import { upgradeKey } from './useInstallation';
 
-type PanelProps = { zone: string; onClose: () => void; onConfirm: (slot: UpgradeHourSlot) => void };
+type ScheduleProps = { zone: string; onClose: () => void; onConfirm: (slot: UpgradeHourSlot) => void };
 
-/** A day and an hour by the clocks of the network. */
-function SchedulePanel({ zone, onClose, onConfirm }: PanelProps) {
+/** A sheet on which the user chooses the day and the hour of an upgrade, by the clocks of the network's time zone. */
+function ScheduleSheet({ zone, onClose, onConfirm }: ScheduleProps) {
   const [current] = useState(() => formatTimezoneTime(Date.now(), zone, 'text'));
   const today = current.slice(0, 10);
   const isNight = createUpgradeSchedule(current).today.some(({ luck }) => luck === 'good');
   const [day, setDay] = useState(isNight ? today : dayjs(today).add(1, 'day').format('YYYY-MM-DD'));
   const choice = day === today ? createUpgradeSchedule(current) : createUpgradeSchedule(current, day);
   const [hour, setHour] = useState<number>();
-  const [isPicking, setPicking] = useState(false);
+  const [isCalendarOpen, openCalendar] = useState(false);
   const chosenSlot = choice.today.find((slot) => slot.hour === (hour ?? choice.bestHour));
   return (
     <ModalSheet
@@ -53,7 +53,7 @@ function SchedulePanel({ zone, onClose, onConfirm }: PanelProps) {
       <ScrollView contentContainerStyle={styles.hours}>
         <Text style={type.text}>{I18n.t('upgradeNet.upgradeTimeTip', { zone })}</Text>
         <Rows>
-          <Row title={I18n.t('common.selectTime')} value={day} onPress={() => setPicking(true)} />
+          <Row title={I18n.t('common.selectTime')} value={day} onPress={() => openCalendar(true)} />
         </Rows>
         <HourSlots slots={choice.today} chosen={chosenSlot} onChoose={(slot) => setHour(slot.hour)} />
       </ScrollView>
@@ -71,16 +71,16 @@ function SchedulePanel({ zone, onClose, onConfirm }: PanelProps) {
         </Button>
       </View>
       <DatePicker
-        visible={isPicking}
+        visible={isCalendarOpen}
         mode="date"
         value={dayjs(day).toDate()}
         minimumDate={dayjs(today).toDate()}
         title={I18n.t('common.selectTime')}
         confirmText={I18n.t('common.confirm')}
         cancelText={I18n.t('common.cancel')}
-        onCancel={() => setPicking(false)}
+        onCancel={() => openCalendar(false)}
         onConfirm={(date) => {
-          setPicking(false);
+          openCalendar(false);
           setHour(undefined);
           setDay(dayjs(date).format('YYYY-MM-DD'));
         }}
@@ -89,13 +89,16 @@ function SchedulePanel({ zone, onClose, onConfirm }: PanelProps) {
   );
 }
 
-type ReadyProps = ScreenProps<'UpgradeDevice'> & { devices: RecommendUpgradeDevice[]; onScheduled: () => void };
+type UpgradeAllProps = ScreenProps<'UpgradeDevice'> & { devices: RecommendUpgradeDevice[]; onScheduled: () => void };
 
-/** All devices for which the cloud recommends new firmware are upgraded together: now, or at an hour. */
-function Ready({ route, devices, onScheduled }: ReadyProps) {
+/**
+ * Lists the devices for which the cloud recommends new firmware. They are upgraded all together: now, or at an hour
+ * that the user chooses.
+ */
+function UpgradeAll({ route, devices, onScheduled }: UpgradeAllProps) {
   const { network, fromNimbo } = route.params;
   const zone = network.timezone || getPhoneTimeZone();
-  const [isPlanning, setPlanning] = useState(false);
+  const [isScheduleOpen, openSchedule] = useState(false);
   const { run, isBusy } = useWrite(
     (slot?: UpgradeHourSlot) => {
       const startTime = slot && getUserExpectTimeModify(dayjs(slot.day).hour(slot.hour).valueOf(), zone);
@@ -104,7 +107,7 @@ function Ready({ route, devices, onScheduled }: ReadyProps) {
       );
     },
     upgradeKey(network),
-    (begun) => showUpgrade(route.params, begun, onScheduled),
+    (startedUpgrade) => showUpgrade(route.params, startedUpgrade, onScheduled),
     { name: `upgrade ${network.lnid}` },
   );
   const count = devices.length;
@@ -113,7 +116,7 @@ function Ready({ route, devices, onScheduled }: ReadyProps) {
       scroll={false}
       foot={
         lookOnlyNote(network) ?? [
-          <Button key="later" disabled={isBusy} onPress={() => setPlanning(true)}>
+          <Button key="later" disabled={isBusy} onPress={() => openSchedule(true)}>
             {I18n.t('upgradeNet.reserveUpgrade')}
           </Button>,
           <Button key="now" type="primary" loading={isBusy} onPress={() => run()}>
@@ -148,12 +151,12 @@ function Ready({ route, devices, onScheduled }: ReadyProps) {
           />
         )}
       </CardList>
-      {isPlanning ? (
-        <SchedulePanel
+      {isScheduleOpen ? (
+        <ScheduleSheet
           zone={zone}
-          onClose={() => setPlanning(false)}
+          onClose={() => openSchedule(false)}
           onConfirm={(slot) => {
-            setPlanning(false);
+            openSchedule(false);
             run(slot);
           }}
         />
@@ -162,18 +165,21 @@ function Ready({ route, devices, onScheduled }: ReadyProps) {
   );
 }
 
-/** The upgrade of a network before it begins, in the international edition. */
+/**
+ * Lets the user upgrade all devices of a network, now or later, in the international edition. If an upgrade already
+ * waits for its hour, shows that one instead.
+ */
 export default function UpgradeDeviceIntl({ route }: ScreenProps<'UpgradeDevice'>) {
   const { network, deviceList = [], isScheduleJob } = route.params;
   useHeader({ title: I18n.t('upgradeNet.onkeyUpgrade'), subtitle: network.networkName });
   const [devices, setDevices] = useState(isScheduleJob ? undefined : deviceList);
   return devices ? (
-    <Ready route={route} devices={devices} onScheduled={() => setDevices(undefined)} />
+    <UpgradeAll route={route} devices={devices} onScheduled={() => setDevices(undefined)} />
   ) : (
     <ScheduledUpgrade
       route={route}
       begin={() => beginUpgrade(network, {}, () => updateAllIn(network.nimboGroupId))}
-      onFree={setDevices}
+      onCalledOff={setDevices}
     />
   );
 }

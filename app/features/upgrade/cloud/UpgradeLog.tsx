@@ -22,23 +22,25 @@ const getUseTime = (milliseconds: number) => {
   return { useTime: Math.round(seconds / 360) / 10, unit: I18n.t('common.hour') };
 };
 
+/** Says which firmware a device runs after the upgrade, or that it is still offline. */
 const outcomeOf = ({ state, softwareVersion }: JobDevice) => {
   const version = shortVersion(softwareVersion);
   if (state === 'done') return version;
   return state === 'away' ? I18n.t('deviceUpdate.notBack') : I18n.t('deviceUpdate.stillOld', { version });
 };
 
-/** The result of the network's last upgrade, by the firmware that the devices report. */
+/** Shows how the network's last upgrade went: which devices run the new firmware, which don't, and how long it took. */
 export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
   const { network } = route.params;
   useHeader({ title: I18n.t('upgradeNet.upgradeRecord'), subtitle: network.networkName });
   const query = useRead(upgradeKey(network, 'log'), () => readJob(network));
   return (
     <CardPage query={query} failure={I18n.t('deviceUpdate.notRead')}>
-      {({ devices: listed, gone: left = [], isCalledOff, startTime, finishedTime }) => {
-        const [devices, gone] = isCalledOff ? [[], []] : [listed, left];
-        const successList = devices.filter(({ state }) => state === 'done');
-        const failList = devices.filter(({ state }) => state !== 'done');
+      {({ isCalledOff, startTime, finishedTime, ...job }) => {
+        const devices = isCalledOff ? [] : job.devices;
+        const gone = (!isCalledOff && job.gone) || [];
+        const upgradedDevices = devices.filter(({ state }) => state === 'done');
+        const failedDevices = devices.filter(({ state }) => state !== 'done');
         const { useTime, unit: timeUnit } = getUseTime((finishedTime ?? 0) - (startTime ?? 0));
         return (
           <CardList
@@ -46,11 +48,11 @@ export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
             above={
               devices.length || gone.length ? (
                 <View style={styles.figures}>
-                  <StatCard label={I18n.t('upgradeNet.updateSuc')} value={successList.length} />
+                  <StatCard label={I18n.t('upgradeNet.updateSuc')} value={upgradedDevices.length} />
                   <StatCard
                     label={I18n.t('upgradeNet.updateFail')}
-                    value={failList.length}
-                    tone={failList.length ? 'danger' : undefined}
+                    value={failedDevices.length}
+                    tone={failedDevices.length ? 'danger' : undefined}
                   />
                   {!Constant.isIntlVersion() && startTime && finishedTime ? (
                     <StatCard
@@ -65,11 +67,11 @@ export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
               )
             }
             cards={[
-              { key: 'failed', title: I18n.t('upgradeNet.updateFail'), rows: failList },
+              { key: 'failed', title: I18n.t('upgradeNet.updateFail'), rows: failedDevices },
               {
                 key: 'done',
-                title: failList.length ? I18n.t('upgradeNet.updateSuc') : undefined,
-                rows: successList,
+                title: failedDevices.length ? I18n.t('upgradeNet.updateSuc') : undefined,
+                rows: upgradedDevices,
               },
               { key: 'gone', title: I18n.t('deviceUpdate.gone'), rows: gone },
             ]}

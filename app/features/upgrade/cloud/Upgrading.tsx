@@ -37,18 +37,18 @@ const doneOf = (devices: JobDevice[]) =>
     all: devices.length,
   });
 
-/** Follows the network's upgrade, and then opens its log. */
+/** Shows how far a network's upgrade has come on each device. When it is over, its record opens. */
 export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
   const { network, fromNimbo, jobUniqueId } = route.params;
   const isIntl = Constant.isIntlVersion();
-  const [opened] = useState(Date.now);
+  const [openedAt] = useState(Date.now);
   const query = useRun(
     upgradeKey(network, jobUniqueId ?? 'newest'),
     async (): Promise<Job> => {
       const job = await readJob(network, jobUniqueId);
-      const isEarlier =
-        !jobUniqueId && Date.now() < opened + NEW_JOB_DELAY_MS && (job.startTime ?? 0) < opened - NEW_JOB_DELAY_MS;
-      if (isEarlier) return { isRunning: true, devices: [] };
+      const isEarlierJob =
+        !jobUniqueId && Date.now() < openedAt + NEW_JOB_DELAY_MS && (job.startTime ?? 0) < openedAt - NEW_JOB_DELAY_MS;
+      if (isEarlierJob) return { isRunning: true, devices: [] };
       return { ...job, isRunning: job.isRunning && !isJobOverdue(job.startTime) };
     },
     6000,

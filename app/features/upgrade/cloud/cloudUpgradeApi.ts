@@ -94,8 +94,8 @@ const devicesRow = (groupId: GroupId, page: number): CloudRequest<Recommended> =
   mayLack: ['totalCount', 'deviceList'],
 });
 
-/** The first answer, and the list of all pages. */
-const readWhole = async <R, T>(
+/** Reads a list that the cloud returns in pages. Returns the first answer, and the list of all pages. */
+const readAllPages = async <R, T>(
   network: Network,
   rowOf: (page: number) => CloudRequest<R>,
   listOf: (reply: Reply<R>) => T[] | undefined,
@@ -108,14 +108,14 @@ const readWhole = async <R, T>(
   return { reply, list };
 };
 
-/** The day comes from `beginDate`, the time of day from `startInterval`. */
+/** Returns when a job is to begin: the day comes from `beginDate`, the time of day from `startInterval`. */
 const plannedStart = ({ startInterval, beginDate }: UpgradeJob): number | undefined => {
   if (!startInterval || !beginDate) return undefined;
-  const given = dayjs(startInterval);
+  const interval = dayjs(startInterval);
   // A whole date was set in another time zone, whose day begins at another moment.
-  const isWhole = given.valueOf() >= beginDate && given.valueOf() < beginDate + DAY;
-  const day = isWhole ? given : dayjs(beginDate);
-  return day.startOf('day').hour(given.hour()).minute(given.minute()).valueOf();
+  const isWholeDate = interval.valueOf() >= beginDate && interval.valueOf() < beginDate + DAY;
+  const day = isWholeDate ? interval : dayjs(beginDate);
+  return day.startOf('day').hour(interval.hour()).minute(interval.minute()).valueOf();
 };
 
 /** The cloud gives the start of a job in whole minutes. */
@@ -130,7 +130,10 @@ export const jobStartTime = (job: UpgradeJob): number | undefined => {
 
 const isFutureStart = (startTime?: number) => !!startTime && Date.now() < startTime;
 
-/** Whether the newest job runs or waits for its hour. */
+/**
+ * Returns the network's newest upgrade, with the status "EXECUTING", if it runs or waits for its hour. Otherwise the
+ * status is "IDLE", or "ERROR" if it can't be read.
+ */
 export const getUpgradeJobUniqueId = async (
   network: Network,
 ): Promise<RunningJob | Unreadable | { status: 'IDLE'; msg: string }> => {
@@ -149,7 +152,10 @@ export const getUpgradeJobUniqueId = async (
   }
 };
 
-/** Reads what can be upgraded in a network. Throws if the connection fails. */
+/**
+ * Returns whether a network's devices need new firmware, and which ones; or the upgrade that is already running or
+ * waiting. Throws if the connection fails.
+ */
 export const checkUpdate = async (network: Network): Promise<UpgradeCheckResult> => {
   const { nimboGroupId } = network;
   if (!nimboGroupId || !Number.isFinite(Number(nimboGroupId)))
@@ -158,20 +164,20 @@ export const checkUpdate = async (network: Network): Promise<UpgradeCheckResult>
   // A job that began a day ago, or at an unknown time, is over.
   const isOver = job.status === 'EXECUTING' && (job.startTime ?? 0) < Date.now() - DAY;
   if (job.status !== 'IDLE' && !isOver) return job;
-  const found = await readWhole(
+  const recommended = await readAllPages(
     network,
     (page) => devicesRow(nimboGroupId, page),
     ({ deviceList }) => deviceList,
   );
-  const { code, msg, totalCount = 0 } = found.reply;
+  const { code, msg, totalCount = 0 } = recommended.reply;
   if (code !== 0) return { status: 'ERROR', msg };
-  return totalCount === 0 ? { status: 'NONEED' } : { status: 'NEEDUPDATE', totalCount, deviceList: found.list };
+  return totalCount === 0 ? { status: 'NONEED' } : { status: 'NEEDUPDATE', totalCount, deviceList: recommended.list };
 };
 
 /** `hasNone`: nothing was ever upgraded here. */
 type Log = CloudResult<UpgradeLogDetails> & { hasNone?: true };
 
-/** The devices of a job, or of the newest one, and how it went. */
+/** Returns the devices of an upgrade and how it went; without `jobId`, of the newest one. */
 export const getLatestLogDetails = async (network: Network, jobId?: string): Promise<Log> => {
   const { nimboGroupId } = network;
   try {
@@ -179,7 +185,7 @@ export const getLatestLogDetails = async (network: Network, jobId?: string): Pro
     if (!jobList.length) return { success: false, msg: I18n.t('deviceUpdate.noLog'), hasNone: true };
     const job = jobId ? jobList.find(({ jobUniqueId }) => jobUniqueId === jobId) : jobList[0];
     const id = jobId ?? (job as UpgradeJob).jobUniqueId;
-    const { reply, list } = await readWhole(
+    const { reply, list } = await readAllPages(
       network,
       (page) => logRow(nimboGroupId, id, page),
       ({ logList }) => logList,
@@ -226,7 +232,10 @@ export const startJob = cloudCall((condition: UpgradeOrder) =>
   retriedByProxy('/service/api/recommendUpgrade/condition?&access_token=', condition),
 );
 
-/** Upgrades the devices in `snList`, or all recommended ones: at once, or at an hour of today or tomorrow. */
+/**
+ * Has the cloud upgrade the devices in `snList`, or all for which it recommends new firmware. `hour`: of today or
+ * `tomorrow`; -1: at once.
+ */
 export const updateAllIn = (
   groupId: GroupId,
   onlineOnly = true,
@@ -263,6 +272,7 @@ export type UpgradeScheduleChoice = {
 
 export const worstHourOf = (dayOfMonth: number) => (dayOfMonth % 4) + 8;
 
+/** Returns the hours of a day that the user can choose, with the recommended one marked. */
 export const slotsOf = (day: string, from: number, to: number, bestHour: number, worstHour: number) =>
   Array.from({ length: Math.max(0, to - from + 1) }, (_, index): UpgradeHourSlot => {
     const hour = from + index;

@@ -5,7 +5,10 @@ import { intervalOf, slotsOf, startJob, type UpgradeHourSlot, worstHourOf } from
 
 // The international cloud upgrades all recommended devices together, and takes the hour by the clock of a time zone.
 
-/** An hour from 0 to 23 on a day ("YYYY-MM-DD"), or at once. */
+/**
+ * Has the cloud upgrade all devices for which it recommends new firmware. `hour`: from 0 to 23 on the day `beginDate`
+ * ("YYYY-MM-DD"); -1: at once.
+ */
 export const updateAllIn = (groupId: GroupId, onlineOnly = true, hour = -1, beginDate = '', timeZoneId = '') => {
   const day = dayjs(beginDate || undefined).startOf('day');
   const schedule = { ...intervalOf(hour), beginDate: getUserExpectTimeModify(day.valueOf(), timeZoneId), timeZoneId };
@@ -17,8 +20,8 @@ export const updateAllIn = (groupId: GroupId, onlineOnly = true, hour = -1, begi
 };
 
 /**
- * The hours of a day, or those that are left of today. `current` as "YYYY-MM-DD HH:mm"; from 23:00 on there are none. Only an
- * hour of the night is recommended.
+ * Returns the hours of a day that can be chosen for an upgrade; of today only those that are left. `current` as
+ * "YYYY-MM-DD HH:mm"; from 23:00 on there are none. Only an hour of the night is recommended.
  */
 export const createUpgradeSchedule = (current: string, chosenDay?: string) => {
   const hour = Number(current.slice(11, 13));

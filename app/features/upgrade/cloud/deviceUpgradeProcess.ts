@@ -6,8 +6,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkUpdate, getLatestLogDetails, isRecent } from './cloudUpgradeApi';
 
 /**
- * Opens what fits the network now: its running or waiting upgrade, the devices to upgrade, or how the last one went.
- * `sn`: the one device that is to be upgraded; without it, all are.
+ * Opens the page that fits the state of a network's firmware: the upgrade that runs or waits, the devices that can be
+ * upgraded, or how the last upgrade went. `sn`: the one device that is to be upgraded; without it, all are.
  */
 export const deviceUpgradeProcess = async (
   _navigation: unknown,

@@ -10,13 +10,13 @@ export type UpgradeProductGroup<D extends Device> = {
   deviceList: D[];
 };
 
-/** By model: gateways and routers first, then switches, then controllers, then all others. */
+/** Groups devices by model: gateways and routers first, then switches, then controllers, then all others. */
 export const groupDevices = <D extends Device>(devices: readonly D[]): UpgradeProductGroup<D>[] => {
   const groups = new Map<string, UpgradeProductGroup<D>>();
   for (const device of devices) {
     const { productClass, commonType = '' } = device;
-    const fresh = { productClass, commonType, sortName: getUpgradeSort(commonType), deviceList: [] };
-    const group = groups.get(productClass) ?? fresh;
+    const emptyGroup = { productClass, commonType, sortName: getUpgradeSort(commonType), deviceList: [] };
+    const group = groups.get(productClass) ?? emptyGroup;
     group.deviceList.push(device);
     groups.set(productClass, group);
   }

@@ -26,7 +26,7 @@ export type Job = {
 
 type Log = Awaited<ReturnType<typeof getLatestLogDetails>>;
 
-/** Reads the state of a job's devices. */
+/** Adds to the record of an upgrade how far it has come on each device, by the firmware that the devices report. */
 const withDevices = async (network: NetworkRecord, { logList = [], ...log }: Log): Promise<Job> => {
   if (log.hasNone) return { isRunning: false, devices: [] };
   if (!log.success) throw new Error(log.msg);
@@ -34,26 +34,27 @@ const withDevices = async (network: NetworkRecord, { logList = [], ...log }: Log
   store.dispatch(appActions.clearCloudDeviceList());
   const { success, msg, deviceList } = await getDevicesList(network, true);
   if (!success) throw new Error(msg);
-  const current = new Map(deviceList.map((device) => [device.serialNumber, device]));
+  const currentDevices = new Map(deviceList.map((device) => [device.serialNumber, device]));
   // A controller that is offline lists none of its access points.
-  const isWhole = network.businessType !== 'AC';
-  const all = logList.map((entry): JobDevice => {
-    const currentDevice = current.get(entry.deviceSn);
+  const isListComplete = network.businessType !== 'AC';
+  const allDevices = logList.map((entry): JobDevice => {
+    const currentDevice = currentDevices.get(entry.deviceSn);
     const softwareVersion = currentDevice?.softwareVersion;
     const wanted = entry.recommendSoftwareVersion ?? entry.targetVersion ?? '';
     const isNew = !!softwareVersion && hasVersion(softwareVersion, wanted);
-    const state = isNew ? 'done' : isOnlineNow(currentDevice) ? 'old' : 'away';
+    const oldState = isOnlineNow(currentDevice) ? 'old' : 'away';
+    const state = isNew ? 'done' : oldState;
     return { ...entry, serialNumber: entry.deviceSn, state, softwareVersion, wanted };
   });
-  const gone = all.filter(({ serialNumber }) => isWhole && !current.has(serialNumber));
-  const devices = all.filter((device) => !gone.includes(device));
+  const goneDevices = allDevices.filter(({ serialNumber }) => isListComplete && !currentDevices.has(serialNumber));
+  const devices = allDevices.filter((device) => !goneDevices.includes(device));
   const isRunning = log.status === 'EXECUTING';
   const isCalledOff =
     !isRunning && !log.finishedTime && !log.failCount && !devices.some(({ state }) => state === 'done');
-  return { ...log, isRunning, isCalledOff, devices, gone };
+  return { ...log, isRunning, isCalledOff, devices, gone: goneDevices };
 };
 
-/** Reads a job, or the newest one, with the state of its devices. */
+/** Reads an upgrade, the newest one without `jobId`, with how far it has come on each of its devices. */
 export const readJob = async (network: NetworkRecord, jobId?: string): Promise<Job> =>
   withDevices(network, await getLatestLogDetails(network, jobId));
 

@@ -20,7 +20,10 @@ const aboutText = (hour: number): string => {
   return I18n.t(part.key, { hour: hour - part.less });
 };
 
-/** When a job begins, in the international edition's words and by the clocks of the zone. */
+/**
+ * Returns a sentence on when an upgrade begins, by the clocks of the zone, for the international edition; or that it
+ * is running.
+ */
 export const upgradeStatusText = (startTime?: number, zone?: string): string => {
   if (!startTime || startTime <= Date.now()) return I18n.t('deviceUpdate.upgrading');
   const start = inZone(startTime, zone);
@@ -34,7 +37,7 @@ const MAX_JOB_AGE_MS = 3 * 24 * 3600 * 1000;
 
 export const isJobOverdue = (startTime?: number): boolean => !!startTime && Date.now() - startTime > MAX_JOB_AGE_MS;
 
-/** "today 3:00": a job of the domestic edition begins within a day. */
+/** Returns "today 3:00", for the domestic edition, where an upgrade begins within a day. */
 export const hourText = (startTime: number): string => {
   const start = dayjs(startTime);
   return I18n.t('deviceUpdate.upgradeTime', {

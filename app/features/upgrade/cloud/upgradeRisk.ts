@@ -8,16 +8,17 @@ import { readInstalling } from './useInstallation';
 
 const RISK_TIMEOUT_MS = 1000;
 
-type Options = { patience?: number; serialNumber?: string };
+type Options = { timeoutMs?: number; serialNumber?: string };
 
-/** Returns the devices that install firmware, or undefined if the cloud refuses to tell. */
-const look = (network: NetworkRecord, patience = RISK_TIMEOUT_MS) =>
-  withTimeout(readInstalling(network), patience).catch((error) =>
+/** Returns the serial numbers of the devices that install firmware, or undefined if the cloud refuses to tell. */
+const readInstallingInTime = (network: NetworkRecord, timeoutMs = RISK_TIMEOUT_MS) =>
+  withTimeout(readInstalling(network), timeoutMs).catch((error) =>
     // Without Internet the phone still knows what it has brought them itself.
     error instanceof Refused ? undefined : phoneUpgradesOf(network),
   );
 
-export const isInstalling = async (network: NetworkRecord): Promise<boolean> => !!(await look(network))?.length;
+export const isInstalling = async (network: NetworkRecord): Promise<boolean> =>
+  !!(await readInstallingInTime(network))?.length;
 
 /**
  * Returns what to say before the user cuts the power of devices, or of the one with `serialNumber`: they may be installing
@@ -25,9 +26,9 @@ export const isInstalling = async (network: NetworkRecord): Promise<boolean> => 
  */
 export const upgradeRisk = async (
   network: NetworkRecord,
-  { patience, serialNumber }: Options = {},
+  { timeoutMs, serialNumber }: Options = {},
 ): Promise<string> => {
-  const installing = await look(network, patience);
+  const installing = await readInstallingInTime(network, timeoutMs);
   if (!installing) return I18n.t('deviceUpdate.riskUnread');
   const isAtRisk = serialNumber ? installing.includes(serialNumber) : installing.length > 0;
   return isAtRisk ? I18n.t('deviceUpdate.keepPower') : '';
@@ -37,8 +38,8 @@ export const upgradeRisk = async (
 let isAsking = false;
 
 /**
- * Asks with that warning, once and only on the screen where the user has pressed.
- * `meanwhile`: what else has to be read before the question.
+ * Calls `ask` with the warning of `upgradeRisk`, but only if the user is still on the screen where he has pressed.
+ * Further presses are ignored until then. `meanwhile`: what else has to be read before the question.
  */
 export const askWithRisk = async (
   network: NetworkRecord,

@@ -21,16 +21,16 @@ const MAX_INSTALLATION_MS = 3600 * 1000;
  * tell, `Refused` if it has answered.
  */
 export const readInstalling = async (network: NetworkRecord): Promise<string[]> => {
-  const brought = phoneUpgradesOf(network);
-  if (!network.nimboGroupId) return brought;
+  const phoneUpgrades = phoneUpgradesOf(network);
+  if (!network.nimboGroupId) return phoneUpgrades;
   const log = await getLatestLogDetails(network);
   const { success, hasNone, code, msg, status, startTime = 0, logList = [] } = log;
   if (success ? !status : code) throw new Refused(msg, code);
   if (!success && !hasNone) throw new Error(msg);
-  const since = Date.now() - startTime;
-  const isRunning = status === 'EXECUTING' && since >= 0 && since < MAX_INSTALLATION_MS;
+  const elapsed = Date.now() - startTime;
+  const isRunning = status === 'EXECUTING' && elapsed >= 0 && elapsed < MAX_INSTALLATION_MS;
   if (status && !isRunning) noteDone(network.lnid, 'updating');
-  return [...brought, ...(isRunning ? logList.map(({ deviceSn }) => deviceSn) : [])];
+  return [...phoneUpgrades, ...(isRunning ? logList.map(({ deviceSn }) => deviceSn) : [])];
 };
 
 /** Returns the devices that are offline without installing firmware. */
@@ -45,23 +45,23 @@ const readMissing = async (network: NetworkRecord, installing: string[]) => {
  * undefined until that is known.
  */
 export const useInstalling = (network: NetworkRecord, isAnyAway: boolean): { missing?: DeviceRecord[] } | undefined => {
-  const ask = () => askTwice(() => readInstalling(network)).catch(() => phoneUpgradesOf(network));
+  const readInstallingTwice = () => askTwice(() => readInstalling(network)).catch(() => phoneUpgradesOf(network));
   const read = async () => {
-    const installing = isAnyAway ? await ask() : [];
+    const installing = isAnyAway ? await readInstallingTwice() : [];
     return installing.length ? { missing: await readMissing(network, installing) } : {};
   };
   const key = upgradeKey(network, isAnyAway ? 'installing' : 'allThere');
   return useRead<{ missing?: DeviceRecord[] }>(key, read, isAnyAway ? INSTALLING_INTERVAL_MS : undefined).data;
 };
 
-/** Whether the devices with the serial numbers `away` are offline only because they install firmware. */
-export const useInstallation = (network: NetworkRecord, away: string[]) =>
+/** Returns whether the devices with these serial numbers are offline only because they install firmware. */
+export const useInstallation = (network: NetworkRecord, offlineSns: string[]) =>
   useRead(
-    upgradeKey(network, 'away', ...away),
+    upgradeKey(network, 'away', ...offlineSns),
     async () => {
-      const isAway = (serialNumber: string) => away.includes(serialNumber);
-      if (!away.length || phoneUpgradesOf(network).some(isAway)) return { isRunning: away.length > 0 };
+      const isAway = (serialNumber: string) => offlineSns.includes(serialNumber);
+      if (!offlineSns.length || phoneUpgradesOf(network).some(isAway)) return { isRunning: offlineSns.length > 0 };
       return { isRunning: (await askTwice(() => readInstalling(network))).some(isAway) };
     },
-    away.length ? INSTALLING_INTERVAL_MS : undefined,
+    offlineSns.length ? INSTALLING_INTERVAL_MS : undefined,
   );

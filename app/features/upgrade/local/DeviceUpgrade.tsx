@@ -20,15 +20,18 @@ import { localUpgradeKey } from './useLocalUpgrade';
 
 const goHome = () => navigate('HomeTabs');
 
-/** Brings firmware from the phone to a device. Begins when it opens, or follows the upgrade that is running. */
+/**
+ * Brings firmware from the phone to a device as soon as it opens, and shows the progress and the result. If the phone
+ * is already upgrading the device, follows that.
+ */
 export default function DeviceUpgrade({ route }: ScreenProps<'DeviceUpgrade'>) {
   const { params } = route;
   const { network, targetVersion, device, sn = device?.serialNumber ?? '', isCreateNet, needGobackHome } = params;
   // A project that is being created has no name yet.
-  const place = isCreateNet ? network?.masterList?.[0]?.productClass : network?.networkName;
+  const networkLabel = isCreateNet ? network?.masterList?.[0]?.productClass : network?.networkName;
   useHeader({
     title: I18n.t('localUpgrade.upgrade'),
-    subtitle: device ? getDeviceName(device) : place,
+    subtitle: device ? getDeviceName(device) : networkLabel,
     onBack: goHome,
   });
   useBackButton(goHome);

@@ -26,21 +26,26 @@ import { type FileProgress, useFirmwareDownloads } from './useFirmwareDownloads'
 
 const isMissing = ({ status, newVersion }: DevFirmwareEntry) => status !== 'finish' || !!newVersion;
 
+/** Shows a firmware file: that it is on the phone, or a button to download it, or how far that has come. */
 function FileRow({ entry, run = {}, start }: { entry: DevFirmwareEntry; run?: FileProgress; start: () => void }) {
   const { versionCode, fileSize } = newestOf(entry);
   const { percent, fault } = run;
-  const isDue = isMissing(entry);
-  const about = `${shortVersion(versionCode)} · ${bytesText(fileSize)}`;
+  const canDownload = isMissing(entry);
+  const description = `${shortVersion(versionCode)} · ${bytesText(fileSize)}`;
   return (
     <Row
       title={entry.devType}
       note={
-        percent === undefined ? (fault ?? about) : <Progress percent={percent} accessibilityLabel={entry.devType} />
+        percent === undefined ? (
+          (fault ?? description)
+        ) : (
+          <Progress percent={percent} accessibilityLabel={entry.devType} />
+        )
       }
       value={percent === undefined ? undefined : withUnit(percent, '%')}
-      right={isDue ? undefined : <StatusBadge tone="success" text={I18n.t('experienceMgr.onPhone')} />}
+      right={canDownload ? undefined : <StatusBadge tone="success" text={I18n.t('experienceMgr.onPhone')} />}
       control={
-        isDue && percent === undefined ? (
+        canDownload && percent === undefined ? (
           <Button
             size="middle"
             onPress={start}
@@ -54,7 +59,10 @@ function FileRow({ entry, run = {}, start }: { entry: DevFirmwareEntry; run?: Fi
   );
 }
 
-/** The firmware that the phone can bring to devices without the Internet. */
+/**
+ * Lists the firmware that the phone can bring to devices without the Internet. The user downloads the files here
+ * beforehand.
+ */
 export default function ExperienceversionMgr() {
   useHeader({ title: I18n.t('experienceMgr.title') });
   const list = useSelector(({ app }: StoreState) => app.devFirmwareList ?? []) as DevFirmwareEntry[];
@@ -67,19 +75,19 @@ export default function ExperienceversionMgr() {
     trackEvent(eventRecords.clickExperienceDownload, { devType: entry.devType, version: newestOf(entry).versionCode });
     void start(entry);
   };
-  const due = list.filter(isMissing);
+  const missingFiles = list.filter(isMissing);
   const downloadAll = () => {
     trackEvent(eventRecords.clickExperienceAllDownload);
-    for (const entry of due) void start(entry);
+    for (const entry of missingFiles) void start(entry);
   };
-  const isBusy = due.some(({ devType }) => runs[devType]?.percent !== undefined);
-  const all = (
+  const isBusy = missingFiles.some(({ devType }) => runs[devType]?.percent !== undefined);
+  const downloadAllButton = (
     <Button type="primary" loading={isBusy} onPress={downloadAll}>
       {I18n.t('experienceMgr.downloadAll')}
     </Button>
   );
   return (
-    <Screen foot={query.data && due.length ? all : undefined}>
+    <Screen foot={query.data && missingFiles.length ? downloadAllButton : undefined}>
       <Reading query={query} failure={I18n.t('experienceMgr.notRead')}>
         {() => (
           <>

@@ -20,12 +20,16 @@ import { versionLabel } from '../versionLabel';
 import { FACTORY_ADDRESS, prepareFactoryPoint, refuseWifi } from './factoryPoint';
 import { doDeviceUpGrade } from './uploadFirmware';
 
-type Stage = { at: 'wifi' } | { at: 'reading' } | { at: 'sent' } | { at: 'sending'; version: string; percent: number };
+type UpgradeStage =
+  { at: 'wifi' } | { at: 'reading' } | { at: 'sent' } | { at: 'sending'; version: string; percent: number };
 
-/** Upgrades one access point that is new, before it belongs to any network. */
+/**
+ * Upgrades one access point that is new, before it belongs to any network. The user joins its own Wi-Fi, and the phone
+ * then sends it the firmware.
+ */
 export default function KivDevUpgrade({ route }: ScreenProps<'KivDevUpgrade'>) {
   useHeader({ title: I18n.t('localUpgrade.apUpgrade') });
-  const [stage, setStage] = useState<Stage>({ at: 'wifi' });
+  const [stage, setStage] = useState<UpgradeStage>({ at: 'wifi' });
   const isClosed = useRef(false);
   useEffect(() => {
     isClosed.current = false;
@@ -35,16 +39,18 @@ export default function KivDevUpgrade({ route }: ScreenProps<'KivDevUpgrade'>) {
   }, []);
   const leave = () => back(route);
 
-  const toWifi = (tip: string) => {
+  /** Leads back to the first step. `tip`: why. */
+  const returnToWifi = (tip: string) => {
     setStage({ at: 'wifi' });
     toast.showCenterTips(tip, 1500);
   };
 
+  /** Sends the firmware to the access point. Throws with a text for the user. */
   const upgrade = async () => {
-    const found = await prepareFactoryPoint();
+    const accessPoint = await prepareFactoryPoint();
     if (isClosed.current) return;
-    if (!found) return leave();
-    const { sid, sn, firmware } = found;
+    if (!accessPoint) return leave();
+    const { sid, sn, firmware } = accessPoint;
     const tell = (percent: number) => setStage({ at: 'sending', version: versionLabel(firmware.versionCode), percent });
     tell(0);
     const fault = await doDeviceUpGrade(FACTORY_ADDRESS, sid, sn, firmware, tell);
@@ -55,11 +61,11 @@ export default function KivDevUpgrade({ route }: ScreenProps<'KivDevUpgrade'>) {
   const { run, isBusy } = useWrite(async () => {
     const ssid = await pickWifi();
     if (isClosed.current) return;
-    if (!ssid) return toWifi(I18n.t('localUpgrade.cannotConnWifi'));
+    if (!ssid) return returnToWifi(I18n.t('localUpgrade.cannotConnWifi'));
     setStage({ at: 'reading' });
     const refusal = await refuseWifi(ssid);
     if (isClosed.current) return;
-    if (refusal) return toWifi(refusal);
+    if (refusal) return returnToWifi(refusal);
     try {
       await upgrade();
     } catch (error) {

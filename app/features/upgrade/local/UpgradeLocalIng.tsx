@@ -14,14 +14,14 @@ import { newestOf } from './firmwareNeed';
 import { openLocalUpgrade } from './openLocalUpgrade';
 import { useFirmwareDownloads } from './useFirmwareDownloads';
 
-/** Brings the missing firmware file onto the phone, and goes on with the upgrade. */
+/** Downloads the firmware file that the phone lacks for an upgrade. Then a press goes on with the upgrade. */
 export default function UpgradeLocalIng({ route }: ScreenProps<'UpgradeLocalIng'>) {
   const { device } = route.params;
   useHeader({ title: I18n.t('localUpgrade.onlineUpgrade'), subtitle: device && getDeviceName(device) });
   const firmware = newestOf(route.params.targetVersion);
   const { runs, start } = useFirmwareDownloads();
   const { percent, isDone, fault } = runs[firmware.devType] ?? {};
-  const goOn = () =>
+  const upgrade = () =>
     openLocalUpgrade({ ...route.params, targetVersion: { ...firmware, existFirmwareFile: true } }, replace);
   return (
     <Screen
@@ -33,7 +33,7 @@ export default function UpgradeLocalIng({ route }: ScreenProps<'UpgradeLocalIng'
           key="go"
           type="primary"
           loading={percent !== undefined}
-          onPress={() => (isDone ? goOn() : start(firmware))}
+          onPress={() => (isDone ? upgrade() : start(firmware))}
         >
           {I18n.t(isDone ? 'netInfo.upgradeNow' : 'localUpgrade.download')}
         </Button>,

@@ -8,7 +8,7 @@ import { space, type } from '#/components/theme';
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** Access points without a gateway are upgraded through the cloud: says how to get there. */
+/** Says how to upgrade access points without a gateway, which the cloud has to do. */
 export default function UpgradeLocalNote() {
   useHeader({ title: I18n.t('localUpgrade.upgrade') });
   return (

@@ -11,7 +11,7 @@ import { checkWifiConnect, switchWifiAndReadSsid, wifiFindAndConnect, wifiToJoin
 import { beginLocalUpgrade } from './openLocalUpgrade';
 
 /** Joins the network's Wi-Fi if the phone knows the password, else lets the user do it. */
-const join = async ({ mainSsid, ssidPassword, ssidList }: NetworkRecord) => {
+const joinWifi = async ({ mainSsid, ssidPassword, ssidList }: NetworkRecord) => {
   if ((await checkWifiConnect(ssidList, mainSsid)).success) return;
   const ssid = wifiToJoin(ssidList, mainSsid);
   const password = ssid === mainSsid ? ssidPassword : ssidList?.find(({ ssidName }) => ssidName === ssid)?.password;
@@ -19,18 +19,21 @@ const join = async ({ mainSsid, ssidPassword, ssidList }: NetworkRecord) => {
   if (!isJoined) await switchWifiAndReadSsid();
 };
 
-/** The firmware file is on the phone, but the phone is not on the network's Wi-Fi. */
+/**
+ * Has the phone join the network's Wi-Fi, and then begins the upgrade. Shown if the firmware file is on the phone, but
+ * the phone is on another Wi-Fi.
+ */
 export default function UpgradeLocalReady({ route }: ScreenProps<'UpgradeLocalReady' | 'UpgradeLocal'>) {
   useHeader({ title: I18n.t('localUpgrade.upgrade') });
   const { network } = route.params;
   const ssid = wifiToJoin(network.ssidList, network.mainSsid);
   const { run, isBusy } = useWrite(
     async () => {
-      await join(network);
+      await joinWifi(network);
       return onNetworkWifi(network);
     },
     [],
-    (isThere) => isThere && beginLocalUpgrade(route.params, replace),
+    (isOnWifi) => isOnWifi && beginLocalUpgrade(route.params, replace),
   );
   return (
     <Screen

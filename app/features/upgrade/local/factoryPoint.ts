@@ -19,7 +19,10 @@ export const refuseWifi = async (ssid: string): Promise<string | undefined> => {
   return ssid.startsWith(FACTORY_SSID_PREFIX) ? undefined : I18n.t('localUpgrade.conn2WifiBeginwith');
 };
 
-/** Returns the access point's session and firmware, or undefined if the user cancels. Throws the text to show. */
+/**
+ * Signs in to a new access point, and returns the session with the firmware that it should get. Returns undefined if
+ * the user cancels. Throws with a text for the user if there is no newer firmware on the phone.
+ */
 export const prepareFactoryPoint = async () => {
   const session = await openSession(FACTORY_ADDRESS, { kestroPassword: DEVICE_FACTORY_PASSWORD });
   if (!session) return undefined;

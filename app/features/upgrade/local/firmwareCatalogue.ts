@@ -12,11 +12,14 @@ import { errorMessage } from '#/services/device/DeviceError';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
 import { type FirmwareUpgradeNeed, firmwarePath, heldFirmware, isNeedUpgrade, newestOf } from './firmwareNeed';
 
-const hold = (list: DevFirmwareEntry[]) => store.dispatch(appActions.setDevFirmwareList(list));
+const saveList = (list: DevFirmwareEntry[]) => store.dispatch(appActions.setDevFirmwareList(list));
 
 export const deleteFirmWareFile = async (fileName: string) => files.remove(firmwarePath(fileName));
 
-/** Checks the list against the files on the phone, and deletes those of a wrong size. */
+/**
+ * Returns the list of firmware that the phone knows, with the files that are really there. Deletes files of a wrong
+ * size.
+ */
 export const getStoreData = async (): Promise<DevFirmwareEntry[]> => {
   const storedFirmware = heldFirmware();
   if (!storedFirmware.length) return storedFirmware;
@@ -29,7 +32,7 @@ export const getStoreData = async (): Promise<DevFirmwareEntry[]> => {
     }
     return { ...entry, status: isWhole ? 'finish' : 'download' };
   });
-  hold(list);
+  saveList(list);
   return list;
 };
 
@@ -39,20 +42,20 @@ type Catalogue =
       firmwareList: Map<string, DevFirmwareEntry>;
       firmIdx: string[];
       isNeedDownload: boolean;
-      /** The cloud didn't answer: this is what the phone knew before. */
+      /** The cloud didn't catalogueOf: this is what the phone knew before. */
       isOld?: boolean;
     }
   | { code: -1; msg: string };
 
-const answer = (list: DevFirmwareEntry[], isNeedDownload: boolean): Catalogue & { code: 0 } => ({
+const catalogueOf = (list: DevFirmwareEntry[], isNeedDownload: boolean): Catalogue & { code: 0 } => ({
   code: 0,
   firmwareList: new Map(list.map((entry) => [entry.devType, entry])),
   firmIdx: list.map(({ devType }) => devType),
   isNeedDownload,
 });
 
-const fromPhone = (list: DevFirmwareEntry[]) =>
-  answer(
+const storedCatalogueOf = (list: DevFirmwareEntry[]) =>
+  catalogueOf(
     list,
     list.some(({ status }) => status !== 'finish'),
   );
@@ -60,16 +63,19 @@ const fromPhone = (list: DevFirmwareEntry[]) =>
 const isReadable = ({ devType, versionCode, fileName, supportPids }: DevFirmwareEntry) =>
   [devType, versionCode, fileName, supportPids].every((text) => text && typeof text === 'string');
 
-/** Asks the cloud which firmware there is for this version of the application, and adds it to the phone's list. */
+/**
+ * Asks the cloud which firmware there is for this version of the application, adds it to the phone's list, and returns
+ * that list. If the cloud doesn't catalogueOf, returns the list as it was.
+ */
 export const fetchDeviceVersionRemind = async (): Promise<Catalogue> => {
   try {
     const path = Urls.nimbo4Path.experienceVersion(getAppVersion());
     const { firmwareList = [] } = await ensureSuccess(nimbo4Get<{ firmwareList?: DevFirmwareEntry[] }>(path, {}, 8000));
-    const offered = firmwareList.filter(isReadable);
+    const cloudFirmware = firmwareList.filter(isReadable);
     const list = new Map((await getStoreData()).map((entry) => [entry.devType, entry]));
-    if (!offered.length) return fromPhone([...list.values()]);
+    if (!cloudFirmware.length) return storedCatalogueOf([...list.values()]);
     let isNeedDownload = false;
-    for (const entry of offered) {
+    for (const entry of cloudFirmware) {
       const storedFirmware = list.get(entry.devType);
       if (storedFirmware?.versionCode === entry.versionCode) {
         // A newer one that the cloud has withdrawn is installed no more.
@@ -82,8 +88,8 @@ export const fetchDeviceVersionRemind = async (): Promise<Catalogue> => {
         storedFirmware ? { ...storedFirmware, newVersion: entry, status: 'upgrade' } : { ...entry, status: 'download' },
       );
     }
-    hold([...list.values()]);
-    return answer([...list.values()], isNeedDownload);
+    saveList([...list.values()]);
+    return catalogueOf([...list.values()], isNeedDownload);
   } catch (error) {
     console.log('获取体验升级包失败', error);
     const list = await getStoreData();
@@ -102,30 +108,31 @@ export const findUpgrade = async (...device: Parameters<typeof isNeedUpgrade>): 
   return latestNeed.needUpgrade ? latestNeed : { ...latestNeed, isUnsure };
 };
 
-let asked: Promise<unknown> | undefined;
+let firstFetch: Promise<unknown> | undefined;
 
-/** Like `findUpgrade`, for repeated checks: asks the cloud once after a start, and again only if it didn't answer. */
+/** Like `findUpgrade`, for repeated checks: asks the cloud once after a start, and again only if it didn't catalogueOf. */
 export const findUpgradeOnce = async (...device: Parameters<typeof isNeedUpgrade>): Promise<FirmwareUpgradeNeed> => {
   const need = await isNeedUpgrade(...device);
   if (need.needUpgrade) return need;
-  asked ??= fetchDeviceVersionRemind().then((catalogue) => {
-    if (!hasCloudAnswered(catalogue)) asked = undefined;
+  firstFetch ??= fetchDeviceVersionRemind().then((catalogue) => {
+    if (!hasCloudAnswered(catalogue)) firstFetch = undefined;
   });
-  await asked;
+  await firstFetch;
   return isNeedUpgrade(...device);
 };
 
 /** Throws unless the file has the size and the checksum in the list. */
-const check = async (path: string, size: number, { fileSize, sha256 }: DevFirmwareEntry) => {
+const checkFile = async (path: string, size: number, { fileSize, sha256 }: DevFirmwareEntry) => {
   if (size !== fileSize) throw new Error(I18n.t('experienceMgr.wrongSize'));
   if (sha256 && (await fileSha256(path, size)) !== sha256.toLowerCase()) {
     throw new Error(I18n.t('experienceMgr.damaged'));
   }
 };
 
+/** Notes in the list that a file is on the phone now, and deletes the older one that it replaces. */
 const keepFile = (entry: DevFirmwareEntry) => {
   const before = heldFirmware().find(({ devType }) => devType === entry.devType);
-  hold(
+  saveList(
     heldFirmware().map(
       (storedFirmware): DevFirmwareEntry =>
         storedFirmware === before ? { ...entry, status: 'finish' } : storedFirmware,
@@ -135,13 +142,16 @@ const keepFile = (entry: DevFirmwareEntry) => {
   if (before && !isUsed) deleteFirmWareFile(before.fileName).catch((error) => console.log('old firmware stays', error));
 };
 
-/** Downloads a file, or its newer version: only from the cloud's own hosts, and only as a whole. */
+/**
+ * Downloads a firmware file to the phone, or its newer version: only from the cloud's own hosts, and only as a whole.
+ * Throws with a text for the user.
+ */
 export const downloadFirmware = async (
-  listed: DevFirmwareEntry,
+  listEntry: DevFirmwareEntry,
   onProgress: (percent: number) => void,
   signal: AbortSignal,
 ) => {
-  const { existFirmwareFile: _, ...entry } = newestOf(listed) as DevFirmwareEntry & { existFirmwareFile?: boolean };
+  const { existFirmwareFile: _, ...entry } = newestOf(listEntry) as DevFirmwareEntry & { existFirmwareFile?: boolean };
   const { downloadUrl, fileName, fileSize } = entry;
   const target = firmwarePath(fileName);
   if (!isCloudAddress(downloadUrl)) throw new Error(I18n.t('experienceMgr.foreignHost'));
@@ -160,7 +170,7 @@ export const downloadFirmware = async (
       return { statusCode: 0, size: 0 };
     });
     if (statusCode !== 200) throw new Error(I18n.t('experienceMgr.notFetched'));
-    await check(path, size, entry);
+    await checkFile(path, size, entry);
     await files.move(path, target);
   } catch (error) {
     await files.remove(path).catch(() => {});

@@ -49,9 +49,9 @@ const buildOf = (version: string) => Number.parseInt(version.split(',')[0]?.spli
 const releaseOf = (version: string) => Number(/.Release\((\d+)\D/.exec(version)?.[1] ?? Number.NaN);
 
 /** False when either text can't be read. */
-export const isOlder = (version: string, than: string): boolean => {
-  const [build, other] = [buildOf(version), buildOf(than)];
-  return build === other ? releaseOf(version) < releaseOf(than) : build < other;
+export const isOlder = (version: string, otherVersion: string): boolean => {
+  const [build, otherBuild] = [buildOf(version), buildOf(otherVersion)];
+  return build === otherBuild ? releaseOf(version) < releaseOf(otherVersion) : build < otherBuild;
 };
 
 /** Whether the phone's firmware list has something newer for a device. */

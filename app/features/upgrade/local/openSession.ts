@@ -5,8 +5,9 @@ import type { OnSiteNetwork } from '#/model/onSite/keepOnRecord';
 import { openUnasked, openWithPassword, rememberPassword } from '#/model/onSite/knownPasswords';
 
 /**
- * Opens a session at a device. Asks for the password until the device accepts it. Returns undefined if the user cancels. `sn`: if
- * it is known which device this is, a refused password is never sent to it again.
+ * Signs in to a device, and returns the session with the password. Asks the user for the password until the device
+ * accepts it; returns undefined if he cancels. `sn`: if it is session which device this is, a refused password is never
+ * sent to it again.
  */
 export const openSession = async (host: string, network: OnSiteNetwork, sn?: string) => {
   const { open } = deviceAt(host);
@@ -22,8 +23,8 @@ export const openSession = async (host: string, network: OnSiteNetwork, sn?: str
   };
   const ask = () => askDevicePassword(question);
   if (!sn) return (await openWithPassword(network, openWith, ask))?.session;
-  const known = await openUnasked(network, sn, openWith);
-  if (known) return known;
+  const session = await openUnasked(network, sn, openWith);
+  if (session) return session;
   const login = await openWithPassword({}, openWith, ask);
   if (login) rememberPassword(network, sn, login.password);
   return login?.session;

@@ -20,7 +20,7 @@ import { firmwarePath } from './firmwareNeed';
 
 type OnProgress = (percent: number) => void;
 
-const track = ({ versionCode }: DevFirmwareEntry, serialNumber?: string) =>
+const trackUpgrade = ({ versionCode }: DevFirmwareEntry, serialNumber?: string) =>
   trackEvent(eventRecords.clickExperienceUpgrade, {
     upgradeTime: dayjs().format('YYYY-MM-DD HH:mm:ss'),
     destVersion: versionCode,
@@ -29,7 +29,10 @@ const track = ({ versionCode }: DevFirmwareEntry, serialNumber?: string) =>
 
 type UploadFields = { isPersist?: 'true'; isPykAll?: 'true' };
 
-/** Has no time limit. The address contains the session, so it isn't logged. */
+/**
+ * Sends a firmware file to an address of a device, and returns its reply. Has no time limit. The address contains the
+ * session, so it isn't logged.
+ */
 const upload = async (
   url: string,
   { fileName }: DevFirmwareEntry,
@@ -45,60 +48,66 @@ const upload = async (
   return exchange(url, form, { method: 'POST', headers, onUploadProgress }, 2 ** 31 - 1, false);
 };
 
-const refused = (reason: string | number) => I18n.t('utils.failedUploadVersionFileReturn', { reason });
+const refusalText = (reason: string | number) => I18n.t('utils.failedUploadVersionFileReturn', { reason });
 
+/** Returns why a device has refused the file, or '' if it has taken it. */
 const faultIn = ({ status, text }: HttpReply): string => {
   if (status < 200 || status > 299) return I18n.t('utils.failedUploadVersionFile');
-  if (status !== 200 || !text) return refused(status);
+  if (status !== 200 || !text) return refusalText(status);
   const { invalid, error, msg } = (parseJson(text) ?? {}) as { invalid?: unknown; error?: string; msg?: string };
-  return Number(invalid) === 1 ? refused(error || msg || text) : '';
+  return Number(invalid) === 1 ? refusalText(error || msg || text) : '';
 };
 
-const notSent = (error: unknown): string => {
+const noteNotSent = (error: unknown): string => {
   console.log('firmware not sent', error);
   return I18n.t('utils.failedUploadVersionFile');
 };
 
 /** Devices that may have a file without installing it: they didn't answer, or refused to install it. */
-const uninstalled = new Set<string>();
+const unfinishedUploads = new Set<string>();
 
-const uploadTo =
-  (install: typeof upgradeDevice, more?: UploadFields) =>
+/**
+ * Returns a function that sends a firmware file to a device and then has it installed by the command `install`. That
+ * function returns '' or why it failed.
+ */
+const uploaderFor =
+  (install: typeof upgradeDevice, extraFields?: UploadFields) =>
   async (host: string, sid: string, sn: string | undefined, firmware: DevFirmwareEntry, onProgress: OnProgress) => {
-    const place = `${host} ${sn}`;
-    if (!uninstalled.has(place)) {
-      const busy = await isDeviceUpgrading(host, sid, sn, false);
-      if (busy.success) return busy.message;
+    const deviceKey = `${host} ${sn}`;
+    if (!unfinishedUploads.has(deviceKey)) {
+      const runningUpgrade = await isDeviceUpgrading(host, sid, sn, false);
+      if (runningUpgrade.success) return runningUpgrade.message;
     }
-    track(firmware, sn);
+    trackUpgrade(firmware, sn);
     const url = deviceUrl(host, '/cgi-bin/luci/api/upload/upgradeLocal?auth={sid}', sid);
-    uninstalled.add(place);
-    const reply = await upload(url, firmware, onProgress, { isPersist: 'true', ...more }).catch(notSent);
+    unfinishedUploads.add(deviceKey);
+    const reply = await upload(url, firmware, onProgress, { isPersist: 'true', ...extraFields }).catch(noteNotSent);
     if (typeof reply === 'string') return reply;
-    uninstalled.delete(place);
+    unfinishedUploads.delete(deviceKey);
     const fault = faultIn(reply);
     if (fault) return fault;
     return isConfirmed(ensureSuccess(install(host, sid, true))).then(
       () => '',
       () => {
-        uninstalled.add(place);
+        unfinishedUploads.add(deviceKey);
         return I18n.t('utils.failedPerformUpgrade');
       },
     );
   };
 
-/** To a gateway, a router or an access point. */
-export const doDeviceUpGrade = uploadTo(upgradeDevice);
+/** Sends firmware to a gateway, a router or an access point. */
+export const doDeviceUpGrade = uploaderFor(upgradeDevice);
 
-const toBridges = uploadTo(upgradePykDevice, { isPykAll: 'true' });
+const uploadToBridges = uploaderFor(upgradePykDevice, { isPykAll: 'true' });
 
-/** To a wireless bridge, for all bridges of its network. */
+/** Sends firmware to a wireless bridge, for all bridges of its network. */
 export const doDevicePykUpGrade = (host: string, sid: string, firmware: DevFirmwareEntry, onProgress: OnProgress) =>
-  toBridges(host, sid, undefined, firmware, onProgress);
+  uploadToBridges(host, sid, undefined, firmware, onProgress);
 
 /**
- * To a smart switch, which installs the file by itself. Returns when the upload has begun; `onEnd` is called when it ends.
- * `token`: the switch's password, or the finished value for newer ones.
+ * Sends firmware to a smart switch, which installs it by itself. Returns '' when the upload has begun, or why it
+ * can't; `onEnd` gets '' or the fault when it ends. `token`: the switch's password, or the finished value for newer
+ * ones.
  */
 export const doLoqUpGrade = async (
   host: string,
@@ -110,17 +119,17 @@ export const doLoqUpGrade = async (
 ): Promise<string> => {
   const { code, msg = '' } = await loqSetUpgradeConfig(host, token);
   if (code !== 0) return msg || I18n.t('utils.failedPerformUpgrade');
-  track(firmware, sn);
+  trackUpgrade(firmware, sn);
   const Authorization = token.startsWith('Digest username=')
     ? token
     : `Basic ${textToBase64(`${DEVICE_ADMIN_USER}:${token}`)}`;
-  let isOut = false;
+  let isFileSent = false;
   const tell = (percent: number) => {
-    isOut = percent === 100;
+    isFileSent = percent === 100;
     onProgress(percent);
   };
   upload(`http://${host}/httpupg.cgi`, firmware, tell, {}, { 'Req-From': 'mobile', Authorization })
-    .then(faultIn, (error) => (isOut ? '' : notSent(error)))
+    .then(faultIn, (error) => (isFileSent ? '' : noteNotSent(error)))
     .then(onEnd);
   return '';
 };

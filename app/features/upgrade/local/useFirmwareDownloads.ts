@@ -6,17 +6,20 @@ import { downloadFirmware } from './firmwareCatalogue';
 /** `percent`: only during the download. */
 export type FileProgress = { percent?: number; isDone?: boolean; fault?: string };
 
-/** Downloads firmware, by device type. Downloads end when the screen closes. */
+/**
+ * Returns `start`, which downloads a firmware file, and `runs`, the progress of each download by device type.
+ * Downloads end when the screen closes.
+ */
 export const useFirmwareDownloads = () => {
   const [runs, setRuns] = useState<Record<string, FileProgress>>({});
-  const closing = useRef<AbortController>(undefined);
+  const screenController = useRef<AbortController>(undefined);
   useEffect(() => {
-    const screen = new AbortController();
-    closing.current = screen;
-    return () => screen.abort();
+    const controller = new AbortController();
+    screenController.current = controller;
+    return () => controller.abort();
   }, []);
   const start = async (entry: DevFirmwareEntry) => {
-    const signal = closing.current?.signal;
+    const signal = screenController.current?.signal;
     if (!signal || runs[entry.devType]?.percent !== undefined) return;
     const tell = (run: FileProgress) => {
       if (!signal.aborted) setRuns((all) => ({ ...all, [entry.devType]: run }));
