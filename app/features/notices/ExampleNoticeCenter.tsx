@@ -22,7 +22,10 @@ const keyOf = ({ data: { warnType, id, sn, warnTypeDesc, warnLog } }: NoticeReco
 /** Reads again what could not be read. */
 const retry = () => store.dispatch(appActions.scanNotice({ force: false }));
 
-/** The notices of the current network. */
+/**
+ * Lists the notices about the current network, such as problems with its devices. Says if some of them could not be
+ * read.
+ */
 export default function ExampleNoticeCenter() {
   const t = I18n.t;
   const { noticeList = [], noticesUnread } = useSelector(({ notice }: StoreState) => notice);
@@ -30,19 +33,14 @@ export default function ExampleNoticeCenter() {
   const { networkName, timezone } = getCurrentNetwork() ?? {};
   useHeader({ title: t('home2.attention'), subtitle: networkName });
   if (!noticeList.length) {
-    return (
-      <Screen>
-        {isFetching ? (
-          <Skeleton kind="block" />
-        ) : noticesUnread ? (
-          <Failure title={t('notice.notRead')} message={t('notice.notReadText')} onRetry={retry} />
-        ) : (
-          <Empty icon="chenggong" title={t('notice.none')} text={t('notice.noneText')} />
-        )}
-      </Screen>
+    const verdict = noticesUnread ? (
+      <Failure title={t('notice.notRead')} message={t('notice.notReadText')} onRetry={retry} />
+    ) : (
+      <Empty icon="chenggong" title={t('notice.none')} text={t('notice.noneText')} />
     );
+    return <Screen>{isFetching ? <Skeleton kind="block" /> : verdict}</Screen>;
   }
-  const older = olderThan(noticeList as NoticeRecord[]);
+  const olderCount = olderThan(noticeList as NoticeRecord[]);
   return (
     <Screen scroll={false}>
       <LongList
@@ -58,7 +56,9 @@ export default function ExampleNoticeCenter() {
             </View>
           ) : null
         }
-        ListFooterComponent={older ? <Text style={type.note}>{t('notice.older', { count: older })}</Text> : null}
+        ListFooterComponent={
+          olderCount ? <Text style={type.note}>{t('notice.older', { count: olderCount })}</Text> : null
+        }
         renderItem={({ item }) => (
           <View style={styles.card}>
             {/* With a key, a running action isn't shown at the notice that takes its place. */}

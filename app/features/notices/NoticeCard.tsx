@@ -13,7 +13,8 @@ import { NoticeWords, RemoveRow, SettleRow } from './NoticeParts';
 import { _getDeviceMsg, getNoticeColor, translateFenglei, translateSolutionFlag } from './registry/category';
 import type { NoticeData, NoticeRecord } from './registry/NoticeRecord';
 
-function Words({ data, timezone }: { data: NoticeData; timezone?: string }) {
+/** Shows what a notice says: its title and time, the device, the problem and what to do. */
+function NoticeText({ data, timezone }: { data: NoticeData; timezone?: string }) {
   const { createTime, pinned, warnTypeDesc, warnLog = '', solution, productClass } = data;
   const device = _getDeviceMsg(data);
   const time = createTime && [
@@ -49,36 +50,39 @@ const confirm = (message: string, onConfirm: () => void) =>
 
 type Props = { notice: NoticeRecord; timezone?: string };
 
-/** The first row solves the problem, the others only remove the notice. */
+/**
+ * Shows a notice about a network. Its first row opens the page where the problem can be solved; the others only remove
+ * the notice.
+ */
 export function NoticeCard({ notice, timezone }: Props) {
   const t = I18n.t;
   const { data, navigateFunc, delFunc, delFuncLocal } = notice;
-  const opening = useWrite(() => navigateFunc(data), []);
-  const removing = useWrite(async (remove: () => Promise<unknown>) => {
+  const openSolution = useWrite(() => navigateFunc(data), []);
+  const removeNotice = useWrite(async (remove: () => Promise<unknown>) => {
     try {
       return await remove();
     } finally {
       readAgain();
     }
   }, []);
-  const isBusy = opening.isBusy || removing.isBusy;
-  const remove = (title: string, onPress: (() => void) | undefined) =>
+  const isBusy = openSolution.isBusy || removeNotice.isBusy;
+  const drawRemoveRow = (title: string, onPress: (() => void) | undefined) =>
     onPress ? <RemoveRow title={t(title)} disabled={isBusy} onPress={onPress} /> : null;
-  const _delNotice = delFunc && (() => removing.run(() => delFunc(data)));
-  const _delAndForbidNotice =
-    delFunc && (() => confirm('home2.noticeTip', () => removing.run(() => delFunc(data, { enable: false }))));
-  const _delNoticeLocal = delFuncLocal && (() => confirm('notice.delNoticeTips', () => removing.run(delFuncLocal)));
+  const deleteNow = delFunc && (() => removeNotice.run(() => delFunc(data)));
+  const deleteForGood =
+    delFunc && (() => confirm('home2.noticeTip', () => removeNotice.run(() => delFunc(data, { enable: false }))));
+  const hideOnPhone = delFuncLocal && (() => confirm('notice.delNoticeTips', () => removeNotice.run(delFuncLocal)));
   return (
-    <Rows head={<Words data={data} timezone={timezone} />}>
+    <Rows head={<NoticeText data={data} timezone={timezone} />}>
       <SettleRow
         title={translateSolutionFlag(data)}
-        isOpening={opening.isBusy}
+        isOpening={openSolution.isBusy}
         disabled={isBusy}
-        onPress={opening.run}
+        onPress={openSolution.run}
       />
-      {remove('home2.deleteNow', _delNotice)}
-      {remove('home2.deleteYes', _delAndForbidNotice)}
-      {remove('notice.delNotice', _delNoticeLocal)}
+      {drawRemoveRow('home2.deleteNow', deleteNow)}
+      {drawRemoveRow('home2.deleteYes', deleteForGood)}
+      {drawRemoveRow('notice.delNotice', hideOnPhone)}
     </Rows>
   );
 }

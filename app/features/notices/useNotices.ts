@@ -5,12 +5,15 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type NoticeRecord, olderThan } from './registry/NoticeRecord';
 import { holdVisit, isVisited } from './registry/networkNotices';
 
-/** `older`: the number of older notices that are not in the list. `isUnread`: some could not be read. */
+/**
+ * Returns the notices about a network, for its page. `older`: the number of older notices that are not in the list.
+ * `isUnread`: some could not be read.
+ */
 export const useNotices = (network: NetworkRecord, fromNimbo: boolean) => {
   const { noticeList, noticesUnread } = useSelector(({ notice }: StoreState) => notice);
   const { lnid } = network;
   useEffect(() => holdVisit(lnid, fromNimbo), [lnid, fromNimbo]);
-  const isOwn = isVisited(network, fromNimbo);
-  const notices = (isOwn && (noticeList as NoticeRecord[])) || [];
-  return { notices, older: olderThan(notices), isUnread: isOwn && !!noticesUnread };
+  const isCurrentNetwork = isVisited(network, fromNimbo);
+  const notices = (isCurrentNetwork && (noticeList as NoticeRecord[])) || [];
+  return { notices, older: olderThan(notices), isUnread: isCurrentNetwork && !!noticesUnread };
 };

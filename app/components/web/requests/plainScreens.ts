@@ -53,7 +53,7 @@ export const plainScreens = new Map<unknown, boolean>([
 const learning: PlainRoute[] = ['Services', 'MoreLearn'];
 
 /** The nearest pages, for editions that lack the one in the message. */
-const instead: Partial<Record<string, PlainRoute[]>> = {
+const replacements: Partial<Record<string, PlainRoute[]>> = {
   Create: ['Project'],
   Discovery: ['Services'],
   Scheme: ['Services'],
@@ -69,5 +69,5 @@ const instead: Partial<Record<string, PlainRoute[]>> = {
 export const screensFor = (pageName: string): string[] => [
   // A message doesn't say which network's notices it means, and none may be open.
   pageName === 'ExampleNoticeCenter' ? 'DiagnosisInfoListAll' : pageName,
-  ...(instead[pageName] ?? []),
+  ...(replacements[pageName] ?? []),
 ];

@@ -42,6 +42,10 @@ export default function SpeedTestResult({ route }: ScreenProps<'SpeedTestResult'
   const runningTest = useRef<AbortController>(undefined);
   useEffect(() => () => runningTest.current?.abort(), []);
 
+  /**
+   * Measures the links between the phone and the Internet, and shows each result at once. An error stands beside what
+   * was measured before.
+   */
   const startLinkTest = async () => {
     trackEvent(eventRecords.evDepthTest);
     const controller = new AbortController();

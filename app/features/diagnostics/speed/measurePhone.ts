@@ -113,6 +113,10 @@ export const measureWay = (
     const stop = () => fail(new Error('stopped'));
     const startSilenceTimer = () => setTimeout(() => fail(failures[way]('')), MAX_SILENCE_MS);
 
+    /**
+     * Handles a report of the running measurement: notes the servers and each rate, and ends the measurement with its
+     * result or an error.
+     */
     const onProgress = (progress: Progress) => {
       if (progress.status === 'server') {
         const info = JSON.parse(progress.serverInfo) as { server?: Server[]; isp?: string };

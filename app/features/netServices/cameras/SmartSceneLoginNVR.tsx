@@ -38,6 +38,7 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
   const [isSaved, setSaved] = useState(false);
   /** Lets a second press find the recorder that the first one has added. */
   const progress = useRef({}).current;
+  /** Saves the video recorder, has the cloud sign in to it, and then closes the page with the result. */
   const save = useWrite(
     async () => {
       if (!savedRecorder) await addRecorder(network, fields, progress);

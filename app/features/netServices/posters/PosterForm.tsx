@@ -49,6 +49,7 @@ export function PosterForm({ params, stored }: Props) {
     const picture = await pickPicture(eventRecords.evClickSelectLogo, purpose, { network, fromNimbo });
     if (picture) change({ imageLogo: picture });
   };
+  /** Saves the poster's design, and then opens the next step: the page that guests see once they are connected. */
   const saving = useWrite(
     async () => {
       const texts = { materialNote: selectTmp, materialTitle: slogan };

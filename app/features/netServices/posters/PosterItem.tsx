@@ -49,6 +49,10 @@ export function PosterItem({ network, poster, isCurrent, isDeleting, mayDelete, 
   };
   /** Guests couldn't join the Wi-Fi by this code. */
   const isLocked = isClosed(poster);
+  /**
+   * Draws the poster; or says that guests can't join the Wi-Fi by a code, or that the poster is still being read, or
+   * offers to read it again.
+   */
   const drawPoster = () => {
     if (isLocked) return <Text style={styles.locked}>{t('scanConnectWifi.noCommonPassword')}</Text>;
     if (query.data) {

@@ -91,6 +91,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
     if (linkModeList[index]?.isShared) setTimeout(() => showSheet('help'), HELP_DELAY_MS);
   };
 
+  /** Saves the printer. The page of an existing printer then closes; for a new one, the result page opens. */
   const saving = useWrite(
     async () => {
       const printer = await savePrinter(network, firstForm, form, progress);

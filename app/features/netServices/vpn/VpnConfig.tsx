@@ -45,6 +45,9 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   const progress = useRef({}).current;
 
   const [saveFault, setSaveFault] = useState<string>();
+  /**
+   * Switches the router's VPN on, and then sends its users to the router. If only that fails, the last step says why.
+   */
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveConfig, { accountNum: Object.keys(accounts).length });

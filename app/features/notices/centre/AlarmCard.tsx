@@ -23,7 +23,8 @@ const timeOf = (time: number) =>
     .filter(Boolean)
     .join(' · ');
 
-function Words({ data }: { data: NoticeData }) {
+/** Shows what an alarm says: its network and time, the device, the problem and what to do. */
+function AlarmText({ data }: { data: NoticeData }) {
   const t = I18n.t;
   const { buildName, createTime, productClass, warnLog, solution } = data;
   const lines = [
@@ -43,30 +44,34 @@ function Words({ data }: { data: NoticeData }) {
   );
 }
 
+/**
+ * Shows an alarm of one of the user's networks. It opens the page where the alarm can be solved, and deletes the
+ * alarm.
+ */
 export function AlarmCard({ alarm: { data, navigateFunc } }: { alarm: NoticeRecord }) {
   const t = I18n.t;
-  const opening = useWrite(() => navigateFunc(data), []);
-  const removing = useWrite(async () => {
-    const outcome = await deleteGlobleNotice(Number(data.id));
+  const openSolution = useWrite(() => navigateFunc(data), []);
+  const deleteAlarm = useWrite(async () => {
+    const result = await deleteGlobleNotice(Number(data.id));
     // The notices of its network may contain it, too.
     expireCurrentNotices(NIMBO_WARN);
-    return outcome;
+    return result;
   }, [ALARMS_KEY]);
-  const isBusy = opening.isBusy || removing.isBusy;
-  const _deleteItem = () =>
+  const isBusy = openSolution.isBusy || deleteAlarm.isBusy;
+  const askToDelete = () =>
     askBefore(
       { title: t('msgCenter.delAlarm'), message: t('msgCenter.delAlarmTips'), act: t('home2.deleteNow') },
-      removing.run,
+      deleteAlarm.run,
     );
   return (
-    <Rows head={<Words data={data} />}>
+    <Rows head={<AlarmText data={data} />}>
       <SettleRow
         title={t('notice.defaultSolution')}
-        isOpening={opening.isBusy}
+        isOpening={openSolution.isBusy}
         disabled={isBusy}
-        onPress={opening.run}
+        onPress={openSolution.run}
       />
-      <RemoveRow title={t('home2.deleteNow')} disabled={isBusy} onPress={_deleteItem} />
+      <RemoveRow title={t('home2.deleteNow')} disabled={isBusy} onPress={askToDelete} />
     </Rows>
   );
 }

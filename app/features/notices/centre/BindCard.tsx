@@ -29,11 +29,14 @@ type Props = {
   onJoined: () => void;
 };
 
-/** A message about partners or staff. Requests can be answered here. */
+/**
+ * Shows a message about partners or staff. If it is a request, such as an invitation to a company, the user accepts or
+ * rejects it here.
+ */
 export function BindCard({ message, onJoined }: Props) {
   const t = I18n.t;
-  const isAuth = Constant.isIntlVersion() && message.msgType === 'AuthProviderRequest';
-  const accepting = useWrite(
+  const needsLevel = Constant.isIntlVersion() && message.msgType === 'AuthProviderRequest';
+  const accept = useWrite(
     async (level?: ProviderLevel) => {
       const { nimboAuth } = store.getState().app;
       await acceptRequest(message, level);
@@ -42,26 +45,26 @@ export function BindCard({ message, onJoined }: Props) {
     },
     [BINDINGS_KEY],
   );
-  const rejecting = useWrite(rejectRequest, [BINDINGS_KEY]);
-  const { run: onHaveReadPress } = useWrite(() => setReadBindMsg(message.id), [BINDINGS_KEY]);
-  const isBusy = accepting.isBusy || rejecting.isBusy;
+  const reject = useWrite(rejectRequest, [BINDINGS_KEY]);
+  const { run: markAsRead } = useWrite(() => setReadBindMsg(message.id), [BINDINGS_KEY]);
+  const isBusy = accept.isBusy || reject.isBusy;
 
   const membership = useMembership();
   // Owners can't leave: the cloud refuses it.
-  const leaves =
+  const mustLeaveCompany =
     message.msgType === 'BindMemberRequest' && hasCompanyRole(membership) && membership.teamMember?.teamRole !== Owner;
-  const onPassBindPress = () => {
+  const askToAccept = () => {
     trackEvent(eventRecords.evAcceptBind);
-    if (!isAuth) {
-      const risk = leaves ? t('userBind.joinLeaves', { name: membership.team?.teamName }) : undefined;
-      return askToConfirm(risk, () => accepting.run());
+    if (!needsLevel) {
+      const risk = mustLeaveCompany ? t('userBind.joinLeaves', { name: membership.team?.teamName }) : undefined;
+      return askToConfirm(risk, () => accept.run());
     }
     askProviderLevel((level) => {
       trackEvent(eventRecords.evSalesAuthPass);
-      accepting.run(level);
+      accept.run(level);
     });
   };
-  const onShowPopUpPress = () =>
+  const askToReject = () =>
     ask({
       title: t('common.notice'),
       message: rejectTip(message),
@@ -71,24 +74,19 @@ export function BindCard({ message, onJoined }: Props) {
           text: t('common.confirm'),
           onPress: () => {
             trackEvent(eventRecords.evRejectBind);
-            rejecting.run(message);
+            reject.run(message);
           },
         },
       ],
     });
 
-  const line = senderLine(message);
-  const company = companyLine(message);
+  const senderText = senderLine(message);
+  const companyText = companyLine(message);
   const head = (
     <View style={styles.words}>
-      <MessageHead
-        title={message.title}
-        time={message.createTime}
-        unread={isUnread(message)}
-        onRead={onHaveReadPress}
-      />
-      {line ? <Text style={type.text}>{line}</Text> : null}
-      {company ? <Text style={type.text}>{company}</Text> : null}
+      <MessageHead title={message.title} time={message.createTime} unread={isUnread(message)} onRead={markAsRead} />
+      {senderText ? <Text style={type.text}>{senderText}</Text> : null}
+      {companyText ? <Text style={type.text}>{companyText}</Text> : null}
       {isOpenRequest(message) ? null : <Text style={type.note}>{stateOf(message)}</Text>}
     </View>
   );
@@ -100,12 +98,12 @@ export function BindCard({ message, onJoined }: Props) {
             title={<Text style={styles.accept}>{t('userBind.bindAccept')}</Text>}
             right={isBusy ? <ActivityIndicator size="small" /> : undefined}
             disabled={isBusy}
-            onPress={onPassBindPress}
+            onPress={askToAccept}
           />
           <Row
             title={<Text style={styles.reject}>{t('userBind.bindReject')}</Text>}
             disabled={isBusy}
-            onPress={onShowPopUpPress}
+            onPress={askToReject}
           />
         </>
       ) : null}

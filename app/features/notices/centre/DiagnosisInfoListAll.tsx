@@ -17,7 +17,7 @@ const _getNotices = (page: number, size: number) => {
 
 const idOf = ({ data }: NoticeRecord) => `${data.id}`;
 
-/** The alarms of the user's own networks from the last 30 days. */
+/** Lists the alarms of the user's own networks from the last 30 days. */
 export default function DiagnosisInfoListAll() {
   const t = I18n.t;
   useHeader({ title: t('msgCenter.alarms') });

@@ -19,40 +19,37 @@ export const FEEDBACK_KEY = 'questions about features';
 /** Closed questions have an empty answer. */
 const isEmpty = (answer: unknown) => typeof answer === 'object' && !Object.keys(answer ?? {}).length;
 
-/** A question about a feature, which the user answers or closes. */
+/** Shows a question that the cloud asks about a feature. The user answers it, or closes it without an answer. */
 export function FeedbackCard({ question }: { question: RoamingFeedback }) {
   const t = I18n.t;
   const { id, title, read, answer, createTime } = question;
-  const reading = useWrite(() => {
+  const markAsRead = useWrite(() => {
     trackEvent(eventRecords.evRecodeClickRoamingFeedRead, { title });
     return setRoamingFeekbackRead(id);
   }, [FEEDBACK_KEY]);
-  const finishing = useWrite(
-    (reply: NonNullable<RoamingFeedback['answer']>) => answerQuestion(id, reply),
-    [FEEDBACK_KEY],
-  );
-  const reply = () => {
+  const finish = useWrite((reply: NonNullable<RoamingFeedback['answer']>) => answerQuestion(id, reply), [FEEDBACK_KEY]);
+  const askForAnswer = () => {
     trackEvent(eventRecords.evRecodeClickRoamingFeed, { title });
     askName({
       title,
       id: `feedback ${id}`,
       name: '',
       check: (text) => (text ? '' : t('msgCenter.answerMissing')),
-      onConfirm: (feedback) => finishing.run({ feedback }),
+      onConfirm: (feedback) => finish.run({ feedback }),
     });
   };
-  const close = () =>
+  const askToClose = () =>
     ask({
       title: t('msgCenter.closeQuestion'),
       message: t('msgCenter.closeTips'),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
-        { text: t('components.close'), onPress: () => finishing.run({}) },
+        { text: t('components.close'), onPress: () => finish.run({}) },
       ],
     });
   const head = (
     <>
-      <MessageHead title={title} time={createTime} unread={read === false} onRead={reading.run} />
+      <MessageHead title={title} time={createTime} unread={read === false} onRead={markAsRead.run} />
       {answer ? <Text style={type.note}>{t(isEmpty(answer) ? 'msgCenter.closed' : 'msgCenter.answered')}</Text> : null}
     </>
   );
@@ -62,14 +59,14 @@ export function FeedbackCard({ question }: { question: RoamingFeedback }) {
         <>
           <Row
             title={<Text style={styles.answer}>{t('msgCenter.answer')}</Text>}
-            right={finishing.isBusy ? <ActivityIndicator size="small" /> : undefined}
-            disabled={finishing.isBusy}
-            onPress={reply}
+            right={finish.isBusy ? <ActivityIndicator size="small" /> : undefined}
+            disabled={finish.isBusy}
+            onPress={askForAnswer}
           />
           <Row
             title={<Text style={styles.close}>{t('msgCenter.closeQuestion')}</Text>}
-            disabled={finishing.isBusy}
-            onPress={close}
+            disabled={finish.isBusy}
+            onPress={askToClose}
           />
         </>
       )}

@@ -7,6 +7,7 @@ import { MessageHead } from './MessageHead';
 
 export const MESSAGES_KEY = 'messages of the account';
 
+/** Shows a message for the account. A press marks it as read. */
 export function MessageCard({ message: { data, navigateFunc } }: { message: NoticeRecord }) {
   const { run } = useWrite(() => navigateFunc(data), [MESSAGES_KEY]);
   const { warnTypeDesc, createTime, warnLog, read } = data;

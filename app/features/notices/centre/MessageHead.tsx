@@ -20,7 +20,7 @@ type Props = {
   onRead: () => void;
 };
 
-/** A tap marks the message as read. */
+/** Shows a message's title and time. A press on an unread one marks it as read. */
 export const MessageHead = ({ title = '', time, unread, onRead }: Props) => (
   <Press
     disabled={!unread}

@@ -25,7 +25,8 @@ const icons: Record<string, IconName> = {
   USERBIND: 'account-multiple',
 };
 
-function Classes({ classes }: { classes: NoticeClassSummary[] }) {
+/** Lists the kinds of messages with the number of unread ones. A press opens the messages of that kind. */
+function MessageKinds({ classes }: { classes: NoticeClassSummary[] }) {
   return (
     <Rows>
       {classes.map(({ id = '', success, desc, content, unReadNum }) =>
@@ -48,7 +49,10 @@ function Classes({ classes }: { classes: NoticeClassSummary[] }) {
   );
 }
 
-/** The kinds of messages that the account has. They are counted again whenever the screen comes to the front. */
+/**
+ * Lists the kinds of messages that the account has, with the number of unread ones. They are counted again whenever
+ * the screen comes to the front.
+ */
 export default function MsgLargeClassList() {
   const t = I18n.t;
   const counts = useSelector(({ notice }: StoreState) => notice.noticeClassSummaryList) as
@@ -59,6 +63,11 @@ export default function MsgLargeClassList() {
   const isFetching = useSelector(({ app }: StoreState) => app.fetching);
   const { run, isBusy } = useWrite(readMessageClasses, []);
   useHeader({ title: t('userCenterIntl.messages') });
+  const drawWithoutKinds = () => {
+    if (!classes || isFetching || isBusy) return <Skeleton />;
+    if (isUnread) return <Failure title={t('msgCenter.notRead')} message={t('notice.notReadText')} onRetry={run} />;
+    return <Empty icon="inbox" title={t('msgCenter.none')} text={t('msgCenter.noneText')} />;
+  };
   return (
     <Screen refreshing={isBusy} onRefresh={run}>
       {classes?.length ? (
@@ -66,14 +75,10 @@ export default function MsgLargeClassList() {
           {isUnread && !isBusy ? (
             <Notice text={t('msgCenter.someNotRead')} action={t('common.retry')} onAction={run} />
           ) : null}
-          <Classes classes={classes} />
+          <MessageKinds classes={classes} />
         </>
-      ) : !classes || isFetching || isBusy ? (
-        <Skeleton />
-      ) : isUnread ? (
-        <Failure title={t('msgCenter.notRead')} message={t('notice.notReadText')} onRetry={run} />
       ) : (
-        <Empty icon="inbox" title={t('msgCenter.none')} text={t('msgCenter.noneText')} />
+        drawWithoutKinds()
       )}
     </Screen>
   );

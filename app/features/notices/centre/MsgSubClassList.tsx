@@ -15,19 +15,16 @@ import { PagedCards } from './PagedCards';
 const idOf = ({ data }: NoticeRecord) => `${data.id}`;
 const userFlagOf = () => store.getState().app.nimboAuth?.userFlag ?? '';
 
-/** The messages of one kind. */
+/** Lists the account's messages of one kind. The user can mark all of them as read. */
 export default function MsgSubClassList({ route: { params } }: ScreenProps<'MsgSubClassList'>) {
   const t = I18n.t;
   const { title = '', messageType } = params;
   const { data: modules } = useRead([MESSAGES_KEY, 'modules'], () => getMsgModuleList(userFlagOf()));
-  const unread = modules?.data?.find(({ id }) => id === messageType)?.unReadNum;
-  const { run: onSetAllMsgReaded, isBusy } = useWrite(
-    () => updateAllMsgReaded(userFlagOf(), messageType),
-    [MESSAGES_KEY],
-  );
+  const unreadCount = modules?.data?.find(({ id }) => id === messageType)?.unReadNum;
+  const { run: markAllAsRead, isBusy } = useWrite(() => updateAllMsgReaded(userFlagOf(), messageType), [MESSAGES_KEY]);
   useHeader({
     title,
-    right: !!unread && { label: t('msgCenter.readAll'), onPress: onSetAllMsgReaded, disabled: isBusy },
+    right: !!unreadCount && { label: t('msgCenter.readAll'), onPress: markAllAsRead, disabled: isBusy },
   });
   const pages = usePages([MESSAGES_KEY, messageType], {
     firstPage: 1,

@@ -18,7 +18,7 @@ type Props<Row> = {
   renderCard: (row: Row) => ReactNode;
 };
 
-/** A list of cards that reads more at its end. */
+/** Lists cards, and reads more of them when the user reaches the end. Without any, shows `empty`. */
 export const PagedCards = <Row,>({ pages, keyOf, failure, empty, renderCard }: Props<Row>) => {
   const { data, error, isRefetching, isFetchNextPageError, refetch, readOn } = pages;
   const renew = () => void refetch();

@@ -14,7 +14,7 @@ const readQuestions = async () => {
   return (data || undefined)?.list ?? [];
 };
 
-/** What the cloud asks about features that the user has tried. */
+/** Lists the questions that the cloud asks about features that the user has tried. */
 export default function SystemNotice({ route: { params } }: ScreenProps<'SystemNotice'>) {
   const t = I18n.t;
   useHeader({ title: params?.title ?? t('notice.featureFeedback') });

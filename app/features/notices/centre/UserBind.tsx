@@ -15,10 +15,13 @@ import { PagedCards } from './PagedCards';
 
 const idOf = ({ id }: BindMessage) => id;
 
-/** Messages and requests about partners and staff. */
+/**
+ * Lists the messages and requests about partners and staff. The user can mark all of them as read; once he has joined
+ * a company, he is asked for his name.
+ */
 export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>) {
   const t = I18n.t;
-  const { run: onSetAllMsgReaded, isBusy } = useWrite(
+  const { run: markAllAsRead, isBusy } = useWrite(
     () => {
       trackEvent(eventRecords.evAllMsgReaded);
       return setReadBindMsg();
@@ -26,14 +29,14 @@ export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>)
     [BINDINGS_KEY],
     () => toast.showCenterTips(t('msgCenter.setAllRead'), 3000),
   );
-  const naming = useWrite(renameSelf, [], (msg) => toast.showCenterTips(msg || t('staffCompany.nameSaved'), 2000));
+  const saveName = useWrite(renameSelf, [], (msg) => toast.showCenterTips(msg || t('staffCompany.nameSaved'), 2000));
   useHeader({
     title: params?.title ?? t('userBind.partnership'),
-    right: { label: t('msgCenter.readAll'), onPress: onSetAllMsgReaded, disabled: isBusy },
+    right: { label: t('msgCenter.readAll'), onPress: markAllAsRead, disabled: isBusy },
   });
   const pages = usePages<BindMessage>([BINDINGS_KEY], { size: 20, read: getBindMsgList, idOf });
-  const onPassBindPressUpdateName = () => {
-    askStaffName('', naming.run);
+  const askForName = () => {
+    askStaffName('', saveName.run);
     // Since accepting, the user belongs to a company.
     void getTeamMemberSelf();
   };
@@ -43,7 +46,7 @@ export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>)
       keyOf={idOf}
       failure={t('msgCenter.notRead')}
       empty={<Empty icon="account-multiple" title={t('msgCenter.none')} text={t('userBind.noneText')} />}
-      renderCard={(message) => <BindCard message={message} onJoined={onPassBindPressUpdateName} />}
+      renderCard={(message) => <BindCard message={message} onJoined={askForName} />}
     />
   );
 }

@@ -31,16 +31,20 @@ const statusOf = async (id: number) => {
   for (let page = 0; page < MAX_PAGES; page++) {
     const { data } = await ensureSuccess(getBindMsgList(page, PAGE_SIZE));
     const messages = demandList(data as BindMessage[]);
-    const found = messages.find((message) => message.id === id);
-    if (found || messages.length < PAGE_SIZE) return found?.bindStatus;
+    const currentMessage = messages.find((message) => message.id === id);
+    if (currentMessage || messages.length < PAGE_SIZE) return currentMessage?.bindStatus;
   }
 };
 
+/**
+ * Accepts or rejects a request of a partner or company. If the cloud doesn't answer, reads whether it has the user's
+ * decision.
+ */
 const sendAnswer = async ({ id, msgType = '' }: BindMessage, accept: boolean, level: ProviderLevel | '' = '') => {
   const answer = answers[msgType];
   if (!answer) throw new Error(I18n.t('common.failed'));
-  const isTaken = async () => (await statusOf(id)) === (accept ? 'Binded' : 'Reject');
-  await makeChange(() => ensureSuccess(answer(id, accept, level)), isTaken);
+  const isAnswered = async () => (await statusOf(id)) === (accept ? 'Binded' : 'Reject');
+  await makeChange(() => ensureSuccess(answer(id, accept, level)), isAnswered);
 };
 
 export const acceptRequest = (message: BindMessage, level?: ProviderLevel) => sendAnswer(message, true, level);

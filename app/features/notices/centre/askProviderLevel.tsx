@@ -16,6 +16,7 @@ const levels: [ProviderLevel, string][] = [
 
 type Props = { onConfirm: (level: ProviderLevel) => void };
 
+/** A dialog in which the user chooses the rank of a service provider. */
 function LevelQuestion({ onConfirm, close }: Props & { close: () => void }) {
   const t = I18n.t;
   const [level, setLevel] = useState<ProviderLevel>('One');

@@ -15,9 +15,9 @@ export type BindMessage = Entry & {
 };
 
 /** Messages that the user has to answer. */
-const requests = ['RequestBind', 'BindTeamRequest', 'BindMemberRequest', 'AuthProviderRequest'];
+const requestTypes = ['RequestBind', 'BindTeamRequest', 'BindMemberRequest', 'AuthProviderRequest'];
 
-const isRequest = ({ msgType = '' }: BindMessage) => requests.includes(msgType);
+const isRequest = ({ msgType = '' }: BindMessage) => requestTypes.includes(msgType);
 
 export const isOpenRequest = (message: BindMessage) => isRequest(message) && message.bindStatus === 'Init';
 
@@ -56,6 +56,7 @@ export const companyLine = (message: BindMessage): string => {
     : '';
 };
 
+/** Returns a line that says who has sent the message. */
 export const senderLine = (message: BindMessage): string => {
   const { t } = I18n;
   const { name, company: sendTeamName, phone } = senderOf(message);
@@ -71,14 +72,16 @@ export const senderLine = (message: BindMessage): string => {
   return sendTeamName ? t('userBind.staffBindTips3', { inviteTips, sendTeamName }) : '';
 };
 
-/** Explains what a refusal means for the sender. */
+/** What a refusal means for the sender: with his name, and without it. */
+const rejectTips: Record<string, { named: string; nameless: string }> = {
+  AuthProviderRequest: { named: 'staffCompany.authRejectTip1', nameless: 'staffCompany.authRejectTip2' },
+  BindMemberRequest: { named: 'userBind.bindRejectTip3', nameless: 'userBind.bindRejectTip4' },
+};
+const commonRejectTips = { named: 'userBind.bindRejectTip1', nameless: 'userBind.bindRejectTip2' };
+
+/** Explains what a refusal means for the sender of a request. */
 export const rejectTip = (message: BindMessage): string => {
   const { name: sendFullName } = senderOf(message);
-  const [named, nameless] =
-    message.msgType === 'AuthProviderRequest'
-      ? ['staffCompany.authRejectTip1', 'staffCompany.authRejectTip2']
-      : message.msgType === 'BindMemberRequest'
-        ? ['userBind.bindRejectTip3', 'userBind.bindRejectTip4']
-        : ['userBind.bindRejectTip1', 'userBind.bindRejectTip2'];
+  const { named, nameless } = rejectTips[message.msgType ?? ''] ?? commonRejectTips;
   return sendFullName ? I18n.t(named, { sendFullName }) : I18n.t(nameless);
 };

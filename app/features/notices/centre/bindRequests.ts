@@ -9,7 +9,8 @@ const USERBIND = 'USERBIND';
 /** What the cloud calls the list. */
 let title = '';
 
-const count = async () => {
+/** Returns how many messages about partners and staff are unread, with the title of the newest. */
+const countMessages = async () => {
   if (!store.getState().app.nimboAuth) return { success: false, msg: 'not login' };
   const { success, msg, data } = await getBindMsgOutline();
   if (!success) return { success, msg };
@@ -31,7 +32,7 @@ const count = async () => {
 addGlobleNoticeHandler(
   USERBIND,
   async () => ({ success: true, msg: '', data: [], totalCount: 0 }),
-  count,
+  countMessages,
   undefined,
   () => navigate('UserBind', { title: title || I18n.t('userBind.partnership'), messageType: USERBIND }),
 );

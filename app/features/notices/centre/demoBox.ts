@@ -28,14 +28,15 @@ const markRead = post('update');
 /** The page with the messages, as the cloud last reported it. */
 let page = '';
 
-const count = async () => {
+/** Returns how many messages are unread, and notes the page that shows them. */
+const countMessages = async () => {
   if (!store.getState().app.nimboAuth) return { success: false, msg: '' };
   const { success, msg, data, totalNum = 0 } = await getModules();
   if (!success) return { success, msg };
-  const first = data?.[0];
-  page = first?.pageName ?? page;
-  if (!first || !(totalNum > 0)) return { success: false, msg: 'No records', absence: 'none' as const };
-  return { ...first, id: DEMOBOX, totalCount: first.unReadNum, success, msg: '' };
+  const firstModule = data?.[0];
+  page = firstModule?.pageName ?? page;
+  if (!firstModule || !(totalNum > 0)) return { success: false, msg: 'No records', absence: 'none' as const };
+  return { ...firstModule, id: DEMOBOX, totalCount: firstModule.unReadNum, success, msg: '' };
 };
 
 const open = () => {
@@ -44,4 +45,4 @@ const open = () => {
   openWebPage(I18n.t('notice.earthPushContent'), addressOf(page, getNimbo4Url()), 'sleepy');
 };
 
-addGlobleNoticeHandler(DEMOBOX, async () => ({ success: false, msg: '' }), count, undefined, open);
+addGlobleNoticeHandler(DEMOBOX, async () => ({ success: false, msg: '' }), countMessages, undefined, open);

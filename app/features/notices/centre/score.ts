@@ -10,6 +10,7 @@ const SCORE = 'SCORE';
 
 const userFlagOf = () => store.getState().app.nimboAuth?.userFlag;
 
+/** Converts a message about the user's points to a notice. Opening it only marks it as read. */
 const toNotice = (message: Message): NoticeRecord => ({
   data: {
     ...message,
@@ -42,7 +43,8 @@ const search = async (page_index: number, page_size: number) => {
   return success ? { success, msg: '', data: data?.map(toNotice) ?? [], totalCount: totalNum } : { success, msg };
 };
 
-const count = async () => {
+/** Returns how many messages about the user's points are unread. */
+const countMessages = async () => {
   const userFlag = userFlagOf();
   if (!userFlag) return { success: false, msg: 'not login' };
   const { success, msg, data } = await getMsgModuleList(userFlag);
@@ -54,4 +56,4 @@ const count = async () => {
 
 const open = () => navigate('MsgSubClassList', { title: I18n.t('marketing.score'), messageType: SCORE });
 
-if (!Constant.isIntlVersion()) addGlobleNoticeHandler(SCORE, search, count, undefined, open);
+if (!Constant.isIntlVersion()) addGlobleNoticeHandler(SCORE, search, countMessages, undefined, open);

@@ -9,7 +9,8 @@ const SYSTEMNOTICE = 'SYSTEMNOTICE';
 /** The list's title, once the list has had entries. */
 let title = '';
 
-const count = async () => {
+/** Returns how many questions about features are unread, with the title of the newest. */
+const countQuestions = async () => {
   if (!store.getState().app.nimboAuth) return { success: false, msg: 'not login' };
   // Imported only here, so that the application starts without it.
   const { getRoamingFeekback } = await import('#/features/wireless');
@@ -35,5 +36,5 @@ const open = () => navigate('SystemNotice', { title, messageType: SYSTEMNOTICE }
 
 if (!Constant.isIntlVersion()) {
   const search = async () => ({ success: true, msg: '', data: [], totalCount: 0 });
-  addGlobleNoticeHandler(SYSTEMNOTICE, search, count, undefined, open);
+  addGlobleNoticeHandler(SYSTEMNOTICE, search, countQuestions, undefined, open);
 }

@@ -13,7 +13,7 @@ const parse = (text: string): PushMessage | undefined => {
   }
 };
 
-const openExtra = ({ extra }: ExtraEvent) => {
+const openAttachedMessage = ({ extra }: ExtraEvent) => {
   const message = extra && parse(extra);
   console.log('push message', message ? message.openMode : 'without a page');
   if (message) openPushMessage(message);
@@ -25,8 +25,8 @@ export const initPushClient = (crashLog = true): void => {
   if (!push) return;
   push.init();
   if (crashLog) push.enableCrashLog();
-  push.addPushMessageListener(openExtra);
-  push.addDeepLinkListener(openExtra);
+  push.addPushMessageListener(openAttachedMessage);
+  push.addDeepLinkListener(openAttachedMessage);
   addNotificationListener(({ type, extras }) => {
     console.log('push message', type);
     if (type === 'opened') openPushMessage(extras);

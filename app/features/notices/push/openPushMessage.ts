@@ -28,7 +28,7 @@ let initFinished = false;
 let pendingMessage: PushMessage | undefined;
 let pendingTimer: ReturnType<typeof setInterval> | undefined;
 /** Whether the user has been asked to sign in for the message, and has opened the login. */
-let signingIn: 'asked' | 'begun' | undefined;
+let signInState: 'asked' | 'begun' | undefined;
 
 /** The home page is ready: from now on, messages can open screens. */
 export const setGlobleInitFinish = () => {
@@ -54,7 +54,7 @@ const openOutside = async (url: string) => {
 };
 
 /** Cancels the questions on the screen, as the back button does. */
-const callOffQuestions = () => {
+const closeDialogs = () => {
   // Closing a window also closes the sheets that it has opened.
   for (const { id, entry } of overlays.list()) if (entry.kind === 'element' && !entry.onBack) overlays.close(id);
   for (const _ of overlays.list()) {
@@ -63,19 +63,23 @@ const callOffQuestions = () => {
   }
 };
 
+/**
+ * Opens what a push message names: a screen of the application, or a web page inside or outside of it. Only screens in
+ * `pages` can be opened.
+ */
 export const navigateByPushMessage = (message?: PushMessage): void => {
   trackEvent(eventRecords.receiveSystemMessage, message);
   if (!message) return;
   const { openMode, pageName, title } = message;
   if (openMode === 'local') {
     const isKnown = plainScreens.has(pageName);
-    if (isKnown) callOffQuestions();
+    if (isKnown) closeDialogs();
     const isOpen = isKnown && screensFor(`${pageName}`).some((name) => navigateByName(name));
     if (!isOpen) toast.show(I18n.t('notice.noSuchPage'), 3000);
   } else if (!isWebAddress(pageName)) console.log('a push message leads nowhere', openMode);
   else if (openMode === 'outer') void openOutside(withLogin(pageName));
   else if (openMode === 'webview') {
-    callOffQuestions();
+    closeDialogs();
     push('OvraViewCommon', {
       title: typeof title === 'string' ? title : I18n.t('home2.newInfo'),
       key: 'msg',
@@ -95,31 +99,35 @@ const isHomeInFront = () => {
 /** Whether the login is open, or a page that was opened from it. */
 const isAtLogin = () => !!currentNav()?.routes.some(({ routeName }) => /^(Home)?Login$/.test(routeName));
 
-const forgetPending = () => {
+const forgetMessage = () => {
   clearInterval(pendingTimer);
-  pendingTimer = pendingMessage = signingIn = undefined;
+  pendingTimer = pendingMessage = signInState = undefined;
 };
 
-const openPending = () => {
+/**
+ * Opens the waiting message once the application is ready. If its screen needs a login, asks the user to sign in
+ * first.
+ */
+const openPendingMessage = () => {
   if (!pendingMessage || !initFinished) return;
   if (isAtLogin()) {
-    if (signingIn) signingIn = 'begun';
+    if (signInState) signInState = 'begun';
   } else if (!lacksLogin(pendingMessage)) {
     // At the start, the home page replaces whatever was opened before. After a login, another screen may be in front.
-    if (!signingIn && !isHomeInFront()) return;
+    if (!signInState && !isHomeInFront()) return;
     const message = pendingMessage;
-    forgetPending();
+    forgetMessage();
     navigateByPushMessage(message);
-  } else if (signingIn === 'begun') {
+  } else if (signInState === 'begun') {
     // The user came back without a login. Another user may sign in later.
-    forgetPending();
-  } else if (!signingIn) {
-    signingIn = 'asked';
-    askToSignIn('notice.signInToOpen', undefined, forgetPending);
+    forgetMessage();
+  } else if (!signInState) {
+    signInState = 'asked';
+    askToSignIn('notice.signInToOpen', undefined, forgetMessage);
   }
 };
 
-/** Opens the message once the home page is ready and, if necessary, the user has signed in. */
+/** Opens a push message once the home page is ready and, if necessary, the user has signed in. */
 export const openPushMessage = (message: PushMessage): void => {
   setBadge();
   // Android may have closed the window, and opens a new one for this message.
@@ -130,7 +138,7 @@ export const openPushMessage = (message: PushMessage): void => {
   // Of several messages opened before the application was ready, the first one is shown.
   if (!pendingMessage || initFinished) {
     pendingMessage = message;
-    signingIn = undefined;
+    signInState = undefined;
   }
-  pendingTimer ??= setInterval(openPending, CHECK_MS);
+  pendingTimer ??= setInterval(openPendingMessage, CHECK_MS);
 };

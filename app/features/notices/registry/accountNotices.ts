@@ -34,14 +34,14 @@ const PERIOD_MS = 30 * 24 * 3600 * 1000;
 
 const kinds = new Map<string, AccountNotices>();
 
-const refused = (key: string): Outcome => ({ success: false, msg: I18n.t(key) });
+const refusal = (key: string): Outcome => ({ success: false, msg: I18n.t(key) });
 
 /** Registers a kind of notices for the account, which has its own list. */
 export const addGlobleNoticeHandler = (
   typeName: string,
   searchFunc?: AccountNotices['searchFunc'],
   countNumFunc?: AccountNotices['countNumFunc'],
-  deleteFunc: AccountNotices['deleteFunc'] = async () => refused('notice.unSupport'),
+  deleteFunc: AccountNotices['deleteFunc'] = async () => refusal('notice.unSupport'),
   toListNavigator: AccountNotices['toListNavigator'] = () => {},
 ) => void kinds.set(typeName, { searchFunc, countNumFunc, deleteFunc, toListNavigator });
 
@@ -52,16 +52,17 @@ export const getGlobleNotice = async (
   typeName = NIMBO_WARN,
 ): Promise<Page> => {
   const kind = kinds.get(typeName);
-  if (!kind) return refused('notice.noProcessor');
-  return kind.searchFunc?.(pageIndex, pageSize, options) ?? refused('notice.paramError');
+  if (!kind) return refusal('notice.noProcessor');
+  return kind.searchFunc?.(pageIndex, pageSize, options) ?? refusal('notice.paramError');
 };
 
 export const deleteGlobleNotice = async (id: number, typeName = NIMBO_WARN): Promise<Outcome> =>
-  kinds.get(typeName)?.deleteFunc(id) ?? refused('notice.noProcessor');
+  kinds.get(typeName)?.deleteFunc(id) ?? refusal('notice.noProcessor');
 
 export const naivgateToSingleNoticeClass = (typeName: string, navigation?: unknown) =>
   kinds.get(typeName)?.toListNavigator(navigation);
 
+/** Counts the notices of one kind. Never throws. */
 const countKind = async (id: string, count: () => Promise<NoticeClassSummary>): Promise<NoticeClassSummary> => {
   try {
     return { ...(await count()), id };
@@ -72,25 +73,26 @@ const countKind = async (id: string, count: () => Promise<NoticeClassSummary>): 
 };
 
 /**
- * Counts the notices of each kind from the last 30 days, or says that this failed. Calls `onPart` first, with the counts of
- * `known`, and after each answer.
+ * Counts the account's notices of the last 30 days, by kind. A kind that could not be counted says so. Calls `onPart`
+ * first, with the counts of `earlierCounts`, and after each answer.
  */
 export const countNotices = async (
-  known: NoticeClassSummary[] = [],
+  earlierCounts: NoticeClassSummary[] = [],
   onPart?: (counts: NoticeClassSummary[]) => void,
 ): Promise<NoticeClassSummary[]> => {
   const endTime = Date.now();
   const period = { startTime: endTime - PERIOD_MS, endTime };
-  const counted = [...kinds].flatMap(([id, { countNumFunc }]) => (countNumFunc ? [{ id, countNumFunc }] : []));
-  const counts = counted.map(
-    ({ id }) => known.find((count) => count.id === id) ?? { success: false, msg: '', id, absence: 'pending' as const },
+  const countableKinds = [...kinds].flatMap(([id, { countNumFunc }]) => (countNumFunc ? [{ id, countNumFunc }] : []));
+  const counts = countableKinds.map(
+    ({ id }) =>
+      earlierCounts.find((count) => count.id === id) ?? { success: false, msg: '', id, absence: 'pending' as const },
   );
   onPart?.(counts);
-  const ask = async ({ id, countNumFunc }: (typeof counted)[number], index: number) => {
+  const countAndTell = async ({ id, countNumFunc }: (typeof countableKinds)[number], index: number) => {
     counts[index] = await countKind(id, () => countNumFunc(period));
     onPart?.(counts);
   };
-  await Promise.all(counted.map(ask));
+  await Promise.all(countableKinds.map(countAndTell));
   return counts;
 };
 

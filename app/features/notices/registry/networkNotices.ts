@@ -10,7 +10,7 @@ type PageState = { topoType?: string; topoInfo?: unknown };
 type Extra = ExtraData | Promise<ExtraData>;
 
 /** Returns the notices of a network. Throws if they can't be read. */
-type Handle = (network: NetworkRecord, extraData: Extra | undefined) => Promise<NoticeRecord[]> | NoticeRecord[];
+type ReadSource = (network: NetworkRecord, extraData: Extra | undefined) => Promise<NoticeRecord[]> | NoticeRecord[];
 
 /** Thrown by a source that could only read a part. */
 export class PartlyRead extends Error {
@@ -23,15 +23,16 @@ export class PartlyRead extends Error {
 }
 
 /** The sources by name. Notices of the same age are shown in this order. */
-const tables = { local: new Map<string, Handle>(), remote: new Map<string, Handle>() };
+const tables = { local: new Map<string, ReadSource>(), remote: new Map<string, ReadSource>() };
 export const tableOf = (mode: string) => (mode === 'local' ? tables.local : tables.remote);
 
-export const addNoticeRemoteHandler = (handle: Handle, moduleName: string) =>
-  void tables.remote.set(moduleName, handle);
-export const addNoticeLocalHandler = (handle: Handle, moduleName: string) => void tables.local.set(moduleName, handle);
+export const addNoticeRemoteHandler = (readSource: ReadSource, moduleName: string) =>
+  void tables.remote.set(moduleName, readSource);
+export const addNoticeLocalHandler = (readSource: ReadSource, moduleName: string) =>
+  void tables.local.set(moduleName, readSource);
 
-type Found = { noticeList: NoticeRecord[]; needRefresh: boolean; isUnread: boolean };
-type Entry = Found & { run?: Promise<void> };
+type SourceResult = { noticeList: NoticeRecord[]; needRefresh: boolean; isUnread: boolean };
+type SourceEntry = SourceResult & { run?: Promise<void> };
 
 /** The current network with its notices, so that they never appear on another one. */
 type Visit = {
@@ -43,7 +44,7 @@ type Visit = {
   /** When all sources were last asked, in milliseconds since the epoch. */
   since: number;
   /** By the sources' names. */
-  entries: Map<string, Entry>;
+  entries: Map<string, SourceEntry>;
 };
 
 const newVisit = (mode = 'none', network?: NetworkRecord, extraData?: Extra): Visit => ({
@@ -55,23 +56,26 @@ const newVisit = (mode = 'none', network?: NetworkRecord, extraData?: Extra): Vi
   extraData,
 });
 
-let current: Visit | undefined;
+let latestVisit: Visit | undefined;
 
 /** Returns the current visit. A new one begins when a user signs in or out. */
 export const currentVisit = (): Visit => {
-  if (!current || !isCurrentLogin(current.login)) current = newVisit();
-  return current;
+  if (!latestVisit || !isCurrentLogin(latestVisit.login)) latestVisit = newVisit();
+  return latestVisit;
 };
 
-/** Without `extraData`, the previous one stays for the same network. */
+/**
+ * Makes a network the current one, whose notices are shown. Without `extraData`, the previous one stays for the same
+ * network.
+ */
 export const startVisit = (mode: string, givenNetwork?: NetworkRecord, extraData?: Extra | null) => {
   const visit = currentVisit();
   const network = givenNetwork ?? visit.network;
   const isSame = network?.lnid === visit.network?.lnid;
   const extra = extraData ?? (isSame ? visit.extraData : undefined);
-  current = isSame && mode === visit.mode ? visit : newVisit(mode);
-  current.network = network;
-  current.extraData = extra;
+  latestVisit = isSame && mode === visit.mode ? visit : newVisit(mode);
+  latestVisit.network = network;
+  latestVisit.extraData = extra;
   // Sources that need it handle its failure themselves.
   if (extra instanceof Promise) extra.catch(() => {});
 };
@@ -87,46 +91,48 @@ export const expireCurrentNotices = (moduleName: string) => {
   if (entry) entry.needRefresh = true;
 };
 
-const entryOf = ({ entries }: Visit, moduleName: string): Entry => {
+const entryOf = ({ entries }: Visit, moduleName: string): SourceEntry => {
   const entry = entries.get(moduleName) ?? { noticeList: [], needRefresh: true, isUnread: false };
   entries.set(moduleName, entry);
   return entry;
 };
 
-/** After a failure, the previous notices stay. */
-const unread = (moduleName: string, error: unknown): Partial<Found> => {
+/** Returns what to store if a source fails: its previous notices stay, or those that it could read. */
+const resultOfFailure = (moduleName: string, error: unknown): Partial<SourceResult> => {
   console.log('notices not read', moduleName, error);
   const part = error instanceof PartlyRead ? { noticeList: error.notices } : {};
   return { ...part, isUnread: true, needRefresh: true };
 };
 
-const askSource = ({ network, extraData }: Visit, entry: Entry, moduleName: string, handle: Handle) => {
+/** Asks a source for its notices, and stores them in its entry. */
+const askSource = ({ network, extraData }: Visit, entry: SourceEntry, moduleName: string, readSource: ReadSource) => {
   // Reset first: if something changes meanwhile, the source has to be asked again.
   entry.needRefresh = false;
   const run: Promise<void> = Promise.resolve()
-    .then(() => handle(network as NetworkRecord, extraData))
+    .then(() => readSource(network as NetworkRecord, extraData))
     .then(
-      (noticeList): Partial<Found> => ({ noticeList, isUnread: false }),
-      (error) => unread(moduleName, error),
+      (noticeList): Partial<SourceResult> => ({ noticeList, isUnread: false }),
+      (error) => resultOfFailure(moduleName, error),
     )
-    .then((found) => {
-      if (entry.run === run) Object.assign(entry, found, { run: undefined });
+    .then((result) => {
+      if (entry.run === run) Object.assign(entry, result, { run: undefined });
     });
   entry.run = run;
   return run;
 };
 
-const inOrder = (notices: NoticeRecord[]) => {
+/** Sorts pinned notices first, then the newest. */
+const sortNotices = (notices: NoticeRecord[]) => {
   const rankOf = ({ data }: NoticeRecord) => (data.pinned ? 1 : 0);
   return notices.sort((a, b) => rankOf(b) - rankOf(a) || (b.data.createTime ?? 0) - (a.data.createTime ?? 0));
 };
 
 const noticesOf = (visit: Visit): NoticeRecord[] =>
-  inOrder([...tableOf(visit.mode).keys()].flatMap((name) => entryOf(visit, name).noticeList));
+  sortNotices([...tableOf(visit.mode).keys()].flatMap((name) => entryOf(visit, name).noticeList));
 
 /**
- * Returns the notices of the current network, or of `network`, which becomes the current one. Asks all sources with `force`, else
- * only expired ones. Calls `onPart` first and after each answer.
+ * Returns the notices of the current network, or of `network`, which becomes the current one. Asks all sources with
+ * `force`, else only expired ones. Calls `onPart` first and after each answer.
  */
 export const getAllNotices = async (
   force = false,
@@ -140,39 +146,44 @@ export const getAllNotices = async (
   if (force) visit.since = Date.now();
   onPart?.(visit);
   if (visit.mode === 'none' || !visit.network) return [];
-  const ask = async ([name, handle]: [string, Handle]) => {
+  const askIfExpired = async ([name, readSource]: [string, ReadSource]) => {
     const entry = entryOf(visit, name);
-    const run = force || entry.needRefresh ? askSource(visit, entry, name, handle) : entry.run;
+    const run = force || entry.needRefresh ? askSource(visit, entry, name, readSource) : entry.run;
     await run;
     if (run) onPart?.(visit);
   };
-  await Promise.all([...tableOf(visit.mode)].map(ask));
+  await Promise.all([...tableOf(visit.mode)].map(askIfExpired));
   return noticesOf(visit);
 };
 
 const modeOf = (fromNimbo: boolean) => (fromNimbo ? 'remote' : 'local');
 
 /** The pages that show notices now. */
-const pages = new Set<{ lnid?: string; mode: string }>();
+const openPages = new Set<{ lnid?: string; mode: string }>();
 
 /** Keeps late reads of other networks from replacing the notices of this one. Returns a function that ends this. */
 export const holdVisit = (lnid: string | undefined, fromNimbo: boolean) => {
   const page = { lnid, mode: modeOf(fromNimbo) };
-  pages.add(page);
-  return () => void pages.delete(page);
+  openPages.add(page);
+  return () => void openPages.delete(page);
 };
 
-const isLeft = (lnid: string | undefined, mode: string | null | undefined) =>
-  !!lnid && pages.size > 0 && ![...pages].some((page) => page.lnid === lnid && page.mode === (mode ?? page.mode));
+const isPageClosed = (lnid: string | undefined, mode: string | null | undefined) =>
+  !!lnid &&
+  openPages.size > 0 &&
+  ![...openPages].some((page) => page.lnid === lnid && page.mode === (mode ?? page.mode));
 
-/** Updates the notices in the store after each answer. */
+/**
+ * Reads the notices of a network, and updates them in the store after each answer. Does nothing if the user has left
+ * the network's page.
+ */
 export const readNotices = async (
   force?: boolean,
   network?: NetworkRecord | null,
   mode?: string | null,
   extraData?: Extra | null,
 ) => {
-  if (isLeft(network?.lnid, mode)) return;
+  if (isPageClosed(network?.lnid, mode)) return;
   await getAllNotices(force, network, mode, extraData, (visit) => {
     if (visit !== currentVisit()) return;
     store.dispatch(appActions.setNoticeList(noticesOf(visit)));

@@ -20,8 +20,8 @@ const between = (text: string, from: string, to: string) => text.split(from)[1]?
 const timeOf = (network: Network, createTime: number | undefined) =>
   formatTimezoneTime(createTime, network?.timezone ?? null, 'String');
 
-/** A numbered device with its lines under it. */
-const block = (index: number, lines: string[]) =>
+/** Returns the text about one of several devices: its number, and its lines under it. */
+const blockOf = (index: number, lines: string[]) =>
   [t('notice.multipleDhcpLogConflictDev', { num: index + 1 }), ...lines.map((line) => `\n    ${line}`), '\n'].join('');
 
 const serverLines = async (mac: string, ip: string) => {
@@ -35,7 +35,10 @@ const serverLines = async (mac: string, ip: string) => {
  */
 const switchLog = /([\w/.-]*\d[a-z]?)(?![\w/.-])[^:\d]*ip:(\S+) mac:([\da-f]{12})/gi;
 
-/** A switch has seen several DHCP servers. The cloud writes this in the user's language. */
+/**
+ * Makes the alarm readable that a switch has seen several DHCP servers: lists each server with its maker, addresses
+ * and port. The cloud writes the log in the user's language.
+ */
 export const rebuildLoqDhcpLog = async (network: Network, createTime: number | undefined, warnLog: string) => {
   const servers = [...warnLog.matchAll(switchLog)];
   if (!servers.length) return { warnLog };
@@ -45,12 +48,15 @@ export const rebuildLoqDhcpLog = async (network: Network, createTime: number | u
   const blocks: string[] = [];
   for (const [index, [, port, ip = '', mac = '']] of servers.entries()) {
     const lines = await serverLines(formatMac(mac).toUpperCase(), ip);
-    blocks.push(block(index, [...lines, labelled(t('notice.multipleDhcpLogConflictPort'), port)]));
+    blocks.push(blockOf(index, [...lines, labelled(t('notice.multipleDhcpLogConflictPort'), port)]));
   }
   return { warnLog: `${title}\n${blocks.join('')}` };
 };
 
-/** The network has several DHCP servers. */
+/**
+ * Makes the alarm readable that a network has several DHCP servers: lists each server with its maker and addresses,
+ * and says what to do.
+ */
 export const rebuildDhcpLog = async (
   network: Network,
   warnType: number,
@@ -58,13 +64,13 @@ export const rebuildDhcpLog = async (
   warnLog: string,
 ): Promise<Rebuilt> => {
   if (warnType === alarmTypes.switchDhcp) return rebuildLoqDhcpLog(network, createTime, warnLog);
-  const packed = warnLog.split('冲突:')[1];
-  const servers = packed?.split(';').filter(Boolean);
+  const serverText = warnLog.split('冲突:')[1];
+  const servers = serverText?.split(';').filter(Boolean);
   if (!servers?.length) return { warnLog };
   const blocks: string[] = [];
   for (const [index, server] of servers.entries()) {
     const mac = between(server, 'MAC:', ',IP').toUpperCase();
-    blocks.push(block(index, await serverLines(mac, between(server, ',IP:', ',VLAN'))));
+    blocks.push(blockOf(index, await serverLines(mac, between(server, ',IP:', ',VLAN'))));
   }
   return {
     warnLog: `${t('notice.multipleDhcpLogTitle', { time: timeOf(network, createTime) })}\n${blocks.join('')}`,
@@ -72,7 +78,10 @@ export const rebuildDhcpLog = async (
   };
 };
 
-/** The network has several access controllers. */
+/**
+ * Makes the alarm readable that a network has several access controllers: lists each with its model and addresses, and
+ * says what to do.
+ */
 export const rebuildAcConflictLog = async (
   network: Network,
   createTime: number | undefined,
@@ -81,7 +90,7 @@ export const rebuildAcConflictLog = async (
   const controllers = warnLog.split('DeviceType:').slice(1);
   if (!controllers.length) return { warnLog };
   const blocks = controllers.map((controller, index) =>
-    block(index, [
+    blockOf(index, [
       labelled(t('notice.multipleACDeviceType'), controller.split(',SN')[0] ?? ''),
       labelled('SN', between(controller, 'SN:', ',IP:').toUpperCase()),
       labelled('IP', between(controller, ',IP:', ';')),

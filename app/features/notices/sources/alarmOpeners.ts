@@ -26,7 +26,7 @@ const alarmOpeners = new Map<number, Opener>();
 export const addNoticeNavigator = (warnType: number, opener: Opener) => void alarmOpeners.set(warnType, opener);
 
 /** Makes the network the current one if the alarm comes from the list of all networks. */
-const visit = (network: NetworkRecord, { fromGloble }: NoticeData) => {
+const makeCurrent = (network: NetworkRecord, { fromGloble }: NoticeData) => {
   if (!fromGloble) return;
   const state = perpareData(network).then((reState) => ({ reState }));
   startVisit('remote', network, state);
@@ -42,9 +42,13 @@ const openNetwork = (network: NetworkRecord) => {
   navigate('Project');
 };
 
+/**
+ * Opens the page of the device that an alarm names; for an alarm about several DHCP servers, the page that protects
+ * switches from them, if there is one.
+ */
 const openDevice = async (network: NetworkRecord, alarm: NoticeData, device: DeviceRecord) => {
   const { warnType, identityKey, isEliminate } = alarm;
-  visit(network, alarm);
+  makeCurrent(network, alarm);
   const isSnooping = warnType === alarmTypes.switchDhcp;
   // `DhcpSnooping` lists managed switches only if they are named here.
   const isNewSwitchSnList = device.productType === 'SWITCH' ? [device.serialNumber] : [];
@@ -54,8 +58,8 @@ const openDevice = async (network: NetworkRecord, alarm: NoticeData, device: Dev
     const page = await navigationToGetRoute(network, device, true);
     navigate(page, { network, fromNimbo: true, item, localOnly: false });
   };
-  const snooping = { network, fromNimbo: true, loqDevList: null, isNewSwitchSnList, openDevice: openPage };
-  if (isSnooping && navigateByName('DhcpSnooping', snooping)) return;
+  const snoopingParams = { network, fromNimbo: true, loqDevList: null, isNewSwitchSnList, openDevice: openPage };
+  if (isSnooping && navigateByName('DhcpSnooping', snoopingParams)) return;
   if (isSnooping) tellNoPage();
   await openPage();
 };
@@ -63,7 +67,7 @@ const openDevice = async (network: NetworkRecord, alarm: NoticeData, device: Dev
 /** Says that the alarm has no page of its own, because a more general one opens. */
 const tellNoPage = () => toast.showCenterTips(I18n.t('notice.noPageYet'), 3000);
 
-/** Opens the page of the device that an alarm names. */
+/** Reads the device that an alarm names, and opens its page. */
 export const _navigateToDevice = async (network: NetworkRecord, alarm: NoticeData) => {
   const { sn } = alarm;
   if (!sn) return;
@@ -77,14 +81,17 @@ export const _navigateToDevice = async (network: NetworkRecord, alarm: NoticeDat
   await openDevice(network, alarm, { ...data, product: data.productType } as unknown as DeviceRecord);
 };
 
-/** Opens the page where an alarm can be solved. */
+/**
+ * Opens the page where an alarm can be solved: the one for its type, or else the device's or the network's. The
+ * network's alarms are read again afterwards.
+ */
 export const _navigateFunc = async (alarm: NoticeData, navigation?: unknown) => {
   const { groupId, warnType, sn, fromGloble } = alarm;
   if (typeof groupId !== 'number') return;
   const [network] = networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId });
   if (!network) return fromGloble ? navigate('Project') : undefined;
   const opener = alarmOpeners.get(warnType);
-  if (opener && (await opener(network, alarm, navigation)) !== false) visit(network, alarm);
+  if (opener && (await opener(network, alarm, navigation)) !== false) makeCurrent(network, alarm);
   else {
     if (opener) tellNoPage();
     if (sn) await _navigateToDevice(network, alarm);

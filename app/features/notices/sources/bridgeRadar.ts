@@ -15,8 +15,10 @@ addNoticeLocalHandler(async (network) => {
   if (!bridge) return [];
   const { wdsList, msg } = await getWdsListInfo(...bridge);
   if (!wdsList) throw new Error(msg);
-  const moved = wdsList.flatMap(({ list_pair }) => list_pair).filter(({ dch }) => Number.parseInt(`${dch}`, 10) > 0);
-  return moved.map(({ sn, hostname, dch, dtm }): NoticeRecord => {
+  const movedBridges = wdsList
+    .flatMap(({ list_pair }) => list_pair)
+    .filter(({ dch }) => Number.parseInt(`${dch}`, 10) > 0);
+  return movedBridges.map(({ sn, hostname, dch, dtm }): NoticeRecord => {
     const solution = I18n.t('notice.dsfWarnNoticeSolution');
     const place = { hostname: isNamedBridge({ hostname }) ? hostname : sn, channel: dch, time: dtm };
     return {

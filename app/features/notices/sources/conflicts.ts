@@ -8,11 +8,21 @@ import { expireCurrentNotices, foundAt } from '../registry/networkNotices';
 
 const CONFLICT_WARN_TYPE = 1000088;
 
-type Found = { moduleName: string; devices: ConflictDevice[]; isPyk?: true };
+type FoundDevices = { moduleName: string; devices: ConflictDevice[]; isPyk?: true };
 
-/** Returns one notice for new devices nearby, and one for devices of other networks. */
-export const conflictNotices = (network: NetworkRecord, { moduleName, devices, isPyk }: Found): NoticeRecord[] => {
-  const notice = (conflictList: ConflictDevice[], title: string, content: string): NoticeRecord[] => {
+/**
+ * Returns notices about the devices that were found near a network: one about new devices, which could join it, and
+ * one about devices of other networks.
+ */
+export const conflictNotices = (
+  network: NetworkRecord,
+  { moduleName, devices, isPyk }: FoundDevices,
+): NoticeRecord[] => {
+  /**
+   * Returns a notice about these devices in a list, or an empty list if there are none. `title` and `content`: the
+   * keys of its texts.
+   */
+  const noticeAbout = (conflictList: ConflictDevice[], title: string, content: string): NoticeRecord[] => {
     const data = {
       warnType: CONFLICT_WARN_TYPE,
       warnLevel: 'MAJOR',
@@ -35,15 +45,17 @@ export const conflictNotices = (network: NetworkRecord, { moduleName, devices, i
   const ownNetworkId = networkIdOf(network);
   // Without the network's id, its own devices can't be told apart, nor others added.
   if (!ownNetworkId) return [];
-  const fresh = devices.filter(({ networkId }) => belongsToNone(networkId));
-  const foreign = devices.filter(({ networkId }) => !belongsToNone(networkId) && `${networkId}` !== ownNetworkId);
-  const several = !isPyk && foreign.length > 1;
+  const newDevices = devices.filter(({ networkId }) => belongsToNone(networkId));
+  const foreignDevices = devices.filter(
+    ({ networkId }) => !belongsToNone(networkId) && `${networkId}` !== ownNetworkId,
+  );
+  const areSeveral = !isPyk && foreignDevices.length > 1;
   return [
-    ...notice(fresh, 'notice.conflictNoticeNewTitle', 'notice.conflictNoticeNewContent'),
-    ...notice(
-      foreign,
+    ...noticeAbout(newDevices, 'notice.conflictNoticeNewTitle', 'notice.conflictNoticeNewContent'),
+    ...noticeAbout(
+      foreignDevices,
       'notice.conflictNoticeTitle',
-      several ? 'notice.conflictNoticeContentMulti' : 'notice.conflictNoticeContent',
+      areSeveral ? 'notice.conflictNoticeContentMulti' : 'notice.conflictNoticeContent',
     ),
   ];
 };

@@ -11,7 +11,8 @@ import { addNoticeLocalHandler, expireCurrentNotices, foundAt, getExtraData } fr
 const moduleName = 'DEVICE_OFFLINE_MODULE';
 const OFFLINE_WARN_TYPE = 1000067;
 
-const findReason = async (network: NetworkRecord) => {
+/** Opens the page that finds out why devices are offline, if the network's devices can do that. */
+const openReasons = async (network: NetworkRecord) => {
   const extraData = await Promise.resolve(getExtraData()).catch(() => undefined);
   if (!hasSkill(network.skills, 'offlineCheck')) {
     return toast.showCenterTips(I18n.t('notice.offlineNoticeError'));
@@ -41,7 +42,7 @@ addNoticeLocalHandler(async (network) => {
         warnLog: I18n.t('notice.offlineNoticeContent'),
         solution: product === 'LOQ' ? '' : I18n.t('notice.offlineNoticeSolution'),
       },
-      navigateFunc: () => findReason(network),
+      navigateFunc: () => openReasons(network),
     }),
   );
 }, moduleName);

@@ -19,13 +19,13 @@ const upgrade = async (network: NetworkRecord) => {
 };
 
 addNoticeRemoteHandler(async (network) => {
-  const found = await checkUpdate(network);
-  if (found.status === 'ERROR') throw new Error(found.msg);
-  if (found.status !== 'NEEDUPDATE') return [];
+  const state = await checkUpdate(network);
+  if (state.status === 'ERROR') throw new Error(state.msg);
+  if (state.status !== 'NEEDUPDATE') return [];
   return [
     {
       data: {
-        ...found,
+        ...state,
         warnType: UPGRADE_WARN_TYPE,
         warnLevel: 'NORMAL',
         fenglei: 'notice',

@@ -24,17 +24,21 @@ const WARN_TYPES = [
 ];
 const WARN_TYPES_INTL = [...WARN_TYPES, cameraPort];
 
-const query = (network: Pick<NetworkRecord, 'tenantId'>, asked: WarnQuery) =>
+/** Reads the alarms that the cloud has raised and that aren't over. `filter`: for which network and time. */
+const readAlarms = (network: Pick<NetworkRecord, 'tenantId'>, filter: WarnQuery) =>
   callInTenant(network, () =>
     getWarnLog({
-      ...asked,
+      ...filter,
       isEliminate: false,
       allOvra: true,
       warningTypes: Constant.isIntlVersion() ? WARN_TYPES_INTL : WARN_TYPES,
     }),
   );
 
-/** Makes an entry of the cloud's log readable. Without a network, its times are in the phone's time zone. */
+/**
+ * Converts an alarm of the cloud to a notice with a readable text. Without a network, its times are in the phone's
+ * time zone.
+ */
 const toData = async (entry: object, network?: NetworkRecord): Promise<NoticeData> => {
   const alarm = entry as NoticeData;
   const { warnType, createTime, warnLog = '' } = alarm;
@@ -64,38 +68,43 @@ const removeAlarm = cloudCall(
 );
 
 /**
- * Checks the right first, because a deletion doesn't name the network. Repeats requests without an answer, which does no harm.
+ * Sends a change of alarms to the cloud. Checks the user's right first, because a deletion doesn't name the network.
+ * Repeats requests without an answer, which does no harm.
  */
-const change = async (network: NetworkRecord | undefined, ask: () => Promise<CloudResult>): Promise<Outcome> => {
+const changeAlarms = async (
+  network: NetworkRecord | undefined,
+  sendChange: () => Promise<CloudResult>,
+): Promise<Outcome> => {
   try {
     if (network) await demandWriting(network);
-    await retryUntilAnswered(() => withTenant(network ?? {}, () => ensureSuccess(ask())));
+    await retryUntilAnswered(() => withTenant(network ?? {}, () => ensureSuccess(sendChange())));
     return { success: true, msg: '' };
   } catch (error) {
     return failed(error);
   }
 };
 
-const deleteWarnLog = (id: number): Promise<Outcome> => change(undefined, () => removeAlarm(id));
+const deleteWarnLog = (id: number): Promise<Outcome> => changeAlarms(undefined, () => removeAlarm(id));
 
 /** Deletes an alarm. With `enable` false, switches off its type first: if that fails, the alarm is still there to try again. */
 const deleteNoticeAlarm = async ({ id, groupId, warnType }: NoticeData, { enable }: { enable?: boolean } = {}) => {
   if (typeof id !== 'number') return { success: false, msg: 'No ID' };
   const [network] = networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId });
   if (enable === false && typeof groupId === 'number') {
-    const stopped = await change(network, () => switchWarning(groupId, warnType, false));
-    if (!stopped.success) return stopped;
+    const switchResult = await changeAlarms(network, () => switchWarning(groupId, warnType, false));
+    if (!switchResult.success) return switchResult;
   }
-  const deleted = await change(network, () => removeAlarm(id));
-  if (deleted.success) expireCurrentNotices(NIMBO_WARN);
-  return deleted;
+  const deletion = await changeAlarms(network, () => removeAlarm(id));
+  if (deletion.success) expireCurrentNotices(NIMBO_WARN);
+  return deletion;
 };
 
+/** Returns the newest alarms of a network as notices. */
 const listNetworkAlarms = async (network: NetworkRecord): Promise<NoticeRecord[]> => {
   const { nimboGroupId: groupId } = network;
   // Without a group, the cloud returns the alarms of all networks.
   if (!groupId || groupId < 0) return [];
-  const { msg, data, totalCount } = await ensureSuccess(query(network, { groupId, page: 1, perPage: 50 }));
+  const { msg, data, totalCount } = await ensureSuccess(readAlarms(network, { groupId, page: 1, perPage: 50 }));
   if (!data && totalCount !== 0) throw new Error(msg);
   const notices: NoticeRecord[] = [];
   for (const entry of data ?? []) {
@@ -105,14 +114,17 @@ const listNetworkAlarms = async (network: NetworkRecord): Promise<NoticeRecord[]
       delFunc: deleteNoticeAlarm,
     });
   }
-  const last = notices.at(-1);
-  if (last) last.data.older = Math.max(0, (totalCount ?? 0) - notices.length);
+  const lastNotice = notices.at(-1);
+  if (lastNotice) lastNotice.data.older = Math.max(0, (totalCount ?? 0) - notices.length);
   return notices;
 };
 
-/** Only the user's own networks: asking the tenants of shared ones, too, would delay all other requests. */
+/**
+ * Returns a page of the alarms of all of the user's own networks. Asking the tenants of shared ones, too, would delay
+ * all other requests.
+ */
 const searchNimboWarn = async (page: number, perPage: number, filter: object = {}) => {
-  const reply = await query({}, { ...filter, page, perPage });
+  const reply = await readAlarms({}, { ...filter, page, perPage });
   if (!reply.success) return { success: false, msg: reply.msg };
   const { success, data: entries = [], totalCount } = reply;
   const data: NoticeRecord[] = [];
@@ -123,10 +135,10 @@ const searchNimboWarn = async (page: number, perPage: number, filter: object = {
 };
 
 const countNimboWarn = async (filter: object = {}): Promise<NoticeClassSummary> => {
-  const found = await searchNimboWarn(1, 1, filter);
-  if (!found.success) return found;
-  const content = found.data?.[0]?.data.warnTypeDesc ?? '';
-  return { ...found, readNum: 0, unReadNum: found.totalCount, id: NIMBO_WARN, desc: I18n.t('notice.warn'), content };
+  const result = await searchNimboWarn(1, 1, filter);
+  if (!result.success) return result;
+  const content = result.data?.[0]?.data.warnTypeDesc ?? '';
+  return { ...result, readNum: 0, unReadNum: result.totalCount, id: NIMBO_WARN, desc: I18n.t('notice.warn'), content };
 };
 
 addNoticeRemoteHandler(listNetworkAlarms, NIMBO_WARN);

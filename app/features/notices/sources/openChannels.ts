@@ -15,11 +15,11 @@ addNoticeNavigator(INTERFERENCE_WARN_TYPE, async (network) => {
     return tell('common.notice', I18n.t('notice.channelCannotOptimize'));
   }
   const isHere = rememberScreen();
-  const opened = await openMainDevice(network).catch((error) => ({ reason: reasonOf(error) ?? '' }));
+  const access = await openMainDevice(network).catch((error) => ({ reason: reasonOf(error) ?? '' }));
   if (!isHere()) return;
-  if ('tooOld' in opened) return tell('common.notice', I18n.t('notice.mainDevUpgrade'));
-  if ('reason' in opened) {
-    return toast.showCenterTips(I18n.t('netInfo.notOptimizeChannel', { reason: opened.reason }), 3000);
+  if ('tooOld' in access) return tell('common.notice', I18n.t('notice.mainDevUpgrade'));
+  if ('reason' in access) {
+    return toast.showCenterTips(I18n.t('netInfo.notOptimizeChannel', { reason: access.reason }), 3000);
   }
-  navigate('ChannelOptimize', { network, fromNimbo: true, deviceTunnel: opened.tunnel });
+  navigate('ChannelOptimize', { network, fromNimbo: true, deviceTunnel: access.tunnel });
 });

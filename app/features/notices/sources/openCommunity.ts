@@ -11,11 +11,11 @@ const COMMUNITY_WARN_TYPE = 16001;
 addNoticeNavigator(COMMUNITY_WARN_TYPE, async (network, { identityKey }) => {
   const [deviceType, deviceIp] = `${identityKey ?? ''}`.split('-');
   const isHere = rememberScreen();
-  const wanted = { deviceType, deviceIp };
-  const found = await callInTenant(network, () => getSmartCommunityItemInfo(network, wanted));
+  const device = { deviceType, deviceIp };
+  const reply = await callInTenant(network, () => getSmartCommunityItemInfo(network, device));
   if (!isHere()) return;
-  if (!found.success) return toast.showCenterTips(found.msg);
+  if (!reply.success) return toast.showCenterTips(reply.msg);
   const tab = COMMUNITY_TAB.find(({ nimboType }) => nimboType === deviceType);
   if (!tab) return toast.showCenterTips(I18n.t('SmartCommunity.unknownClassWarn'));
-  navigateByName('CommunityItemDetail', { network, detailType: tab.detailType, itemInfo: found.itemInfo });
+  navigateByName('CommunityItemDetail', { network, detailType: tab.detailType, itemInfo: reply.itemInfo });
 });

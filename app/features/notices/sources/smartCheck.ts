@@ -12,8 +12,10 @@ const SMART_CHECK_WARN_TYPE = 1000008;
 
 /** Reports that the network was checked for risks. */
 addNoticeRemoteHandler(async (network) => {
-  const last = await ensureSuccess(callInTenant(network, () => getDiagnosisNetworkLastState(network.nimboGroupId)));
-  const { state, createTime, networkDiagnosisId } = last;
+  const lastCheck = await ensureSuccess(
+    callInTenant(network, () => getDiagnosisNetworkLastState(network.nimboGroupId)),
+  );
+  const { state, createTime, networkDiagnosisId } = lastCheck;
   if (state !== 'FINISH' || !isOfLastDay(createTime)) return [];
   if (network.closeSmartCheckNoticeTimestamp === createTime) return [];
   return [

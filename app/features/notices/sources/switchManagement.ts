@@ -21,7 +21,7 @@ const UPGRADE_WARN_TYPE = 2000001;
 const MANAGES_SWITCHES_SINCE = 16;
 const GATEWAY_MANAGES_SWITCHES_SINCE = '06181507';
 
-const isOld = (model: string, version: string | undefined) =>
+const isTooOld = (model: string, version: string | undefined) =>
   !judgeNewVersion(version, MANAGES_SWITCHES_SINCE) ||
   (model.includes(WIRELESS_ROUTER_GATEWAY_MODEL) && !judgeNewVersionRealse(version, GATEWAY_MANAGES_SWITCHES_SINCE));
 
@@ -32,16 +32,19 @@ const upgrade = async (network: NetworkRecord, fromNimbo: boolean, topoType: str
   expireCurrentNotices(moduleName);
 };
 
-const find = async (
+/**
+ * Returns a notice if the network's main device can't manage switches with its firmware, but could with a newer one.
+ */
+const findOldFirmware = async (
   network: NetworkRecord,
   state: ExtraData['reState'],
   fromNimbo: boolean,
 ): Promise<NoticeRecord[]> => {
   const { topoType = '' } = state ?? {};
-  const main = network.masterList?.find(isOnlineNow);
-  if (!['ap', 'vuap', 'vu'].includes(topoType) || !main?.serialNumber) return [];
-  const { productClass = '', softwareVersion } = main;
-  if (!/VU|KIV/.test(productClass) || !isOld(productClass, softwareVersion)) return [];
+  const mainDevice = network.masterList?.find(isOnlineNow);
+  if (!['ap', 'vuap', 'vu'].includes(topoType) || !mainDevice?.serialNumber) return [];
+  const { productClass = '', softwareVersion } = mainDevice;
+  if (!/VU|KIV/.test(productClass) || !isTooOld(productClass, softwareVersion)) return [];
   const target = await mainUpgradeOf(network);
   if (!target || !judgeNewVersion((target.newVersion ?? target).versionCode, MANAGES_SWITCHES_SINCE)) return [];
   return [
@@ -64,8 +67,8 @@ const find = async (
 };
 
 addNoticeLocalHandler((network, extra) => {
-  return extra instanceof Promise ? [] : find(network, extra?.localState, false);
+  return extra instanceof Promise ? [] : findOldFirmware(network, extra?.localState, false);
 }, moduleName);
 addNoticeRemoteHandler((network, extra) => {
-  return extra instanceof Promise ? [] : find(network, extra?.reState, true);
+  return extra instanceof Promise ? [] : findOldFirmware(network, extra?.reState, true);
 }, moduleName);

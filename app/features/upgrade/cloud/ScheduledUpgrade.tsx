@@ -88,6 +88,10 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
     upgradeKey({ lnid }),
     (state) => (state ? openPageFor(state) : openProgress()),
   );
+  /**
+   * Cancels the waiting upgrade, and begins it anew without waiting. If that fails, says that nothing is planned any
+   * more.
+   */
   const startNow = useWrite(
     async () => {
       if (!(await callOff(network, jobUniqueId))) return { id: jobUniqueId, isWaiting: false };

@@ -108,6 +108,7 @@ function ChooseDevices({
     { name: `upgrade ${network.lnid}` },
   );
 
+  /** Upgrades the chosen devices at once, or at the `hour` that the user has chosen, after asking him. */
   const upgrade = (hour?: Hour) => {
     if (!snList.length) return toast.fail(I18n.t('deviceUpdate.snListEmptyTips'));
     const eventFields = {
@@ -137,6 +138,7 @@ function ChooseDevices({
     });
   };
 
+  /** Draws a device that the user chooses or drops by a press, with the firmware that it would get. */
   const drawDevice = (device: RecommendUpgradeDevice) => {
     const { serialNumber, productClass, mac, releaseNotes } = device;
     const version = shortVersion(device.recommendSoftwareVersion || device.targetVersion);

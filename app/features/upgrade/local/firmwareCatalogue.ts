@@ -42,7 +42,7 @@ type Catalogue =
       firmwareList: Map<string, DevFirmwareEntry>;
       firmIdx: string[];
       isNeedDownload: boolean;
-      /** The cloud didn't catalogueOf: this is what the phone knew before. */
+      /** The cloud didn't answer: this is what the phone knew before. */
       isOld?: boolean;
     }
   | { code: -1; msg: string };
@@ -65,7 +65,7 @@ const isReadable = ({ devType, versionCode, fileName, supportPids }: DevFirmware
 
 /**
  * Asks the cloud which firmware there is for this version of the application, adds it to the phone's list, and returns
- * that list. If the cloud doesn't catalogueOf, returns the list as it was.
+ * that list. If the cloud doesn't answer, returns the list as it was.
  */
 export const fetchDeviceVersionRemind = async (): Promise<Catalogue> => {
   try {
@@ -93,7 +93,7 @@ export const fetchDeviceVersionRemind = async (): Promise<Catalogue> => {
   } catch (error) {
     console.log('获取体验升级包失败', error);
     const list = await getStoreData();
-    return list.length ? { ...fromPhone(list), isOld: true } : { code: -1, msg: errorMessage(error) };
+    return list.length ? { ...storedCatalogueOf(list), isOld: true } : { code: -1, msg: errorMessage(error) };
   }
 };
 
@@ -110,7 +110,7 @@ export const findUpgrade = async (...device: Parameters<typeof isNeedUpgrade>): 
 
 let firstFetch: Promise<unknown> | undefined;
 
-/** Like `findUpgrade`, for repeated checks: asks the cloud once after a start, and again only if it didn't catalogueOf. */
+/** Like `findUpgrade`, for repeated checks: asks the cloud once after a start, and again only if it didn't answer. */
 export const findUpgradeOnce = async (...device: Parameters<typeof isNeedUpgrade>): Promise<FirmwareUpgradeNeed> => {
   const need = await isNeedUpgrade(...device);
   if (need.needUpgrade) return need;

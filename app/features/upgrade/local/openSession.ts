@@ -6,7 +6,7 @@ import { openUnasked, openWithPassword, rememberPassword } from '#/model/onSite/
 
 /**
  * Signs in to a device, and returns the session with the password. Asks the user for the password until the device
- * accepts it; returns undefined if he cancels. `sn`: if it is session which device this is, a refused password is never
+ * accepts it; returns undefined if he cancels. `sn`: if it is known which device this is, a refused password is never
  * sent to it again.
  */
 export const openSession = async (host: string, network: OnSiteNetwork, sn?: string) => {
