@@ -65,7 +65,7 @@ const closeDialogs = () => {
 
 /**
  * Opens what a push message names: a screen of the application, or a web page inside or outside of it. Only screens in
- * `pages` can be opened.
+ * `plainScreens` can be opened.
  */
 export const navigateByPushMessage = (message?: PushMessage): void => {
   trackEvent(eventRecords.receiveSystemMessage, message);
