@@ -1,7 +1,6 @@
 import { settings } from '#/core/settings';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
-import { networkStore } from '#/model/store/networkStore';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { deviceAt, WrongPassword } from './deviceAccess';
 import type { OnSiteNetwork } from './keepOnRecord';
@@ -12,53 +11,35 @@ export const passwordsOf = ({ kestroPassword, triedPassword }: OnSiteNetwork, fi
   return [...new Set(passwords)];
 };
 
+/** Whether the network has main devices at several places. They need not have the same password. */
+export const hasSeveralPlaces = ({ mastersInCloud = [] }: OnSiteNetwork) => mastersInCloud.length > 1;
+
 /**
  * Returns the older passwords to keep on the record once the network's devices have accepted another one. Command-line
- * routers don't accept that, and keep an older one until their page is opened.
+ * routers don't accept that, and keep an older one until their page is opened. `isReplaced`: the other one is new.
  */
 export const withFormerPasswords = (
   network: OnSiteNetwork,
   acceptedPassword?: string,
+  isReplaced = false,
 ): Pick<OnSiteNetwork, 'formerPasswords'> => {
-  const knownPasswords = new Set([...passwordsOf(network), ...(network.formerPasswords ?? [])]);
-  const formerPasswords = [...knownPasswords].filter((password) => password !== acceptedPassword).slice(0, 2);
+  const { formerPasswords = [] } = network;
+  const areSeveral = hasSeveralPlaces(network);
+  // Main devices at other places keep theirs, so the replaced password is the first to be dropped.
+  const knownPasswords =
+    areSeveral && isReplaced
+      ? [...formerPasswords.slice(0, 2), ...passwordsOf(network)]
+      : [...passwordsOf(network), ...formerPasswords];
+  const otherPasswords = [...new Set(knownPasswords)].filter((password) => password !== acceptedPassword);
   // Without any, the stored ones stay: they may be unreadable just now.
-  return formerPasswords.length ? { formerPasswords } : {};
+  return otherPasswords.length ? { formerPasswords: otherPasswords.slice(0, areSeveral ? 3 : 2) } : {};
 };
-
-/** Stands for the places where the phone hasn't logged in since. */
-const ELSEWHERE = '';
-
-/** Whether the network has main devices at several places. They need not have the same password. */
-export const hasSeveralPlaces = ({ mastersInCloud = [], passwordsTaken }: OnSiteNetwork) =>
-  !!passwordsTaken || mastersInCloud.length > 1;
 
 /** Returns the passwords that the main device may have, whichever of them answers here. */
 export const mainPasswordsOf = (network: OnSiteNetwork): string[] => {
-  const { passwordsTaken = {}, formerPasswords = [] } = network;
-  const otherPasswords = hasSeveralPlaces(network) ? [...Object.values(passwordsTaken), ...formerPasswords] : [];
-  return [...new Set([...passwordsOf(network), ...otherPasswords])];
+  const formerPasswords = hasSeveralPlaces(network) ? (network.formerPasswords ?? []) : [];
+  return [...new Set([...passwordsOf(network), ...formerPasswords])];
 };
-
-/**
- * Returns what to keep on the record if the network has several main devices, and this one has accepted a password. Without
- * `serialNumber`, all have got it.
- */
-export const withAcceptedPassword = (
-  network: OnSiteNetwork,
-  acceptedPassword?: string,
-  serialNumber = ELSEWHERE,
-): Pick<OnSiteNetwork, 'passwordsTaken'> => {
-  const { lnid = '', passwordsTaken } = network;
-  // While the stored passwords can't be read, the others would be lost.
-  if (!acceptedPassword || !hasSeveralPlaces(network) || !networkStore.isUnlocked({ lnid })) return {};
-  if (passwordsTaken?.[serialNumber] === acceptedPassword) return {};
-  return { passwordsTaken: { ...passwordsTaken, [serialNumber]: acceptedPassword } };
-};
-
-/** Returns what to keep on the record when one main device gets another password: the others may still have the present one. */
-export const withReplacedPassword = (network: OnSiteNetwork): Pick<OnSiteNetwork, 'passwordsTaken'> =>
-  network.passwordsTaken?.[ELSEWHERE] ? {} : withAcceptedPassword(network, network.kestroPassword);
 
 type Open<T> = (password: string) => Promise<T>;
 

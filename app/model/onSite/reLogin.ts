@@ -11,7 +11,6 @@ import {
   mainPasswordsOf,
   refusalsAt,
   withFormerPasswords,
-  withReplacedPassword,
 } from './knownPasswords';
 import { demandOwnDevice } from './ownNetwork';
 import { noteWifi } from './whyNotOnWifi';
@@ -58,7 +57,6 @@ const keepLogin = async (network: OnSiteNetwork, before: OnSiteNetwork, kestroPa
         kestroPassword,
         triedPassword: undefined,
         ...withFormerPasswords(network, kestroPassword),
-        ...withReplacedPassword(before),
       };
   await keepOnRecord(network, { ...passwordFields, kestroUserToken: sid }, true);
 };
@@ -81,8 +79,8 @@ export const kestroReLogin = async (
   const address = await addressOfMainDevice();
   const refusals = refusalsAt(network, address);
   const passwords = mainPasswordsOf(before)
-    .filter((password) => !refusals.has(password))
-    .slice(0, MAX_UNASKED);
+    .slice(0, MAX_UNASKED)
+    .filter((password) => !refusals.has(password));
   let sid: string | undefined;
   let failures = 0;
   while (!sid && !stopFlag.stop) {

@@ -4,7 +4,6 @@ import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { changeAndKeepPassword, kestroSetKestroPassword } from '#/model/onSite/adminPassword';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
-import { withAcceptedPassword } from '#/model/onSite/knownPasswords';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand, route } from '#/services/cloud/cloudCall';
@@ -24,7 +23,7 @@ const setNetworkPasswordByNimbo = async (network: NetworkRecord, password: strin
   // The password can't be read back from the cloud. If no answer comes, it is sent again, which does no harm.
   await changeAndKeepPassword(network, password, true, () => retryUntilAnswered(send));
   // The session was opened with the old password.
-  await keepOnRecord(network, { kestroUserToken: '', ...withAcceptedPassword(network, password) }, true);
+  await keepOnRecord(network, { kestroUserToken: '' }, true);
   overlays.show({
     kind: 'alert',
     title: I18n.t('kestroPassword.success'),

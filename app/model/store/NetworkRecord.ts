@@ -49,11 +49,9 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   triedPassword?: string;
   /**
    * Older passwords, newest first. A device that missed a change, or doesn't accept the others' password, still has one
-   * of them.
+   * of them. With main devices at several places, first those that the others have accepted.
    */
   formerPasswords?: string[];
-  /** If the network has several main devices: the password that each has taken last, by serial number. See `withAcceptedPassword`. */
-  passwordsTaken?: Record<string, string>;
   kestroUserToken?: string;
 
   mainSsid?: string;
