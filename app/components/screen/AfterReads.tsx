@@ -1,8 +1,8 @@
 import { useIsFetching } from '@tanstack/react-query';
 import { type ReactNode, useEffect, useState } from 'react';
 
-/** A part of the page may start its next read as soon as it has the result of the last one. */
-const PAUSE_BETWEEN_READS_MS = 100;
+/** A part of the page may first load its code, or start another read once it has the result of the last one. */
+const PAUSE_BETWEEN_READS_MS = 400;
 
 /** Shows its children once the page has read all that stands above them, which would push them down. */
 export function AfterReads({ children }: { children: ReactNode }) {

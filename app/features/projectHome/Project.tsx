@@ -23,7 +23,7 @@ import { Activation } from './projects/Activation';
 import { addByCode, createByWifi, mayAddProject } from './projects/addProject';
 import { DemoTip } from './projects/DemoTip';
 import { FirstProject, LoginOffer, LookAround, NoMatch, NoShared } from './projects/EmptyProjects';
-import { FilterBar, FilterPanel, useProjectFilter } from './projects/FilterBar';
+import { FilterBar, FilterPanel, FilterRoom, useProjectFilter } from './projects/FilterBar';
 import { initJPush } from './projects/initJPush';
 import { useNoInternet } from './projects/internetCheck';
 import { ProjectList } from './projects/ProjectList';
@@ -178,7 +178,7 @@ export default function Project() {
               },
             ]}
           />
-          {projects.length ? <FilterBar filter={filter} /> : null}
+          {projects.length || mayCome ? <FilterBar filter={filter} /> : <FilterRoom />}
         </View>
       </View>
       <View style={[styles.fill, pageColumn(true)]}>

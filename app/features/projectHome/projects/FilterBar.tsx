@@ -84,6 +84,9 @@ export const FilterBar = ({ filter }: { filter: Filter }) => (
   </ScrollView>
 );
 
+/** The place of the filters while there are no projects: what stands below would move when they come. */
+export const FilterRoom = () => <View style={styles.room} />;
+
 /** The options of the open filter. Each filter has its own panel, so that its button gets the focus back. */
 export const FilterPanel = ({ filter }: { filter: Filter }) =>
   filter.draft ? <OpenPanel key={filter.activeFilterTab} filter={filter} draft={filter.draft} /> : null;
@@ -140,16 +143,20 @@ function OpenPanel({ filter, draft }: { filter: Filter; draft: ProjectFilter }) 
   );
 }
 
+const HEIGHT = 32;
+const MARGIN = 10;
+
 const styles = StyleSheet.create({
+  room: { height: HEIGHT + 2 * MARGIN },
   // Reaches the window's edges, where further filters are cut off.
   bar: { flexGrow: 0, marginHorizontal: -space.l },
-  tabs: { gap: space.s, paddingHorizontal: space.l, paddingVertical: 10 },
+  tabs: { gap: space.s, paddingHorizontal: space.l, paddingVertical: MARGIN },
   tab: {
     flexDirection: 'row',
     alignItems: 'center',
     // A long choice leaves room for the other filters.
     maxWidth: 168,
-    minHeight: 32,
+    minHeight: HEIGHT,
     paddingLeft: space.m,
     paddingRight: 6,
     borderRadius: radius.full,

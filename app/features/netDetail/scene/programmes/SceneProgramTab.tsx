@@ -133,7 +133,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
           <SmartViewPrePare network={network} />
         </>
       ) : null}
-      <AfterReads key={program?.key}>{tools}</AfterReads>
+      <AfterReads key={`${program?.key} ${isOff}`}>{tools}</AfterReads>
       {program && Card ? <SurveyInvitation network={network} program={program} /> : null}
       <LoadingModal visible={!!loadingText} txt={loadingText} />
       {overlay}
