@@ -5,7 +5,7 @@ import { type Page, test } from '@playwright/test';
 type Jump = {
   /** The heading of the screen in front. */
   title?: string;
-  /** Milliseconds since the user last pressed, typed or scrolled; absent if he never did. */
+  /** Milliseconds since the page has shown the answer to the last press, key or scroll; absent if there was none. */
   sinceInput?: number;
   /** Buttons and fields that moved, in points. */
   moved: { what: string; dx: number; dy: number }[];
@@ -14,7 +14,7 @@ type Jump = {
   went: string[];
 };
 
-/** What follows a press this soon is its answer. */
+/** What moves this soon after the first frame that follows a press belongs to its answer. */
 const ANSWER_MS = 100;
 
 const PREFIX = 'JUMP ';
@@ -56,6 +56,14 @@ export const watchMoves = async (page: Page) => {
     for (const kind of ['pointerdown', 'pointerup', 'keydown', 'input', 'wheel', 'scroll', 'resize']) {
       const note = () => {
         input = performance.now();
+        // A slow phone needs longer for its answer. The message arrives once the frame is drawn.
+        requestAnimationFrame(() => {
+          const { port1, port2 } = new MessageChannel();
+          port1.onmessage = () => {
+            input = performance.now();
+          };
+          port2.postMessage('drawn');
+        });
       };
       window.addEventListener(kind, note, true);
     }

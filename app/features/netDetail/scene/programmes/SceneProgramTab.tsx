@@ -133,8 +133,10 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
           <SmartViewPrePare network={network} />
         </>
       ) : null}
-      <AfterReads key={`${program?.key} ${isOff}`}>{tools}</AfterReads>
-      {program && Card ? <SurveyInvitation network={network} program={program} /> : null}
+      <AfterReads key={`${program?.key} ${isOff}`}>
+        {tools}
+        {program && Card ? <SurveyInvitation network={network} program={program} /> : null}
+      </AfterReads>
       <LoadingModal visible={!!loadingText} txt={loadingText} />
       {overlay}
     </View>
