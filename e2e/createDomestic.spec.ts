@@ -23,9 +23,9 @@ const nameProject = async (page: Page) => {
   await press(page, 'OK');
   await press(page, 'Next');
   // The names of the steps lead back and forth.
-  await press(page, 'Project');
+  await page.getByRole('tab', { name: 'Project' }).click();
   await expect(field(page, 'Project name')).toHaveValue(name);
-  await press(page, 'Internet');
+  await page.getByRole('tab', { name: 'Internet' }).click();
 };
 
 const seeResult = async (page: Page) => {

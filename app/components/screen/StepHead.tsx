@@ -17,7 +17,7 @@ export function StepHead({ steps, step, openers }: Props) {
   const names = steps.map((text, index) => ({ text, letters: index === step ? CURRENT_LETTERS : type.note }));
   const minWidths = useLeastWidths(names, { around: 2 * space.l + (steps.length - 1) * GAP, inside: 1 });
   return (
-    <View {...(openers ? undefined : stepProgress(steps, step))} style={styles.row}>
+    <View {...(openers ? { role: 'tablist' } : stepProgress(steps, step))} style={styles.row}>
       {steps.map((name, index) => {
         const style = [styles.step, { minWidth: minWidths?.[index] }];
         const content = (
@@ -30,7 +30,7 @@ export function StepHead({ steps, step, openers }: Props) {
         );
         const open = openers?.[index];
         return open ? (
-          <Press key={name} aria-selected={index === step} onPress={open} reach={space.s} style={style}>
+          <Press key={name} role="tab" aria-selected={index === step} onPress={open} reach={space.s} style={style}>
             {content}
           </Press>
         ) : (
