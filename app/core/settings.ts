@@ -121,7 +121,10 @@ export type Settings = {
 /** The settings of a build or a page. With `simulator`, its address, all others may be left out. */
 type GivenSettings = Partial<Omit<Settings, 'endpoints'>> & { endpoints?: Partial<Endpoints>; simulator?: string };
 
-/** The settings for development: one simulator stands for the cloud and for the devices. */
+/**
+ * Returns the settings for development, where one simulator, at the address `simulator`, stands in for the cloud and
+ * the devices.
+ */
 export const developmentSettings = (simulator: string): Settings => ({
   edition: 'intl',
   endpoints: {

@@ -79,8 +79,8 @@ export const checkEmail = (text: string): boolean =>
 // Settings
 
 /**
- * Whether every field of `a` is in `b` with an equal value, where 1 equals "1". The objects of a list may stand in any
- * order, but there must be as many.
+ * Returns whether `b` has every field of `a` with an equal value, at any depth; 1 equals "1". The objects of a list may
+ * stand in any order, but there must be as many.
  */
 export const isObjectContained = (a: unknown, b: unknown): boolean => {
   if (Array.isArray(a)) {

@@ -180,7 +180,10 @@ export const useWrite = <Args extends unknown[], Result>(
     };
   }, [id, screen, navigation, screenKey]);
 
-  /** Runs `onDone` for the screen in front, or else when the user returns to the first of the screens. */
+  /**
+   * Runs `onDone` after a successful write: at once if one of the screens that wait for it is in front, else when the
+   * user returns to the first of them.
+   */
   const finish = (
     result: Result,
     screens: Set<WaitingScreen<Result>>,
@@ -200,7 +203,10 @@ export const useWrite = <Args extends unknown[], Result>(
     }
   };
 
-  /** Runs the write, tells the screens that wait for it how it ended, and renews the reads. */
+  /**
+   * Makes the change with `work`, unless it is under way already. Then tells the screens that wait for it how it ended,
+   * and renews the reads that show what has changed.
+   */
   const write = async (args: Args) => {
     if (runningWrites.has(id)) return;
     const screens = new Set([screen]);

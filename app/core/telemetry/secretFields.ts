@@ -179,8 +179,8 @@ const isPlain = (value: object) => {
 };
 
 /**
- * Masks every secret in a value that is to be logged, tracked or reported: at any depth, in records, lists and
- * texts (addresses, `name=value`, JSON). Doesn't change the value itself, and returns it if it has no secrets. The
+ * Replaces every secret in a value that is to be logged, tracked or reported by a mask: at any depth, in records, lists
+ * and texts (addresses, `name=value`, JSON). Doesn't change the value itself, and returns it if it has no secrets. The
  * result can always be written as JSON.
  */
 export const withoutSecrets = <T>(value: T): T => {

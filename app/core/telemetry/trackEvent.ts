@@ -10,7 +10,10 @@ type Fields = Record<string, unknown>;
 let previousItem = { name: 'first', time: Date.now() };
 let network = { lnid: '0', sn: '' };
 
-/** Adds the previous item's name and the time since then, and remembers this item. */
+/**
+ * Returns the fields that are reported with an event or page, without secrets: its own, the name of the event or page
+ * before it, and the time since then. Remembers this one for the next call.
+ */
 const addPreviousItem = (name: string, fields: Fields): Fields => {
   const now = Date.now();
   const { name: lastName, time } = previousItem;

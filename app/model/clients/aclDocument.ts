@@ -113,9 +113,9 @@ const rulesOf = (network: NetworkRecord, clientListMacs: boolean): DocumentAcces
 const turnOf = ({ nimboGroupId }: NetworkRecord) => `access rules ${nimboGroupId}`;
 
 /**
- * Changes a network's access rules, which can only be written together. Waits for earlier changes, begins with the
- * current rules and keeps what other users write at the same time. Leaves out expired rules. `edit` must return equal
- * rules if its change is already there.
+ * Changes the rules for clients' Internet access in the cloud, which can only be written together. `edit` gets the
+ * current rules, so that what other users write at the same time is kept; it must return equal rules if its change is
+ * already there. Expired rules are left out. Changes run one after another. Never throws: `success` tells.
  */
 export const changeAclRules = (
   network: NetworkRecord,

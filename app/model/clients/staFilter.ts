@@ -141,9 +141,9 @@ const isListed = ({ macList }: StaFilter, { mac }: MacEntry) =>
   macList.some((entry) => macKey(entry.mac) === macKey(mac));
 
 /**
- * Returns the edited filter with what other users have added and removed since it was read as `before`. Returns
- * undefined if an allow list would mix with a deny list, so that blocked clients got in, or if no client could join any
- * more.
+ * Joins two changes of the list of clients that may, or may not, join a Wi-Fi: the user's own (`editedFilter`) and
+ * those of other users (`currentFilter`). Both began with `before`. Returns undefined if they can't be joined: a list
+ * of allowed clients would mix with one of blocked clients, or no client could join any more.
  */
 export const withOthersEdits = (
   before: StaFilter,

@@ -30,8 +30,9 @@ export const askByRelay = async (
 };
 
 /**
- * Changes something at a device. Sends all lines at once, because the first may take the device off the Internet. Throws if the
- * user may only look, and as `ensureSuccess` does.
+ * Changes settings of a device with command lines that the cloud passes on to it. Sends all lines at once, because the
+ * first may take the device off the Internet. Throws if the device refuses a line, if no answer comes, or if the user
+ * may only look at the network.
  */
 export const changeByRelay = async (
   network: NetworkRecord,

@@ -101,6 +101,17 @@ const joinNetwork = async (
   const access = accessTo(device, seenDevice.ip);
   const openSession = () => signInWithEither(device, seenDevice.ip, oldPassword, newPassword);
 
+  /** Moves the device back. Throws if nobody can say in which network it is now. */
+  const moveBack = async (joinError: unknown) => {
+    try {
+      const { sid } = await openSession();
+      await access.join(sid, seenDevice);
+    } catch (error) {
+      console.log('it is in neither network for sure:', errorMessage(error));
+      if (!(joinError instanceof WrongPassword)) throw new Unanswered();
+    }
+  };
+
   let mayHaveJoined = false;
   for (let attempts = 1; ; attempts++) {
     try {
@@ -111,18 +122,12 @@ const joinNetwork = async (
       return;
     } catch (error) {
       const maxAttempts = mayHaveJoined ? JOIN_POLL.tries : MAX_LOGIN_TRIES;
-      if (attempts < maxAttempts && !(error instanceof WrongPassword)) {
-        await commonDelay(JOIN_POLL.every);
-        continue;
+      const isLastAttempt = attempts >= maxAttempts || error instanceof WrongPassword;
+      if (isLastAttempt) {
+        if (mayHaveJoined) await moveBack(error);
+        throw error;
       }
-      if (mayHaveJoined) {
-        const moveBack = openSession().then(({ sid }) => access.join(sid, seenDevice));
-        await moveBack.catch((reason) => {
-          console.log('it is in neither network for sure:', errorMessage(reason));
-          if (!(error instanceof WrongPassword)) throw new Unanswered();
-        });
-      }
-      throw error;
+      await commonDelay(JOIN_POLL.every);
     }
   }
 };

@@ -48,7 +48,7 @@ const mainWifiOf = ([firstSsid]: Ssid[] = []): Partial<NetworkRecord> =>
       }
     : {};
 
-/** Returns the first fields of a record for a network that was created on this phone. */
+/** Returns the fields with which the record of a network that was created on this phone begins. */
 const newRecord = (lnid: string): NetworkRecord => {
   const now = Date.now();
   return {

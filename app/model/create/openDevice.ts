@@ -44,7 +44,7 @@ export const openDevice = async (
   ssidName: string,
 ): Promise<{ code: 0; kestroSid: string; kestroPassword: string } | FailedDiscovery> => {
   let failure: FailedDiscovery | undefined;
-  const refusedHere = new Set(refusedPasswords.get(ssidName));
+  const refusedOnWifi = new Set(refusedPasswords.get(ssidName));
   for (const kestroPassword of await passwordsFor(typedPassword, ssidName)) {
     const login = await loginNewDevice(kestroAddress, kestroPassword, ssidName);
     if (!('error' in login)) {
@@ -53,7 +53,7 @@ export const openDevice = async (
     }
     failure = login;
     if (login.error !== 'kestroPasswordError') break;
-    refusedPasswords.set(ssidName, refusedHere.add(kestroPassword));
+    refusedPasswords.set(ssidName, refusedOnWifi.add(kestroPassword));
   }
   return failure as FailedDiscovery;
 };

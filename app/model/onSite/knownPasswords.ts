@@ -55,25 +55,25 @@ const tryToOpen = async <T>(open: Open<T>, password: string): Promise<T | undefi
 
 /**
  * Opens a device with a password that the phone knows for the network, else with one that the user types. Sends each
- * password only once. Returns undefined if none was right and the user types no other. `ask` asks the user; its
- * parameter says that his last password was wrong. `lastPassword`: the one that the device itself accepted last.
+ * password only once. Returns undefined if none was right and the user types no other. `askUser`: its parameter says
+ * that his last password was wrong. `lastPassword`: the one that the device itself accepted last.
  */
 export const openWithPassword = async <T>(
   network: OnSiteNetwork,
   open: Open<T>,
-  ask: (isRefused: boolean) => Promise<string | undefined> = async () => undefined,
+  askUser: (isRefused: boolean) => Promise<string | undefined> = async () => undefined,
   lastPassword?: string,
 ): Promise<{ session: T; password: string } | undefined> => {
   const knownPasswords = passwordsOf(network, lastPassword);
   const refusedPasswords = new Set<string>();
   let hasAsked = false;
-  const askUser = () => {
+  const askWithHint = () => {
     const isRefused = hasAsked;
     hasAsked = true;
-    return ask(isRefused);
+    return askUser(isRefused);
   };
   for (;;) {
-    const password = knownPasswords.shift() ?? (await askUser());
+    const password = knownPasswords.shift() ?? (await askWithHint());
     if (password === undefined) return undefined;
     if (refusedPasswords.has(password)) continue;
     const session = await tryToOpen(open, password);

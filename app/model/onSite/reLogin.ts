@@ -86,17 +86,17 @@ export const kestroReLogin = async (
   while (!sid && !stopFlag.stop) {
     try {
       const [password] = passwords;
-      if (password) {
-        sid = await signIn(network, password, enciphered);
-        if (!sid) {
-          refusals.add(password);
-          passwords.shift();
-        }
-      } else {
+      if (!password) {
         if (!askForPassword || !screen) return undefined;
         const typedPassword = await askPassword(screen);
         // An empty password would stay in front of the next one.
         if (typedPassword) passwords.push(enciphered ? encipherDevicePassword(typedPassword) : typedPassword);
+        continue;
+      }
+      sid = await signIn(network, password, enciphered);
+      if (!sid) {
+        refusals.add(password);
+        passwords.shift();
       }
     } catch (error) {
       console.log(`device login failed: ${errorMessage(error)}`);

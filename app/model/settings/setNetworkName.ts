@@ -19,7 +19,7 @@ export const isNameUnsure = ({ nimboGroupId = 0 }: NetworkRecord): boolean => un
  * Sends the network's new name to the cloud, again if no answer comes. Until the cloud has answered, `unansweredIds`
  * has the network.
  */
-const rename = async (network: NetworkRecord, name: string) => {
+const sendName = async (network: NetworkRecord, name: string) => {
   const { nimboGroupId = 0 } = network;
   const send = () =>
     atCloud(network, (groupId) =>
@@ -49,7 +49,7 @@ export const setNetworkName = async (
   if (name === network.networkName && !isNameUnsure(network)) return true;
   if (!remote) throw new Error(I18n.t('sync.noSync'));
   await demandWriting(network);
-  await rename(network, name);
+  await sendName(network, name);
   network.networkName = name;
   network.cloudResetName = '';
   setRenameMsg(network);

@@ -78,7 +78,7 @@ type PanelOptions = {
 };
 
 /** Returns a port of a switch with what the picture of its panel shows: icon, signs, and state in words. */
-const toShown = (givenPort: SwitchPort, { device = {}, ...options }: PanelOptions): ShownPort => {
+const shownPortOf = (givenPort: SwitchPort, { device = {}, ...options }: PanelOptions): ShownPort => {
   const port: SwitchPort = { ...givenPort, slotStatus: givenPort.slotStatus ?? options.slotStatus };
   const fibre = isFibre(port);
   const { state, text, isAlarm } = linkOf(port);
@@ -111,7 +111,7 @@ export const portObjChangeToArray = (slots: SwitchSlot[]): SwitchPort[] => slots
 /** A board's rows as they are shown, gaps kept. */
 export const formateSwitchPortInfo = (rows: PanelSocket[][], options: PanelOptions = {}) => {
   const portArr: ShownSocket[][] = rows.map((row) =>
-    row.map((socket) => (isPort(socket) ? toShown(socket, options) : ({} as Record<string, never>))),
+    row.map((socket) => (isPort(socket) ? shownPortOf(socket, options) : ({} as Record<string, never>))),
   );
   const ports = flatten(portArr);
   return {

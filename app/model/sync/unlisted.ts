@@ -76,18 +76,27 @@ const readListsAgain = async (run: SyncRun, unlisted: Unlisted): Promise<FilledL
 };
 
 /**
+ * Reads both lists twice more, and strikes the networks that they name from `unlisted`. Returns undefined if none is
+ * left, or if a list can't be read to its end.
+ */
+const readListsTwice = async (run: SyncRun, unlisted: Unlisted): Promise<FilledLists | undefined> => {
+  let filledLists: FilledLists | undefined;
+  for (let round = 1; round <= 2; round++) {
+    if (!unlisted.size || run.over) return undefined;
+    filledLists = await readListsAgain(run, unlisted);
+    if (!filledLists) return undefined;
+  }
+  return filledLists;
+};
+
+/**
  * Deletes from the phone the networks that the cloud no longer has, with their stored passwords. A list can be
  * incomplete: a network may move up a page or change hands while it is read, and another phone with the same login may
  * switch to another organisation. So both lists are read twice more, and the cloud is asked about each missing network.
  * `unlisted`: the networks that were missing in the lists.
  */
 export const dropUnlisted = async (run: SyncRun, unlisted: Unlisted): Promise<void> => {
-  let filledLists: FilledLists | undefined;
-  for (let round = 1; round <= 2; round++) {
-    if (!unlisted.size || run.over) return;
-    filledLists = await readListsAgain(run, unlisted);
-    if (!filledLists) return;
-  }
+  const filledLists = await readListsTwice(run, unlisted);
   if (!filledLists) return;
 
   // Networks that the cloud has refused or not got yet exist only here.

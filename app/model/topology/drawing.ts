@@ -32,13 +32,13 @@ export const createNetTopologyPlusData = (layers: TopoLayer[] | null | undefined
   const controllers = layer('acLayer');
   const switches = layer('switchLayer');
   const aps = layer('apLayer');
-  const unknown = layer('unknownLayer');
-  const hasLowestRow = aps.totalCount + unknown.totalCount > 0;
+  const unknownDevices = layer('unknownLayer');
+  const hasLowestRow = aps.totalCount + unknownDevices.totalCount > 0;
 
   const rows: TopoDrawItem[][] = [];
   if (gateways.totalCount) rows.push(groupBlockOf(gateways, 'domain.outInterface'));
   if (controllers.totalCount) rows.push(groupBlockOf(controllers, 'domain.hang'));
   if (switches.totalCount) rows.push(hasLowestRow ? groupBlockOf(switches, 'domain.switch') : blocksOf(switches));
-  if (hasLowestRow) rows.push([aps, layer('pykLayer'), unknown].flatMap(blocksOf));
+  if (hasLowestRow) rows.push([aps, layer('pykLayer'), unknownDevices].flatMap(blocksOf));
   return rows;
 };

@@ -41,7 +41,9 @@ export const files: Files = {
       if (readTimeout) timer = setTimeout(() => stop.abort(), readTimeout);
     };
     let reportedPercent = 0;
-    /** Keeps what the address returns under `path`. Stops if no data comes for `readTimeout`. */
+    /**
+     * Downloads what is at the address and keeps it as a file under `path`. Stops if no data comes for `readTimeout`.
+     */
     const downloadToPath = async () => {
       restartTimer();
       try {

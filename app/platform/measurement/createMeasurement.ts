@@ -98,7 +98,7 @@ const createEvents = () => {
 
 type Emit = ReturnType<typeof createEvents>['emit'];
 type SpeedEvent = 'downloadProgress' | 'uploadProgress' | 'downloadLocalProgress';
-type Tell = (progress: object) => void;
+type ReportProgress = (progress: object) => void;
 
 /**
  * Returns functions that measure the phone's speed and that stop a measurement. A new one ends the previous one, which
@@ -106,17 +106,20 @@ type Tell = (progress: object) => void;
  */
 const createSpeedTest = (emit: Emit) => {
   let run = new AbortController();
-  /** Measures the speed in one direction, and reports it in events. `prepare` finds what to transfer. */
+  /**
+   * Measures the speed of a download or upload for some seconds, and reports the progress and result as events with the
+   * name `event`. `prepare` returns what to transfer.
+   */
   const measure = async (
     event: SpeedEvent,
     seconds: number,
-    prepare: (report: Tell) => Promise<{ url: string; transfer: Transfer }>,
+    prepare: (report: ReportProgress) => Promise<{ url: string; transfer: Transfer }>,
   ) => {
     run.abort();
     run = new AbortController();
     const { signal } = run;
     const startTime = Date.now();
-    const report: Tell = (progress) => {
+    const report: ReportProgress = (progress) => {
       if (!signal.aborted) emit(event, { startTime, ...progress } as never);
     };
     const direction = event === 'uploadProgress' ? 'upload' : 'download';

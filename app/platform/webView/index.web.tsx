@@ -57,7 +57,10 @@ export function WebView(props: WebViewProps) {
     return () => window.removeEventListener('message', reportMessage);
   }, []);
 
-  /** Gives the new page what it finds in every web view, and reports where the frame is now. */
+  /**
+   * Runs when the frame has loaded a page: gives it the functions that pages find in the application, and reports its
+   * address. Reports an error if a page of our own didn't load.
+   */
   const onLoad = () => {
     const { injectedJavaScript, onError, onLoadEnd, onNavigationStateChange } = latest.current;
     const page = frame.current?.contentDocument;

@@ -111,12 +111,12 @@ export const settleTunnel = async (
   network?: CloudNetwork,
 ): Promise<{ isReady: boolean; msg: string; data?: Tunnel }> => {
   const timeoutFlag = { stop: false };
-  const eitherFlag: StopFlag = {
+  const anyStopFlag: StopFlag = {
     get stop() {
       return timeoutFlag.stop || stopFlag.stop;
     },
   };
-  const setUp = waitTunnelReady(sn, tunnelId, maxTries, eitherFlag, network);
+  const setUp = waitTunnelReady(sn, tunnelId, maxTries, anyStopFlag, network);
   const data = await withTimeout(setUp, limitMs, timeoutFlag).catch(() => undefined);
   if (data && isOpen(data) && !stopFlag.stop) return { isReady: true, msg: '', data };
   dropTunnel(tunnelId, network);

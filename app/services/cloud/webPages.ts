@@ -1,7 +1,10 @@
 import { settings, type WebPages } from '#/core/settings';
 import { getS2b2cUrl } from './hosts';
 
-/** Returns the addresses of web pages. Pages that the build's settings don't name are below the cloud's own web pages. */
+/**
+ * Returns the addresses of the web pages that the application opens. Those that the build's settings don't name are
+ * below the cloud's own web pages.
+ */
 export const getWebPages = (): WebPages => {
   const pages = getS2b2cUrl();
   return {

@@ -19,7 +19,10 @@ export const kestroNeighborReachable = deviceCommand(
 
 type Bridge = 'br-lan' | 'br-wan';
 
-/** Adds or removes a second address of the device, in the range in which switches answer before they are configured. */
+/**
+ * Gives a device a second address, or removes it. The address is in the range in which switches answer before they are
+ * configured.
+ */
 export const kestroSetProbeAddress = deviceCommand(
   (
     sid: Sid,

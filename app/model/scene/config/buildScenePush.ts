@@ -192,25 +192,25 @@ const switchAfter = (
   const hasSnooping = (view: SceneView) =>
     !!applicationOf(view, 'DhcpSnooping')?.enabledSwList?.find(isThis)?.isEnableDhcp;
 
+  const portSettings: Partial<SceneDeviceConfig> = {
+    swPortConfReqs: [...ports, ...freeLinks],
+    vlanDhcpConfReqs: freeLinks.length ? vlans : portVlans,
+  };
   const television = televisionOf(after);
   const showsTelevision = !!television && ports.some((port) => `${port.vlan}` === television.vlan);
+  const televisionSettings: Partial<SceneDeviceConfig> = {
+    swIgmpAndStromCtrlReq: { sn, igmpEnable: true, stromCtrlEnable: false },
+  };
   return {
     sn,
-    ...((ports.length || freeLinks.length) &&
-      ({
-        swPortConfReqs: [...ports, ...freeLinks],
-        vlanDhcpConfReqs: freeLinks.length ? vlans : portVlans,
-      } satisfies Partial<SceneDeviceConfig>)),
+    ...((ports.length || freeLinks.length) && portSettings),
     swEnableLgpReq: unlessChanged(guardsLoops(before), guardsLoops(after), currentConfig?.swEnableLgpReq),
     swEnalbeDhcpSnoopingReq: unlessChanged(
       hasSnooping(before),
       hasSnooping(after),
       currentConfig?.swEnalbeDhcpSnoopingReq,
     ),
-    ...(showsTelevision &&
-      ({
-        swIgmpAndStromCtrlReq: { sn, igmpEnable: true, stromCtrlEnable: false },
-      } satisfies Partial<SceneDeviceConfig>)),
+    ...(showsTelevision && televisionSettings),
   };
 };
 

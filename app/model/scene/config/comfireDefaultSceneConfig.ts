@@ -20,7 +20,7 @@ const setRange = ({ ipRange }: { ipRange: IpRange }, ipaddr: string, netMask: st
 };
 
 /**
- * Gives the Wi-Fi, the wired network or television for which the cloud has a preset the preset's name and addresses.
+ * Takes over a name and addresses that the cloud suggests: for one Wi-Fi, for one wired network, or for television.
  * Changes `defaults`.
  */
 const applyPreset = (defaults: SceneDefaultConfig, preset: SceneVlan) => {

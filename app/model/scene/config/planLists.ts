@@ -101,7 +101,7 @@ const withHours = (wifis: SceneSsidReq[], currentSsids: SceneSsidReq[]): SceneSs
     return isTimed && !ssid.tmngt ? { ...ssid, tmngt: alwaysOn() } : ssid;
   });
 
-/** Returns the configuration that the devices would report if they had the settings in these lists. */
+/** Returns the network's configuration as the devices would report it if they had the settings in `lists`. */
 export const withLists = (current: Configuration, lists: PlanLists): Configuration => {
   /** Adds the ports of a VLAN as the devices report them. */
   const withPorts = (vlan: SceneVlanDhcpConf): SceneVlanDhcpConf => {

@@ -61,9 +61,9 @@ export const clearVuPortSelectStatus = (marks: number[], keyId: number): number[
 export const isGateway = (productType?: string) => productType === 'VUX' || productType === 'ZOQ';
 
 /**
- * Marks the ports of switches and of the gateway as free to which the removed devices were connected. `removedDevices`:
- * devices that the system doesn't manage, such as a television, which the user had entered by hand. `vuPortSelected`:
- * the marks of the gateway's LAN ports.
+ * Marks as free the ports of the switches and of the gateway to which the removed devices were connected.
+ * `removedDevices`: devices that the system doesn't manage, such as a television, which the user had entered by hand.
+ * `vuPortSelected`: the marks of the gateway's LAN ports.
  */
 export const clearVirtualLinkedStatus = <S extends SceneSwitch>(
   switches: S[],

@@ -56,8 +56,8 @@ const readSources = async (network: NetworkRecord, knownVlans: VlanPool[]) => {
 };
 
 /**
- * Returns the form's settings for a Wi-Fi (`item`) with what the devices have now. `name`: is used if its VLAN has no
- * name.
+ * Returns a Wi-Fi (`item`) with the settings that the devices have for it now: password, addresses, speed limit and so
+ * on. `name`: is used if its VLAN has no name.
  */
 const wifiAsConfigured = (
   item: SceneBusinessItem,

@@ -147,6 +147,10 @@ const replaceRuleStep = (
     const nextRule: IpFlowPolicy = { ...currentRule, ...changes };
     return { currentRule, nextRule, replacesItself: findReplacedRule(rules, nextRule) === currentRule };
   };
+  /**
+   * Writes the rule as it has to be. If a simple write would replace the rule of another network, the old rule is deleted
+   * and the new one added.
+   */
   const run = async () => {
     const change = await readChange();
     if (!change) return;
@@ -155,7 +159,6 @@ const replaceRuleStep = (
       await atCloud(network, (groupId) => configSmartSceneIpFlow({ groupId, list: [nextRule] }));
       return;
     }
-    // A simple write would replace the rule of another network, so this one is deleted and added.
     const isMoved = !!currentRule && !isSameRule(currentRule, nextRule);
     if (currentRule && !isMoved) {
       progress.missingRule = nextRule;

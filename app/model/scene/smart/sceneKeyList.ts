@@ -48,7 +48,7 @@ export const sceneKeyList: Record<string, SceneDisplay> = Object.fromEntries(
   allSceneList.map(({ nimboKey }) => [nimboKey, display(nimboKey)]),
 );
 
-const unknown = {
+const unknownScene = {
   sceneName: '',
   sourceIcon: '',
   guideTextColor: '',
@@ -63,7 +63,7 @@ const unknown = {
  */
 export const _initSmartSceneName = (sceneKey?: string) => {
   const row = Object.values(sceneKeyList).find(({ key }) => key === sceneKey);
-  if (!row) return unknown;
+  if (!row) return unknownScene;
   const sceneName = row.name || I18n.t('domain.commonScence');
   return {
     sceneName,

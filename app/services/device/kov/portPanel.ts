@@ -73,7 +73,7 @@ const panelOf = (
   reportOf: (socket: Socket) => PortReport | undefined,
   poe?: Poe,
 ): RouterPortList => {
-  /** Returns the socket with the port's state, or unchanged if the report lacks it. */
+  /** Returns a socket of the router with the state of its port, or unchanged if nothing is known of it. */
   const portAt = (socket: RouterSocket, rowIndex: number): RouterPort | null => {
     const report = socket && reportOf(socket);
     if (!report) return socket;
