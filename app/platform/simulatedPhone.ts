@@ -33,7 +33,7 @@ export const room = async <T>(path: string, body: object = {}): Promise<T> => {
   return reply.data;
 };
 
-type Happening = { number: number; name: string; data: unknown };
+type PhoneEvent = { number: number; name: string; data: unknown };
 
 const listeners = new Map<string, Set<(data: never) => void>>();
 let timer: ReturnType<typeof setInterval> | undefined;
@@ -45,7 +45,7 @@ const askForNews = async () => {
   if (isAsking) return;
   isAsking = true;
   // Without an answer, the simulator is restarting, and will count from the beginning.
-  const news = await room<{ last: number; happenings: Happening[] }>('happenings', { after: lastNumber }).catch(
+  const news = await room<{ last: number; happenings: PhoneEvent[] }>('happenings', { after: lastNumber }).catch(
     () => null,
   );
   isAsking = false;

@@ -18,15 +18,15 @@ import { routeTables } from './routeTables';
 
 const Stack = createNativeStackNavigator();
 
-type Cause = { type: string; payload?: object };
+type NavAction = { type: string; payload?: object };
 
 /** Hands every state of the navigator to the store, with the action that led to it. */
 const useNavReport = () => {
-  const cause = useRef<Cause>(undefined);
+  const cause = useRef<NavAction>(undefined);
   useEffect(
     () =>
       navigationRef.addListener('__unsafe_action__', ({ data }) => {
-        if (!data.noop) cause.current = data.action as Cause;
+        if (!data.noop) cause.current = data.action as NavAction;
       }),
     [],
   );

@@ -179,6 +179,6 @@ export const routeTables = (): ModuleScreenMap[] => [
 ];
 
 type Tables = typeof everywhere | typeof forInstallers | typeof forHomes;
-type Missing = Exclude<RouteName, NamesIn<Tables[number]> | keyof TabRoutes | keyof HomeTabRoutes>;
+type MissingRoute = Exclude<RouteName, NamesIn<Tables[number]> | keyof TabRoutes | keyof HomeTabRoutes>;
 // The compiler names here every declared route that has no screen.
-({}) satisfies Record<Missing, unknown>;
+({}) satisfies Record<MissingRoute, unknown>;

@@ -51,20 +51,20 @@ const failureIn = (reply: unknown): Failure | undefined => {
 };
 
 /** The result of a request, without refusals. */
-export type Accepted<T> = Exclude<T, { success: false }>;
+export type SuccessOf<T> = Exclude<T, { success: false }>;
 
 /**
  * Returns the answer of a request. Throws `Refused` if it was refused, `Unanswered` if nobody knows whether it was carried out,
  * and any other error if it wasn't sent.
  */
-export const ensureSuccess = async <T>(request: Promise<T>): Promise<Accepted<T>> => {
+export const ensureSuccess = async <T>(request: Promise<T>): Promise<SuccessOf<T>> => {
   const reply = await request.catch((error) => {
     throw error.isUnanswered ? new Unanswered(error.message) : error;
   });
   const failure = failureIn(reply);
   if (failure?.isUnanswered) throw new Unanswered(failure.msg);
   if (failure) throw new Refused(failure.msg, failure.code, failure.isSessionOver);
-  return reply as Accepted<T>;
+  return reply as SuccessOf<T>;
 };
 
 const RETRY_DELAY_MS = 1500;

@@ -2,7 +2,7 @@
 type Reply = Promise<any>;
 type Post = (path: string, body: unknown, options: object, timeout: number, log: boolean) => Reply;
 
-type Outside = {
+type OutsideFunctions = {
   nimboPost: Post;
   nimboPostIntl: Post;
   commonPost: (base: string, ...post: Parameters<Post>) => Reply;
@@ -11,7 +11,7 @@ type Outside = {
 };
 
 /** What telemetry uses of the layers above it. */
-export const outside: Partial<Outside> = {};
+export const outside: Partial<OutsideFunctions> = {};
 
 /** Called once at the start; until then nothing is sent. */
-export const connectTelemetry = (services: Outside) => Object.assign(outside, services);
+export const connectTelemetry = (services: OutsideFunctions) => Object.assign(outside, services);

@@ -12,7 +12,7 @@ type GroupId = number | string | null;
  * Reports to the cloud what the user has done, for its log of operations. Only in the international editions. Doesn't
  * wait for the answer, and ignores failures.
  */
-const send = (
+const sendOperation = (
   stage: string,
   type: string,
   { moduleName }: Module,
@@ -43,14 +43,14 @@ const send = (
 export const userLogOperation = (module: Module, event: LogEvent, groupId: GroupId = 0, variant = '', suffix = '') => {
   const isNew = variant && !variant.includes('old_');
   const text = isNew ? event.oprEventE : event.oprEvent;
-  send('preSale', 'operation', module, text, (isNew ? event.remarkE : event.remark) + suffix, groupId);
+  sendOperation('preSale', 'operation', module, text, (isNew ? event.remarkE : event.remark) + suffix, groupId);
 };
 
 /** Returns a function that reports operations at a network. */
 const reportOf =
   (stage: string, type: string) =>
   (module: Module, { oprEvent, remark }: LogEvent, groupId?: GroupId, lnid?: string | null) =>
-    send(stage, type, module, oprEvent, lnid ? `${remark}, network ${lnid}` : remark, groupId);
+    sendOperation(stage, type, module, oprEvent, lnid ? `${remark}, network ${lnid}` : remark, groupId);
 
 export const userLogConfig = reportOf('deploy', 'config');
 export const userLogMaint = reportOf('maintain', 'maintenance');
@@ -59,4 +59,4 @@ export const userLogShare = reportOf('maintain', 'share');
 
 /** Reports the end of a network's creation, with the seconds that it took. */
 export const userLogConfigSON = (module: Module, event: LogEvent, seconds: number, networkName: string) =>
-  send('deploy', 'config', module, event.oprEvent, `${event.remark}, ${networkName}, ${seconds} s`);
+  sendOperation('deploy', 'config', module, event.oprEvent, `${event.remark}, ${networkName}, ${seconds} s`);

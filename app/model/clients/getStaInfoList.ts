@@ -166,7 +166,7 @@ const readReportLimit = async () => {
 };
 
 /** Called with the clients that the cloud already knows, while the main device is asked for a newer list. */
-type Early = (staList: StaInfo[]) => void;
+type EarlyListener = (staList: StaInfo[]) => void;
 
 /**
  * Reads the network's clients through the cloud. Asks the main device, too, whose report is newer, unless there are too
@@ -177,7 +177,7 @@ const readInCloud = async (
   network: NetworkRecord,
   filter?: Filter,
   guard = false,
-  onEarly?: Early,
+  onEarly?: EarlyListener,
 ): Promise<StaListResult> => {
   const reportLimit = readReportLimit();
   const masters = network.masterList ?? [];
@@ -211,7 +211,7 @@ export const getStaInfoList = async (
   fromNimbo: boolean,
   filter?: Filter,
   guard = false,
-  onEarly?: Early,
+  onEarly?: EarlyListener,
 ): Promise<StaListResult> => {
   const startedAt = Date.now();
   const result = await (fromNimbo ? readInCloud(network, filter, guard, onEarly) : readOnSite(network, filter));

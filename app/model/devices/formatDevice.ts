@@ -11,7 +11,7 @@ const text = (value: unknown): string => (typeof value === 'string' ? value : ''
 const withoutPrefix = (model: unknown): string => text(model).replace('QK-', '');
 
 /** Converts an entry of the main device's list of devices around it to a device record. */
-const fromNeighbor = (item: DeviceItem): DeviceRecord => {
+const recordOfNeighbor = (item: DeviceItem): DeviceRecord => {
   const productClass = withoutPrefix(text(item.deviceType).toUpperCase());
   const productType = /KOV|VU/.test(productClass) ? 'GATEWAY' : text(item.product).toUpperCase();
   return {
@@ -31,7 +31,7 @@ const fromNeighbor = (item: DeviceItem): DeviceRecord => {
 /**
  * Converts an entry of the main device's list of access points, or what a device says about itself, to a device record.
  */
-const fromLocalItem = (item: DeviceItem): DeviceRecord => {
+const recordOfLocalItem = (item: DeviceItem): DeviceRecord => {
   const productType = text(item.product).toUpperCase();
   const isRelay = item.relayMode && item.relayMode !== 'none';
   const devMode = normalizeDevMode(productType, isRelay ? item.relayMode : item.forwardMode);
@@ -72,7 +72,7 @@ export const formatDevice = (item: DeviceItem, master?: DeviceRecord | null, fro
   if (fromNimboList) {
     return { ...item, devMode: normalizeDevMode(item.productType, item.devMode) } as DeviceRecord;
   }
-  const record = item.devSN ? fromNeighbor(item) : fromLocalItem(item);
+  const record = item.devSN ? recordOfNeighbor(item) : recordOfLocalItem(item);
   if (master) record.devMode = correctedModeOf(record, master);
   return record;
 };

@@ -9,26 +9,30 @@ import { withFormerPasswords } from './knownPasswords';
 
 /**
  * Changes the password of a network's devices with `change`, and keeps the new one on the network's record. The record
- * notes it before that, too, because the application may end before the devices answer. `store`: also saves the record
+ * notes it before that, too, because the application may end before the devices answer. `savesRecord`: also saves the record
  * on the phone.
  */
 export const changeAndKeepPassword = async (
   network: OnSiteNetwork,
   newPassword: string,
-  store: boolean,
+  savesRecord: boolean,
   change: () => Promise<unknown>,
 ): Promise<void> => {
   const { triedPassword } = network;
   const formerPasswords = withFormerPasswords(network, newPassword, true);
   // The application may end before the devices answer, and they may have accepted the password.
-  await keepOnRecord(network, { triedPassword: newPassword }, store);
+  await keepOnRecord(network, { triedPassword: newPassword }, savesRecord);
   try {
     await change();
   } catch (error) {
-    if (isRefusal(error)) await keepOnRecord(network, { triedPassword }, store);
+    if (isRefusal(error)) await keepOnRecord(network, { triedPassword }, savesRecord);
     throw error;
   }
-  await keepOnRecord(network, { kestroPassword: newPassword, triedPassword: undefined, ...formerPasswords }, store);
+  await keepOnRecord(
+    network,
+    { kestroPassword: newPassword, triedPassword: undefined, ...formerPasswords },
+    savesRecord,
+  );
 };
 
 /**
@@ -52,10 +56,10 @@ const passwordCheck = ({ mainDeviceUrl }: OnSiteNetwork, password: string) => {
 export const kestroSetKestroPassword = async (
   network: OnSiteNetwork,
   { newPassword }: { oldPassword?: string; newPassword: string },
-  store = true,
+  savesRecord = true,
 ) => {
   const change = () => ensureSuccess(changeNetworkPassword(network, newPassword));
-  await changeAndKeepPassword(network, newPassword, store, () =>
+  await changeAndKeepPassword(network, newPassword, savesRecord, () =>
     writeAndVerify(change, passwordCheck(network, newPassword)),
   );
   return true;

@@ -23,18 +23,18 @@ const withoutOutdated = ({ lnid }: OnSiteNetwork, reportedFields: OnSiteNetwork,
 };
 
 /**
- * Changes the caller's record and, with `store`, the stored one. The caller's may be an older copy, so nothing else of
+ * Changes the caller's record and, with `savesRecord`, the stored one. The caller's may be an older copy, so nothing else of
  * it is stored. `askedAt`: for values that were read, what `beforeAsking` returned.
  */
 export const keepOnRecord = async (
   network: OnSiteNetwork,
   reportedFields: OnSiteNetwork,
-  store: boolean,
+  savesRecord: boolean,
   askedAt = beforeAsking(),
 ) => {
   const changes = withoutOutdated(network, reportedFields, askedAt);
   Object.assign(network, changes);
   // The devices may now accept a password that they refused before. A login says so only of the device itself.
   if ('kestroPassword' in changes && !changes.kestroUserToken) forgetRefusals(network);
-  if (store && network.lnid) await networkStore.updateNetwork({ lnid: network.lnid, ...changes });
+  if (savesRecord && network.lnid) await networkStore.updateNetwork({ lnid: network.lnid, ...changes });
 };

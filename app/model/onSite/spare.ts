@@ -20,7 +20,7 @@ import {
   setFowardType,
 } from '#/services/device/wireless';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
-import { kestroGetWan, kestroGetWanUrl, type WanWritten, withFirst } from './wan';
+import { kestroGetWan, kestroGetWanUrl, type WanResult, withFirst } from './wan';
 import { idToKeep } from './wireless';
 
 // Nobody uses these today.
@@ -30,11 +30,11 @@ export const kestroGetLan = async (
   host: Host,
   sid: Sid,
   network: OnSiteNetwork,
-  store = false,
+  savesRecord = false,
 ): Promise<WanLanConfig> => {
   const document = await readPorts(host, sid, 'utils.invalidThisOperateNowTip2');
   const lanInfo = document.lan?.[0];
-  if (lanInfo) await keepOnRecord(network, { lanInfo }, store);
+  if (lanInfo) await keepOnRecord(network, { lanInfo }, savesRecord);
   return document;
 };
 
@@ -43,21 +43,27 @@ export const kestroSetWanDevice = async (
   host: Host,
   network: OnSiteNetwork,
   settings: WanSettings,
-  store = false,
-): Promise<WanWritten> => {
+  savesRecord = false,
+): Promise<WanResult> => {
   const sid = network.kestroUserToken;
   const document = stampFor(network, await kestroGetWanUrl(host, sid, network));
   const line = lineOf(settings);
   await writePorts(host, sid, { ...document, wan: withFirst(document.wan, line) });
-  await keepOnRecord(network, { wanInfo: line }, store);
+  await keepOnRecord(network, { wanInfo: line }, savesRecord);
   return { code: 0, isSignleAp: false, isSetWireless: false };
 };
 
 /** Replaces the first of the device's LAN entries. */
-export const kestroSetLan = async (host: Host, sid: Sid, network: OnSiteNetwork, entry: LanEntry, store = false) => {
+export const kestroSetLan = async (
+  host: Host,
+  sid: Sid,
+  network: OnSiteNetwork,
+  entry: LanEntry,
+  savesRecord = false,
+) => {
   const document = stampFor(network, await kestroGetLan(host, sid, network));
   await writePorts(host, sid, { ...document, lan: withFirst(document.lan, { ...entry }) });
-  await keepOnRecord(network, { lanInfo: { ...entry } }, store);
+  await keepOnRecord(network, { lanInfo: { ...entry } }, savesRecord);
   return true;
 };
 
@@ -65,13 +71,13 @@ export const kestroSetLan = async (host: Host, sid: Sid, network: OnSiteNetwork,
 export const kestroSetWanAndLan = async (
   network: OnSiteNetwork,
   lists: { wan?: WanLine[]; lan?: LanEntry[] },
-  store = false,
+  savesRecord = false,
 ) => {
   const document = stampFor(network, await kestroGetWan(network));
   const { wan = document.wan ?? [], lan = document.lan ?? [] } = lists;
   const counts = { wanNum: `${wan.length}`, lanNum: `${lan.length}` };
   const reply = await writeWanAndLan(network.kestroUserToken, { ...document, wan, lan, ...counts });
-  await keepOnRecord(network, { wanInfo: wan }, store);
+  await keepOnRecord(network, { wanInfo: wan }, savesRecord);
   return reply;
 };
 

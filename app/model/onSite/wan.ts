@@ -9,20 +9,20 @@ export const kestroGetWanUrl = async (
   host: Host,
   sid: Sid,
   network?: OnSiteNetwork,
-  store = false,
+  savesRecord = false,
 ): Promise<WanLanConfig> => {
   const document = await readPorts(host, sid);
   const wanInfo = document.wan?.[0];
-  if (network && wanInfo) await keepOnRecord(network, { wanInfo }, store);
+  if (network && wanInfo) await keepOnRecord(network, { wanInfo }, savesRecord);
   return document;
 };
 
-export const kestroGetWan = (network: OnSiteNetwork, store = false) =>
-  kestroGetWanUrl(undefined, network.kestroUserToken, network, store);
+export const kestroGetWan = (network: OnSiteNetwork, savesRecord = false) =>
+  kestroGetWanUrl(undefined, network.kestroUserToken, network, savesRecord);
 
 export const withFirst = <T>(list: T[] | undefined, firstItem: T): T[] => [firstItem, ...(list ?? []).slice(1)];
 
-export type WanWritten = {
+export type WanResult = {
   code: number;
   /** The main device is a single access point that acts as the router. */
   isSignleAp: boolean;
@@ -32,13 +32,13 @@ export type WanWritten = {
 
 /**
  * Changes the first Internet line of the network's main device on site. If that changes how the device handles its
- * Wi-Fi, the Wi-Fi is written, too. `store`: also saves the network's record on the phone.
+ * Wi-Fi, the Wi-Fi is written, too. `savesRecord`: also saves the network's record on the phone.
  */
 export const kestroSetWan = async (
   network: OnSiteNetwork,
   settings: WanSettings,
-  store = false,
-): Promise<WanWritten> => {
+  savesRecord = false,
+): Promise<WanResult> => {
   const sid = network.kestroUserToken;
   const document = stampFor(network, await kestroGetWan(network));
   const oldProto = document.wan?.[0]?.proto;
@@ -57,10 +57,10 @@ export const kestroSetWan = async (
   );
   if (needSetWireless) {
     await kestroSetWanWireless(network, document, wirelessConfig);
-    await keepOnRecord(network, { fowardType: wirelessConfig.ssidList?.[0]?.fowardType }, store);
+    await keepOnRecord(network, { fowardType: wirelessConfig.ssidList?.[0]?.fowardType }, savesRecord);
   } else {
     await writePorts(undefined, sid, document);
   }
-  await keepOnRecord(network, { wanInfo: line }, store);
+  await keepOnRecord(network, { wanInfo: line }, savesRecord);
   return { code: 0, isSignleAp, isSetWireless: needSetWireless };
 };

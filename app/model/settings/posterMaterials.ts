@@ -18,16 +18,16 @@ import type { Ssid } from '#/services/device/wireless';
 
 // The texts and pictures that the cloud keeps of a poster.
 
-type Numbered = Pick<Ssid, 'wlanId'>;
+type SsidNumber = Pick<Ssid, 'wlanId'>;
 
 /** Returns the tag under which the cloud keeps a poster and its pages. */
-export const materialTagOf = ({ nimboGroupId }: Pick<NetworkRecord, 'nimboGroupId'>, { wlanId }: Numbered) =>
+export const materialTagOf = ({ nimboGroupId }: Pick<NetworkRecord, 'nimboGroupId'>, { wlanId }: SsidNumber) =>
   `${nimboGroupId}_${wlanId}`;
 
 /** Returns undefined if there is none. Throws if the cloud doesn't tell. */
 export const readMaterial = async (
   network: NetworkRecord,
-  ssid: Numbered,
+  ssid: SsidNumber,
   kind: MaterialType,
 ): Promise<ScanSourceMaterial | undefined> =>
   (await ensureSuccess(getScanSource(materialTagOf(network, ssid), kind))).data;
@@ -57,7 +57,7 @@ const changeMaterial = async (
  */
 export const saveMaterial = async (
   network: NetworkRecord,
-  ssid: Numbered,
+  ssid: SsidNumber,
   kind: MaterialType,
   changes: MaterialChanges,
   texts: Texts = {},
@@ -83,7 +83,7 @@ export const saveMaterial = async (
 
 export const materialKinds = ['qrCode', 'conSuccess', 'conFail'] as const;
 
-export const deleteMaterial = async (network: NetworkRecord, ssid: Numbered, kind: MaterialType) => {
+export const deleteMaterial = async (network: NetworkRecord, ssid: SsidNumber, kind: MaterialType) => {
   const material = await readMaterial(network, ssid, kind);
   if (!material) return;
   const isGone = async () => !(await readMaterial(network, ssid, kind));

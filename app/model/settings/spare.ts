@@ -94,12 +94,12 @@ const setMllb = write('devConfig.set', 'mllb', 5000);
 export const kestroTunnelSetMllb = (host: Host, sid: Sid, settings: object) =>
   setMllb(host, sid, stamp({ ...settings, version: '1.0.0' }));
 
-type Told = ServiceResult<DeviceData>;
+type DeviceResult = ServiceResult<DeviceData>;
 
 /** Never fails: the result then has the text that `failure` returns. */
 const answerOf =
   (method: Method, module: string, failure: (error: DeviceError) => string, timeout?: number) =>
-  async (host: Host, sid: Sid, data?: object, long = false): Promise<Told> => {
+  async (host: Host, sid: Sid, data?: object, long = false): Promise<DeviceResult> => {
     const call = command(method, module, { needsData: true, timeout: timeout ?? (long ? 30000 : 8000) });
     try {
       return { code: 0, success: true, msg: '', data: await call(host, sid, data) };

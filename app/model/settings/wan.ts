@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { kestroSetWan, type WanWritten } from '#/model/onSite/wan';
+import { kestroSetWan, type WanResult } from '#/model/onSite/wan';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { WanSettings } from '#/services/device/wanLan';
 
@@ -8,7 +8,7 @@ export const onSiteOnly = (remote: boolean) => {
 };
 
 /** Works on site only. */
-export const setWan = async (network: NetworkRecord, settings: WanSettings, remote = true): Promise<WanWritten> => {
+export const setWan = async (network: NetworkRecord, settings: WanSettings, remote = true): Promise<WanResult> => {
   onSiteOnly(remote);
   return kestroSetWan(network, settings, true);
 };

@@ -24,7 +24,7 @@ type Renew = () => Promise<unknown>;
  * Accepts a network that another user shares, and shows a message until it is among the user's networks. If that fails,
  * offers it again. `renew` reads the user's networks.
  */
-const accept = async (offer: ShareOffer, renew: Renew) => {
+const acceptOffer = async (offer: ShareOffer, renew: Renew) => {
   const login = store.getState().app.nimboAuth;
   const waitingNote = overlays.show({
     kind: 'toast',
@@ -46,7 +46,7 @@ const accept = async (offer: ShareOffer, renew: Renew) => {
 const askAgain = (offer: ShareOffer, renew: Renew, message: string) => {
   const buttons: AlertButton[] = [
     { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => allowAgain(offer.shareCode) },
-    { text: I18n.t('common.retry'), onPress: () => void accept(offer, renew) },
+    { text: I18n.t('common.retry'), onPress: () => void acceptOffer(offer, renew) },
   ];
   overlays.show({ kind: 'alert', title: I18n.t('netShare.offerTitle'), message, buttons });
 };
@@ -70,7 +70,7 @@ export const shareProject = async (renew: Renew = () => syncNetworks()): Promise
     message: I18n.t('netShare.offerText', shareParse),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => void dismissShare(shareCode) },
-      { text: I18n.t('netShare.takeOver'), onPress: () => void accept(shareParse, renew) },
+      { text: I18n.t('netShare.takeOver'), onPress: () => void acceptOffer(shareParse, renew) },
     ],
   });
 };

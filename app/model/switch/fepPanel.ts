@@ -59,7 +59,7 @@ const loopModules = [command('devSta.get', 'lgp_port_status')];
 type Document = PoeTotals & { data?: PortFacts[]; list?: PortFacts[] };
 
 /** `count`: the number of ports without the groups, which some modules list, too. */
-type PortsRead = {
+type PortsResult = {
   code: number;
   msg: string;
   isUnanswered?: true;
@@ -87,7 +87,7 @@ const readFepPortModules = async (
   sid: string,
   hasPoe: boolean,
   hasLoops: boolean,
-): Promise<PortsRead> => {
+): Promise<PortsResult> => {
   const commands = [...plainModules, ...(hasPoe ? poeModules : []), ...(hasLoops ? loopModules : [])];
   const { success, code, data, isUnanswered, isSessionOver } = await kestroCmdArrUrl(host, sid, commands, true);
   if (!success) {

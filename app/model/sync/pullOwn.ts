@@ -6,21 +6,24 @@ import { devicesOf } from './devicesOf';
 import { type OwnGroup, readOwnList } from './readOwnList';
 import type { SyncRun } from './syncRun';
 import { takeGroups, takeSnapshot } from './takeGroups';
-import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
+import { asUnlisted, strikeListed, type UnlistedNetworks } from './unlisted';
 
 /**
  * Reads the user's own networks from the cloud and brings the records on the phone in line with them. Returns the
  * records of networks that the cloud no longer lists, or undefined if the list wasn't read to its end.
  * `refusedNetworks`: those that the user has removed, and that the cloud refused to delete.
  */
-export const pullOwn = async (run: SyncRun, refusedNetworks: NetworkRecord[]): Promise<Unlisted | undefined> => {
+export const pullOwn = async (
+  run: SyncRun,
+  refusedNetworks: NetworkRecord[],
+): Promise<UnlistedNetworks | undefined> => {
   const tenantName = store.getState().app.nimboAuth?.tenantName;
   const { tenantId } = run;
   const snapshot = takeSnapshot();
   const syncedNetworks = networkStore.networkListToMap(tenantId, 'SYNCOK').values();
   // The cloud never got these networks from this phone, and refused to delete them: there they are another user's.
   const foreignNetworks = refusedNetworks.filter(({ nimboGroupId }) => !nimboGroupId);
-  const unlisted = asUnlisted([...syncedNetworks, ...foreignNetworks]);
+  const unlistedIds = asUnlisted([...syncedNetworks, ...foreignNetworks]);
   const fieldsOf = ({ name, staCount, upRate, downRate, devTypeDetail }: OwnGroup): Partial<NetworkRecord> => ({
     tenantId,
     tenantName,
@@ -33,7 +36,7 @@ export const pullOwn = async (run: SyncRun, refusedNetworks: NetworkRecord[]): P
   });
   const isComplete = await readOwnList(run, true, async (groups) => {
     await takeGroups(run, groups, fieldsOf, snapshot, refusedNetworks);
-    strikeListed(unlisted, groups);
+    strikeListed(unlistedIds, groups);
   });
-  return isComplete ? unlisted : undefined;
+  return isComplete ? unlistedIds : undefined;
 };

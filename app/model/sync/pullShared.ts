@@ -6,7 +6,7 @@ import { devicesOf } from './devicesOf';
 import { readSharedList } from './readSharedList';
 import type { SyncRun } from './syncRun';
 import { lnidOf, takeGroups, takeSnapshot } from './takeGroups';
-import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
+import { asUnlisted, strikeListed, type UnlistedNetworks } from './unlisted';
 
 /** Converts what the cloud's list of shared networks says about a network to fields of its record. */
 const fieldsOf = (group: SharedGroup): Partial<NetworkRecord> => {
@@ -30,14 +30,17 @@ const fieldsOf = (group: SharedGroup): Partial<NetworkRecord> => {
 
 /**
  * Reads the networks that others share with the user from the cloud, and brings the records on the phone in line with
- * them. Returns the records that this list lacks, too, with the rest of `unlisted`, those that the list of own networks
+ * them. Returns the records that this list lacks, too, with the rest of `unlistedIds`, those that the list of own networks
  * lacked. Returns undefined if the list couldn't be read.
  */
-export const pullShared = async (run: SyncRun, unlisted: Unlisted): Promise<Unlisted | undefined> => {
+export const pullShared = async (
+  run: SyncRun,
+  unlistedIds: UnlistedNetworks,
+): Promise<UnlistedNetworks | undefined> => {
   const snapshot = takeSnapshot();
   const unlistedNetworks = new Map([
     ...asUnlisted([...networkStore.networkListShareToMap('SYNCOK').values(), ...listShareNetworks()]),
-    ...unlisted,
+    ...unlistedIds,
   ]);
   const groups = await readSharedList(run);
   if (!groups) return undefined;

@@ -15,7 +15,7 @@ import { pullShared } from './pullShared';
 import { pushNetworkToServer } from './pushNetworkToServer';
 import { sendPlaces } from './sendPlaces';
 import { clearSyncingFlag, type SyncRun, setSyncingFlag, syncEnd } from './syncRun';
-import { dropUnlisted, type Unlisted } from './unlisted';
+import { dropUnlisted, type UnlistedNetworks } from './unlisted';
 
 const pushNew = async (run: SyncRun, onlyPush: boolean) => {
   const isOwn = isOwnedBy(run.account);
@@ -36,19 +36,23 @@ const wholeLists = { own: true, shared: true };
 export const isListWhole = (list: keyof typeof wholeLists): boolean => wholeLists[list];
 
 /** Waits until a list is read, and notes whether it was read to its end. */
-const noteWhole = async (run: SyncRun, list: keyof typeof wholeLists, listPromise: Promise<Unlisted | undefined>) => {
-  let unlisted: Unlisted | undefined;
+const noteWhole = async (
+  run: SyncRun,
+  list: keyof typeof wholeLists,
+  listPromise: Promise<UnlistedNetworks | undefined>,
+) => {
+  let unlistedIds: UnlistedNetworks | undefined;
   try {
-    unlisted = await listPromise;
+    unlistedIds = await listPromise;
   } finally {
-    if (!run.over) wholeLists[list] = !!unlisted;
+    if (!run.over) wholeLists[list] = !!unlistedIds;
   }
-  return unlisted;
+  return unlistedIds;
 };
 
 /** Deletes networks that are on neither list any more. One that has changed hands moves from one list to the other. */
-const settleShared = async (run: SyncRun, unlisted: Unlisted = new Map()) => {
-  const missingNetworks = await noteWhole(run, 'shared', pullShared(run, unlisted));
+const settleShared = async (run: SyncRun, unlistedIds: UnlistedNetworks = new Map()) => {
+  const missingNetworks = await noteWhole(run, 'shared', pullShared(run, unlistedIds));
   if (missingNetworks) await dropUnlisted(run, missingNetworks);
 };
 
@@ -82,17 +86,17 @@ const runSteps = async (run: SyncRun, onlyPush: boolean) => {
   const refusedNetworks = onlyPush || run.over ? [] : await deleteRemoved(run);
   if (run.over) return;
   const reasons = new Map(refusedNetworks.map((network) => [network, network.syncErrorMsg]));
-  let unlisted: Unlisted | undefined;
+  let unlistedIds: UnlistedNetworks | undefined;
   try {
-    if (!onlyPush) unlisted = await noteWhole(run, 'own', pullOwn(run, refusedNetworks));
+    if (!onlyPush) unlistedIds = await noteWhole(run, 'own', pullOwn(run, refusedNetworks));
   } finally {
     if (!run.over) tellOfRefused(reasons);
   }
   if (run.over) return;
   // A network that the cloud refused to remove may have changed hands.
   const isRefused = refusedNetworks.some(({ syncNimboStatus }) => syncNimboStatus === 'DELETE');
-  if (Constant.isHomeApp() || unlisted?.size || isRefused) await settleShared(run, unlisted);
-  if (!unlisted || run.over) return;
+  if (Constant.isHomeApp() || unlistedIds?.size || isRefused) await settleShared(run, unlistedIds);
+  if (!unlistedIds || run.over) return;
   await pruneScenes();
   await pullDetails(run);
 };

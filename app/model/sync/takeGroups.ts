@@ -27,10 +27,10 @@ export const lnidOf = ({ lnid, groupId }: CloudGroup): string => lnid || `old_${
 
 /** Fields of the cloud's lists that the phone can change, too. */
 const CHANGEABLE = ['networkName', 'timezone', 'businessType', 'sceneType', 'syncNimboStatus', 'skills'] as const;
-type Changeable = Partial<Pick<NetworkRecord, (typeof CHANGEABLE)[number]>>;
+type ChangeableFields = Partial<Pick<NetworkRecord, (typeof CHANGEABLE)[number]>>;
 
 /** The phone's networks as they were when the cloud was asked for a list. */
-type Snapshot = Map<string, Changeable>;
+type Snapshot = Map<string, ChangeableFields>;
 
 export const takeSnapshot = (): Snapshot =>
   new Map(
@@ -48,7 +48,7 @@ const deviceFieldNames = () => Object.keys({ ...devicesOf([]), mixSceneData: und
  */
 export const updateRecord = (
   record: NetworkRecord,
-  before: Changeable | undefined,
+  before: ChangeableFields | undefined,
   reportedFields: Partial<NetworkRecord>,
 ): void => {
   const changedFields = CHANGEABLE.filter((field) => record[field] !== before?.[field]);

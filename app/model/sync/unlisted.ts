@@ -9,13 +9,13 @@ import type { SyncRun } from './syncRun';
 import { type CloudGroup, lnidOf } from './takeGroups';
 
 /** The ids of networks that no list of the cloud has named yet, with the time when each was last synchronised. */
-export type Unlisted = Map<string, number | undefined>;
+export type UnlistedNetworks = Map<string, number | undefined>;
 
-export const asUnlisted = (records: Iterable<NetworkRecord>): Unlisted =>
+export const asUnlisted = (records: Iterable<NetworkRecord>): UnlistedNetworks =>
   new Map([...records].map(({ lnid, syncNimboTime }) => [lnid, syncNimboTime]));
 
-export const strikeListed = (unlisted: Unlisted, groups: CloudGroup[]): void => {
-  for (const group of groups) unlisted.delete(lnidOf(group));
+export const strikeListed = (unlistedIds: UnlistedNetworks, groups: CloudGroup[]): void => {
+  for (const group of groups) unlistedIds.delete(lnidOf(group));
 };
 
 /** Codes for a network that doesn't exist, or that the user may not see. */
@@ -59,31 +59,31 @@ const findGone = async (
 };
 
 /**
- * Reads both lists again, and strikes the networks that they name from `unlisted`. Returns undefined if a list can't be
+ * Reads both lists again, and strikes the networks that they name from `unlistedIds`. Returns undefined if a list can't be
  * read to its end.
  */
-const readListsAgain = async (run: SyncRun, unlisted: Unlisted): Promise<FilledLists | undefined> => {
+const readListsAgain = async (run: SyncRun, unlistedIds: UnlistedNetworks): Promise<FilledLists | undefined> => {
   let hasOwn = false;
   const takePage = (groups: CloudGroup[]) => {
     hasOwn ||= groups.length > 0;
-    strikeListed(unlisted, groups);
+    strikeListed(unlistedIds, groups);
   };
   if (!(await readOwnList(run, false, takePage))) return undefined;
   const sharedGroups = await readSharedList(run);
   if (!sharedGroups) return undefined;
-  strikeListed(unlisted, sharedGroups);
+  strikeListed(unlistedIds, sharedGroups);
   return { own: hasOwn, shared: sharedGroups.length > 0 };
 };
 
 /**
- * Reads both lists twice more, and strikes the networks that they name from `unlisted`. Returns undefined if none is
+ * Reads both lists twice more, and strikes the networks that they name from `unlistedIds`. Returns undefined if none is
  * left, or if a list can't be read to its end.
  */
-const readListsTwice = async (run: SyncRun, unlisted: Unlisted): Promise<FilledLists | undefined> => {
+const readListsTwice = async (run: SyncRun, unlistedIds: UnlistedNetworks): Promise<FilledLists | undefined> => {
   let filledLists: FilledLists | undefined;
   for (let round = 1; round <= 2; round++) {
-    if (!unlisted.size || run.over) return undefined;
-    filledLists = await readListsAgain(run, unlisted);
+    if (!unlistedIds.size || run.over) return undefined;
+    filledLists = await readListsAgain(run, unlistedIds);
     if (!filledLists) return undefined;
   }
   return filledLists;
@@ -93,17 +93,17 @@ const readListsTwice = async (run: SyncRun, unlisted: Unlisted): Promise<FilledL
  * Deletes from the phone the networks that the cloud no longer has, with their stored passwords. A list can be
  * incomplete: a network may move up a page or change hands while it is read, and another phone with the same login may
  * switch to another organisation. So both lists are read twice more, and the cloud is asked about each missing network.
- * `unlisted`: the networks that were missing in the lists.
+ * `unlistedIds`: the networks that were missing in the lists.
  */
-export const dropUnlisted = async (run: SyncRun, unlisted: Unlisted): Promise<void> => {
-  const filledLists = await readListsTwice(run, unlisted);
+export const dropUnlisted = async (run: SyncRun, unlistedIds: UnlistedNetworks): Promise<void> => {
+  const filledLists = await readListsTwice(run, unlistedIds);
   if (!filledLists) return;
 
   // Networks that the cloud has refused or not got yet exist only here.
   const isStillUnlisted = ({ lnid, syncNimboStatus, syncNimboTime }: NetworkRecord) =>
     (syncNimboStatus === 'SYNCOK' || syncNimboStatus === 'DELETE') &&
-    unlisted.has(lnid) &&
-    unlisted.get(lnid) === syncNimboTime;
+    unlistedIds.has(lnid) &&
+    unlistedIds.get(lnid) === syncNimboTime;
   const unlistedNetworks = networkStore.queryNetwork({ filter: isStillUnlisted });
   const networksWithoutId = unlistedNetworks.filter(({ nimboGroupId }) => !nimboGroupId);
   const networksWithId = unlistedNetworks.filter(({ nimboGroupId }) => nimboGroupId);

@@ -60,9 +60,9 @@ const asConfig = (line: WanLine, index: number): WanConfig => ({
 });
 
 export const readGatewayLines = async (network: EgressNetwork, { host, sid }: DeviceSession): Promise<WanState> => {
-  const isForSeveral = mayHaveSeveral(network);
-  const maxLines = isForSeveral ? await kestroGetWanNumberCap(host, sid) : 1;
-  const wanRouteList = getWanRouteList(maxLines, isForSeveral ? await kestroGetDefaultWanNumberCap(host, sid) : 1);
+  const canHaveSeveral = mayHaveSeveral(network);
+  const maxLines = canHaveSeveral ? await kestroGetWanNumberCap(host, sid) : 1;
+  const wanRouteList = getWanRouteList(maxLines, canHaveSeveral ? await kestroGetDefaultWanNumberCap(host, sid) : 1);
   const [firstOption] = wanRouteList;
   if (firstOption) firstOption.expand = true;
   const lines = (await readPorts(host, sid).catch(() => undefined))?.wan;
@@ -175,14 +175,14 @@ const linesAfter = (
 
 /**
  * Sets up a gateway's Internet lines as the user has entered them. Writes only what differs. `checkIntfConflict` in the
- * result says which kinds of lines have to be checked afterwards. `isForSeveral`: the gateway can have several lines.
+ * result says which kinds of lines have to be checked afterwards. `canHaveSeveral`: the gateway can have several lines.
  */
 export const setGatewayLines = async (
   session: DeviceSession,
   networkId: string,
   timeStamp: number,
   request: WanRequest,
-  isForSeveral: boolean,
+  canHaveSeveral: boolean,
 ): Promise<WanResult> => {
   const { host, sid } = session;
   const { currentRoute: lineCount } = request;
@@ -203,7 +203,7 @@ export const setGatewayLines = async (
     return { ...notSet(), ...(hasSessionEnded(error) && { code: 401 }), checkIntfConflict };
   }
   // Devices with one line may not know how traffic is shared.
-  const needsSharing = lineCount > 1 || currentLines.length > 1 || (isForSeveral && (await mayBeShared(session)));
+  const needsSharing = lineCount > 1 || currentLines.length > 1 || (canHaveSeveral && (await mayBeShared(session)));
   if (needsSharing) {
     let result = await setWanFlowCtrlLines(lineCount, timeStamp, host, sid);
     if (result.code === 0) result = await setBalance(lineCount, session);

@@ -3,7 +3,7 @@ import { egressOf, mayHaveSeveral, readGatewayLines, readTagSkill, setGatewayLin
 import { configKovNetwork, getKovInterfaceList } from './kovLines';
 import type { EgressNetwork, WanRequest, WanResult, WanState } from './WanConfig';
 
-type Main = { serialNumber?: string };
+type MainDevice = { serialNumber?: string };
 
 /** Whether the device at the exit is configured by command lines. */
 const hasRouter = ({ routeDevice }: EgressNetwork) =>
@@ -13,7 +13,7 @@ const hasRouter = ({ routeDevice }: EgressNetwork) =>
 export const createWanRouteList = async (
   networkData: EgressNetwork,
   kestroSid: string,
-  mainDevice: Main,
+  mainDevice: MainDevice,
 ): Promise<WanState> => {
   if (!networkData.isNeedConfigNetwork) return {};
   if (hasRouter(networkData)) return getKovInterfaceList(networkData);
@@ -21,13 +21,13 @@ export const createWanRouteList = async (
 };
 
 /** Whether an internet line may carry a VLAN tag. */
-export const getWanTagSkill = async (networkData: EgressNetwork, kestroSid: string, mainDevice: Main) =>
+export const getWanTagSkill = async (networkData: EgressNetwork, kestroSid: string, mainDevice: MainDevice) =>
   !hasRouter(networkData) && readTagSkill(egressOf(networkData, kestroSid, mainDevice));
 
 /** Sets the internet lines of a network that is being created. */
 export const configNetworkConfig = async (
   kestroAddress: string,
-  networkData: EgressNetwork & { masterList?: Main[] },
+  networkData: EgressNetwork & { masterList?: MainDevice[] },
   networkId: string,
   timeStamp: number,
   kestroSid: string,

@@ -46,12 +46,12 @@ export function QrScanner({ onCode, paused = false, style, children }: QrScanner
     };
   }, [paused]);
 
-  const see = (text: string | null) => {
+  const reportCode = (text: string | null) => {
     if (text && !paused) onCode(text);
   };
   const choosePicture = async () => {
     const [picture] = await pickImages().catch(() => []);
-    if (picture) see(await readQrFromPicture(picture.uri));
+    if (picture) reportCode(await readQrFromPicture(picture.uri));
   };
 
   return (
@@ -66,13 +66,13 @@ export function QrScanner({ onCode, paused = false, style, children }: QrScanner
           style={styles.input}
           value={typedText}
           onChangeText={setTypedText}
-          onSubmitEditing={() => see(typedText)}
+          onSubmitEditing={() => reportCode(typedText)}
         />
         <Pressable accessibilityRole="button" onPress={choosePicture}>
           <Text style={styles.row}>A picture from this computer</Text>
         </Pressable>
         {labels.map(({ name, text }) => (
-          <Pressable key={text} accessibilityRole="button" onPress={() => see(text)}>
+          <Pressable key={text} accessibilityRole="button" onPress={() => reportCode(text)}>
             <Text style={styles.row}>{name}</Text>
           </Pressable>
         ))}

@@ -14,7 +14,7 @@ const chooseFiles = (multiple: boolean) =>
  * Returns the picture that the user has chosen, cut to the size in `crop` and compressed to `quality`, if these are
  * given.
  */
-const prepare = async (file: File, { quality = 1, crop }: PickOptions): Promise<PickedImage> => {
+const fitPicture = async (file: File, { quality = 1, crop }: PickOptions): Promise<PickedImage> => {
   const bitmap = await createImageBitmap(file).catch(() => {
     throw new Error(PICK_INVALID);
   });
@@ -34,7 +34,7 @@ const prepare = async (file: File, { quality = 1, crop }: PickOptions): Promise<
 const imagePicker: ImagePicker = {
   pickImages: async (options = {}) => {
     const files = await chooseFiles(options.multiple === true);
-    return Promise.all(files.map((file) => prepare(file, options)));
+    return Promise.all(files.map((file) => fitPicture(file, options)));
   },
 };
 

@@ -7,7 +7,7 @@ import { type Transfer, transferRate } from './transferRate';
 import type { InterferenceResult, Measurement, MeasurementEvents, NeighbourNetwork, PingResult } from './types';
 
 /** What real and simulated phones do differently. */
-export type Means = {
+export type PhoneFunctions = {
   /** Interval in seconds. Never fails. */
   ping(address: string, count: number, interval: number): Promise<PingResult>;
   /** Sends an HTTP request to a device on site or to the Internet, depending on its address. */
@@ -30,7 +30,7 @@ const rounded = (rate: number) => Math.round(rate * 100) / 100;
 
 const textOfSize = (size: number) => '0123456789abcdef'.repeat(Math.ceil(size / 16));
 
-type Request = Means['request'];
+type Request = PhoneFunctions['request'];
 
 /** Reads the list of test servers from the cloud. */
 const readServers = async (request: Request, url: string, isIntl: boolean): Promise<ServerList> => {
@@ -198,7 +198,7 @@ const testFileAddress = (address: string, sessionId: string) =>
  * Returns the functions that measure the phone's connection: delay, speed, and interference by other Wi-Fis. Most
  * report their results as events. `ping`, `request`: how the phone or browser does this.
  */
-export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measurement => {
+export const createMeasurement = ({ ping, request, dnsEvent }: PhoneFunctions): Measurement => {
   const { emit, addListener } = createEvents();
   const { measure, stop } = createSpeedTest(emit);
   let listAddress = '';

@@ -34,7 +34,7 @@ export type AccessCtrlConfig = {
   list: AccessCtrlRule[];
 };
 
-type Answer = CloudResult<{ info: AccessCtrlConfig }>;
+type AccessAnswer = CloudResult<{ info: AccessCtrlConfig }>;
 
 const read = cloudCall(
   (address: string, macList: string[]): CloudRequest<{ info: AccessCtrlConfig }> => ({
@@ -47,7 +47,7 @@ const read = cloudCall(
 
 export const createRulesReader =
   (address: (groupId: GroupId) => string) =>
-  async (groupId: GroupId, macList: string[] = [], clientListMacs = false): Promise<Answer> => {
+  async (groupId: GroupId, macList: string[] = [], clientListMacs = false): Promise<AccessAnswer> => {
     const reply = await read(address(groupId), macList);
     if (clientListMacs) for (const rule of reply.info?.list ?? []) rule.mac = formatDevMac(rule.mac);
     return reply;

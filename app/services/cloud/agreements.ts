@@ -27,14 +27,14 @@ export const assignUserAgreement = cloudCall((isAgreed: boolean, version: string
 }));
 
 /** Privacy policy (`yinsizhengce`) and user agreement (`yonghuxieyi`), shown at registration. */
-type Papers = { yinsizhengce: string; yonghuxieyi: string; title: string };
+type Agreements = { yinsizhengce: string; yonghuxieyi: string; title: string };
 
 /**
  * Reads the user agreement (`yonghuxieyi`) and the privacy policy (`yinsizhengce`) from the cloud. `netErr`: the cloud
  * wasn't reached.
  */
 export const getUserXy = cloudCall(
-  (): CloudRequest<Papers & { netErr: boolean }> => ({
+  (): CloudRequest<Agreements & { netErr: boolean }> => ({
     via: 'nimbo4',
     method: 'POST',
     route: Urls.nimbo4Path.getUserXy(),

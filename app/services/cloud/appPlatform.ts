@@ -4,7 +4,7 @@ import { nimbo4Get, nimbo4Post } from '#/services/cloud/transport';
 import type { TransportOptions } from '#/services/exchange';
 
 // biome-ignore lint/suspicious/noExplicitAny: each service of the platform answers in its own way
-type Answer = Record<string, any>;
+type PlatformAnswer = Record<string, any>;
 
 /** Adds the login key to a path whose query names only the user. */
 export const withLoginKey = (path: string) => path + given('&accessKey=', store.getState().app.nimboAuth?.key);
@@ -22,7 +22,7 @@ export type AppFields = {
 };
 
 /** Posts to a service of the version 4 platform that answers with `status_code` and `status_msg`. */
-export const appPost = async <R = Answer>(
+export const appPost = async <R = PlatformAnswer>(
   body: AppFields,
   path: string,
   options?: TransportOptions,
@@ -38,7 +38,7 @@ export const appPost = async <R = Answer>(
 };
 
 /** Reads from a service of the version 4 platform that answers with `code` and `msg`. */
-export const appGet = async <R = Answer>(
+export const appGet = async <R = PlatformAnswer>(
   path: string,
   timeout = 10000,
 ): Promise<CloudResult<R & { totalCount: number; count: number }>> => {

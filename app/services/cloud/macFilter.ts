@@ -3,13 +3,13 @@ import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cl
 /** The clients that a network's Wi-Fi refuses ("deny"), or the only clients that it accepts ("allow"). */
 export type MacFilter = { group_id: GroupId; type: 'deny' | 'allow'; macList: { mac: string; name: string }[] };
 
-type Answer = { info: Pick<MacFilter, 'macList'> & Partial<MacFilter> };
+type MacFilterAnswer = { info: Pick<MacFilter, 'macList'> & Partial<MacFilter> };
 
 type SsidFilter = Pick<MacFilter, 'type' | 'macList'> & { wlanId: number | string; templateId?: number | string };
 
 const filterRouteOf = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/mac_filter?access_token=`;
 
-export const filterRow = (groupId: GroupId): CloudRequest<Answer> => ({
+export const filterRow = (groupId: GroupId): CloudRequest<MacFilterAnswer> => ({
   method: 'GET',
   route: filterRouteOf(groupId),
   mayLack: ['info.macList'],

@@ -23,8 +23,8 @@ export type FoundDevice = {
   linkStatus?: string;
 };
 
-type Started = { errorMsg?: DiagStatus; webcliTimeout?: number };
-type Collected = {
+type SearchStart = { errorMsg?: DiagStatus; webcliTimeout?: number };
+type SearchResult = {
   errorMsg?: DiagStatus;
   /** `missing`: how many main devices have not answered. */
   dataList?: { diag_info: FoundDevice[]; diagTime?: unknown; missing: number };
@@ -100,7 +100,7 @@ const endStatusOf = (error: unknown): { errorMsg?: DiagStatus } => {
  * Makes the network's main devices search for devices that are offline, through the cloud, and waits until the search
  * runs. Never throws: `errorMsg` tells.
  */
-export const startOffDevTestFromNimbo = async (snList: string[], run: Run = {}): Promise<Started> => {
+export const startOffDevTestFromNimbo = async (snList: string[], run: Run = {}): Promise<SearchStart> => {
   const startedAt = Date.now();
   try {
     const jobId = (await sendCommand(run, snList, START_COMMAND)) ?? '';
@@ -125,7 +125,7 @@ const isExecuting = ({ status }: WebCliEcho) => status === 'EXECUTING';
  * Joins what several main devices have found in their search for devices that are offline. `code` 1: some have no
  * result yet. `missing`: how many haven't answered.
  */
-const resultOf = (echoes: WebCliEcho[]): Collected => {
+const resultOf = (echoes: WebCliEcho[]): SearchResult => {
   const finishedEchoes = echoes.filter(({ status }) => status === 'FINISH');
   const answeredEchoes = finishedEchoes.filter(({ cliResponseList }) =>
     /^[^\r\n]/.test(cliResponseList?.[0]?.response ?? ''),
@@ -163,7 +163,7 @@ export const startOffDevTestReceiveFromNimbo = async (
   snList: string[],
   startTime: number,
   run: Run = {},
-): Promise<Collected> => {
+): Promise<SearchResult> => {
   try {
     let jobId = await sendCommand(run, snList, COLLECT_COMMAND);
     while (!jobId) {

@@ -2,7 +2,7 @@ import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cl
 
 // One device of a network, its `master`, finds better channels and powers for all access points.
 
-type Owner = {
+type OptimisedNetwork = {
   /** Absent when the network can't be optimised. */
   master?: string;
   /** Whether every access point takes part. */
@@ -12,7 +12,7 @@ type Owner = {
 };
 
 export const getZarEnableSn = cloudCall(
-  (groupId: GroupId): CloudRequest<{ data: Owner }> => ({
+  (groupId: GroupId): CloudRequest<{ data: OptimisedNetwork }> => ({
     method: 'GET',
     route: route`/service/api/ovra/zar/master?groupId=${groupId}&access_token=`,
     data: {},

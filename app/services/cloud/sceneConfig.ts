@@ -14,14 +14,14 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 
 const slow = { timeout: 30000, wait: 30000 };
 
-type Pushed = {
+type PushAnswer = {
   /** How long the devices will take. */
   confPredictSecond: number;
 };
 
 /** Configures a network with a gateway as a scene. */
 export const setSceneConfig = cloudCall(
-  (groupId: GroupId, sceneType: string, opsid: string, config: object): CloudRequest<Pushed> => ({
+  (groupId: GroupId, sceneType: string, opsid: string, config: object): CloudRequest<PushAnswer> => ({
     method: 'POST',
     route: route`/service/api/sceneconfv2/${groupId}/sceneconf/quick?scene_type=${sceneType}&ops_id=${opsid}&access_token=`,
     data: config,
@@ -31,7 +31,7 @@ export const setSceneConfig = cloudCall(
 
 /** Configures a network without a gateway, device by device. */
 export const setNoneGwSceneConfig = cloudCall(
-  (groupId: GroupId, sceneType: string, opsid: string, deviceConfigs: object[]): CloudRequest<Pushed> => ({
+  (groupId: GroupId, sceneType: string, opsid: string, deviceConfigs: object[]): CloudRequest<PushAnswer> => ({
     method: 'POST',
     route: route`/service/api/sceneconfv2/${groupId}/sceneconf/withoutgw/quick?scene_type=${sceneType}&ops_id=${opsid}&access_token=`,
     data: deviceConfigs,

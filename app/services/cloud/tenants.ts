@@ -122,7 +122,7 @@ const waitForTurn = (tenant: string) =>
  * Makes the cloud answer for this organisation (tenant) from now on, unless it was switched there just now. `anew`:
  * switches in any case.
  */
-const switchIfNeeded = (tenantId: number, { anew, stopFlag }: Entrance) => {
+const switchTenantIfNeeded = (tenantId: number, { anew, stopFlag }: TenantOptions) => {
   const login = readLoginKey();
   // A cancelled switch may never have been answered.
   const isValid =
@@ -143,7 +143,7 @@ const switchIfNeeded = (tenantId: number, { anew, stopFlag }: Entrance) => {
 };
 
 type Network = Pick<CloudNetwork, 'tenantId'>;
-type Entrance = {
+type TenantOptions = {
   /**
    * Switches to the tenant right before the request, and lets no other tenant in until it has ended. For requests that would do
    * harm in another tenant.
@@ -161,7 +161,7 @@ type Entrance = {
 export const withTenant = async <T>(
   network: Network,
   request: () => Promise<T>,
-  { anew, stopFlag }: Entrance = {},
+  { anew, stopFlag }: TenantOptions = {},
 ): Promise<T> => {
   const tenantId = network.tenantId ?? (await ownTenant());
   network.tenantId = tenantId;
@@ -180,7 +180,7 @@ export const withTenant = async <T>(
   let timer: ReturnType<typeof setTimeout> | undefined;
   try {
     throwIfStopped();
-    await switchIfNeeded(tenantId, { anew, stopFlag });
+    await switchTenantIfNeeded(tenantId, { anew, stopFlag });
     throwIfStopped();
     if (!anew) timer = setTimeout(endTurn, TENANT_HOLD_MS);
     return await request();

@@ -176,7 +176,7 @@ const codeOf = ({ form }: DeviceRow<Form, unknown>, { code }: DeviceReply): numb
  * Sends a command to a device. Returns the answer with its data parsed. `code` is 0 if the device has accepted the
  * command; a refusal may also stand inside the data.
  */
-const post = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
+const postCommand = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
   const { host, atSecondAddress, sid = '', path = 'cmd', log } = row;
   const route = path === 'quickset' ? Urls.kestroPath.quickset : paths[path];
   const body = await bodyOf(row);
@@ -198,7 +198,7 @@ const errorTextIn = (data: DeviceData) => data?.err?.msg ?? data?.err;
 
 /** Returns the result of a successful reply. Throws a `DeviceError` with the device's own text if it refuses. */
 const runCommand = async <T>(row: DeviceRow<Form, T>): Promise<T> => {
-  const reply = await post(row);
+  const reply = await postCommand(row);
   const { code, data } = reply as DeviceReply<DeviceData>;
   const { form, needsData, expired = 'utils.kestroLoginExpireTip', refused } = row;
   if (code === 0 && (data || !needsData)) return row.result ? row.result(data, reply) : data;
@@ -230,7 +230,7 @@ const endOf = (error: unknown): End => ({
 
 const runForRecord = async <T>(row: DeviceRow<Form, T>): Promise<DeviceResult<T>> => {
   try {
-    const reply: DeviceReply<DeviceData> = await post(row);
+    const reply: DeviceReply<DeviceData> = await postCommand(row);
     const success = reply.code === 0 && (!row.needsData || !!reply.data);
     const data = (success || row.readsRefusal) && row.result ? await row.result(reply.data, reply) : (reply.data as T);
     const text = reply.msg || reply.error || (success ? '' : errorTextIn(reply.data));

@@ -46,14 +46,14 @@ const readCurrentScene = async (
 /** Returns how many plans the cloud has received. */
 export const countPlans = async (network: NetworkRecord): Promise<number> => (await readScene(network)).opsIdCount ?? 0;
 
-type Pushed = CloudResult<{ confPredictSecond: number }>;
+type PushAnswer = CloudResult<{ confPredictSecond: number }>;
 
 /**
  * Sends a plan to the cloud, which passes it to the devices. Returns how many seconds they will take, if the cloud tells.
  * Without an answer, the cloud's number of plans shows whether this one has arrived: the devices need minutes, so their
  * settings don't show it yet.
  */
-export const pushAndVerify = async (network: NetworkRecord, push: (groupId: number) => Promise<Pushed>) => {
+export const pushAndVerify = async (network: NetworkRecord, push: (groupId: number) => Promise<PushAnswer>) => {
   await demandWriting(network);
   const runsBefore = await countPlans(network).catch(() => undefined);
   const isDone = runsBefore === undefined ? undefined : async () => (await countPlans(network)) > runsBefore;

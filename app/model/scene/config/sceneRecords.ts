@@ -109,7 +109,7 @@ export const trackSceneToNimbo = (
   data: Record<string, unknown> = {},
 ): void => collectPTechData({ ...event, lnid, sn: mainDeviceSn }, data);
 
-type Configured = Partial<Pick<SceneWorkConfig, 'sceneName' | 'wirelessList' | 'lineNetList' | 'applicationList'>>;
+type SceneSettings = Partial<Pick<SceneWorkConfig, 'sceneName' | 'wirelessList' | 'lineNetList' | 'applicationList'>>;
 
 /**
  * Reports for statistics what a network was set up with: how many Wi-Fis and wired networks, and which settings,
@@ -117,7 +117,7 @@ type Configured = Partial<Pick<SceneWorkConfig, 'sceneName' | 'wirelessList' | '
  */
 export const trackSceneEvent = (
   network: NetworkRecord,
-  { sceneName, wirelessList = [], lineNetList = [], applicationList = [] }: Configured,
+  { sceneName, wirelessList = [], lineNetList = [], applicationList = [] }: SceneSettings,
   startTime: number,
   endTime: number,
   isFirstConf = true,

@@ -20,7 +20,7 @@ export const hasSwitches = ({ layers }: NetworkRecord): boolean =>
  * Reads from the cloud the network's VLANs, unless `knownVlans` has them, and its unmanaged switches. `devicesIn`
  * returns the devices that have ports in a VLAN. Throws if something can't be read.
  */
-const readSources = async (network: NetworkRecord, knownVlans: VlanPool[]) => {
+const readVlansAndSwitches = async (network: NetworkRecord, knownVlans: VlanPool[]) => {
   const gatewaySn = gatewaySnOf(network);
   const isOnSwitches = hasSwitches(network);
   const isOnGateway = !isOnSwitches && getNetworkType(network) === 'ovra' && !!gatewaySn;
@@ -49,7 +49,7 @@ export const getSmartSceneLineNetList = async (
   _fromNimbo = true,
   knownVlans: VlanPool[] = [],
 ): Promise<SceneBusinessItem[]> => {
-  const { vlans, devicesIn, unmanagedSwitches } = await readSources(network, knownVlans);
+  const { vlans, devicesIn, unmanagedSwitches } = await readVlansAndSwitches(network, knownVlans);
   const placeholders = placeholdersFor(vlans);
   let businesses: SceneBusinessItem[] = [];
   for (const record of vlans.filter(isWired)) {

@@ -35,7 +35,7 @@ type WifiSources = {
  * Reads from the cloud the project's Wi-Fis, and everything that belongs to their VLANs: addresses, speed limits, and
  * which VLANs are isolated. Throws if a list can't be read.
  */
-const readSources = async (network: NetworkRecord, knownVlans: VlanPool[]) => {
+const readWifisAndVlans = async (network: NetworkRecord, knownVlans: VlanPool[]) => {
   const [vlans, ssids, isolation, guests, flow] = await Promise.all([
     knownVlans.length ? knownVlans : readVlanPools(network),
     atCloud(network, getSmartSceneSsidList),
@@ -95,7 +95,7 @@ export const getSmartSceneWirelessList = async (
   network: NetworkRecord,
   knownVlans: VlanPool[] = [],
 ): Promise<SceneBusinessItem[]> => {
-  const { ssids, sources } = await readSources(network, knownVlans);
+  const { ssids, sources } = await readWifisAndVlans(network, knownVlans);
   const placeholders = placeholdersFor(sources.vlans);
   let items = structuredClone(allSceneConfig.defaultWireItems).map((item) => ({ ...item, isOpen: false }));
   for (const ssid of ssids.filter(({ vlanId }) => vlanId)) {

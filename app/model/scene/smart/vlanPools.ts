@@ -122,10 +122,17 @@ const serverFor = (
 };
 
 /** A business before and after a change, among all of the network. A new one has no `oldBusiness`. */
-type Edited = { newBusiness: BusinessInVlan; oldBusiness?: Partial<BusinessInVlan>; allBusinesses: BusinessInVlan[] };
+type BusinessEdit = {
+  newBusiness: BusinessInVlan;
+  oldBusiness?: Partial<BusinessInVlan>;
+  allBusinesses: BusinessInVlan[];
+};
 
 /** Returns the VLAN that a business leaves, or undefined if it stays there or another business uses the VLAN, too. */
-const endedVlanOf = (vlans: VlanPool[], { newBusiness, oldBusiness, allBusinesses }: Edited): VlanPool | undefined => {
+const endedVlanOf = (
+  vlans: VlanPool[],
+  { newBusiness, oldBusiness, allBusinesses }: BusinessEdit,
+): VlanPool | undefined => {
   const isMoved = !!oldBusiness?.key && `${oldBusiness.vlan}` !== newBusiness.vlan;
   const oldRecord = isMoved && oldBusiness.vlan ? recordOf(vlans, oldBusiness.vlan) : undefined;
   const isUsed =
@@ -142,7 +149,7 @@ const endedVlanOf = (vlans: VlanPool[], { newBusiness, oldBusiness, allBusinesse
  */
 const takeAddressesStep = (
   network: NetworkRecord,
-  { newBusiness, oldBusiness }: Edited,
+  { newBusiness, oldBusiness }: BusinessEdit,
   [oldRecord, newRecord]: [VlanPool, VlanPool],
   replacedRecord: VlanPool | undefined,
   program: string,
@@ -177,7 +184,7 @@ type PoolSteps = {
  */
 export const joinVlanSteps = async (
   network: NetworkRecord,
-  edited: Edited,
+  edited: BusinessEdit,
   program: string,
   hasPool = true,
 ): Promise<PoolSteps> => {

@@ -7,19 +7,23 @@ import type { Radio, Ssid } from '../wireless';
 import { type BridgeSn, toBridge } from './bridgeCall';
 
 /** `sn`: the bridges to write to. An empty list means all bridges of the network, undefined the bridge that gets the call. */
-type Addressed = { sn?: string[] };
+type BridgeSelection = { sn?: string[] };
 
-export type BridgeNetwork = WanLanConfig & Addressed;
+export type BridgeNetwork = WanLanConfig & BridgeSelection;
 /** `distance`: metres, or "auto". */
 export type BridgeRadio = Radio & { distance?: string };
-type BridgeRadios = Stamps & Addressed & { radioList?: BridgeRadio[] };
+type BridgeRadios = Stamps & BridgeSelection & { radioList?: BridgeRadio[] };
 /** The wireless link between two bridges. */
-type PykWireless = Stamps & Addressed & { radioList?: Radio[]; ssidList?: Ssid[] };
-type BridgeCountry = Stamps & Addressed & { radioList?: { country: string; type: string }[]; delay?: string };
+type PykWireless = Stamps & BridgeSelection & { radioList?: Radio[]; ssidList?: Ssid[] };
+type BridgeCountry = Stamps & BridgeSelection & { radioList?: { country: string; type: string }[]; delay?: string };
 /** The Wi-Fi over which phones manage the bridges. */
-export type MgrWireless = Stamps & Addressed & { ssidList?: Ssid[] };
+export type MgrWireless = Stamps & BridgeSelection & { ssidList?: Ssid[] };
 /** `networkId` "0": the bridge belongs to no network. */
-export type BridgeNetworkId = Addressed & { networkId: string; networkName: string; parentGroupId?: string | number };
+export type BridgeNetworkId = BridgeSelection & {
+  networkId: string;
+  networkName: string;
+  parentGroupId?: string | number;
+};
 
 const expiredText = 'utils.kestroLoginDate';
 
@@ -36,7 +40,7 @@ const readerOf = <T>(method: 'devConfig.get' | 'acConfig.get' | 'devSta.get', mo
   }));
 
 /** Makes the command that writes a document. */
-const writerOf = <Document extends Addressed>(
+const writerOf = <Document extends BridgeSelection>(
   method: 'devConfig.set' | 'acConfig.set' | 'devSta.set',
   module: string,
   timeout?: number,
@@ -52,7 +56,10 @@ const writerOf = <Document extends Addressed>(
   }));
 
 /** Addresses a document only to the bridge `sn`, or without it to the bridge that gets the call. */
-const addressTo = <T extends Addressed>(document: T, sn: BridgeSn): T => ({ ...document, sn: sn ? [sn] : undefined });
+const addressTo = <T extends BridgeSelection>(document: T, sn: BridgeSn): T => ({
+  ...document,
+  sn: sn ? [sn] : undefined,
+});
 
 export const nbGetNetworkConfig = readerOf<BridgeNetwork>('devConfig.get', 'network');
 const writeNetwork = writerOf<BridgeNetwork>('devConfig.set', 'network');
@@ -158,7 +165,7 @@ export const nbGetPykCountryRadio = <Q extends 'countrylist' | 'channellist' = '
 
 export const nbGetMgrWireless = readerOf<MgrWireless>('acConfig.get', 'wireless');
 const writeMgrWireless = writerOf<MgrWireless>('acConfig.set', 'wireless');
-const switchMgrWireless = writerOf<Addressed & { mngssidStatus: string }>('devSta.set', 'rmt_mngssid');
+const switchMgrWireless = writerOf<BridgeSelection & { mngssidStatus: string }>('devSta.set', 'rmt_mngssid');
 
 /** Throws a text that says to try again later. */
 const throwTryLater = (error: unknown) => {
