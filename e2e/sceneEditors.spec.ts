@@ -8,6 +8,11 @@ test.describe('what a scene consists of', () => {
     const page: Page = await browser.newPage({ baseURL: sim.url });
     const port = (name: string) => page.getByRole('checkbox', { name: new RegExp(`^${name}(,|$)`) });
     const field = (name: string) => page.getByRole('textbox', { name, exact: true });
+    /** The changes stay if the user cancels the question. */
+    const pressBackAndStay = async () => {
+      await press(page, 'Back');
+      await answer(page, 'Cancel');
+    };
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
     await press(page, /^Manage through the cloud/);
@@ -66,9 +71,14 @@ test.describe('what a scene consists of', () => {
       await port('LAN2').click();
       await press(page, /^Access points with a box/);
       await page.getByRole('checkbox', { name: /Reception/ }).click();
+      await pressBackAndStay();
       await press(page, 'OK');
+      await pressBackAndStay();
       await press(page, 'Done');
       await expect(page.getByRole('button', { name: /^IPTV/ })).toContainText('On');
+      // Nothing has changed, so nothing is asked.
+      await press(page, /^IPTV/);
+      await press(page, 'Back');
     });
     await step(page, 'the tills may not fill the line', async () => {
       await expect(page.getByRole('button', { name: /^Bandwidth control/ })).toContainText('Off');
@@ -84,6 +94,7 @@ test.describe('what a scene consists of', () => {
       await field('Upload').fill('5');
       await press(page, 'OK');
       await expect(page.getByText('At most: 20 / 5 Mbps')).toBeVisible();
+      await pressBackAndStay();
       await press(page, 'Done');
       await expect(page.getByRole('button', { name: /^Bandwidth control/ })).toContainText('On');
     });

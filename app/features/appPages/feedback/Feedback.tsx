@@ -7,6 +7,7 @@ import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
@@ -33,7 +34,6 @@ const isMail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
  * along.
  */
 export default function Feedback({ route }: ScreenProps<'Feedback'>) {
-  useHeader({ title: I18n.t('FeedbackIntl.title') });
   const { nimboAuth } = store.getState().app;
   const [subject, setSubject] = useState('');
   const [mail, setMail] = useState(nimboAuth?.account ?? '');
@@ -68,6 +68,8 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
     { name: 'feedback' },
   );
   const sending = isSending || isBusy;
+  const hasContent = !!content.trim() || Object.values(pictures).some(isPicture);
+  useHeader({ title: I18n.t('FeedbackIntl.title'), onBack: useWayBack(route, hasContent && !sending) });
   const send = () => {
     setHasTried(true);
     const fault = faults.mail ?? faults.content;

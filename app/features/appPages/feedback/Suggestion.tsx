@@ -7,6 +7,7 @@ import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
@@ -18,10 +19,14 @@ import { useSending } from './useSending';
 /** A form for feedback in the user's own words. The application's log is sent along. */
 export default function Suggestion({ route }: ScreenProps<'Suggestion'>) {
   const { useCache = false, network } = route.params ?? {};
-  useHeader({ title: I18n.t('FeedbackIntl.title'), subtitle: network?.networkName });
   const { isSending, begin } = useSending();
   const [content, setContent] = useState('');
   const [contact, setContact] = useState('');
+  useHeader({
+    title: I18n.t('FeedbackIntl.title'),
+    subtitle: network?.networkName,
+    onBack: useWayBack(route, !!content.trim() && !isSending),
+  });
   const [hasTried, setHasTried] = useState(false);
   const fault = hasTried && !content.trim() ? I18n.t('suggestion.missing') : undefined;
   const send = () => {

@@ -19,21 +19,21 @@ import { useBridge } from '../access/useBridge';
 import { type BandWidth, type Changes, readBandWidth, saveBandWidthConfig } from './bandWidth';
 import { nameOfCountry } from './countries';
 import { LinkForm } from './LinkForm';
-import type { OneBridge } from './routes';
+
+const titleText = () => I18n.t(Constant.isIntlVersion() ? 'netBridgeMng.widthAndCountry' : 'netBridgeMng.bandWidth');
 
 /** The channel width of a link and, in the international edition, the country of all bridges. */
 export default function BridgeBandWidthConfig({ route }: ScreenProps<'BridgeBandWidthConfig'>) {
   const { params } = route;
   const { curDev } = params;
-  const title = Constant.isIntlVersion() ? 'netBridgeMng.widthAndCountry' : 'netBridgeMng.bandWidth';
-  useHeader({ title: I18n.t(title), subtitle: getPykDeviceHostName(curDev) });
+  useHeader({ title: titleText(), subtitle: getPykDeviceHostName(curDev) });
   const runAtBridge = useBridge(params, true);
   const query = useRead(['width of a link', route.key], () => readBandWidth(runAtBridge, curDev.sn));
   return (
     <ReadingScreen query={query} failure={I18n.t('netBridgeMng.failedBandwidthConfiguration')}>
       {(currentWidth) => (
         <WidthForm
-          target={params}
+          route={route}
           currentWidth={currentWidth}
           save={(changes) => saveBandWidthConfig(runAtBridge, curDev.sn, changes)}
         />
@@ -43,13 +43,13 @@ export default function BridgeBandWidthConfig({ route }: ScreenProps<'BridgeBand
 }
 
 type Props = {
-  target: OneBridge;
+  route: ScreenProps<'BridgeBandWidthConfig'>['route'];
   currentWidth: BandWidth;
   save: (changes: Changes) => Promise<void>;
 };
 
 /** Edits the channel width of a link and the country of all bridges. */
-function WidthForm({ target, currentWidth, save }: Props) {
+function WidthForm({ route, currentWidth, save }: Props) {
   const t = I18n.t;
   const [before] = useState(currentWidth);
   const { choices, countries } = before;
@@ -73,7 +73,8 @@ function WidthForm({ target, currentWidth, save }: Props) {
   const changesToWrite: Changes = { ...(!before.code && { country }), ...changes };
   return (
     <LinkForm
-      target={target}
+      route={route}
+      title={titleText()}
       isChanged={!!(changes.bandWidth || changes.country || (isIntl && changesToWrite.country))}
       risk={t(changesToWrite.country ? 'netBridgeMng.linkDisconnection1' : 'netBridgeMng.linkDisconnection')}
       save={() => {

@@ -7,6 +7,7 @@ import { Empty } from '#/components/screen/Empty';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import { useWrite } from '#/core/changes/useWrite';
@@ -38,7 +39,6 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
   const t = I18n.t;
   const { params } = route;
   const { network, fromNimbo, wdsList = [], wdsListIdx = [] } = params;
-  useHeader({ title: t('netBridgeMng.batchNote'), subtitle: network.networkName });
   const runAtBridge = useBridge(params);
   const ownBridgesOf = (pair?: WdsPairEntry) =>
     pair?.list_pair.deviceList.filter((bridge) => !isElsewhere(bridge, network)) ?? [];
@@ -79,6 +79,11 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
     },
     { name: `names ${network.lnid}` },
   );
+  useHeader({
+    title: t('netBridgeMng.batchNote'),
+    subtitle: network.networkName,
+    onBack: useWayBack(route, Object.keys(changedNames).length > 0 && !save.isBusy),
+  });
   const checkAndSave = () => {
     const wrongNames = Object.entries(changedNames)
       .map(([sn, name]) => [sn, checkEditPykDeviceName(name)])

@@ -7,7 +7,6 @@ import { Field } from '#/components/screen/Field';
 import { Input, type InputProps } from '#/components/screen/Input';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Segments } from '#/components/screen/Segments';
-import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import type { ScreenProps } from '#/core/navigation';
@@ -31,16 +30,11 @@ import { LinkForm } from './LinkForm';
 
 type Props = ScreenProps<'BridgeNetConfig'>;
 
-const headOf = ({ params }: Props['route']) => ({
-  title: I18n.t('netBridgeMng.address'),
-  subtitle: getPykDeviceHostName(params.curDev),
-});
-
 /** How a bridge gets the address by which it is managed. */
 export default function BridgeNetConfig({ route }: Props) {
   const { params } = route;
   const { network, fromNimbo, curDev } = params;
-  useHeader(headOf(route));
+  useHeader({ title: I18n.t('netBridgeMng.address'), subtitle: getPykDeviceHostName(curDev) });
   const runAtBridge = useBridge(params);
   const { sn } = curDev;
   const query = useRead(['address of a bridge', route.key], () => readAddress(runAtBridge, sn));
@@ -71,9 +65,6 @@ function NetForm({ route, currentAddress, save }: FormProps) {
   const form = { ...typedForm, dns: typedForm.dns.trim() };
   const { base, noteTry } = useFormBaseline(form, before);
   const [isChecked, setChecked] = useState(false);
-  const [isSaving, setSaving] = useState(false);
-  const isChanged = !isSameAddress(form, base);
-  useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !isSaving) });
   /** The last valid address, to which the gateway belongs. */
   const lastValidForm = useRef(before);
   const fault = formFault(form);
@@ -97,8 +88,9 @@ function NetForm({ route, currentAddress, save }: FormProps) {
 
   return (
     <LinkForm
-      target={route.params}
-      isChanged={isChanged}
+      route={route}
+      title={t('netBridgeMng.address')}
+      isChanged={!isSameAddress(form, base)}
       check={() => {
         setChecked(true);
         return !fault;
@@ -106,8 +98,7 @@ function NetForm({ route, currentAddress, save }: FormProps) {
       risk={`${t('netBridgeMng.linkDisconnection')}\n${t('netBridgeMng.wrongAddressTip')}`}
       save={() => {
         noteTry();
-        setSaving(true);
-        return save(form, base).finally(() => setSaving(false));
+        return save(form, base);
       }}
       doneText={t('netBridgeMng.saveNetworkSuccess')}
     >

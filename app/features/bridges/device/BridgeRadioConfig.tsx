@@ -13,7 +13,6 @@ import { getPykDeviceHostName } from '../access/bridgeNames';
 import { useBridge } from '../access/useBridge';
 import { LinkForm } from './LinkForm';
 import { type RadioChoice, readRadioChoice, saveRadioChoice } from './radioChoices';
-import type { OneBridge } from './routes';
 
 /** Channel, transmit power or distance of a bridge's link. */
 export default function BridgeRadioConfig({ route }: ScreenProps<'BridgeRadioConfig'>) {
@@ -29,7 +28,7 @@ export default function BridgeRadioConfig({ route }: ScreenProps<'BridgeRadioCon
   };
   return (
     <ReadingScreen query={query} failure={I18n.t('netBridgeMng.failedGetDeviceConfiguration')}>
-      {(choice) => <Choices target={params} choice={choice} save={save} />}
+      {(choice) => <Choices route={route} choice={choice} save={save} />}
     </ReadingScreen>
   );
 }
@@ -37,20 +36,21 @@ export default function BridgeRadioConfig({ route }: ScreenProps<'BridgeRadioCon
 const notes = { channel: 'netBridgeMng.bothEndsFollow', distance: 'netBridgeMng.distanceTip', txpower: '' };
 
 type Props = {
-  target: OneBridge;
+  route: ScreenProps<'BridgeRadioConfig'>['route'];
   choice: RadioChoice;
   save: (field: RadioChoice['field'], value: string) => Promise<void>;
 };
 
 /** Lets the user choose a value, which is written after a warning. */
-function Choices({ target, choice: { field, choices, currentValue }, save }: Props) {
+function Choices({ route, choice: { field, choices, currentValue }, save }: Props) {
   const t = I18n.t;
   const [pickedValue, setPickedValue] = useState<string>();
   const chosenValue = pickedValue ?? currentValue;
   const { base, noteTry } = useFormBaseline(chosenValue, currentValue);
   return (
     <LinkForm
-      target={target}
+      route={route}
+      title={route.params.title}
       isChanged={chosenValue !== base}
       risk={t('netBridgeMng.linkDisconnection')}
       save={() => {

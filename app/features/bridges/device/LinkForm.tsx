@@ -1,19 +1,23 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { demandChange } from '../access/belonging';
+import { getPykDeviceHostName } from '../access/bridgeNames';
 import { bridgesKey } from '../access/useBridge';
 import type { OneBridge } from './routes';
 
 type Props = {
-  target: OneBridge;
+  route: { key: string; params: OneBridge };
+  title: string;
   /** False while there is nothing to save. */
   isChanged: boolean;
   /** Returns whether the form may be saved, and shows what is wrong. */
@@ -27,12 +31,12 @@ type Props = {
 };
 
 /** A form with settings of one bridge. Warns before saving what that does to the link, then returns to the list of bridges. */
-export function LinkForm({ target, isChanged, check = () => true, risk, save, doneText, children }: Props) {
+export function LinkForm({ route, title, isChanged, check = () => true, risk, save, doneText, children }: Props) {
   const t = I18n.t;
-  const { network, curDev } = target;
+  const { network, curDev } = route.params;
   const write = useWrite(
     async () => {
-      await demandChange(target);
+      await demandChange(route.params);
       await save();
       return doneText;
     },
@@ -44,6 +48,11 @@ export function LinkForm({ target, isChanged, check = () => true, risk, save, do
     },
     { name: `set ${curDev.sn}` },
   );
+  useHeader({
+    title,
+    subtitle: getPykDeviceHostName(curDev),
+    onBack: useWayBack(route, isChanged && !write.isBusy),
+  });
   const askToSave = () => {
     if (!check()) return;
     ask({

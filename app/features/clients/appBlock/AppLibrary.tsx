@@ -11,7 +11,9 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { size, space } from '#/components/theme';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -28,6 +30,7 @@ export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
   const clear = () => askToConfirm(t('appBlock.clearAllSelectedTip'), () => setChosenNames([]));
   useHeader({
     title: t('appBlock.appList'),
+    onBack: useWayBack(route, !CompareTwoObj([...chosenNames].sort(), [...blockAppNameList].sort())),
     right: { label: t('appBlock.clearAll'), disabled: !chosenNames.length, onPress: clear },
   });
   const query = useRead(['appLibrary', network.lnid, `${fromNimbo}`], () => readAppTree(network, fromNimbo));

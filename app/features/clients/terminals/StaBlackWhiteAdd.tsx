@@ -11,6 +11,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
 import { Tabs } from '#/components/screen/Tabs';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
 import { macKey } from '#/core/helpers/mac';
 import { clientName, transformStaInfo } from '#/core/helpers/staInfo';
@@ -34,7 +35,6 @@ const isAddress = (mac: string) => /^(?:[\da-f]{6}|[\da-f]{12})$/i.test(mac.repl
 export default function StaBlackWhiteAdd({ route }: Props) {
   const t = I18n.t;
   const { macList, callBack } = route.params;
-  useHeader({ title: t('StaBlackWhiteAdd.title') });
   const [tab, setTab] = useState<'clients' | 'typed'>('clients');
   const tabs = (
     <Tabs
@@ -68,6 +68,7 @@ function ChooseClients({ route, tabs, add, listedMacs }: AddFormProps) {
   const limitNum = limitOf(limit);
   const [searchText, setSearchText] = useState('');
   const [markedMacs, setMarkedMacs] = useState<string[]>([]);
+  useHeader({ title: t('StaBlackWhiteAdd.title'), onBack: useWayBack(route, markedMacs.length > 0) });
   const query = useClients(network, fromNimbo);
   const allClients = query.data?.staList;
   const addableClients = useMemo(() => {
@@ -134,10 +135,11 @@ function ChooseClients({ route, tabs, add, listedMacs }: AddFormProps) {
   );
 }
 
-function TypeAddress({ tabs, add, listedMacs }: AddFormProps) {
+function TypeAddress({ route, tabs, add, listedMacs }: AddFormProps) {
   const t = I18n.t;
   const [mac, setMac] = useState('');
   const [name, setName] = useState('');
+  useHeader({ title: t('StaBlackWhiteAdd.title'), onBack: useWayBack(route, !!(mac || name).trim()) });
   const [isChecked, setChecked] = useState(false);
   const listedError = listedMacs.has(macKey(mac)) ? t('StaBlackWhiteAdd.listed') : '';
   const macError = isAddress(mac) ? listedError : t('StaBlackWhiteAdd.macRule');

@@ -11,7 +11,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { type Branch, ColumnPicker } from '../regions/ColumnPicker';
 import { getCityName, regionTable, regionTree } from '../regions/regionTable';
-import { useSaveCompany } from './useSaveCompany';
+import { useCompanyHeader, useSaveCompany } from './useSaveCompany';
 
 type Form = { teamName: string; cityCode: string };
 
@@ -42,6 +42,7 @@ export function DomesticForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 
   const form = { teamName, cityCode };
   const { base, noteTry } = useFormBaseline<Form>(form, before);
   const isReady = maySubmit(base, form);
+  useCompanyHeader(route, (!!city || teamName !== before.teamName) && !isBusy);
   const submit = () => {
     noteTry();
     save(form, changesOf(base, form));

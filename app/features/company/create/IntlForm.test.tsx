@@ -3,6 +3,8 @@ import { I18n } from '#/core/text/I18n';
 import { IntlForm } from './IntlForm';
 import { changeCompany } from './saveCompany';
 
+jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
+jest.mock('#/components/screen/useWayBack', () => ({ useWayBack: () => undefined }));
 jest.mock('../membership', () => ({
   ...jest.requireActual('../membership'),
   getMembership: () => ({

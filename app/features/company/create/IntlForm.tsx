@@ -10,7 +10,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { useCountryTitle } from '#/features/account';
-import { useSaveCompany } from './useSaveCompany';
+import { useCompanyHeader, useSaveCompany } from './useSaveCompany';
 
 /** Countries write phone numbers with different spaces and signs. Removes them if the rule refuses them. */
 const phoneOf = (typedPhone: string) =>
@@ -39,6 +39,8 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
   const nameError = isUnchanged('teamName') ? '' : validateCompNameIntl(form.teamName).message;
   const phoneError = isUnchanged('companyPhone') ? '' : validateCompPhoneIntl(form.companyPhone).message;
   const countryError = cityCode ? '' : t('RegisterIntl.chooseCountry');
+  const isTyped = teamName !== before.teamName || companyPhone !== before.companyPhone;
+  useCompanyHeader(route, isTyped && !isBusy);
   const submit = () => {
     setChecked(true);
     if (nameError || phoneError || countryError) return;

@@ -1,4 +1,6 @@
 import { useRef, useState } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { useWrite } from '#/core/changes/useWrite';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -46,3 +48,10 @@ export const useSaveCompany = (route: ScreenProps<'StaffCompanyCreate'>['route']
   };
   return { before, save, isBusy: write.isBusy, fault };
 };
+
+/** Sets the header of the company's form, which asks before changes are lost. */
+export const useCompanyHeader = (route: ScreenProps<'StaffCompanyCreate'>['route'], isChanged: boolean) =>
+  useHeader({
+    title: route.params?.title || I18n.t('staffCompany.buildCompanyTitle'),
+    onBack: useWayBack(route, isChanged),
+  });

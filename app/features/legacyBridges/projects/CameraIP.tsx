@@ -10,7 +10,9 @@ import { Input } from '#/components/screen/Input';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { Colors } from '#/core/constants/Colors';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { isHostAddress } from '#/core/helpers/ipv4';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -21,9 +23,10 @@ import { useTypedText } from './useTypedText';
 export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
   const t = I18n.t;
   const { validCameraIP = [], reFreshConfig } = route.params ?? {};
-  useHeader({ title: t('netBridgeMng.downCameraIP') });
   const [addresses, setAddresses] = useState(validCameraIP);
   const { typedText, setTypedText, fault, setFault } = useTypedText();
+  const isChanged = !!typedText.trim() || !CompareTwoObj(addresses, validCameraIP);
+  useHeader({ title: t('netBridgeMng.downCameraIP'), onBack: useWayBack(route, isChanged) });
 
   /** Returns the list with the typed address, or undefined if that is invalid. */
   const listWithTypedAddress = () => {

@@ -10,11 +10,13 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import type { BridgeDevice } from '../projects/BridgeProject';
 import { NoProject } from '../projects/NoProject';
 import { nbDbGetDevice } from '../projects/nbDb';
 import { olderBridgeKey, useOlderBridge } from '../projects/olderBridge';
@@ -28,10 +30,15 @@ import { type BridgeSettings, readSettings } from './readSettings';
 
 type Props = ScreenProps<'NetBrideConfigModify'>;
 
+const headOf = (bridge: BridgeDevice | null) => ({
+  title: I18n.t('netBridgeMng.bridgeSettings'),
+  subtitle: bridge ? bridgeName(bridge) : undefined,
+});
+
 /** Address, channel and password of a bridge that was set up before. */
 export default function NetBrideConfigModify({ route }: Props) {
   const bridge = nbDbGetDevice(null, null, route.params?.mac ?? '');
-  useHeader({ title: I18n.t('netBridgeMng.bridgeSettings'), subtitle: bridge ? bridgeName(bridge) : undefined });
+  useHeader(headOf(bridge));
   return bridge ? <Settings route={route} mac={bridge.mac} /> : <NoProject />;
 }
 
@@ -71,6 +78,8 @@ function SettingsForm({ route, mac, currentSettings }: PageProps & { currentSett
     },
     { name: `settings ${mac}`, setFault: setSaveFault },
   );
+  const hasChanges = Object.keys(changes).length > 0;
+  useHeader({ ...headOf(nbDbGetDevice(null, null, mac)), onBack: useWayBack(route, hasChanges && !save.isBusy) });
   const askToSave = () => {
     const passwordFault = password && checkNewPassword(password);
     setFault(passwordFault);
@@ -85,7 +94,7 @@ function SettingsForm({ route, mac, currentSettings }: PageProps & { currentSett
       ],
     });
   };
-  const isReady = Object.keys(changes).length > 0 && (!changes.line || isGoodLine(line));
+  const isReady = hasChanges && (!changes.line || isGoodLine(line));
   return (
     <Screen
       isLocked={save.isBusy}

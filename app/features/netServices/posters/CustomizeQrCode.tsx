@@ -20,7 +20,7 @@ export default function CustomizeQrCode({ route }: ScreenProps<'CustomizeQrCode'
           slogan: material?.materialTitle ?? '',
           imageLogo: picture,
         };
-        return <PosterForm params={route.params} stored={stored} />;
+        return <PosterForm route={route} stored={stored} />;
       }}
     </ReadingScreen>
   );

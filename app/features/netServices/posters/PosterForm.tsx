@@ -1,14 +1,17 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
-import { navigate, type Routes } from '#/core/navigation';
+import { CompareTwoObj } from '#/core/helpers/data';
+import { navigate, type ScreenProps } from '#/core/navigation';
 import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -26,7 +29,7 @@ const MAX_SLOGAN_LENGTH = 20;
 
 export type Design = { selectTmp: Template; slogan: string; imageLogo?: PosterPicture };
 
-type Props = { params: Routes['CustomizeQrCode']; stored: Design };
+type Props = { route: ScreenProps<'CustomizeQrCode'>['route']; stored: Design };
 
 const contentOf = ({ slogan, imageLogo }: Design) => ({ materialTitle: slogan, picture: imageLogo?.path ?? null });
 
@@ -34,10 +37,11 @@ const contentOf = ({ slogan, imageLogo }: Design) => ({ materialTitle: slogan, p
  * The form for the layout, slogan and logo of a Wi-Fi's poster, with a preview. "Next" saves them and leads to the
  * page that guests see once they are connected.
  */
-export function PosterForm({ params, stored }: Props) {
+export function PosterForm({ route, stored }: Props) {
   const t = I18n.t;
-  const { network, fromNimbo, selectWifi, loadData, isEdit = false } = params;
+  const { network, fromNimbo, selectWifi, loadData, isEdit = false } = route.params;
   const [design, setDesign] = useState(stored);
+  const [savedDesign, setSavedDesign] = useState(stored);
   const [isPreviewOpen, openPreview] = useState(false);
   const { selectTmp, slogan, imageLogo } = design;
   const change = (part: Partial<Design>) => setDesign((current) => ({ ...current, ...part }));
@@ -56,6 +60,7 @@ export function PosterForm({ params, stored }: Props) {
       const hadContent = await saveContent(contentOf(design), (changes) =>
         savePoster(network, selectWifi, texts, { materialNote: selectTmp, ...changes }),
       );
+      setSavedDesign(design);
       loadData?.();
       return hadContent;
     },
@@ -72,6 +77,11 @@ export function PosterForm({ params, stored }: Props) {
         isEdit: hadContent,
       }),
   );
+  const lookOnly = lookOnlyNote(network);
+  useHeader({
+    title: t('scanConnectWifi.customizeQrCodePage'),
+    onBack: useWayBack(route, !lookOnly && !CompareTwoObj(design, savedDesign) && !saving.isBusy),
+  });
   const next = () => {
     track(eventRecords.evClickLogoPageNext);
     saving.run();
@@ -87,7 +97,7 @@ export function PosterForm({ params, stored }: Props) {
         isLocked={saving.isBusy}
         top={<Steps step={0} />}
         foot={
-          lookOnlyNote(network) ?? [
+          lookOnly ?? [
             <Button key="preview" onPress={preview}>
               {t('scanConnectWifi.preview')}
             </Button>,

@@ -5,8 +5,10 @@ import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { useWrite } from '#/core/changes/useWrite';
 import { vpnBaseFault } from '#/core/helpers/checkVpnBaseArgs';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps, useBackButton } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
@@ -35,7 +37,8 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   const [configStep, setConfigStep] = useState<'baseArgs' | 'accountInfo' | 'end'>('baseArgs');
   /** The router's settings, once the VPN is on. */
   const [vpnAtRouter, setVpnAtRouter] = useState(isEdit ? vpnBaseInfo : undefined);
-  const [baseInfo, setBaseInfo] = useState(() => vpnAtRouter ?? proposeVpn(lanConfig, wanConfig));
+  const [openedInfo] = useState(() => vpnAtRouter ?? proposeVpn(lanConfig, wanConfig));
+  const [baseInfo, setBaseInfo] = useState(openedInfo);
   const [areErrorsShown, showErrors] = useState(false);
   const [accounts, setAccounts] = useState(accountMap);
   /** The users that the router has. */
@@ -79,7 +82,9 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
     trackVpn(network, eventRecords.evVpnClickSkip, {}, { network });
     save.run();
   };
-  const onBack = () => (configStep === 'accountInfo' ? setConfigStep('baseArgs') : back(route));
+  const isChanged = !CompareTwoObj([baseInfo, accounts], [vpnAtRouter ?? openedInfo, usersAtRouter]);
+  const leave = useWayBack(route, isChanged && !save.isBusy) ?? (() => back(route));
+  const onBack = () => (configStep === 'accountInfo' ? setConfigStep('baseArgs') : leave());
   useHeader({ title: t('vpnConfig.configTitle'), subtitle: network.networkName, onBack });
   useBackButton(onBack);
 

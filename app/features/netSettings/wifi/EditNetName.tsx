@@ -7,6 +7,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { orSay } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
@@ -25,7 +26,6 @@ import { validateName } from '#/model/validateName';
 export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;
-  useHeader({ title: t('createNet.setProjectName') });
   useEffect(() => {
     if (fromNimbo) return;
     tell('common.notice', I18n.t('createNet.modNoLoginTip'), [
@@ -49,6 +49,8 @@ export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
     [],
     () => back(route),
   );
+  const isChanged = name !== (network.networkName ?? '');
+  useHeader({ title: t('createNet.setProjectName'), onBack: useWayBack(route, isChanged && !save.isBusy) });
   const submit = () => {
     const { success, message } = validateName(name);
     setFault(success ? '' : message);

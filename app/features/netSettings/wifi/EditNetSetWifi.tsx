@@ -9,6 +9,7 @@ import { Input } from '#/components/screen/Input';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import { back, type ScreenProps } from '#/core/navigation';
@@ -24,7 +25,6 @@ import { setMainSsid } from './mainSsid';
 export default function EditNetSetWifi({ route }: ScreenProps<'EditNetSetWifi'>) {
   const t = I18n.t;
   const { network } = route.params;
-  useHeader({ title: t('EditNetInfo.netConfigDesc'), subtitle: network.networkName });
   const [name, setName] = useState(network.networkName ?? '');
   const [ssidName, setSsidName] = useState(network.mainSsid ?? '');
   const [password, setPassword] = useState('');
@@ -41,6 +41,12 @@ export default function EditNetSetWifi({ route }: ScreenProps<'EditNetSetWifi'>)
     () => back(route),
     { name: `name and wifi ${network.lnid}` },
   );
+  const isChanged = isRenamed || ssidName !== (network.mainSsid ?? '') || !!password || isOpen;
+  useHeader({
+    title: t('EditNetInfo.netConfigDesc'),
+    subtitle: network.networkName,
+    onBack: useWayBack(route, isChanged && !save.isBusy),
+  });
   const onNextPressed = () => {
     if (!checkSsid(ssidName)) return tell('createNet.wifiNameIllegal', t('createNet.inputWifiNameTip'));
     if (!isOpen && (!checkWifiPassword(password) || password.length > 16)) {

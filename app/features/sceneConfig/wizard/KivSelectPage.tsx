@@ -6,6 +6,8 @@ import { Empty } from '#/components/screen/Empty';
 import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -27,7 +29,8 @@ export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
     const { success, msg, deviceList } = await getDevicesList(network, fromNimbo, { page: 1, perPage: 1000 });
     return { success, msg, points: deviceList.filter(isIndoors) };
   });
-  useHeader({ title: words('title') });
+  const isChanged = !CompareTwoObj([...chosenSerials].sort(), [...(route.params.kivSelected ?? [])].sort());
+  useHeader({ title: words('title'), onBack: useWayBack(route, isChanged) });
 
   const submit = () => {
     refresh({ kivSelected: chosenSerials });

@@ -7,8 +7,10 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type, unusable } from '#/components/theme';
 import { TopologyPage } from '#/components/web/TopologyPage';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -48,6 +50,7 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
     devices: devSelected.map(({ serialNumber }) => serialNumber),
     unmanagedSwitches: virtualDevSelected.map(({ nodeSn }) => nodeSn),
   });
+  const [choiceBefore] = useState(choice);
   const [isMap, setIsMap] = useState(true);
   /** Deferred, so that the tap shows before a long list is drawn. */
   const showsMap = useDeferredValue(isMap);
@@ -68,7 +71,9 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   );
   const unmanagedSwitches: UnmanagedSwitch[] = switchesQuery.data?.list ?? virtualDevList;
 
-  useHeader({ title: words('title') });
+  const keysOf = ({ devices, unmanagedSwitches: nodes }: Choice) => [...devices, ...nodes].sort();
+  const isChanged = !CompareTwoObj(keysOf(choice), keysOf(choiceBefore));
+  useHeader({ title: words('title'), onBack: useWayBack(route, isChanged) });
 
   /** Takes over what the user has chosen, as far as it is possible. Returns the choice that results. */
   const applyChoice = (wantedChoice: Choice): Choice => {

@@ -5,6 +5,8 @@ import { Empty } from '#/components/screen/Empty';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -19,8 +21,12 @@ const words = (key: string) => I18n.t(`pageSsidTime.${key}`);
 export default function PageSsidTime({ route }: ScreenProps<'PageSsidTime'>) {
   const { wirelessList, initialData, checkSsidTimeOpenStatus } = route.params;
   const [wifis, setWifis] = useState(() => wirelessList.filter(({ enable, isOpen }) => enable && isOpen));
+  const [wifisBefore] = useState(wifis);
   const [editedWifi, setEditedWifi] = useState<SceneBusinessItem>();
-  useHeader({ title: initialData?.workName || I18n.t('sceneConfig.ssidTimes') });
+  useHeader({
+    title: initialData?.workName || I18n.t('sceneConfig.ssidTimes'),
+    onBack: useWayBack(route, !CompareTwoObj(wifis, wifisBefore)),
+  });
 
   const save = () => {
     const times = wifis.map(({ wireCfg, tmngt = alwaysOn() }) => ({ wlanId: wireCfg.wlanId, tmngt }));

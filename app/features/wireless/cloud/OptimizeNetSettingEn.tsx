@@ -7,6 +7,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import type { ChangeProgress } from '#/core/changes/runSteps';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
@@ -23,7 +24,6 @@ import { type OptimisationChange, saveOptimisation } from './saveOptimisation';
 export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNetSettingEn'>) {
   const { network } = route.params;
   const { lnid } = network;
-  useHeader({ title: I18n.t('OptimizeIntl.settingTitle'), subtitle: network.networkName });
   const key = controllerScanKey({ lnid }, 'settings');
   const query = useRead(key, async () => {
     const state = await checkRatioConfig(network);
@@ -40,6 +40,12 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
       back(route);
     },
   );
+  const isChanged = (changes.scene ?? changes.scan) !== undefined;
+  useHeader({
+    title: I18n.t('OptimizeIntl.settingTitle'),
+    subtitle: network.networkName,
+    onBack: useWayBack(route, isChanged && !save.isBusy),
+  });
   const isReadOnly = mayWrite(network) === false;
   const isRunning = query.data?.status === 'EXECUTING';
   return (
@@ -50,7 +56,7 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
         isReadOnly ? undefined : (
           <Button
             type="primary"
-            disabled={!query.data || isRunning || (changes.scene ?? changes.scan) === undefined}
+            disabled={!query.data || isRunning || !isChanged}
             loading={save.isBusy}
             onPress={() => save.run()}
           >

@@ -9,8 +9,10 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import { useWrite } from '#/core/changes/useWrite';
+import { CompareTwoObj } from '#/core/helpers/data';
 import type { Weekday } from '#/core/helpers/weekday';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -24,7 +26,6 @@ const days: Weekday[] = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'];
 /** Sets when the network optimises its Wi-Fi each week. */
 export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptimizePage'>) {
   const { network, fromNimbo = true, WEEK_NAME, initParams, onChange } = route.params;
-  useHeader({ title: I18n.t('ZarTimeOptimizePage.title'), subtitle: network.networkName });
   const [schedule, setSchedule] = useState<Schedule>(initParams);
   const { enable, week, time } = schedule;
   const { base, noteTry } = useFormBaseline(schedule, initParams);
@@ -39,6 +40,11 @@ export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptim
     [],
     () => back(route),
   );
+  useHeader({
+    title: I18n.t('ZarTimeOptimizePage.title'),
+    subtitle: network.networkName,
+    onBack: useWayBack(route, !CompareTwoObj(schedule, base) && !save.isBusy),
+  });
   const day = days[week - 1];
   return (
     <Screen

@@ -7,6 +7,7 @@ import { Input } from '#/components/screen/Input';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
@@ -34,7 +35,6 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
   const t = I18n.t;
   const { network } = route.params;
   const { lnid } = network;
-  useHeader({ title: t('homeEdit.title') });
   const [name, setName] = useState(network.networkName ?? '');
   const typedName = name.trim();
   const [fault, setFault] = useState('');
@@ -63,6 +63,8 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
     },
     { setFault: setSaveFault },
   );
+  const isChanged = typedName !== (network.networkName ?? '');
+  useHeader({ title: t('homeEdit.title'), onBack: useWayBack(route, isChanged && !save.isBusy) });
   const submit = () => {
     const isNameTaken = isTaken(typedName, lnid);
     setFault(isNameTaken ? t('validate.projectRedundant') : '');

@@ -9,8 +9,10 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
@@ -39,7 +41,11 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
   const { totalDown = '1000', totalUp = '100', flowUdp } = flowCfg;
   const activePolicies = flowUdp.list.filter((policy) => policy.flowCfg.isLimit);
   const inactivePolicies = flowUdp.list.filter((policy) => !policy.flowCfg.isLimit);
-  useHeader({ title: workName, subtitle: network.networkName });
+  useHeader({
+    title: workName,
+    subtitle: network.networkName,
+    onBack: useWayBack(route, !CompareTwoObj(item, initialData)),
+  });
 
   const close = () => setOpenSheet(undefined);
   const setFlow = (flow: FlowItem['flowCfg']) => setItem((current) => ({ ...current, flowCfg: flow }));

@@ -5,6 +5,8 @@ import { askToSave } from '#/components/overlay/askToConfirm';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWayBack } from '#/components/screen/useWayBack';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -31,9 +33,12 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
   const helpTopic = hasVu ? 'ovra_iptv' : 'knet_iptv';
   const ports = usePorts(item, params, hasVu ? [] : params.loqDevList);
   const { vuPortSelected } = ports.marks;
+  const form = { item, choice: ports.choice };
+  const [formBefore] = useState(form);
   useHeader({
     title: t('pageIPTV.iptvAccessNet'),
     subtitle: network.networkName,
+    onBack: useWayBack(route, !CompareTwoObj(form, formBefore)),
     right: { label: t('components.help'), icon: 'yiwen', onPress: () => setHelpOpen(true) },
   });
 
