@@ -44,13 +44,14 @@ let lastNumber = -1;
 const askForNews = async () => {
   if (isAsking) return;
   isAsking = true;
-  // Without an answer, the simulator is restarting, and will count from the beginning.
   const news = await room<{ last: number; happenings: PhoneEvent[] }>('happenings', { after: lastNumber }).catch(
     () => null,
   );
   isAsking = false;
-  lastNumber = news?.last ?? -1;
-  for (const { name, data } of news?.happenings ?? []) {
+  if (!news) return;
+  // A simulator that has restarted counts from the beginning.
+  lastNumber = news.last < lastNumber ? 0 : news.last;
+  for (const { name, data } of news.happenings) {
     for (const listener of [...(listeners.get(name) ?? [])]) listener(data as never);
   }
 };

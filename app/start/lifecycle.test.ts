@@ -1,3 +1,6 @@
+import { waitFor } from '@testing-library/react-native';
+import { commonDelay } from '#/core/helpers/time';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { syncEnd } from '#/model/sync/syncRun';
@@ -6,6 +9,7 @@ import { useSimulator } from '#/testing/simulator';
 import { beginWork } from './lifecycle';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim);
 
 test('a network that was made offline goes to the cloud when the connection is back', async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
@@ -19,4 +23,12 @@ test('a network that was made offline goes to the cloud when the connection is b
     return sim.world.networks.some(({ lnid }) => lnid === 'cellar');
   };
   expect([await isInCloud(false), await isInCloud(true)]).toEqual([false, true]);
-});
+
+  // The cloud fails for some seconds just as the connection returns.
+  await networkStore.createNetwork({ lnid: 'attic', lgid: '0', networkName: 'Attic', syncNimboStatus: 'NOSYNC' });
+  line.fault = () => 'cut';
+  await isInCloud(true);
+  await commonDelay(5000);
+  line.mend();
+  await waitFor(() => expect(sim.world.networks.some(({ lnid }) => lnid === 'attic')).toBe(true), { timeout: 20000 });
+}, 40000);

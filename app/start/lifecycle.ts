@@ -4,6 +4,7 @@ import { commonDelay } from '#/core/helpers/time';
 import { currentNav, innermostRoute, navigate } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { kvStorage } from '#/core/storage/kvStorage';
+import { untilDone } from '#/core/storage/untilDone';
 import { appActions } from '#/core/store/actions';
 import { persistor, store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -31,9 +32,17 @@ const renewProjects = () => {
   if (innermostRoute(currentNav())?.routeName === 'Project') void syncNetworks();
 };
 
+/** Repeats the sending of projects that were made offline: the cloud may fail just as the connection returns. */
+const sendProjectsAgain = untilDone(
+  () => syncNetworks(true),
+  () => !networkStore.hasUnSyncNetwork() || !store.getState().app.nimboAuth,
+);
+
 /** Sends projects that were made offline to the cloud, whichever screen is in front. */
 const sendProjects = () => {
-  if (networkStore.hasUnSyncNetwork()) void syncNetworks(true);
+  if (!networkStore.hasUnSyncNetwork()) return;
+  void syncNetworks(true);
+  sendProjectsAgain();
 };
 
 const catchUp = () => {
