@@ -37,7 +37,7 @@ const findSwitchByCloud = async (network: NetworkRecord, { serialNumber, product
 
 /**
  * Returns whether the network has a smart switch that its main device doesn't list, because its firmware is too old.
- * Only asked if there is newer firmware.
+ * Returns false if there is no newer firmware for the main device.
  */
 export const findHiddenSwitch = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
   const masters = network.masterList ?? [];

@@ -231,17 +231,18 @@ export const findNearby = async (
   return { found: foundDevices, missing: report.missing };
 };
 
-/** Searches like `findNearby`, and stores on the phone what was found, or `[0]` after a failure. */
+/** Searches for devices near a network and returns them. Also stores them on the phone, or `[0]` after a failure. */
 export const findAndStoreNearby = async (
   storageKey: string,
-  ...search: Parameters<typeof findNearby>
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  stopFlag: StopFlag,
 ): ReturnType<typeof findNearby> => {
-  const [, , stopFlag] = search;
   const store = (found: FoundDevice[] | [0]) => {
     if (!stopFlag.stop) kvStorage.save(storageKey, found).catch((error) => console.log('search not stored', error));
   };
   try {
-    const result = await findNearby(...search);
+    const result = await findNearby(network, fromNimbo, stopFlag);
     if (result.found.length) store(result.found);
     return result;
   } catch (error) {

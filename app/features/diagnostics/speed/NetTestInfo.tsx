@@ -25,7 +25,7 @@ const readPhone = async () => {
     new Promise<string>(getMobileMode),
     new Promise<string>((resolve) => void getApOui(resolve)),
   ]);
-  const [innerIp, accept, { signal: rss }, air] = await Promise.all([
+  const [innerIp, wifiType, { signal: rss }, interference] = await Promise.all([
     orUndefined(wifi.getIP()),
     orUndefined(getAccessType()),
     readJoinedPoint(),
@@ -34,7 +34,16 @@ const readPhone = async () => {
   // One after the other, because both may answer with the same event.
   const gateway = await answerOf('pingGateWayTest', 'pingtest', gateWayDelayTest);
   const dns = await answerOf(platformName === 'ios' ? 'pingDnsTest' : 'pingTestCallback', 'pingtest', dnsDelayTest);
-  return { phoneType, factory, innerIp: innerIp === '0.0.0.0' ? undefined : innerIp, accept, rss, air, gateway, dns };
+  return {
+    phoneType,
+    factory,
+    innerIp: innerIp === '0.0.0.0' ? undefined : innerIp,
+    wifiType,
+    rss,
+    interference,
+    gateway,
+    dns,
+  };
 };
 
 const pingText = (ping?: PingResult) => {
@@ -62,7 +71,7 @@ export default function NetTestInfo({ route }: ScreenProps<'NetTestInfo'>) {
   return (
     <Screen>
       <Reading query={query}>
-        {({ phoneType, factory, innerIp, accept, rss, air, gateway, dns }) => (
+        {({ phoneType, factory, innerIp, wifiType, rss, interference, gateway, dns }) => (
           <>
             <Facts
               facts={[
@@ -76,15 +85,15 @@ export default function NetTestInfo({ route }: ScreenProps<'NetTestInfo'>) {
               facts={[
                 ['factory', factory],
                 ['apVersion', apVersion],
-                ['accept', accept],
+                ['accept', wifiType],
                 ['rss', rss && withUnit(rss, 'dBm')],
-                ['currentChannel', air?.channel],
-                ['bestChannel', air?.bestChannel],
+                ['currentChannel', interference?.channel],
+                ['bestChannel', interference?.bestChannel],
                 [
                   'disturbance',
-                  air?.isInterfereOk === undefined
+                  interference?.isInterfereOk === undefined
                     ? undefined
-                    : t(`speedTest.${air.isInterfereOk ? 'little' : 'much'}`),
+                    : t(`speedTest.${interference.isInterfereOk ? 'little' : 'much'}`),
                 ],
               ]}
             />

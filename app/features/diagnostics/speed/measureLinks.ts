@@ -119,16 +119,16 @@ export const measureLine = async (
   tell: TellRates,
 ) => {
   const { sid, intf, isPoint } = device;
-  const { start, read, fail } = messages[isPoint ? 'ap' : 'vu'];
+  const errors = messages[isPoint ? 'ap' : 'vu'];
   if (!(await isOnWifi(ssidName))) throw leftWifi(ssidName);
   checkStop(signal);
   const hasBegun = await kestroStartSpeedTest(sid, intf, speedTestUrl, speedTestUrl1, isPoint).catch(() => false);
-  if (hasBegun !== true) throw fault(start);
+  if (hasBegun !== true) throw fault(errors.start);
 
   let currentWay: 'download' | 'upload' | undefined;
   const readProgress = async (): Promise<DeviceSpeed> => {
     const answer = await kestroGetSpeedTestResult(sid, isPoint).catch(() => {
-      throw fault(read);
+      throw fault(errors.read);
     });
     checkStop(signal);
     const { status, download, upload } = answer;
@@ -141,7 +141,7 @@ export const measureLine = async (
   const isOver = ({ status }: DeviceSpeed) => status === 'finish' || status === 'error';
   try {
     const lastAnswer = await poll(readProgress, isOver, { every: POLL_INTERVAL_MS, tries: MAX_POLLS });
-    if (lastAnswer?.status !== 'finish') throw fault(fail);
+    if (lastAnswer?.status !== 'finish') throw fault(errors.fail);
   } catch (error) {
     // An unfinished measurement is no result.
     if (currentWay && !signal.aborted) tell({ [currentWay]: undefined });

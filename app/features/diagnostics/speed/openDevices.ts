@@ -15,15 +15,16 @@ import type { Family } from './judge';
 import { Stopped } from './Stopped';
 
 /** The phone is on another Wi-Fi. */
-class Elsewhere extends Error {}
+class OnOtherWifi extends Error {}
 
 const LOGIN_TIMEOUT_MS = 20000;
 const LOGIN_TRIES = 50;
 const Q7_GENERATION = 11;
 
 /**
- * Logs in to the network's main device and to the access point that the phone is on. Both have the same password. If the
- * network's record lacks it, the user is asked. `apName` distinguishes the access point from others of its model.
+ * Logs in to the network's main device and to the access point that the phone is on, and returns their sessions and
+ * what they say about themselves. Both have the same password; if the network's record lacks it, the user is asked.
+ * `apName` distinguishes the access point from others of its model.
  */
 export const openDevices = async (network: NetworkRecord | undefined, stopFlag: StopFlag) => {
   const record: Partial<NetworkRecord> = network ?? {};
@@ -31,12 +32,15 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
   const callOff = () => {
     isCalledOff = true;
   };
-  const [title, again] = [I18n.t('depthNetSpeed.pleaseInputRightPwd'), I18n.t('createNet.devicePwdRefused')];
-  const question = passwordScreen(title, callOff, again);
+  const question = passwordScreen(
+    I18n.t('depthNetSpeed.pleaseInputRightPwd'),
+    callOff,
+    I18n.t('createNet.devicePwdRefused'),
+  );
   try {
     // On another Wi-Fi, the network's password would go to foreign devices with the same addresses.
     const wifiAdvice = network?.mainSsid && (await missingWifi(network));
-    if (wifiAdvice) throw new Elsewhere(wifiAdvice);
+    if (wifiAdvice) throw new OnOtherWifi(wifiAdvice);
     const mainSid = await kestroReLogin(record, 1, stopFlag, question);
     const point = deviceAt(settings.endpoints.kestro254, LOGIN_TRIES, stopFlag);
     const pointSid = await withTimeout(point.open(record.kestroPassword ?? ''), LOGIN_TIMEOUT_MS, stopFlag);
@@ -48,7 +52,7 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
   } catch (error) {
     if (isCalledOff) throw new Stopped();
     // A refusal may say how long the device is locked.
-    if (isRefusal(error) || error instanceof Elsewhere) throw error;
+    if (isRefusal(error) || error instanceof OnOtherWifi) throw error;
     console.log('devices not opened', `${error}`);
     throw new Error(I18n.t('speedTest.loginDevFail'));
   }

@@ -42,7 +42,10 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
   /** The result of each sign-in, by the recorder's address; undefined until it ends. */
   const [outcomes, setOutcomes] = useState<Record<string, SignIn | undefined>>({});
 
-  /** Signs in to one recorder after the other. If all are connected, the page closes. */
+  /**
+   * Saves the recorders, has the cloud sign in to one after the other, and shows each result. If all are connected,
+   * the page closes.
+   */
   const saveAndSignIn = useWrite(
     async () => {
       trackEvent(eventRecords.evGetIpcByNvr, undefined, { network });

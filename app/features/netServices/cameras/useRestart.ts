@@ -15,7 +15,7 @@ const MAX_RESTART_MS = 120000;
  */
 export const useRestart = (camera: CameraInUse) => {
   const { network, source, ipcMac } = camera;
-  const [restart, setRestart] = useState<{ at: number; wasSeenOff: boolean }>();
+  const [restart, setRestart] = useState<{ startedAt: number; wasSeenOff: boolean }>();
   const [isPolling, setPolling] = useState(false);
   const query = useRead(
     [...cameraKey(network), 'state', source, ipcMac],
@@ -25,7 +25,7 @@ export const useRestart = (camera: CameraInUse) => {
   const isOnline = query.data?.isOnline ?? camera.isOnline;
   const readAt = Math.max(query.dataUpdatedAt, query.errorUpdatedAt);
   const isBack = !!restart?.wasSeenOff && isOnline;
-  const isAwaited = !!restart && !isBack && readAt - restart.at < MAX_RESTART_MS;
+  const isAwaited = !!restart && !isBack && readAt - restart.startedAt < MAX_RESTART_MS;
   useEffect(() => setPolling(isAwaited), [isAwaited]);
   useEffect(() => {
     if (restart && !restart.wasSeenOff && !isOnline) setRestart({ ...restart, wasSeenOff: true });
@@ -41,7 +41,7 @@ export const useRestart = (camera: CameraInUse) => {
     cameraKey(network),
     (isSure) => {
       if (!isSure) tell('common.notice', I18n.t('common.notSeenYet'));
-      setRestart({ at: Date.now(), wasSeenOff: !isOnline });
+      setRestart({ startedAt: Date.now(), wasSeenOff: !isOnline });
     },
   );
   return { isOnline, isAwaited, isBack, isLost: !!restart && !isAwaited && !isOnline, run, isBusy };

@@ -54,7 +54,7 @@ export const Ground = (props: Props) => (
 const AWNING = [98, 122, 146, 170, 194];
 
 /**
- * Draws the picture of the other poster: a stand with a board on which the code hangs, and the waiter who points at
+ * Draws the picture of the cartoon poster: a stand with a board on which the code hangs, and the waiter who points at
  * it.
  */
 export const Stand = (props: Props) => (

@@ -57,7 +57,7 @@ export function OptionListSheet({ isOpen, initTitle, showList, selectedIndex = -
 
 type OptionsProps = { options: readonly Option[]; firstIndex: number; onConfirm: (index: number) => void };
 
-/** Lists the options, and confirms the one that is chosen. */
+/** Lists options, of which the user chooses one and confirms it. `firstIndex`: the one that is chosen at first. */
 function Options({ options, firstIndex, onConfirm }: OptionsProps) {
   const [chosenIndex, choose] = useState(firstIndex);
   return (

@@ -44,10 +44,7 @@ function AlarmText({ data }: { data: NoticeData }) {
   );
 }
 
-/**
- * Shows an alarm of one of the user's networks. It opens the page where the alarm can be solved, and deletes the
- * alarm.
- */
+/** Shows an alarm of one of the user's networks. From here he opens the page where it can be solved, or deletes it. */
 export function AlarmCard({ alarm: { data, navigateFunc } }: { alarm: NoticeRecord }) {
   const t = I18n.t;
   const openSolution = useWrite(() => navigateFunc(data), []);

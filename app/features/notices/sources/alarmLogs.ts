@@ -36,8 +36,8 @@ const serverLines = async (mac: string, ip: string) => {
 const switchLog = /([\w/.-]*\d[a-z]?)(?![\w/.-])[^:\d]*ip:(\S+) mac:([\da-f]{12})/gi;
 
 /**
- * Makes the alarm readable that a switch has seen several DHCP servers: lists each server with its maker, addresses
- * and port. The cloud writes the log in the user's language.
+ * Returns a readable text for the alarm that a switch has seen several DHCP servers: each server with its maker,
+ * addresses and port. The cloud writes the log in the user's language. A log in another form stays as it is.
  */
 export const rebuildLoqDhcpLog = async (network: Network, createTime: number | undefined, warnLog: string) => {
   const servers = [...warnLog.matchAll(switchLog)];
@@ -54,8 +54,8 @@ export const rebuildLoqDhcpLog = async (network: Network, createTime: number | u
 };
 
 /**
- * Makes the alarm readable that a network has several DHCP servers: lists each server with its maker and addresses,
- * and says what to do.
+ * Returns a readable text for the alarm that a network has several DHCP servers: each server with its maker and
+ * addresses, and what to do. A log in another form stays as it is.
  */
 export const rebuildDhcpLog = async (
   network: Network,
@@ -79,8 +79,8 @@ export const rebuildDhcpLog = async (
 };
 
 /**
- * Makes the alarm readable that a network has several access controllers: lists each with its model and addresses, and
- * says what to do.
+ * Returns a readable text for the alarm that a network has several access controllers: each with its model and
+ * addresses, and what to do. A log in another form stays as it is.
  */
 export const rebuildAcConflictLog = async (
   network: Network,

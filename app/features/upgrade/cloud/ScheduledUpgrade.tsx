@@ -113,7 +113,10 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
     { name: `upgrade scheduled ${lnid}` },
   );
 
-  /** Asks the user, and then runs `run`. `text`: on the button that confirms. */
+  /**
+   * Asks the user the question `message`, and runs `run` if he agrees. `text`: on the button for that. `event`: what
+   * is reported then.
+   */
   const askAndRun = (
     message: string,
     text: string,

@@ -71,16 +71,16 @@ const GroupHead = ({ group, count, isOpen, onToggle, onOpen }: HeadProps) => (
 function ChooseDevices({
   route,
   devices,
-  first,
+  initialSns,
   onScheduled,
 }: ScreenProps<'UpgradeDevice'> & {
   devices: RecommendUpgradeDevice[];
   /** The serial numbers of the devices that are chosen at first. */
-  first: string[];
+  initialSns: string[];
   onScheduled: () => void;
 }) {
   const { network, fromNimbo, sn } = route.params;
-  const [chosenSns, setChosenSns] = useState(() => new Set(first));
+  const [chosenSns, setChosenSns] = useState(() => new Set(initialSns));
   const [openModels, setOpenModels] = useState(() =>
     devices.filter(({ serialNumber }) => serialNumber === sn).map(({ productClass }) => productClass),
   );
@@ -244,7 +244,7 @@ export default function UpgradeDevice({ route }: ScreenProps<'UpgradeDevice'>) {
   const [selection, setSelection] = useState(() => {
     if (isScheduleJob) return undefined;
     const chosenDevices = sn ? deviceList.filter(({ serialNumber }) => serialNumber === sn) : deviceList;
-    return { devices: deviceList, first: chosenDevices.map(snOf) };
+    return { devices: deviceList, initialSns: chosenDevices.map(snOf) };
   });
   return selection ? (
     <ChooseDevices {...selection} route={route} onScheduled={() => setSelection(undefined)} />
@@ -254,7 +254,7 @@ export default function UpgradeDevice({ route }: ScreenProps<'UpgradeDevice'>) {
       begin={(snList) =>
         beginUpgrade(network, { snList }, () => updateAllIn(network.nimboGroupId, true, -1, false, snList))
       }
-      onCalledOff={(devices, first) => setSelection({ devices, first })}
+      onCalledOff={(devices, initialSns) => setSelection({ devices, initialSns })}
     />
   );
 }

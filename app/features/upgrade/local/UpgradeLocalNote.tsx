@@ -8,7 +8,7 @@ import { space, type } from '#/components/theme';
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** Says how to upgrade access points without a gateway, which the cloud has to do. */
+/** Explains in three steps how to have the cloud upgrade access points that are without a gateway. */
 export default function UpgradeLocalNote() {
   useHeader({ title: I18n.t('localUpgrade.upgrade') });
   return (

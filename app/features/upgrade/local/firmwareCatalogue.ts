@@ -63,6 +63,14 @@ const storedCatalogueOf = (list: DevFirmwareEntry[]) =>
 const isReadable = ({ devType, versionCode, fileName, supportPids }: DevFirmwareEntry) =>
   [devType, versionCode, fileName, supportPids].every((text) => text && typeof text === 'string');
 
+/** Returns the list's entry for a device type, after the cloud has offered the firmware `cloudEntry` for it. */
+const updateEntry = (entry: DevFirmwareEntry | undefined, cloudEntry: DevFirmwareEntry): DevFirmwareEntry => {
+  if (!entry) return { ...cloudEntry, status: 'download' };
+  // A newer one that the cloud has withdrawn is installed no more.
+  if (entry.versionCode === cloudEntry.versionCode) return { ...entry, newVersion: undefined };
+  return { ...entry, newVersion: cloudEntry, status: 'upgrade' };
+};
+
 /**
  * Asks the cloud which firmware there is for this version of the application, adds it to the phone's list, and returns
  * that list. If the cloud doesn't answer, returns the list as it was.
@@ -77,16 +85,8 @@ export const fetchDeviceVersionRemind = async (): Promise<Catalogue> => {
     let isNeedDownload = false;
     for (const entry of cloudFirmware) {
       const storedFirmware = list.get(entry.devType);
-      if (storedFirmware?.versionCode === entry.versionCode) {
-        // A newer one that the cloud has withdrawn is installed no more.
-        list.set(entry.devType, { ...storedFirmware, newVersion: undefined });
-        continue;
-      }
-      isNeedDownload = true;
-      list.set(
-        entry.devType,
-        storedFirmware ? { ...storedFirmware, newVersion: entry, status: 'upgrade' } : { ...entry, status: 'download' },
-      );
+      if (storedFirmware?.versionCode !== entry.versionCode) isNeedDownload = true;
+      list.set(entry.devType, updateEntry(storedFirmware, entry));
     }
     saveList([...list.values()]);
     return catalogueOf([...list.values()], isNeedDownload);
