@@ -58,20 +58,23 @@ type Wishes = (sim: Sim) => Promise<[first: Button, second: Button]>;
 /** The same in other surroundings, such as another edition. */
 type Placed = Omit<Change, 'open'> & { ask: Wishes };
 
-/** Creates a project from the new devices on this Wi-Fi with this Internet line, then another one with the line as it was. */
+/**
+ * Finds the new devices on this Wi-Fi. Returns two buttons: the first creates a project with this Internet line, the
+ * second another project with an ordinary line.
+ */
 const creationOn = (wifi: string, line: WanConfig): Placed => ({
   wifi,
   // Once the line has been set, the simulator also shows the gateway's defaults.
   harmless: /(flowctrl|mllb) is .* instead of nothing|(configId|configTime|currentTime|networkId) is|ifname is nothing/,
   ask: async () => {
-    const foundResult = await perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', wifi);
-    if (foundResult.error || foundResult.isPykDevice || !foundResult.isNewNetwork)
+    const foundDevices = await perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', wifi);
+    if (foundDevices.error || foundDevices.isPykDevice || !foundDevices.isNewNetwork)
       throw new Error('Nothing new was found.');
-    const { network, kestroSid } = foundResult;
+    const { network, kestroSid } = foundDevices;
     const [mainDevice] = network.masterList ?? [];
     if (!mainDevice) throw new Error('There is no main device.');
     const devices = [Urls.kestro, network, mainDevice, 'harbour0001', 1700000000, kestroSid] as const;
-    const make = (networkName: string, networkMgrPwd: string, wan: WanConfig) => async () => {
+    const makeButton = (networkName: string, networkMgrPwd: string, wan: WanConfig) => async () => {
       const { code, msg } = await createNewNetwork(...devices, {
         ...{ networkName, networkMgrPwd, wanConfigMap: { WAN0: wan }, currentRoute: 1 },
         wanRouteList: network.wan?.wanRouteList,
@@ -79,7 +82,7 @@ const creationOn = (wifi: string, line: WanConfig): Placed => ({
       });
       if (code !== 0) throw new Error(reasonOfStep(msg));
     };
-    return [make('Harbour', 'Harbour-2026', line), make('Quay', 'Quay-2027', { proto: 'dhcp' })];
+    return [makeButton('Harbour', 'Harbour-2026', line), makeButton('Quay', 'Quay-2027', { proto: 'dhcp' })];
   },
 });
 
@@ -366,10 +369,10 @@ test.each(Object.entries(wishes))(
           return isOver ? fault : undefined;
         });
         if (!(await press(buttons.first))) continue;
-        const said = await press(buttons.second);
+        const message = await press(buttons.second);
         const wrong = differencesOf(wanted, state()).map(({ place, how }) => `${place} ${how}`);
         const harm = wrong.filter((text) => !harmless.test(text) && !place.harmless?.test(text));
-        expect([write, fault, said, harm]).toEqual([write, fault, '', []]);
+        expect([write, fault, message, harm]).toEqual([write, fault, '', []]);
       }
     }
   },

@@ -44,8 +44,11 @@ type Opened = {
   named: NamedBridge[];
 };
 
-/** Changes the bridges at the harbour, with the phone on the Wi-Fi of one, or from afar over a tunnel. */
-const atHarbour = (act: (opened: Opened) => Promise<unknown>, fromNimbo = false): Change => ({
+/**
+ * Changes the wireless bridges of the project "Harbour", with the phone on the Wi-Fi of one, or through the cloud
+ * (`fromNimbo`).
+ */
+const atHarbour = (act: (form: Opened) => Promise<unknown>, fromNimbo = false): Change => ({
   site: 'bridges',
   wifi: '@Tolvar-b8D41',
   password: PASSWORD,
@@ -54,36 +57,39 @@ const atHarbour = (act: (opened: Opened) => Promise<unknown>, fromNimbo = false)
     const ssidList = bridges.map(({ mac }) => ({ ssidName: getWifiName(mac) }));
     const record = { ...networkOf(sim, HARBOUR), isBridgeProject: true, kestroPassword: PASSWORD, ssidList };
     const network = await networkStore.createNetwork(record);
-    const place = await openBridges({ ...network }, fromNimbo);
-    if (!place) throw new Error('Nobody answers at the harbour.');
+    const target = await openBridges({ ...network }, fromNimbo);
+    if (!target) throw new Error('Nobody answers at the harbour.');
     const serialOf = (name: string) => bridges.find(({ hostName }) => hostName === name)?.serialNumber ?? '';
-    const ask: Opened['ask'] = (work) => atBridge(place, work);
-    const named = bridges.map(({ serialNumber, hostName }) => ({ sn: serialNumber, name: hostName }));
-    const opened = { target: place, ask, office: serialOf('Harbour office'), pier: serialOf('Pier'), named };
-    return () => act(opened);
+    const ask: Opened['ask'] = (work) => atBridge(target, work);
+    const renamedBridges = bridges.map(({ serialNumber, hostName }) => ({ sn: serialNumber, name: hostName }));
+    const form = { target, ask, office: serialOf('Harbour office'), pier: serialOf('Pier'), named: renamedBridges };
+    return () => act(form);
   },
 });
 
-/** Goes on with a project whose creation failed while its bridges got their password. The form stays open after a failure. */
-const atBegun = (act: (found: NewBridges) => Promise<unknown>): Change => ({
+/**
+ * Goes on with a project whose creation failed halfway: one of its two bridges has the new password already. The form
+ * stays open after a failure.
+ */
+const atUnfinishedProject = (act: (found: NewBridges) => Promise<unknown>): Change => ({
   harmless,
   site: 'bridges',
   wifi: NEW_BRIDGE_WIFI,
   open: async ({ world }) => {
-    const [near, far] = ['4A:21', '4A:22'].map((end) => world.devices.find(({ mac }) => mac.endsWith(end)));
-    const networkId = `${near?.serialNumber}-begun`;
-    for (const device of [near, far]) Object.assign(device ?? {}, { networkId, networkName: 'Mast' });
-    Object.assign(far ?? {}, { password: PASSWORD });
-    const begun = { networkId, networkName: 'Mast', networkMgrPwd: PASSWORD, isFixed: false };
+    const [headBridge, farBridge] = ['4A:21', '4A:22'].map((end) => world.devices.find(({ mac }) => mac.endsWith(end)));
+    const networkId = `${headBridge?.serialNumber}-begun`;
+    for (const device of [headBridge, farBridge]) Object.assign(device ?? {}, { networkId, networkName: 'Mast' });
+    Object.assign(farBridge ?? {}, { password: PASSWORD });
+    const project = { networkId, networkName: 'Mast', networkMgrPwd: PASSWORD, isFixed: false };
     await storeUnfinishedProject({
-      ...begun,
-      mainDeviceSn: `${near?.serialNumber}`,
+      ...project,
+      mainDeviceSn: `${headBridge?.serialNumber}`,
       kestroPassword: 'pelvo',
       foundOn: NEW_BRIDGE_WIFI,
     });
-    const examined = await examineBridge(NEW_BRIDGE_WIFI);
-    if (examined.kind !== 'new') throw new Error(examined.kind);
-    return () => act(examined.found);
+    const result = await examineBridge(NEW_BRIDGE_WIFI);
+    if (result.kind !== 'new') throw new Error(result.kind);
+    return () => act(result.found);
   },
 });
 
@@ -134,10 +140,10 @@ testEveryCut({
       if (examined.kind === 'new') await createNetAndConfig(examined.found, 'New link', PASSWORD);
     },
   },
-  'a bridge project that broke off is finished, with another password': atBegun((found) =>
+  'a bridge project that broke off is finished, with another password': atUnfinishedProject((found) =>
     createNetAndConfig(found, 'Gate mast', 'Seaside-2027'),
   ),
-  'a bridge project that broke off is taken back': atBegun(doDeleteNetwork),
+  'a bridge project that broke off is taken back': atUnfinishedProject(doDeleteNetwork),
   'a new bridge joins the project of the bridges that it is linked to': {
     site: 'bridges',
     wifi: '@Tolvar-b6E10',

@@ -20,19 +20,22 @@ import type { Change, Sim } from './Change';
 import { testEveryCut } from './everyCut';
 import { deviceOf, OFFICE, openNetwork } from './places';
 
-/** Creates a project from the new devices on this Wi-Fi. The next press goes on in the same session. */
+/**
+ * Finds the new devices on this Wi-Fi and creates a project from them, with these settings of its Internet lines. A
+ * second press goes on in the same session.
+ */
 const creationOn = (
   wifi: string,
   wanConfigMap: NetworkConfigRequest['wanConfigMap'] = {},
-  before: (sim: Sim) => void = () => {},
+  prepare: (sim: Sim) => void = () => {},
 ): Change => ({
   wifi,
   open: async (sim) => {
-    before(sim);
-    const foundResult = await perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', wifi, false);
-    if (foundResult.error || foundResult.isPykDevice || !foundResult.isNewNetwork)
+    prepare(sim);
+    const foundDevices = await perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', wifi, false);
+    if (foundDevices.error || foundDevices.isPykDevice || !foundDevices.isNewNetwork)
       throw new Error('Nothing new was found.');
-    const { network, kestroSid } = foundResult;
+    const { network, kestroSid } = foundDevices;
     const [mainDevice] = network.masterList ?? [];
     if (!mainDevice) throw new Error('There is no main device.');
     const request: NetworkConfigRequest = {

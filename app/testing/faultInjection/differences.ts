@@ -40,26 +40,31 @@ const without = (list: unknown[], other: unknown[], isAlike: typeof isSame) => {
   });
 };
 
-const inLists = (wanted: unknown[], found: unknown[], place: string): Difference[] => {
-  const missing = without(wanted, found, isSame);
-  const surplus = without(found, wanted, isSame);
-  const changed: Difference[] = [];
-  const gone = missing.filter((value) => {
-    const index = surplus.findIndex((other) => isSameThing(value, other));
+/** Returns what a list lacks, has too much or has changed in comparison with the expected one. The order doesn't count. */
+const differencesBetweenLists = (
+  expectedElements: unknown[],
+  actualElements: unknown[],
+  place: string,
+): Difference[] => {
+  const missingElements = without(expectedElements, actualElements, isSame);
+  const surplusElements = without(actualElements, expectedElements, isSame);
+  const changes: Difference[] = [];
+  const lostElements = missingElements.filter((value) => {
+    const index = surplusElements.findIndex((other) => isSameThing(value, other));
     if (index < 0) return true;
-    changed.push(...between(value, surplus.splice(index, 1)[0], `${place}[${nameOf(value)}]`));
+    changes.push(...between(value, surplusElements.splice(index, 1)[0], `${place}[${nameOf(value)}]`));
     return false;
   });
   return [
-    ...changed,
-    ...gone.map((value) => ({ place, how: `lacks ${shown(value)}`, isLack: true })),
-    ...surplus.map((value) => ({ place, how: `has ${shown(value)}, which is too much` })),
+    ...changes,
+    ...lostElements.map((value) => ({ place, how: `lacks ${shown(value)}`, isLack: true })),
+    ...surplusElements.map((value) => ({ place, how: `has ${shown(value)}, which is too much` })),
   ];
 };
 
 const between = (wanted: unknown, found: unknown, place = ''): Difference[] => {
   if (isSame(wanted, found) || (isNothing(wanted) && isNothing(found))) return [];
-  if (Array.isArray(wanted) && Array.isArray(found)) return inLists(wanted, found, place);
+  if (Array.isArray(wanted) && Array.isArray(found)) return differencesBetweenLists(wanted, found, place);
   if (isFields(wanted) && isFields(found)) {
     const names = new Set([...Object.keys(wanted), ...Object.keys(found)]);
     return [...names].flatMap((name) => between(wanted[name], found[name], place ? `${place}.${name}` : name));

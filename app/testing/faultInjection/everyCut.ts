@@ -8,7 +8,7 @@ export type { Button, Change, Changes, Sim } from './Change';
 
 type Disturbance = {
   /** Describes it in the report. */
-  told: string;
+  description: string;
   /** What happens to one request. */
   first: Fault;
   /** What happens to all requests after it, until the user has read the result. */
@@ -16,11 +16,11 @@ type Disturbance = {
 };
 
 const DISTURBANCES: Disturbance[] = [
-  { told: 'it is refused', first: { code: 1, msg: 'busy', error: 'busy', result: 'busy' } },
-  { told: 'it gets lost', first: 'cut' },
-  { told: 'its answer is lost', first: 'lost' },
-  { told: 'the line is cut before it', first: 'cut', later: 'cut' },
-  { told: 'the line is cut after it', first: 'lost', later: 'cut' },
+  { description: 'it is refused', first: { code: 1, msg: 'busy', error: 'busy', result: 'busy' } },
+  { description: 'it gets lost', first: 'cut' },
+  { description: 'its answer is lost', first: 'lost' },
+  { description: 'the line is cut before it', first: 'cut', later: 'cut' },
+  { description: 'the line is cut after it', first: 'lost', later: 'cut' },
 ];
 
 /** Two, because what a form shows is read again before it is changed. */
@@ -30,9 +30,9 @@ const DISTURBED_READS_PER_NAME = 2;
 const TEST_TIMEOUT_MS = 120000;
 const MAX_SHOWN_DIFFERENCES = 6;
 
-const isOpen = (said: string) => said.includes(I18n.t('common.notSeenYet'));
+const isOpen = (message: string) => message.includes(I18n.t('common.notSeenYet'));
 /** Tells whether a message leaves open what was done. */
-const leavesOpen = (said: string) => isOpen(said) || /^No answer|n't known/.test(said);
+const leavesOpen = (message: string) => isOpen(message) || /^No answer|n't known/.test(message);
 
 /** One request of a change: the nth of that name, from 0. */
 type Request = { name: string; nth: number };
@@ -57,73 +57,82 @@ const textOf = ({ what, where }: Finding) => {
 export const testEveryCut = (changes: Changes): void => {
   const { sim, open, press, disturb, state, trace } = useStage();
 
+  /** Makes a change while nothing fails. Returns its reads and writes, and the state of the world before and after. */
   const makeUndisturbed = async (change: Change) => {
     const button = await open(change);
-    const former = state();
-    const names: string[] = [];
+    const formerState = state();
+    const writeNames: string[] = [];
     const reads: string[] = [];
     disturb((request) => {
       if (isReading(request)) return void reads.push(nameOf(request));
       const before = trace();
       return async () => {
-        if (trace() !== before) names.push(nameOf(request));
+        if (trace() !== before) writeNames.push(nameOf(request));
       };
     });
-    const said = await press(button);
-    if (said) throw new Error(`It fails though nothing is disturbed: "${said}"`);
-    if (!names.length)
+    const message = await press(button);
+    if (message) throw new Error(`It fails though nothing is disturbed: "${message}"`);
+    if (!writeNames.length)
       throw new Error('It changes nothing. An order that leaves no trace has to be named in `orders`.');
-    const wanted = state();
+    const expectedState = state();
     change.colleague?.(sim.world);
-    /** `shared`: the state with the colleague's change, too. */
-    return { reads: numbered(reads), writes: numbered(names), former, wanted, shared: state() };
+    /** `sharedState`: the state with the colleague's change, too. */
+    return { reads: numbered(reads), writes: numbered(writeNames), formerState, expectedState, sharedState: state() };
   };
   type Expected = Awaited<ReturnType<typeof makeUndisturbed>>;
 
+  /** Lets one request fail in this way, and those after it in the way of `later`. */
   const disturbOnce = ({ name, nth }: Request, { first, later }: Pick<Disturbance, 'first' | 'later'>) => {
-    let spared = nth;
+    let requestsToSpare = nth;
     let isOver = false;
     disturb((request) => {
       if (isOver) return later;
-      if (nameOf(request) !== name || spared-- > 0) return undefined;
+      if (nameOf(request) !== name || requestsToSpare-- > 0) return undefined;
       isOver = true;
       return first;
     });
   };
 
+  /**
+   * Makes a change while one of its writes fails, presses the button again, and returns what is wrong in the world or in
+   * the messages.
+   */
   const checkWrite = async (change: Change, write: Request, expected: Expected, disturbance: Disturbance) => {
-    const { former, wanted, shared } = expected;
+    const { formerState, expectedState, sharedState } = expected;
     const isCut = !!disturbance.later;
     const findings: Finding[] = [];
-    const find = (what: string, where: Difference[] = []) => void findings.push({ what, where });
+    const addFinding = (what: string, where: Difference[] = []) => void findings.push({ what, where });
 
     const button = await open(change);
     disturbOnce(write, disturbance);
-    const said = await press(button);
-    const left = differencesOf(wanted, state());
-    if (!said) {
-      if (left.length) find('The user reads that it is done, but', left);
+    const message = await press(button);
+    const differences = differencesOf(expectedState, state());
+    if (!message) {
+      if (differences.length) addFinding('The user reads that it is done, but', differences);
       return findings;
     }
-    if (!left.length && !(isCut && leavesOpen(said))) find(`All is done, but the user reads "${said}"`);
-    else if (!isCut && isOpen(said)) find('The line works, but the user reads that it cannot be seen.');
-    const lost = change.keepsOld ? lostOf(former, wanted, state()) : [];
-    if (lost.length) find('Whoever gives up now has neither the old nor the new:', lost);
+    if (!differences.length && !(isCut && leavesOpen(message)))
+      addFinding(`All is done, but the user reads "${message}"`);
+    else if (!isCut && isOpen(message)) addFinding('The line works, but the user reads that it cannot be seen.');
+    const lostThings = change.keepsOld ? lostOf(formerState, expectedState, state()) : [];
+    if (lostThings.length) addFinding('Whoever gives up now has neither the old nor the new:', lostThings);
 
     change.colleague?.(sim.world);
-    const saidAgain = await press(button);
-    const wrong = differencesOf(shared, state());
-    if (saidAgain) find(`The second press fails: "${saidAgain}"`, wrong);
-    else if (wrong.length) find('After the second press the user reads that it is done, but', wrong);
+    const secondMessage = await press(button);
+    const differencesAfterwards = differencesOf(sharedState, state());
+    if (secondMessage) addFinding(`The second press fails: "${secondMessage}"`, differencesAfterwards);
+    else if (differencesAfterwards.length)
+      addFinding('After the second press the user reads that it is done, but', differencesAfterwards);
     return findings;
   };
 
-  const checkWithColleague = async (change: Change, write: Request, { shared }: Expected): Promise<Finding[]> => {
+  /** Makes a change while a colleague changes the same thing right after one of its writes. Returns what is wrong then. */
+  const checkWithColleague = async (change: Change, write: Request, { sharedState }: Expected): Promise<Finding[]> => {
     const button = await open(change);
     disturbOnce(write, { first: async () => change.colleague?.(sim.world) });
-    const said = await press(button);
-    const where = differencesOf(shared, state());
-    if (said) return [{ what: `It fails: "${said}"`, where }];
+    const message = await press(button);
+    const where = differencesOf(sharedState, state());
+    if (message) return [{ what: `It fails: "${message}"`, where }];
     return where.length ? [{ what: 'The user reads that it is done, but', where }] : [];
   };
 
@@ -139,58 +148,66 @@ export const testEveryCut = (changes: Changes): void => {
   const reportOn = async (change: Change, write: Request, expected: Expected): Promise<string[]> => {
     /** The disturbances that cause each fault. */
     const causes = new Map<string, string[]>();
-    const add = (told: string, findings: Finding[]) => {
-      for (const text of harmIn(change, findings)) causes.set(text, [...(causes.get(text) ?? []), told]);
+    const addCause = (description: string, findings: Finding[]) => {
+      for (const text of harmIn(change, findings)) causes.set(text, [...(causes.get(text) ?? []), description]);
     };
     for (const disturbance of DISTURBANCES)
-      add(disturbance.told, await checkWrite(change, write, expected, disturbance));
-    if (change.colleague) add('a colleague comes right after it', await checkWithColleague(change, write, expected));
+      addCause(disturbance.description, await checkWrite(change, write, expected, disturbance));
+    if (change.colleague)
+      addCause('a colleague comes right after it', await checkWithColleague(change, write, expected));
     return [...causes].map(([text, all]) => `    when ${all.join(', or ')}:\n      ${text}`);
   };
 
-  /** Presses while the first of these reads is disturbed, and removes it from `reads`. With `cut`, its repeats fail, too. */
+  /**
+   * Presses while the first of these reads is disturbed, and removes it from `reads`. With `cut`, its repeats fail, too.
+   */
   const pressWithDisturbedRead = async (button: Button, reads: Request[], how: 'half' | 'cut') => {
-    const times: Record<string, number> = {};
+    const counts: Record<string, number> = {};
     let disturbed: Request | undefined;
     disturb((request) => {
       const name = nameOf(request);
       if (disturbed) return how === 'cut' && disturbed.name === name ? how : undefined;
-      const nth = times[name] ?? 0;
-      times[name] = nth + 1;
+      const nth = counts[name] ?? 0;
+      counts[name] = nth + 1;
       const index = reads.findIndex((read) => read.name === name && read.nth === nth);
       if (index < 0) return undefined;
       [disturbed] = reads.splice(index, 1);
       return how;
     });
-    return { said: await press(button), disturbed };
+    return { message: await press(button), disturbed };
   };
 
   /**
    * Disturbs each read once: it succeeds without its data, or gets no answer. That must not be taken for an empty list. The user
    * presses until the change is made, and each press disturbs another read, so that few worlds are needed.
    */
-  const reportOnReads = async (change: Change, { reads, wanted }: Expected, how: 'half' | 'cut'): Promise<string[]> => {
-    const left = reads.filter(({ nth }) => nth < DISTURBED_READS_PER_NAME);
+  const reportOnReads = async (
+    change: Change,
+    { reads, expectedState }: Expected,
+    how: 'half' | 'cut',
+  ): Promise<string[]> => {
+    const remainingReads = reads.filter(({ nth }) => nth < DISTURBED_READS_PER_NAME);
     const reports: string[] = [];
-    while (left.length) {
+    while (remainingReads.length) {
       const button = await open(change);
-      let last = '';
-      let pressed = await pressWithDisturbedRead(button, left, how);
-      for (; pressed.disturbed; pressed = await pressWithDisturbedRead(button, left, how)) {
-        last = pressed.disturbed.name;
-        if (!pressed.said) break;
+      let lastName = '';
+      let result = await pressWithDisturbedRead(button, remainingReads, how);
+      for (; result.disturbed; result = await pressWithDisturbedRead(button, remainingReads, how)) {
+        lastName = result.disturbed.name;
+        if (!result.message) break;
       }
-      const { said, disturbed } = pressed;
-      const where = differencesOf(wanted, state());
-      const what = said ? `The next press fails: "${said}"` : 'The user reads that it is done, but';
-      const harm = said || where.length ? harmIn(change, [{ what, where }]) : [];
+      const { message, disturbed } = result;
+      const where = differencesOf(expectedState, state());
+      const what = message ? `The next press fails: "${message}"` : 'The user reads that it is done, but';
+      const harm = message || where.length ? harmIn(change, [{ what, where }]) : [];
       const title = how === 'half' ? 'Half an answer to' : 'No answer to';
-      reports.push(...harm.map((text) => `  ${title} ${last}\n      ${text}`));
+      reports.push(...harm.map((text) => `  ${title} ${lastName}\n      ${text}`));
       if (!disturbed) break;
     }
     return reports;
   };
 
+  /** Makes one change again and again, each time with another failure. Throws an error that lists all that went wrong. */
   const testChange = async (change: Change) => {
     const expected = await makeUndisturbed(change);
     const reports = [

@@ -1,7 +1,14 @@
 import { Urls } from '#/core/constants/Urls';
 import { setDevicePower } from '#/home/base/radioPower';
 import { setBlockedForAll } from '#/home/devices/client/useBlock';
-import { allowApps, blockWebsite, endGuard, renameGuarded, setTemporaryAccess, startGuard } from '#/home/guard/changeGuard';
+import {
+  allowApps,
+  blockWebsite,
+  endGuard,
+  renameGuarded,
+  setTemporaryAccess,
+  startGuard,
+} from '#/home/guard/changeGuard';
 import { closeScene } from '#/home/scene/closeScene';
 import { clearAllHealth, setHealthTimes } from '#/home/scene/health/healthTimes';
 import { createHome } from '#/home/setup/configure/createHome';

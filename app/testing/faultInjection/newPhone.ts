@@ -11,20 +11,20 @@ type PutBack = () => void;
 const keepContents = (value: unknown, depth = 2): PutBack[] => {
   if (!depth || !value || typeof value !== 'object') return [];
   if (value instanceof Set) {
-    const old = [...value];
-    const refill = () => {
+    const formerContents = [...value];
+    const restore = () => {
       value.clear();
-      for (const element of old) value.add(element);
+      for (const element of formerContents) value.add(element);
     };
-    return [refill];
+    return [restore];
   }
   if (value instanceof Map) {
-    const old = [...value];
-    const refill = () => {
+    const formerContents = [...value];
+    const restore = () => {
       value.clear();
-      for (const [key, element] of old) value.set(key, element);
+      for (const [key, element] of formerContents) value.set(key, element);
     };
-    return [refill, ...old.flatMap(([, element]) => keepContents(element, depth - 1))];
+    return [restore, ...formerContents.flatMap(([, element]) => keepContents(element, depth - 1))];
   }
   if (!Array.isArray(value) && Object.getPrototypeOf(value) !== Object.prototype) return [];
   const fields = value as Record<string, unknown>;

@@ -18,7 +18,10 @@ export type Surroundings = {
 /** Tells whether the simulated phone asks for its own surroundings, which needs no connection. */
 export const isAboutPhone = ({ route }: SentRequest): boolean => /^\/phone\//.test(route);
 
-/** Gives a test file a world that can be restarted in the same state, and a connection to it that can fail. */
+/**
+ * Gives a test file a simulated world that `beginWorld` restarts, each time with the same ids, times and random numbers.
+ * The connection to it (`line`) can fail.
+ */
 export const useNewWorld = () => {
   const sim = useSimulator();
   const line = useFaultyLine(sim, '/');
@@ -45,8 +48,8 @@ export const useNewWorld = () => {
     lastRandom = 0;
     Object.assign(sim, await startSimulator({ site }));
     const { world } = sim;
-    let last = FIRST_NEW_ID;
-    world.nextId = () => ++last;
+    let lastId = FIRST_NEW_ID;
+    world.nextId = () => ++lastId;
     // Time stands still during requests, so a pause within one would never end.
     world.clock.wait = (ms) => Promise.resolve(void jest.advanceTimersByTime(ms));
     if (wifi) world.newPhone.ssid = wifi;

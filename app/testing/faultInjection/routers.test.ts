@@ -25,17 +25,21 @@ const openRouter = async (sim: Sim) => {
   return { network, lines };
 };
 
-const moveTo = async (sim: Sim, ip: string) => {
+/**
+ * Opens the addresses of a command-line router. The button gives the router another address, and finds out by itself
+ * whether that was done already.
+ */
+const openLanAddress = async (sim: Sim, ip: string) => {
   const { network, lines } = await openRouter(sim);
   const { lan, router } = lines;
-  const changed = changedLans(lines, { LAN0: { name: `${lan[0]?.name}`, ip, mask: '255.255.255.0' } });
+  const changedLanConfigs = changedLans(lines, { LAN0: { name: `${lan[0]?.name}`, ip, mask: '255.255.255.0' } });
   return () => {
-    let lanConfigMap = changed;
+    let lanConfigMap = changedLanConfigs;
     return changeRouter(
       network,
       router,
       (current) => {
-        lanConfigMap = editCurrentLans(current.lan, lan, changed);
+        lanConfigMap = editCurrentLans(current.lan, lan, changedLanConfigs);
         return configKovLanNetwork(router, { lanConfigMap });
       },
       (current) => !Object.keys(changedLans(current, lanConfigMap)).length,
@@ -46,7 +50,7 @@ const moveTo = async (sim: Sim, ip: string) => {
 
 testEveryCut({
   'a command-line router moves to another address': {
-    open: (sim) => moveTo(sim, '192.168.88.1'),
+    open: (sim) => openLanAddress(sim, '192.168.88.1'),
     // The user is told to check.
     harmless: /see whether it has moved/,
   },

@@ -60,7 +60,7 @@ const readBusinesses = async (network: NetworkRecord) => {
   return inUse([...wirelessList, ...lineNetList]);
 };
 
-/** Makes a wired network with two ports of the first switch, and opens it again. */
+/** Makes a wired network with two free ports of the first switch, and returns the form in which it can be edited. */
 export const openWired = async (sim: Sim) => {
   const network = await openScene(sim);
   const initState = { ...newBusiness(network, await readPlan(network), 'lineNet'), workName: 'Counters' };
@@ -68,13 +68,13 @@ export const openWired = async (sim: Sim) => {
   const isFree = (port: ReturnType<typeof portsOf>[number]) =>
     !port.hasLinkTolvarDev && !port.uplink && Number(port.vlan) === 1;
   const [firstDevice] = before.loqDevList;
-  const free = firstDevice ? portsOf(firstDevice).filter(isFree).slice(0, 2) : [];
-  const isChosen = (port: number | undefined) => free.some((otherPort) => otherPort.port === port);
+  const freePorts = firstDevice ? portsOf(firstDevice).filter(isFree).slice(0, 2) : [];
+  const isChosen = (port: number | undefined) => freePorts.some((otherPort) => otherPort.port === port);
   const loqDevList = before.loqDevList.map((device) =>
     withPorts(device, (port) => ({ ...port, portSelectStatus: isChosen(port.port) ? markOf(initState) : -1 })),
   );
-  const chosen = { before, after: { ...before, loqDevList } };
-  await saveWired({ network, isEdit: false, initState }, initState, chosen, [], {});
+  const chosenPorts = { before, after: { ...before, loqDevList } };
+  await saveWired({ network, isEdit: false, initState }, initState, chosenPorts, [], {});
   const allBusinesses = await readBusinesses(network);
   const counters = allBusinesses.find(({ workName }) => workName === 'Counters');
   if (!counters) throw new Error('The wired network was not made.');

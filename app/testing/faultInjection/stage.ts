@@ -13,7 +13,10 @@ const WORLD_AGE_MS = 60000;
 
 type Command = { method?: string; params?: { module?: string; params?: Command[] } };
 
-/** Returns a request's commands to devices, such as "devConfig.set wireless", or "dev_config set wireless" through the cloud. */
+/**
+ * Returns a request's commands to devices, such as "devConfig.set wireless", or "dev_config set wireless" through the
+ * cloud.
+ */
 const commandsIn = (data: Record<string, unknown>): string[] => {
   const { method, params } = data as Command;
   const commands = Array.isArray(params?.params) ? params.params : [{ method, params }];
@@ -35,7 +38,7 @@ export const isReading = (request: SentRequest): boolean =>
     .every((name) => /^GET |^\w+[. ]get |getStatus/.test(name));
 
 /** Returns the error message that the user reads, or '' after a success. */
-const saidBy = async (work: Promise<unknown>): Promise<string> => {
+const messageOf = async (work: Promise<unknown>): Promise<string> => {
   const { success, msg, message }: Partial<CloudResult & Error> = await work.then(
     (reply) => ({ ...(reply as CloudResult | undefined) }),
     ({ message }: Error) => ({ success: false, message }),
@@ -43,21 +46,24 @@ const saidBy = async (work: Promise<unknown>): Promise<string> => {
   return success === false ? message || msg || 'a failure without words' : '';
 };
 
-/** Lets a test make changes, each with a new phone in a new world. */
+/**
+ * Lets a test open a form with a new phone in a new world, press its button while requests fail, and compare the world
+ * with an earlier state.
+ */
 export const useStage = () => {
   const { sim, line, beginWorld } = useNewWorld();
   let change: Change;
   /** The writes without a trace that have reached the world. */
   let orders: string[] = [];
-  let compared = comparedWith('');
+  let compareState = comparedWith('');
 
   /** Lets `fault` decide what happens to each request of the phone. */
   const disturb = (fault: (request: SentRequest) => Fault | undefined) => {
     line.fault = (request) => {
-      const given = isAboutPhone(request) ? undefined : fault(request);
-      const isThrough = !given || given === 'lost' || typeof given === 'function';
-      if (isThrough && change.orders?.test(nameOf(request))) orders.push(nameOf(request));
-      return given;
+      const chosenFault = isAboutPhone(request) ? undefined : fault(request);
+      const reachesWorld = !chosenFault || chosenFault === 'lost' || typeof chosenFault === 'function';
+      if (reachesWorld && change.orders?.test(nameOf(request))) orders.push(nameOf(request));
+      return chosenFault;
     };
   };
 
@@ -69,30 +75,30 @@ export const useStage = () => {
     /** Returns a text that changes with every write. */
     trace: () => `${sim.world.jobs.size} ${textOf(sim.world, orders)}`,
     /** Returns the state of the world, for `differencesOf`. */
-    state: () => compared(textOf(sim.world, orders)),
+    state: () => compareState(textOf(sim.world, orders)),
 
     /** Opens the form. Nothing is disturbed until its button is pressed. */
-    open: async (next: Change): Promise<Button> => {
-      change = next;
+    open: async (newChange: Change): Promise<Button> => {
+      change = newChange;
       orders = [];
       const world = await beginWorld(change);
-      compared = comparedWith(textOf(world));
+      compareState = comparedWith(textOf(world));
       // From now on, new times differ from those that were there before.
       jest.setSystemTime(WORLD_START_MS + WORLD_AGE_MS);
-      const opened = async () => {
+      const openForm = async () => {
         await takeNewPhone();
         await signIn(change.account);
         return change.open(sim);
       };
-      return runAndAnswer(opened());
+      return runAndAnswer(openForm());
     },
 
     /** Returns the error message, or '' after a success. Then the connection works again, and the world comes to rest. */
     press: async (button: Button): Promise<string> => {
-      const said = await runAndAnswer(saidBy(button()));
+      const message = await runAndAnswer(messageOf(button()));
       disturb(() => undefined);
       await runAndAnswer(new Promise((resolve) => setTimeout(resolve, REST_AFTER_PRESS_MS)));
-      return said;
+      return message;
     },
   };
 };

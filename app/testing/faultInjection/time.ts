@@ -25,9 +25,9 @@ const isAtRest = async () => {
  * requests, so that a busy machine causes no timeouts. It doesn't jump while `isDisturbed` returns true.
  */
 export const withoutPauses = async <T>(work: Promise<T>, isDisturbed: () => boolean = () => false): Promise<T> => {
-  const latest = Date.now() + MAX_WAIT_MS;
+  const deadline = Date.now() + MAX_WAIT_MS;
   let isDone = false;
-  let inVain = 0;
+  let idleRounds = 0;
   void work
     .catch(() => {})
     .then(() => {
@@ -35,9 +35,9 @@ export const withoutPauses = async <T>(work: Promise<T>, isDisturbed: () => bool
     });
   while (!isOver && (requests || !isDone)) {
     if (!(await isAtRest()) || isDone || isDisturbed()) continue;
-    if (!jest.getTimerCount()) inVain++;
-    if (inVain > MAX_IDLE_ROUNDS) throw new Error('It waits for something that never comes.');
-    if (Date.now() > latest) throw new Error('It goes on for a quarter of an hour.');
+    if (!jest.getTimerCount()) idleRounds++;
+    if (idleRounds > MAX_IDLE_ROUNDS) throw new Error('It waits for something that never comes.');
+    if (Date.now() > deadline) throw new Error('It goes on for a quarter of an hour.');
     jest.advanceTimersToNextTimer();
   }
   return work;
@@ -47,16 +47,16 @@ export const withoutPauses = async <T>(work: Promise<T>, isDisturbed: () => bool
 export const useJumpingTime = (): void => {
   beforeAll(() => {
     const { request } = http;
-    const counted = (...given: Parameters<typeof request>) => {
+    const countedRequest = (...parameters: Parameters<typeof request>) => {
       requests++;
-      return request(...given).on('close', () => void requests--);
+      return request(...parameters).on('close', () => void requests--);
     };
-    jest.spyOn(http, 'request').mockImplementation(counted as typeof request);
+    jest.spyOn(http, 'request').mockImplementation(countedRequest as typeof request);
     const { fetch } = globalThis;
-    jest.spyOn(globalThis, 'fetch').mockImplementation(async (...given) => {
+    jest.spyOn(globalThis, 'fetch').mockImplementation(async (...parameters) => {
       requests++;
       try {
-        const reply = await fetch(...given);
+        const reply = await fetch(...parameters);
         await reply.clone().text();
         return reply;
       } finally {

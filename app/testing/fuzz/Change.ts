@@ -9,7 +9,7 @@ export type Rates = [down: number, up: number, isSure?: true];
 /** A form that the user has filled in, and its button. Wi-Fis and wired networks are given by their names. */
 export type UserAction = {
   /** Describes the change in the report. */
-  told: string;
+  description: string;
   /** The Wi-Fis, wired networks, switches and ports that change. All others have to stay as they are. */
   about: string[];
   /** Changes settings of these Wi-Fis that the project's page doesn't show. */

@@ -21,14 +21,14 @@ import {
   listOf,
   mbps,
   PASSWORDS,
+  pickFreePort,
   RATES,
   TAKEN_ADDRESSES,
   unused,
   VLANS,
   WIFIS,
-  withPlace,
 } from './choices';
-import { asCables, heldBy } from './held';
+import { asCables, networkStateOf } from './networkState';
 
 // The page "Set up all networks at once".
 
@@ -45,34 +45,37 @@ const joined = (one: Partial<UserAction>, other: Omit<UserAction, 'save'>): Omit
   isForAll: one.isForAll || other.isForAll,
 });
 
-/** Edits and applies the scene. `chosenScene`: the type that the user chooses for a project without one. */
-const applying = async (context: Context, edit: Edit, chosenScene?: SceneListEntry) => {
+/**
+ * Opens a project's scene, the form with all its settings. The user edits and applies it; after a failure he restores the
+ * old values or edits more. `chosenScene` is the type that he chooses for a project without one.
+ */
+const openScene = async (context: Context, edit: Edit, chosenScene?: SceneListEntry) => {
   const { network } = context;
   const masterType = getNetworkType(network);
   await findNetworkScene(network, true);
   const sceneSelected = chosenScene?.key ?? network.networkScene ?? '';
   const source = { network, sceneSelected, masterType, isFirstEnter: false, isSetUp: !chosenScene };
-  const opened = edits.openFlowControl(await loadScene(source, () => {}));
-  const order = { network, sceneSelected, isSetUp: !chosenScene, opsid: -1, isFirstEnter: false };
-  const tried: SceneView[] = [];
-  let last: { scene: SceneState; action?: Omit<UserAction, 'save'> } = { scene: opened };
+  const firstScene = edits.openFlowControl(await loadScene(source, () => {}));
+  const target = { network, sceneSelected, isSetUp: !chosenScene, opsid: -1, isFirstEnter: false };
+  const earlierScenes: SceneView[] = [];
+  let lastAttempt: { scene: SceneState; action?: Omit<UserAction, 'save'> } = { scene: firstScene };
   return inForm(async () => {
     // After a failure, the user restores the old values or changes more.
-    const isBack = !chosenScene && !!last.action && context.pick([true, false]);
+    const isBack = !chosenScene && !!lastAttempt.action && context.pick([true, false]);
     const edited = isBack
-      ? { scene: opened, told: 'all as it was', about: [], isBack: true as const, isRemade: true as const }
-      : edit(last.scene);
+      ? { scene: firstScene, description: 'all as it was', about: [], isBack: true as const, isRemade: true as const }
+      : edit(lastAttempt.scene);
     if (!edited) return undefined;
-    const { scene, ...own } = edited;
-    const action = last.action && !isBack ? joined(last.action, own) : own;
+    const { scene, ...newAction } = edited;
+    const action = lastAttempt.action && !isBack ? joined(lastAttempt.action, newAction) : newAction;
     const nextScene = edits.openFlowControl(scene);
     if (edits.problemOf(nextScene, masterType)) return undefined;
-    last = { scene: nextScene, action };
+    lastAttempt = { scene: nextScene, action };
     return {
       ...action,
       isPlan: true,
       ...(chosenScene && { purpose: chosenScene.nimboKey }),
-      save: () => applyScene(order, nextScene, tried),
+      save: () => applyScene(target, nextScene, earlierScenes),
     };
   });
 };
@@ -87,17 +90,17 @@ const passesEditor = (scene: SceneState, item: Item, oldBusiness?: Item) => {
 };
 
 const sceneAsItIs: Change = (context) =>
-  applying(context, (scene) => ({ scene, told: 'apply it as it is', about: [] }));
+  openScene(context, (scene) => ({ scene, description: 'apply it as it is', about: [] }));
 
 const sceneChosen: Change = (context) => {
   const chosenScene = context.pick(allSceneList.slice(1, 5));
   // Choosing a type also switches on loop protection at the edge switches.
-  const about = Object.keys(heldBy(context.sim.world, context.network.lnid).guards);
-  return applying(context, (scene) => ({ scene, told: `as a ${chosenScene.key}`, about }), chosenScene);
+  const about = Object.keys(networkStateOf(context.sim.world, context.network.lnid).guards);
+  return openScene(context, (scene) => ({ scene, description: `as a ${chosenScene.key}`, about }), chosenScene);
 };
 
 const sceneAddWifi: Change = (context) =>
-  applying(context, (scene) => {
+  openScene(context, (scene) => {
     const ssidName = unused(
       WIFIS,
       scene.wirelessList.map(({ wireCfg }) => wireCfg.ssidName),
@@ -106,12 +109,13 @@ const sceneAddWifi: Change = (context) =>
     const item = newWireless(scene);
     const named = { ...item, workName: ssidName, wireCfg: { ...item.wireCfg, ssidName } };
     if (!passesEditor(scene, named)) return undefined;
-    const told = `add the Wi-Fi ${ssidName}, VLAN ${item.vlan}`;
-    return { scene: edits.putWifi(scene, named), told, about: [ssidName] };
+    const description = `add the Wi-Fi ${ssidName}, VLAN ${item.vlan}`;
+    return { scene: edits.putWifi(scene, named), description, about: [ssidName] };
   });
 
+/** In the scene: gives a Wi-Fi another password, and perhaps another VLAN or a limit. */
 const sceneEditWifi: Change = (context) =>
-  applying(context, (scene) => {
+  openScene(context, (scene) => {
     const { pick } = context;
     const shownBusiness = pick(edits.inUse(scene.wirelessList));
     if (!shownBusiness) return undefined;
@@ -119,19 +123,22 @@ const sceneEditWifi: Change = (context) =>
     const isGuests = Number(shownBusiness.wireCfg.wlanId) === GUEST_WLAN_ID;
     const rates = isGuests ? pick([undefined, ...RATES]) : undefined;
     const vlan = pick([undefined, ...VLANS]);
-    const renewed = {
+    const changedBusiness = {
       ...shownBusiness,
       wireCfg: { ...shownBusiness.wireCfg, ssidPassword: pick(PASSWORDS) },
       ...(vlan && { vlan }),
     };
-    const item = rates ? limited(renewed, rates) : renewed;
-    if (!passesEditor(scene, item, shownBusiness)) return undefined;
+    const newBusiness = rates ? limited(changedBusiness, rates) : changedBusiness;
+    if (!passesEditor(scene, newBusiness, shownBusiness)) return undefined;
     const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
     return {
-      scene: edits.putWifi(scene, item),
-      told: `${ssidName}: ${listOf(['another password', vlan && `VLAN ${vlan}`, rates && `limit ${mbps(rates)}`])}`,
+      scene: edits.putWifi(scene, newBusiness),
+      description: `${ssidName}: ${listOf(['another password', vlan && `VLAN ${vlan}`, rates && `limit ${mbps(rates)}`])}`,
       about: [ssidName],
-      ...(rates && { limits: { [ssidName]: rates }, isForAll: !!limitQuestionFor(item, shownBusiness, allBusinesses) }),
+      ...(rates && {
+        limits: { [ssidName]: rates },
+        isForAll: !!limitQuestionFor(newBusiness, shownBusiness, allBusinesses),
+      }),
     };
   });
 
@@ -145,75 +152,84 @@ const withRange = (scene: SceneState, shownBusiness: Item, range: Partial<Item['
 };
 
 const sceneResize: Change = (context) =>
-  applying(context, (scene) => {
+  openScene(context, (scene) => {
     const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
     const shownBusiness = context.pick(allBusinesses.filter(({ vlan }) => vlan !== '1'));
     const ipNum = context.pick(['80', '120'].filter((one) => one !== shownBusiness?.ipRange.ipNum));
     const nextScene = shownBusiness && withRange(scene, shownBusiness, { ipNum });
     const vlan = Number(shownBusiness?.vlan);
-    return nextScene && { scene: nextScene, told: `VLAN ${vlan} gets ${ipNum} addresses`, about: [], resizes: [vlan] };
+    return (
+      nextScene && { scene: nextScene, description: `VLAN ${vlan} gets ${ipNum} addresses`, about: [], resizes: [vlan] }
+    );
   });
 
 /** Gives a network new addresses, or some that another network may have. */
 const sceneMove: Change = (context) =>
-  applying(context, (scene) => {
+  openScene(context, (scene) => {
     const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
     const shownBusiness = context.pick(allBusinesses.filter(({ vlan }) => vlan !== '1'));
     const ipaddr = context.pick(['192.168.90.2', ...TAKEN_ADDRESSES.map((ip) => ip.replace(/1$/, '2'))]);
     const nextScene = shownBusiness && withRange(scene, shownBusiness, { ipaddr });
     const vlan = Number(shownBusiness?.vlan);
-    return nextScene && { scene: nextScene, told: `VLAN ${vlan} gets ${ipaddr}`, about: [], moves: [vlan] };
+    return nextScene && { scene: nextScene, description: `VLAN ${vlan} gets ${ipaddr}`, about: [], moves: [vlan] };
   });
 
 const sceneDelete: Change = (context) =>
-  applying(context, (scene) => {
+  openScene(context, (scene) => {
     const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
     const item = context.pick(allBusinesses.filter(({ keyId }) => keyId >= udfineItemStartId));
     if (!item) return undefined;
     const name = item.workType === 'wireless' ? item.wireCfg.ssidName : asCables(item.workName);
-    return { scene: edits.removeItem(scene, item), told: `delete ${name}`, about: [name] };
+    return { scene: edits.removeItem(scene, item), description: `delete ${name}`, about: [name] };
   });
 
 /** Switches a Wi-Fi off at night, or always on. */
 const sceneTimes: Change = (context) =>
-  applying(context, (scene) => {
+  openScene(context, (scene) => {
     const wifis = edits.inUse(scene.wirelessList);
     const shownBusiness = context.pick(wifis);
     if (!shownBusiness) return undefined;
     const day = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: { day1: [{ start: '08:00', end: '18:00' }] } };
     const times = shownBusiness.tmngt ? [] : [{ wlanId: shownBusiness.wireCfg.wlanId, tmngt: day }];
     const about = wifis.map(({ wireCfg }) => wireCfg.ssidName);
-    const told = `${shownBusiness.wireCfg.ssidName}: ${times.length ? 'by day' : 'always'}`;
-    return { scene: edits.putWifiTimes(scene, times.length > 0, times), told, about, isThorough: true };
+    const description = `${shownBusiness.wireCfg.ssidName}: ${times.length ? 'by day' : 'always'}`;
+    return { scene: edits.putWifiTimes(scene, times.length > 0, times), description, about, isThorough: true };
   });
 
+/** In the scene: adds a wired network at a free port. */
 const sceneAddCables: Change = (context) =>
-  applying(context, (scene) => {
+  openScene(context, (scene) => {
     const workName = unused(
       CABLES,
       scene.networkVlanDhcpList.map(({ desc }) => desc ?? ''),
     );
     if (!workName || !edits.hasRoom(scene, 'ovra', 'lineNet')) return undefined;
-    const item = { ...newWired(scene), workName };
+    const newWiredNetwork = { ...newWired(scene), workName };
     const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
-    const place = withPlace(context, { ...scene, virtualDevList: [] }, item.keyId, allBusinesses);
-    if (!place || !passesEditor(scene, item)) return undefined;
+    const place = pickFreePort(context, { ...scene, virtualDevList: [] }, newWiredNetwork.keyId, allBusinesses);
+    if (!place || !passesEditor(scene, newWiredNetwork)) return undefined;
     const marks = place.take();
     const devSelected = marks.loqDevList.length ? marks.loqDevList : scene.gateWayInfo ? [scene.gateWayInfo] : [];
-    const taken = { ...item, lineNetCfg: { hasSelectOnePort: true }, devSelected };
-    const told = `add the wired network ${workName}, VLAN ${item.vlan}, at ${place.name}`;
-    return { scene: edits.putWiredNetwork(scene, taken, marks), told, about: [asCables(workName)], takesPorts: true };
+    const connectedNetwork = { ...newWiredNetwork, lineNetCfg: { hasSelectOnePort: true }, devSelected };
+    const description = `add the wired network ${workName}, VLAN ${newWiredNetwork.vlan}, at ${place.name}`;
+    return {
+      scene: edits.putWiredNetwork(scene, connectedNetwork, marks),
+      description,
+      about: [asCables(workName)],
+      takesPorts: true,
+    };
   });
 
+/** In the scene: switches television on, at a free port of the gateway. */
 const sceneTelevision: Change = (context) =>
-  applying(context, (scene) => {
+  openScene(context, (scene) => {
     const item = scene.applicationList.find(
       (application): application is IptvItem => application.key === 'iptv' && application.enable,
     );
-    const free = scene.vuPortSelected.flatMap((mark, index) =>
+    const freePorts = scene.vuPortSelected.flatMap((mark, index) =>
       mark === FREE_PORT && !scene.vuLinkTlDevPorts[index] ? [index] : [],
     );
-    const port = context.pick(free.reverse());
+    const port = context.pick(freePorts.reverse());
     const about = [asCables(IPTV_NAME)];
     if (!item || item.isOpen || port === undefined) return undefined;
     const vuPortSelected = scene.vuPortSelected.with(port, IPTV_MARK);
@@ -222,7 +238,7 @@ const sceneTelevision: Change = (context) =>
       { ...item, isOpen: true, hasVu: true, vuPortSelected },
       scene.loqDevList,
     );
-    return { scene: nextScene, told: `television at LAN${port}`, about };
+    return { scene: nextScene, description: `television at LAN${port}`, about };
   });
 
 export const allNetworks: Changes = {

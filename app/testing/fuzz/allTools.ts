@@ -63,7 +63,7 @@ const tool =
     if (!network || !entry) return undefined;
     if (standingsFor(network, fromNimbo)(entry) !== 'here' || isHindered(entry, network, fromNimbo)) return undefined;
     const action = await change({ network, fromNimbo }, pick);
-    return action && !fromNimbo ? { ...action, told: `on site, ${action.told}` } : action;
+    return action && !fromNimbo ? { ...action, description: `on site, ${action.description}` } : action;
   };
 
 const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
@@ -93,7 +93,7 @@ const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
     const own = ssid && { name: ssidName, vlan: `${ssid.vlanId || 1}`, wlanId: Number(ssid.wlanId) || undefined };
     const isJoining = 'vlanId' in changes && !!findLimitSharers(await readLimits(network), own, form.vlanId)?.isTheirs;
     return {
-      told: `${isNew ? 'add ' : ''}${ssidName}: ${listOf([password && 'a new password', 'vlanId' in changes && `VLAN ${form.vlanId}`])}`,
+      description: `${isNew ? 'add ' : ''}${ssidName}: ${listOf([password && 'a new password', 'vlanId' in changes && `VLAN ${form.vlanId}`])}`,
       about: [ssidName],
       isWarned: !fromNimbo && form.vlanId !== '1',
       // The form says that the limit of the VLAN's other networks will apply to it.
@@ -107,9 +107,13 @@ const toolDeleteWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) =
   const list = await readWifi(network, fromNimbo);
   const removedSsid = pick(list.filter((ssid) => mayDelete(network, list, ssid) && Number(ssid.wlanId) !== 1));
   if (!removedSsid) return undefined;
-  const told = `delete ${removedSsid.ssidName}${isForGuests(network, removedSsid) ? ' (guests)' : ''}`;
+  const description = `delete ${removedSsid.ssidName}${isForGuests(network, removedSsid) ? ' (guests)' : ''}`;
   const draft = { ssid: removedSsid, earlierTries: [] };
-  return { told, about: [removedSsid.ssidName], save: () => deleteSsid(network, fromNimbo, removedSsid, draft) };
+  return {
+    description,
+    about: [removedSsid.ssidName],
+    save: () => deleteSsid(network, fromNimbo, removedSsid, draft),
+  };
 });
 
 const toolLan = tool('lanSet', async (target, pick) => {
@@ -129,7 +133,7 @@ const toolLan = tool('lanSet', async (target, pick) => {
       tried.push(form);
       return saveLan(target, form, base, former);
     };
-    return { told: `address ${ip}`, about: [], moves: [1], save };
+    return { description: `address ${ip}`, about: [], moves: [1], save };
   });
 });
 
@@ -146,7 +150,7 @@ const toolBandwidth = tool('flowCtrl', async (target) => {
       tried.push(form);
       return saveGateway(target, { flowctrl: (current) => withFlow(current, form, opened, base) });
     };
-    return { told: form.isOn ? 'on' : 'off', about: [], isLimiting: form.isOn, save };
+    return { description: form.isOn ? 'on' : 'off', about: [], isLimiting: form.isOn, save };
   });
 });
 
@@ -160,7 +164,7 @@ const toolLines = tool('wanSet', async (target) => {
   if (lineFault(form.lines.slice(0, form.count), around, before.lines) ?? sharingFault(form, before)) return undefined;
   const losses = form.count > before.count ? await readPortWarnings(network, fromNimbo, form.count) : [];
   return {
-    told: sentences(form.count === 1 ? 'one line.' : 'two lines.', ...losses),
+    description: sentences(form.count === 1 ? 'one line.' : 'two lines.', ...losses),
     about: [],
     ...(losses.length && { takesPorts: true }),
     isRuling: true,
@@ -175,7 +179,7 @@ const toolCountry = tool('countryCode', async ({ network, fromNimbo }, pick) => 
   const { countryCode, countries, widths } = await readRadioState(network, fromNimbo);
   const code = pick(countries.map((country) => country.shortName).filter((one) => one !== countryCode));
   const save = () => saveRadioState(network, fromNimbo, { countryCode: code, widths: { 0: widths[0] } });
-  return { told: `radios as in ${code}`, about: [], save };
+  return { description: `radios as in ${code}`, about: [], save };
 });
 
 const rangeAround = (address: string) => {
@@ -187,7 +191,12 @@ const rangeAround = (address: string) => {
 const toolApps = tool('appBlock', async ({ network, fromNimbo }, pick) => {
   const [rule] = await readPolicies(network, fromNimbo);
   if (rule) {
-    return { told: 'block nothing', about: [], isRuling: true, save: () => deletePolicies(network, fromNimbo, [rule]) };
+    return {
+      description: 'block nothing',
+      about: [],
+      isRuling: true,
+      save: () => deletePolicies(network, fromNimbo, [rule]),
+    };
   }
   const pools = await readVlanPools(network, true);
   const others = pools.flatMap(({ vlanId, gwSviIpAddr }) => (vlanId > 1 && gwSviIpAddr ? [gwSviIpAddr] : []));
@@ -197,8 +206,8 @@ const toolApps = tool('appBlock', async ({ network, fromNimbo }, pick) => {
     range: pick([newRange(network), ...others.map(rangeAround)]),
     times: timeGroups().at(-1) ?? '',
   };
-  const told = `block games for ${wanted.range}`;
-  return { told, about: [], isRuling: true, save: () => savePolicy(network, fromNimbo, wanted) };
+  const description = `block games for ${wanted.range}`;
+  return { description, about: [], isRuling: true, save: () => savePolicy(network, fromNimbo, wanted) };
 });
 
 /** Lets only listed clients join a Wi-Fi, or everybody again. */
@@ -212,8 +221,8 @@ const toolListed = tool('staBwList', async ({ network, fromNimbo }, pick) => {
   const macList = before.macList.length ? [] : [entryOf('3a60.0c00.0abc', 'Till')];
   const save = async () =>
     ensureSuccess(saveFilter(where, before, { type: macList.length ? 'allow' : 'deny', macList }));
-  const told = `${ssidName}: for ${macList.length ? 'one client alone' : 'everybody'}`;
-  return { told, about: [ssidName], isThorough: true, save };
+  const description = `${ssidName}: for ${macList.length ? 'one client alone' : 'everybody'}`;
+  return { description, about: [ssidName], isThorough: true, save };
 });
 
 /** Switches "Prefer 5 GHz" on or off. */
@@ -222,7 +231,7 @@ const toolSteering = tool('fiveGfirst', async ({ network }) => {
   const about = (await readWifi(network, true)).map(({ ssidName }) => ssidName);
   const isOn = (await getPriority5GStatus(network)).code === 0;
   const save = () => editPriority5GStatus(network, !isOn);
-  return { told: isOn ? 'off' : 'on', about, isThorough: true, save };
+  return { description: isOn ? 'off' : 'on', about, isThorough: true, save };
 });
 
 /** Switches a switch's loop protection on or off. */
@@ -235,7 +244,7 @@ const toolLoops = tool('loopState', async (target, pick) => {
     if (errorMsg) throw new Error(errorMsg);
   };
   const name = `${otherDevice.device.aliasName}`;
-  return { told: `${name}: ${otherDevice.enable ? 'off' : 'on'}`, about: [name], save };
+  return { description: `${name}: ${otherDevice.enable ? 'off' : 'on'}`, about: [name], save };
 });
 
 /** Switches a switch's DHCP snooping on or off. */
@@ -247,12 +256,12 @@ const toolSnooping = tool('dhcp_snooping', async (target, pick) => {
   const opened = isOn ? device : await withPorts(target, device);
   const name = `${foundDevice.aliasName}`;
   const save = () => writeSnooping(target, opened, !isOn, wantedPortsOf(opened, target.fromNimbo));
-  return { told: `${name}: ${isOn ? 'off' : 'on'}`, about: [name], save };
+  return { description: `${name}: ${isOn ? 'off' : 'on'}`, about: [name], save };
 });
 
 const toolName = tool('projectName', async ({ network }, pick) => {
   const name = pick(['Main Street', 'Corner House'].filter((one) => one !== network.networkName));
-  return { told: `called ${name}`, about: [], save: () => setNetworkName(network, name, true, true) };
+  return { description: `called ${name}`, about: [], save: () => setNetworkName(network, name, true, true) };
 });
 
 export const allTools: Changes = {

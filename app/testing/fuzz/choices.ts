@@ -37,19 +37,22 @@ export const limited = (item: Item, rates: Rates | undefined): Item => {
 
 type Situation = Awaited<ReturnType<typeof readMemberPorts>>;
 
-/** Picks a free port of a switch or the gateway, or an unmanaged device. `take` returns the form's ports with it. */
-export const withPlace = ({ pick }: Context, situation: Situation, keyId: number, allBusinesses: Item[]) => {
+/**
+ * Picks a free port of a switch or the gateway, or an unmanaged device. Its `take` returns the form's ports with this one
+ * chosen.
+ */
+export const pickFreePort = ({ pick }: Context, situation: Situation, keyId: number, allBusinesses: Item[]) => {
   const { loqDevList, vuPortSelected, lanPortIdList, virtualDevList = [], gateWayInfo } = situation;
   const marks = { loqDevList, vuPortSelected, lanPortIdList };
   const choice = choiceOf({ ...marks, itemKeyId: keyId });
-  const atDevices = virtualDevList.map((device) => ({
+  const deviceChoices = virtualDevList.map((device) => ({
     name: `the unmanaged device at ${device.parentPort ?? device.parentSn}`,
     take: () => {
       const { swDevList, vuPorts } = markVirtualLinkedStatus(loqDevList, vuPortSelected, [device], keyId);
       return { ...marks, loqDevList: swDevList, vuPortSelected: vuPorts };
     },
   }));
-  const atSwitches = choice.loqDevList.flatMap((device) =>
+  const switchChoices = choice.loqDevList.flatMap((device) =>
     portsOf(device)
       .filter((port) => !port.hasLinkTolvarDev && !port.uplink && port.portSelectStatus !== markOf({ keyId }))
       .slice(0, 3)
@@ -58,17 +61,11 @@ export const withPlace = ({ pick }: Context, situation: Situation, keyId: number
         take: () => pressSwitchPort(choice, device.serialNumber, port, allBusinesses).choice,
       })),
   );
-  const atGateway = loqDevList.length
-    ? []
-    : vuPortSelected.flatMap((mark, position) =>
-        mark === FREE_PORT && !situation.vuLinkTlDevPorts[position]
-          ? [
-              {
-                name: `LAN${position}`,
-                take: () => pressLanPort(choice, position, gateWayInfo?.serialNumber)?.choice ?? marks,
-              },
-            ]
-          : [],
-      );
-  return pick([...atDevices, ...atSwitches, ...atGateway]);
+  const isFree = (position: number) => vuPortSelected[position] === FREE_PORT && !situation.vuLinkTlDevPorts[position];
+  const gatewayChoices = [...vuPortSelected.keys()].filter(isFree).map((position) => ({
+    name: `LAN${position}`,
+    take: () => pressLanPort(choice, position, gateWayInfo?.serialNumber)?.choice ?? marks,
+  }));
+  // With switches, the form doesn't offer the gateway's ports.
+  return pick([...deviceChoices, ...switchChoices, ...(loqDevList.length ? [] : gatewayChoices)]);
 };

@@ -15,52 +15,54 @@ import { PASSWORDS, unused, VLANS, WIFIS } from './choices';
 
 const vlans = ({ vlanId }: { vlanId: string }) => [vlanId, ...VLANS];
 
-const add: Change = async ({ network, pick }) => {
-  const home = await findTemplate(network);
-  const names = (await readSsids(network, home)).map((ssid) => ssid.ssidName);
+/** Adds a Wi-Fi through the cloud, in a random VLAN. */
+const addWifi: Change = async ({ network, pick }) => {
+  const template = await findTemplate(network);
+  const names = (await readSsids(network, template)).map((ssid) => ssid.ssidName);
   const ssidName = unused(WIFIS, names);
-  const first = cloudFormOf();
-  const tries: CloudSsidDraft = { earlierTries: [] };
+  const firstForm = cloudFormOf();
+  const draft: CloudSsidDraft = { earlierTries: [] };
   return inForm(async () => {
-    const vlanId = pick(vlans(first));
-    const form = { ...first, ssidName: ssidName ?? '', password: PASSWORDS[0] ?? '', vlanId };
+    const vlanId = pick(vlans(firstForm));
+    const form = { ...firstForm, ssidName: ssidName ?? '', password: PASSWORDS[0] ?? '', vlanId };
     if (!ssidName || Object.keys(cloudFaultsOf(form)).length) return undefined;
     const save = async () => {
-      const ssid = { ...cloudChangesOf(form, undefined, tries.earlierTries), ssidName };
-      const wlanId = await addSsid(network, home, ssid, tries);
+      const ssid = { ...cloudChangesOf(form, undefined, draft.earlierTries), ssidName };
+      const wlanId = await addSsid(network, template, ssid, draft);
       await saveGuestPage(network, Number(wlanId), ssidName, true);
     };
-    return { told: `add the Wi-Fi ${ssidName}, VLAN ${vlanId}`, about: [ssidName], save };
+    return { description: `add the Wi-Fi ${ssidName}, VLAN ${vlanId}`, about: [ssidName], save };
   });
 };
 
-const edit: Change = async ({ network, pick }) => {
-  const home = await findTemplate(network);
-  const ssid = pick(await readSsids(network, home));
+/** Gives a Wi-Fi another password and VLAN through the cloud. After a failure the user may want the old ones back. */
+const editWifi: Change = async ({ network, pick }) => {
+  const template = await findTemplate(network);
+  const ssid = pick(await readSsids(network, template));
   if (!ssid) return undefined;
-  const first = cloudFormOf(ssid);
+  const firstForm = cloudFormOf(ssid);
   const { ssidName } = ssid;
-  const tries: CloudSsidDraft = { earlierTries: [] };
+  const draft: CloudSsidDraft = { earlierTries: [] };
   return inForm(async () => {
-    const isBack = tries.earlierTries.length > 0 && pick([true, false]);
-    const form = isBack ? first : { ...first, password: pick(PASSWORDS), vlanId: pick(vlans(first)) };
-    const changes = () => cloudChangesOf(form, ssid, tries.earlierTries);
+    const isBack = draft.earlierTries.length > 0 && pick([true, false]);
+    const form = isBack ? firstForm : { ...firstForm, password: pick(PASSWORDS), vlanId: pick(vlans(firstForm)) };
+    const changes = () => cloudChangesOf(form, ssid, draft.earlierTries);
     if (Object.keys(cloudFaultsOf(form, ssid)).length || !Object.keys(changes()).length) return undefined;
     return {
-      told: `${ssidName}: ${isBack ? 'the old' : 'another'} password, VLAN ${form.vlanId}`,
+      description: `${ssidName}: ${isBack ? 'the old' : 'another'} password, VLAN ${form.vlanId}`,
       about: [ssidName],
-      save: () => changeSsid(network, home, ssid, changes(), tries),
+      save: () => changeSsid(network, template, ssid, changes(), draft),
     };
   });
 };
 
 const remove: Change = async ({ network, pick }) => {
-  const home = await findTemplate(network);
-  const removedSsid = pick((await readSsids(network, home)).slice(1));
+  const template = await findTemplate(network);
+  const removedSsid = pick((await readSsids(network, template)).slice(1));
   if (!removedSsid) return undefined;
-  const tries = { earlierTries: [] };
-  const save = () => deleteSsid(network, home, removedSsid, tries);
-  return { told: `delete ${removedSsid.ssidName}`, about: [removedSsid.ssidName], save };
+  const draft = { earlierTries: [] };
+  const save = () => deleteSsid(network, template, removedSsid, draft);
+  return { description: `delete ${removedSsid.ssidName}`, about: [removedSsid.ssidName], save };
 };
 
-export const cloudWifi: Changes = { 'cloud.addWifi': add, 'cloud.wifi': edit, 'cloud.deleteWifi': remove };
+export const cloudWifi: Changes = { 'cloud.addWifi': addWifi, 'cloud.wifi': editWifi, 'cloud.deleteWifi': remove };

@@ -12,29 +12,24 @@ import { listOf, PASSWORDS } from './choices';
 
 const namesOf = ({ g2SsidName, g5SsidName }: HomeWifiForm) => [g2SsidName, g5SsidName].filter(Boolean);
 
-/** Changes the Wi-Fi of the family, of its smart devices or of its guests. */
-const wifi: Change = async ({ network, pick }) => {
+/**
+ * Gives the Wi-Fi of the family, of its smart devices or of its guests another password, and perhaps a name for each
+ * band.
+ */
+const changeWifi: Change = async ({ network, pick }) => {
   const groups = formatHomeWifiConfig(await readWifi(network, true));
   const group = pick(groups);
   if (!group) return undefined;
   const before = homeFormOf(group);
   const name = before.g2SsidName || 'Garden';
-  const password = pick(PASSWORDS.filter((one) => one !== before.ssid.password));
+  const password = pick(PASSWORDS.filter((otherPassword) => otherPassword !== before.ssid.password));
   const isSplit = pick([false, true]);
   const form = withName({ ...before, isDualfrequency: !isSplit, g5SsidName: isSplit ? on5G(name) : '' }, name);
   form.ssid = { ...form.ssid, encryptionMode: 'wpa_wpa2-psk', password };
-  if (
-    Object.keys(
-      homeFaultsOf(
-        form,
-        groups.filter((otherGroup) => otherGroup !== group),
-        before,
-      ),
-    ).length
-  )
-    return undefined;
+  const otherGroups = groups.filter((otherGroup) => otherGroup !== group);
+  if (Object.keys(homeFaultsOf(form, otherGroups, before)).length) return undefined;
   return {
-    told: `${name}: ${listOf(['another password', isSplit && 'a name for each band'])}`,
+    description: `${name}: ${listOf(['another password', isSplit && 'a name for each band'])}`,
     about: [...namesOf(before), ...namesOf(form)],
     isThorough: true,
     save: () => saveHomeWifi(network, true, group.type, before, form),
@@ -52,14 +47,14 @@ const onAir: Change = async ({ network, pick }) => {
     changeWifis(network, true, (currentSsids) =>
       currentSsids.map((ssid) => (own.includes(ssid.ssidName) ? { ...ssid, enable } : ssid)),
     );
-  return { told: `${own}: ${enable === 'true' ? 'on' : 'off'}`, about: own, isThorough: true, save };
+  return { description: `${own}: ${enable === 'true' ? 'on' : 'off'}`, about: own, isThorough: true, save };
 };
 
 const endGuests: Change = async ({ network }) => {
   const guests = formatHomeWifiConfig(await readWifi(network, true)).find(({ type }) => type === 'guest');
   if (!guests?.ssidList.length) return undefined;
   const about = guests.ssidList.map(({ ssidName }) => ssidName);
-  return { told: `end ${about}`, about, save: () => endHomeGuests(network, true) };
+  return { description: `end ${about}`, about, save: () => endHomeGuests(network, true) };
 };
 
 /** Switches all Wi-Fis of the home off at night, or always on. */
@@ -67,7 +62,7 @@ const hours: Change = async ({ network, pick }) => {
   const about = (await readWifi(network, true)).map(({ ssidName }) => ssidName);
   const time = pick([{ mon: [['06:00', '22:00']] } satisfies Parameters<typeof setHealthTimes>[2], undefined]);
   return {
-    told: time ? 'quiet nights' : 'always on',
+    description: time ? 'quiet nights' : 'always on',
     about,
     isThorough: true,
     save: () => setHealthTimes(network, 0, time),
@@ -75,7 +70,7 @@ const hours: Change = async ({ network, pick }) => {
 };
 
 export const homePages: Changes = {
-  'home.wifi': wifi,
+  'home.wifi': changeWifi,
   'home.onAir': onAir,
   'home.endGuests': endGuests,
   'home.hours': hours,

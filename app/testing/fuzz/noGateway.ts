@@ -8,7 +8,7 @@ import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { libraryDevices } from '../faultInjection/places';
 import { type Change, type Changes, type Context, inForm, type UserAction } from './Change';
-import { CABLES, type Item, listOf, PASSWORDS, unused, VLANS, WIFIS, withPlace } from './choices';
+import { CABLES, type Item, listOf, PASSWORDS, pickFreePort, unused, VLANS, WIFIS } from './choices';
 
 // The page that sets up all networks of a project without a gateway.
 
@@ -21,7 +21,9 @@ const applying = async ({ sim, network, pick }: Context, edit: Edit): Promise<Us
   const tried: SceneAttempt[] = [];
   return inForm(async () => {
     const isBack = tried.length > 0 && pick([true, false]);
-    const edited = isBack ? { scene: opened, told: 'all as it was', about: [], isRemade: true as const } : edit(opened);
+    const edited = isBack
+      ? { scene: opened, description: 'all as it was', about: [], isRemade: true as const }
+      : edit(opened);
     if (!edited) return undefined;
     const { scene, ...action } = edited;
     const save = () => applyNoneGw({ network, sceneSelected: 'office', opsid: -1 }, scene, tried);
@@ -35,6 +37,7 @@ const isRight = (item: Item, { wirelessList, lineNetList }: SceneState) => {
   return checkItemParams(item, otherBusinesses, { canSetVlan1: true, needSetIp: false }).success;
 };
 
+/** Adds a Wi-Fi in a random VLAN to a project without a gateway. */
 const addWifi: Change = (context) =>
   applying(context, (scene) => {
     const ssidName = unused(
@@ -42,14 +45,20 @@ const addWifi: Change = (context) =>
       scene.wirelessList.map(({ wireCfg }) => wireCfg.ssidName),
     );
     if (!ssidName) return undefined;
-    const proposed = newItemBeside('wireless', { ...scene, vlans: [], wanVlanList: [] });
+    const proposedBusiness = newItemBeside('wireless', { ...scene, vlans: [], wanVlanList: [] });
     const vlan = context.pick(['1', ...VLANS]);
     const wireCfg = { wlanId: freeWlanId(scene), ssidName, ssidPassword: PASSWORDS[0] ?? '' };
-    const item = { ...proposed, workName: ssidName, vlan, wireCfg, ipRange: { ...proposed.ipRange, ipaddr: '' } };
-    if (!isRight(item, scene)) return undefined;
+    const business = {
+      ...proposedBusiness,
+      workName: ssidName,
+      vlan,
+      wireCfg,
+      ipRange: { ...proposedBusiness.ipRange, ipaddr: '' },
+    };
+    if (!isRight(business, scene)) return undefined;
     return {
-      scene: edits.putWifi(scene, item),
-      told: `add the Wi-Fi ${ssidName}, VLAN ${vlan}`,
+      scene: edits.putWifi(scene, business),
+      description: `add the Wi-Fi ${ssidName}, VLAN ${vlan}`,
       about: [ssidName],
     };
   });
@@ -63,8 +72,8 @@ const wifi: Change = (context) =>
     const wireCfg = { ...shownBusiness.wireCfg, ssidPassword: context.pick(PASSWORDS) };
     const item = { ...shownBusiness, wireCfg, ...(vlan && { vlan }) };
     if (!isRight(item, scene)) return undefined;
-    const told = `${ssidName}: ${listOf(['another password', vlan && `VLAN ${vlan}`])}`;
-    return { scene: edits.putWifi(scene, item), told, about: [ssidName] };
+    const description = `${ssidName}: ${listOf(['another password', vlan && `VLAN ${vlan}`])}`;
+    return { scene: edits.putWifi(scene, item), description, about: [ssidName] };
   });
 
 const remove: Change = (context) =>
@@ -72,7 +81,7 @@ const remove: Change = (context) =>
     const item = context.pick(edits.inUse(scene.wirelessList).slice(1));
     const { ssidName } = item?.wireCfg ?? {};
     return item && ssidName
-      ? { scene: edits.removeItem(scene, item), told: `delete ${ssidName}`, about: [ssidName] }
+      ? { scene: edits.removeItem(scene, item), description: `delete ${ssidName}`, about: [ssidName] }
       : undefined;
   });
 
@@ -81,12 +90,12 @@ const addCables: Change = (context) =>
     const workName = context.pick(CABLES);
     const proposed = newItemBeside('lineNet', { ...scene, vlans: [], wanVlanList: [] });
     const item = { ...proposed, workName, ipRange: { ...proposed.ipRange, ipaddr: '' } };
-    const place = withPlace(context, { ...scene, virtualDevList: [] }, item.keyId, []);
+    const place = pickFreePort(context, { ...scene, virtualDevList: [] }, item.keyId, []);
     if (!place || !isRight(item, scene)) return undefined;
     const marks = place.take();
     const taken = { ...item, lineNetCfg: { hasSelectOnePort: true }, devSelected: marks.loqDevList };
-    const told = `add the wired network ${workName}, VLAN ${item.vlan}, at ${place.name}`;
-    return { scene: edits.putWiredNetwork(scene, taken, marks), told, about: [] };
+    const description = `add the wired network ${workName}, VLAN ${item.vlan}, at ${place.name}`;
+    return { scene: edits.putWiredNetwork(scene, taken, marks), description, about: [] };
   });
 
 export const noGateway: Changes = {

@@ -9,9 +9,9 @@ import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { tenantOf } from '../faultInjection/places';
 import { isReading, useStage } from '../faultInjection/stage';
-import { begin } from './begin';
+import { setUpNetwork } from './begin';
 import type { Context, Rates, UserAction } from './Change';
-import { asCables, type Held, heldBy } from './held';
+import { asCables, type NetworkState, networkStateOf } from './networkState';
 import { places } from './places';
 import { rules, type Shown, vlanOf, type Wishes } from './rules';
 
@@ -19,7 +19,9 @@ import { rules, type Shown, vlanOf, type Wishes } from './rules';
 export type Mishap = {
   /** Which write of the change fails, counted from 1. */
   write: number;
-  /** `lost`: only the answer is lost. After `lost` and `cut`, the connection is down until the user has read the failure. */
+  /**
+   * `lost`: only the answer is lost. After `lost` and `cut`, the connection is down until the user has read the failure.
+   */
   how: 'refused' | 'lost' | 'cut';
   /** Whether the user then saves the same again, or something else. */
   next: 'again' | 'else';
@@ -31,14 +33,16 @@ export type Play = { place: string; steps: Step[] };
 
 export type Result = {
   /** The changes that were made, in words. */
-  told: string[];
-  held: Held;
+  descriptions: string[];
+  state: NetworkState;
   /** After a failure, the user wanted something else, or had to finish the change himself. */
   hasOther: boolean;
-  broken: { rule: string; what: string[] }[];
+  brokenRules: { rule: string; what: string[] }[];
 };
 
-/** Returns a generator of numbers from 0 to 1, the same for the same seed. The seed 0 always gives 0, the simplest choice. */
+/**
+ * Returns a generator of numbers from 0 to 1, the same for the same seed. The seed 0 always gives 0, the simplest choice.
+ */
 export const randomNumbers = (start: number) => {
   let state = start;
   return () => {
@@ -50,43 +54,46 @@ export const randomNumbers = (start: number) => {
   };
 };
 
-/** Adds a change to the user's wishes. `isQuiet`: a request failed without failing the change, such as a look at the switches. */
-const noteWishes = (wishes: Wishes, action: UserAction, current: Held, isQuiet: boolean) => {
+/**
+ * Adds a change to what the user wants to be true from now on: limits, and warnings that he has read. `isQuiet`: a
+ * request failed without failing the change, such as a look at the switches.
+ */
+const noteWishes = (wishes: Wishes, action: UserAction, current: NetworkState, isQuiet: boolean) => {
   const { about, limits = {}, renamed = {}, isLimiting, isWarned, isThorough, isForAll, isPlan, cutsOff = [] } = action;
-  const { limits: wanted, sharing, warned } = wishes;
+  const { limits: wantedLimits, sharing, warned } = wishes;
   for (const [from, to] of Object.entries(renamed)) {
-    const rates = wanted.get(from);
-    if (rates) wanted.set(to, rates);
+    const rates = wantedLimits.get(from);
+    if (rates) wantedLimits.set(to, rates);
     if (sharing.has(from)) sharing.add(to);
   }
-  if (isPlan && !wishes.isLimiting && Object.values(limits).some(Boolean)) wanted.clear();
+  if (isPlan && !wishes.isLimiting && Object.values(limits).some(Boolean)) wantedLimits.clear();
   for (const [name, rates] of Object.entries(limits)) {
-    if (rates) wanted.set(name, rates);
-    else wanted.delete(name);
+    if (rates) wantedLimits.set(name, rates);
+    else wantedLimits.delete(name);
     // Setting a limit switches all limits on.
     if (rates) wishes.isLimiting = true;
   }
-  const own = isForAll && vlanOf(current, about.at(-1) ?? '')?.vlan;
-  for (const name of wanted.keys()) {
-    if (own && vlanOf(current, name)?.vlan === own && !about.includes(name)) wanted.delete(name);
+  const changedVlan = isForAll && vlanOf(current, about.at(-1) ?? '')?.vlan;
+  for (const name of wantedLimits.keys()) {
+    if (changedVlan && vlanOf(current, name)?.vlan === changedVlan && !about.includes(name)) wantedLimits.delete(name);
   }
   if (isLimiting !== undefined) wishes.isLimiting = isLimiting;
-  const cables = current.vlans.filter((vlan) => vlan.cables.length).map(({ name }) => asCables(name));
-  const names = [...current.wifis.map(({ name }) => name), ...cables];
+  const wiredNames = current.vlans.filter((vlan) => vlan.cables.length).map(({ name }) => asCables(name));
+  const names = [...current.wifis.map(({ name }) => name), ...wiredNames];
   for (const name of about) {
     if (isWarned) warned.add(name);
     // Saving a Wi-Fi with its VLAN also configures the switches.
     else if (!isThorough && !isQuiet) warned.delete(name);
     if (names.includes(name)) continue;
-    wanted.delete(name);
+    wantedLimits.delete(name);
     sharing.delete(name);
   }
   for (const { name, vlan } of current.wifis) if (cutsOff.includes(vlan)) warned.add(name);
-  const limited = [...wanted.keys()].map((name) => vlanOf(current, name)?.vlan);
-  for (const name of names) if (limited.includes(vlanOf(current, name)?.vlan)) sharing.add(name);
+  const limitedVlans = [...wantedLimits.keys()].map((name) => vlanOf(current, name)?.vlan);
+  for (const name of names) if (limitedVlans.includes(vlanOf(current, name)?.vlan)) sharing.add(name);
 };
 
-const nothing: UserAction = { told: '', about: [], save: async () => {} };
+const nothing: UserAction = { description: '', about: [], save: async () => {} };
 
 const busy = { code: 1, msg: 'busy', error: 'busy', result: 'busy' };
 
@@ -101,7 +108,10 @@ const leavesWork = (message: string) =>
 
 const MAX_OTHER_TRIES = 4;
 
-/** Returns a function that makes the changes of a play in a new world, until a rule is broken. */
+/**
+ * Returns a function that makes the changes of a play, one after the other, in a new world. It ends at the first change
+ * after which a rule is broken.
+ */
 export const usePlays = () => {
   const { sim, open, press, disturb } = useStage();
 
@@ -119,6 +129,7 @@ export const usePlays = () => {
     return `${device?.hostName} ${device?.ports[Number(at)]?.name}`;
   };
 
+  /** Returns the Wi-Fis and wired networks as the project's page shows them. */
   const readForms = async (network: NetworkRecord): Promise<Shown[]> => {
     const { vlans, wirelessList, lineNetList } = await readPlan(network);
     const cables = inUse(lineNetList);
@@ -150,30 +161,30 @@ export const usePlays = () => {
 
   /** Saves, and after a mishap saves the same again or something else. Returns the last change and its error message. */
   const saveWithMishap = async (action: UserAction, mishap?: Mishap) => {
-    const said = await pressOn(action, mishap);
-    if (!said || !mishap) return { action, said, isOther: false, isQuiet: !!mishap };
-    let next: UserAction | undefined;
-    for (let wish = 0; wish < MAX_OTHER_TRIES && !next && mishap.next === 'else'; wish++) {
+    const message = await pressOn(action, mishap);
+    if (!message || !mishap) return { action, message, isOther: false, isQuiet: !!mishap };
+    let otherAction: UserAction | undefined;
+    for (let tries = 0; tries < MAX_OTHER_TRIES && !otherAction && mishap.next === 'else'; tries++) {
       await press(async () => {
-        next = await action.otherwise?.();
+        otherAction = await action.otherwise?.();
       });
     }
-    const told = `${action.told}; write ${mishap.write} is ${mishap.how}, and he ${next ? `wants instead: ${next.told}` : 'tries again'}`;
+    const description = `${action.description}; write ${mishap.write} is ${mishap.how}, and he ${otherAction ? `wants instead: ${otherAction.description}` : 'tries again'}`;
     return {
-      action: { ...(next ?? action), told },
-      said: await press((next ?? action).save),
-      isOther: !!next,
+      action: { ...(otherAction ?? action), description },
+      message: await press((otherAction ?? action).save),
+      isOther: !!otherAction,
       isQuiet: false,
     };
   };
 
   return async ({ place, steps }: Play): Promise<Result> => {
-    const { lnid, changes, begin: prepare, ...where } = places[place] ?? {};
+    const { lnid, changes, begin: prepare, ...surroundings } = places[place] ?? {};
     if (!lnid || !changes) throw new Error(`There is no place ${place}.`);
     const wishes: Wishes = { limits: new Map(), sharing: new Set(), isLimiting: true, warned: new Set() };
     let hasToWork = false;
     await open({
-      ...where,
+      ...surroundings,
       onRead: (message) => {
         hasToWork ||= leavesWork(message);
       },
@@ -181,26 +192,31 @@ export const usePlays = () => {
       password: 'Network-2026',
       open: async () => {
         prepare?.(sim.world);
-        await begin(sim, lnid);
+        await setUpNetwork(sim, lnid);
         return async () => {};
       },
     });
-    let before = heldBy(sim.world, lnid);
-    const look = async (action: UserAction, said?: string) => {
+    let before = networkStateOf(sim.world, lnid);
+    /**
+     * Returns the network's present state, and the rules that are broken after a change of the user. `message` is the
+     * error that he has read.
+     */
+    const checkRules = async (action: UserAction, message?: string) => {
       let shown: Shown[] = [];
-      const unread = await press(async () => {
+      const readingFault = await press(async () => {
         const network = await openProject(lnid);
         if (before.vlans.length) shown = await readForms(network);
       });
-      const current = heldBy(sim.world, lnid);
-      if (unread) return { now: current, broken: [{ rule: 'The project can be read', what: [unread] }] };
-      const situation = { now: current, before, action, wishes, shown, said };
-      const all = Object.entries(rules).map(([rule, find]) => ({ rule, what: find(situation) }));
-      return { now: current, broken: all.filter(({ what }) => what.length) };
+      const current = networkStateOf(sim.world, lnid);
+      if (readingFault)
+        return { now: current, brokenRules: [{ rule: 'The project can be read', what: [readingFault] }] };
+      const situation = { now: current, before, action, wishes, shown, message };
+      const results = Object.entries(rules).map(([rule, find]) => ({ rule, what: find(situation) }));
+      return { now: current, brokenRules: results.filter(({ what }) => what.length) };
     };
-    const { broken: wrong } = await look(nothing);
-    if (wrong.length) throw new Error(`${place} begins with ${JSON.stringify(wrong)}`);
-    const told: string[] = [];
+    const { brokenRules: brokenAtStart } = await checkRules(nothing);
+    if (brokenAtStart.length) throw new Error(`${place} begins with ${JSON.stringify(brokenAtStart)}`);
+    const descriptions: string[] = [];
     let hasOther = false;
     for (const { name, seed, mishap } of steps) {
       const change = changes[name];
@@ -209,23 +225,24 @@ export const usePlays = () => {
       const pick: Context['pick'] = (options) =>
         options[Math.floor(random() * options.length)] as (typeof options)[number];
       let action: UserAction | undefined;
-      const unread = await press(async () => {
+      const readingFault = await press(async () => {
         action = await change({ sim, network: await openProject(lnid), pick });
       });
-      if (!action && !unread) continue;
-      const tried = await saveWithMishap(action ?? nothing, mishap);
-      if (!tried.said) await press(async () => tried.action.afterwards?.());
-      hasOther ||= tried.isOther;
-      told.push(`${name}: ${tried.action.told || 'open it'}`);
+      if (!action && !readingFault) continue;
+      const attempt = await saveWithMishap(action ?? nothing, mishap);
+      if (!attempt.message) await press(async () => attempt.action.afterwards?.());
+      hasOther ||= attempt.isOther;
+      descriptions.push(`${name}: ${attempt.action.description || 'open it'}`);
       // The rules may not hold until the user has finished the change himself.
-      if (mishap && hasToWork) return { told, held: heldBy(sim.world, lnid), hasOther: true, broken: [] };
-      const said = unread || tried.said;
-      const made = said ? nothing : tried.action;
-      noteWishes(wishes, made, heldBy(sim.world, lnid), tried.isQuiet);
-      const { now, broken } = await look(made, action?.isDoubtful ? '' : said);
-      if (broken.length) return { told, held: now, hasOther, broken };
+      if (mishap && hasToWork)
+        return { descriptions, state: networkStateOf(sim.world, lnid), hasOther: true, brokenRules: [] };
+      const message = readingFault || attempt.message;
+      const madeChange = message ? nothing : attempt.action;
+      noteWishes(wishes, madeChange, networkStateOf(sim.world, lnid), attempt.isQuiet);
+      const { now, brokenRules } = await checkRules(madeChange, action?.isDoubtful ? '' : message);
+      if (brokenRules.length) return { descriptions, state: now, hasOther, brokenRules };
       before = now;
     }
-    return { told, held: heldBy(sim.world, lnid), hasOther, broken: [] };
+    return { descriptions, state: networkStateOf(sim.world, lnid), hasOther, brokenRules: [] };
   };
 };

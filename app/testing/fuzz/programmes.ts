@@ -33,23 +33,27 @@ const of =
     return (isIts ? row?.isOpen : row?.isSupport) ? change(context) : undefined;
   };
 
-/** Adds or deletes a range of addresses, or decides whether only bound clients are let in. */
-const ranges: Change = async ({ network, pick }) => {
-  const { pools = [], ranges: all, isLimitNet } = await readManagedAddresses(network);
-  const [range] = all;
+/** Adds or deletes a range of addresses, or decides whether only clients with a bound address are let in. */
+const changeRanges: Change = async ({ network, pick }) => {
+  const { pools = [], ranges: allRanges, isLimitNet } = await readManagedAddresses(network);
+  const [range] = allRanges;
   if (!range) {
     const pool = pick(pools.map((otherPool) => ({ ...otherPool, sn: otherPool.sn ?? gatewaySnOf(network) })));
     const [firstRange] = pool ? itemsOf([], pool) : [];
-    const item = firstRange && changeType(firstRange, 'DHCP', [firstRange], pool);
-    if (!item || typeof item === 'string') return undefined;
-    return { told: `a range for ${pool.desc}`, about: [], save: () => saveRanges(network, pool, [item], []) };
+    const newRange = firstRange && changeType(firstRange, 'DHCP', [firstRange], pool);
+    if (!newRange || typeof newRange === 'string') return undefined;
+    return {
+      description: `a range for ${pool.desc}`,
+      about: [],
+      save: () => saveRanges(network, pool, [newRange], []),
+    };
   }
   const { pool } = range;
   if (pick([true, false])) {
     const save = () => limitToBound({ network, pool }, !isLimitNet);
-    return { told: `only bound clients: ${isLimitNet ? 'off' : 'on'}`, about: [], save };
+    return { description: `only bound clients: ${isLimitNet ? 'off' : 'on'}`, about: [], save };
   }
-  return { told: 'delete the range', about: [], save: () => deleteRange(network, pool, range.id ?? '') };
+  return { description: 'delete the range', about: [], save: () => deleteRange(network, pool, range.id ?? '') };
 };
 
 /** Binds an address to its client, or frees it. */
@@ -59,26 +63,29 @@ const binding: Change = async ({ network }) => {
   const where = { network, pool: range.pool, range };
   const { data } = await getSegAllIpList(network, range);
   const [bound] = boundCellsOf(data);
-  if (bound) return { told: `${bound.ip} is free again`, about: [], save: () => unbindAddresses(where, [bound]) };
+  if (bound)
+    return { description: `${bound.ip} is free again`, about: [], save: () => unbindAddresses(where, [bound]) };
   const [cell] = bindableCellsOf(data);
-  return cell && { told: `${cell.ip} is kept for its client`, about: [], save: () => bindAddresses(where, [cell]) };
+  return (
+    cell && { description: `${cell.ip} is kept for its client`, about: [], save: () => bindAddresses(where, [cell]) }
+  );
 };
 
 const endGuests: Change = async ({ network }) => {
   const card = sceneGuests();
   const shown = await card.read(network);
   const { ssidName } = shown.initState.wireCfg;
-  return { told: `end ${ssidName}`, about: [ssidName], save: () => card.end(network, shown) };
+  return { description: `end ${ssidName}`, about: [ssidName], save: () => card.end(network, shown) };
 };
 
 const endBandwidth: Change = async ({ network }) => {
   if (!(await readFlowControl(network)).isOn) return undefined;
-  return { told: 'off', about: [], isLimiting: false, save: () => endFlowControl(network) };
+  return { description: 'off', about: [], isLimiting: false, save: () => endFlowControl(network) };
 };
 
 const balancing: Change = async ({ network }) => {
   const { isOn } = await readBalancing(network);
-  return { told: isOn ? 'off' : 'on', about: [], save: () => balanceLines(network, !isOn) };
+  return { description: isOn ? 'off' : 'on', about: [], save: () => balanceLines(network, !isOn) };
 };
 
 /** Lets a network use only one Internet line, or any again. */
@@ -87,12 +94,12 @@ const route: Change = async ({ network, pick }) => {
   const segment = pick(segments);
   if (lines.length < 2 || !segment) return undefined;
   const line = segment.wanAlias ? undefined : pick(lines);
-  const told = `${segment.lanDesc} takes ${line?.alias ?? 'any line'}`;
-  return { told, about: [], isRuling: true, save: () => changeRoutes(network, [{ segment, line }]) };
+  const description = `${segment.lanDesc} takes ${line?.alias ?? 'any line'}`;
+  return { description, about: [], isRuling: true, save: () => changeRoutes(network, [{ segment, line }]) };
 };
 
 export const programmes: Changes = {
-  'programme.ranges': of(programs.ipManager, ranges),
+  'programme.ranges': of(programs.ipManager, changeRanges),
   'programme.binding': of(programs.ipManager, binding, true),
   'programme.endGuests': of(programs.visitorWiFi, endGuests, true),
   'programme.endBandwidth': of(programs.smartFlowControl, endBandwidth, true),

@@ -35,14 +35,14 @@ import {
   listOf,
   mbps,
   PASSWORDS,
+  pickFreePort,
   RATES,
   TAKEN_ADDRESSES,
   unused,
   VLANS,
   WIFIS,
-  withPlace,
 } from './choices';
-import { asCables } from './held';
+import { asCables } from './networkState';
 
 // The project's page: one business at a time.
 
@@ -57,13 +57,18 @@ const inVlan = (plan: Plan, shownBusiness: Item, item: Item, vlan: string, takes
   return ipRange.ipaddr && takesThem ? { ...item, vlan, ipRange, dhcpPosition } : { ...item, vlan };
 };
 
-const moveTo = ({ pick }: Context, plan: Plan, shownBusiness: Item, item: Item, isGuests = false) => {
-  const current = inUse([...plan.wirelessList, ...plan.lineNetList]).map(({ vlan }) => vlan);
-  const vlan = pick([...VLANS, ...current.filter((one) => one !== '1'), ...(isGuests ? [] : ['1'])]);
-  if (vlan === item.vlan) return { item, moves: [], told: undefined };
+/** Picks another VLAN in the form. Returns the changed network, and the VLANs whose addresses the user changes. */
+const moveToVlan = ({ pick }: Context, plan: Plan, shownBusiness: Item, item: Item, isGuests = false) => {
+  const usedVlans = inUse([...plan.wirelessList, ...plan.lineNetList]).map(({ vlan }) => vlan);
+  const vlan = pick([...VLANS, ...usedVlans.filter((otherVlan) => otherVlan !== '1'), ...(isGuests ? [] : ['1'])]);
+  if (vlan === item.vlan) return { item, moves: [], description: undefined };
   const takesThem = pick([true, true, false]);
-  const told = `VLAN ${vlan}${sameVlan(plan, vlan) && vlan !== '1' ? (takesThem ? ' with its addresses' : ', keeping his own addresses') : ''}`;
-  return { item: inVlan(plan, shownBusiness, item, vlan, takesThem), moves: takesThem ? [] : [Number(vlan)], told };
+  const description = `VLAN ${vlan}${sameVlan(plan, vlan) && vlan !== '1' ? (takesThem ? ' with its addresses' : ', keeping his own addresses') : ''}`;
+  return {
+    item: inVlan(plan, shownBusiness, item, vlan, takesThem),
+    moves: takesThem ? [] : [Number(vlan)],
+    description,
+  };
 };
 
 type WifiForm = { isEdit: boolean; initState: Item; canSetVlan1: boolean; draft: Draft };
@@ -86,6 +91,7 @@ const saveInPlan = async (
   return { ...action, isForAll, save: () => saveWifi({ network, ...form, allItemList }, item, rules, draft) };
 };
 
+/** Adds a Wi-Fi on the project's page, perhaps in another VLAN than the proposed one, or with a guaranteed bandwidth. */
 const addWifi: Change = async (context) => {
   const { network, pick } = context;
   const plan = await readPlan(network);
@@ -95,15 +101,15 @@ const addWifi: Change = async (context) => {
   );
   if (!ssidName || !plan.canAdd || whyFull(network, plan, 'wireless')) return undefined;
   const initState = newBusiness(network, plan, 'wireless');
-  const named = { ...initState, workName: ssidName, wireCfg: { ...initState.wireCfg, ssidName } };
+  const namedBusiness = { ...initState, workName: ssidName, wireCfg: { ...initState.wireCfg, ssidName } };
   const draft = {};
   return inForm(async () => {
-    const { item, moves, told } = pick([false, true])
-      ? moveTo(context, plan, initState, named)
-      : { item: named, moves: [], told: undefined };
+    const { item, moves, description } = pick([false, true])
+      ? moveToVlan(context, plan, initState, namedBusiness)
+      : { item: namedBusiness, moves: [], description: undefined };
     const rates = pick([undefined, undefined, GUARANTEED_RATES]);
     const action = {
-      told: `add the Wi-Fi ${ssidName}, ${listOf([told ?? `VLAN ${item.vlan}`, rates && mbps(rates)])}`,
+      description: `add the Wi-Fi ${ssidName}, ${listOf([description ?? `VLAN ${item.vlan}`, rates && mbps(rates)])}`,
       about: [ssidName],
       moves,
       ...(rates && { limits: { [ssidName]: rates } }),
@@ -113,31 +119,38 @@ const addWifi: Change = async (context) => {
   });
 };
 
-/** Changes a Wi-Fi in its open form. */
-const editOf = async (context: Context, plan: Plan, initState: Item, draft: Draft) => {
+/**
+ * Changes a Wi-Fi in its open form: name, password, VLAN or bandwidth. After a failure the user may want the old values
+ * back.
+ */
+const editWifiIn = async (context: Context, plan: Plan, initState: Item, draft: Draft) => {
   const { pick } = context;
   const isGuests = Number(initState.wireCfg.wlanId) === GUEST_WLAN_ID;
   const { ssidName } = initState.wireCfg;
   const form = { isEdit: true, initState, canSetVlan1: !isGuests, draft };
   if (wantsOldAgain(context, draft)) {
-    return saveInPlan(context, plan, form, initState, { told: `${ssidName} as it was`, about: [], isBack: true });
+    return saveInPlan(context, plan, form, initState, {
+      description: `${ssidName} as it was`,
+      about: [],
+      isBack: true,
+    });
   }
   const ssidPassword = pick([...PASSWORDS, undefined]);
   const name = pick([ssidName, ssidName, `${ssidName}-2`]);
   const wireCfg = { ...initState.wireCfg, ssidName: name, ...(ssidPassword && { ssidPassword }) };
-  const named = { ...initState, wireCfg, ...(name !== ssidName && { workName: name }) };
-  const moved = pick([false, true]) ? moveTo(context, plan, initState, named, isGuests) : undefined;
+  const namedBusiness = { ...initState, wireCfg, ...(name !== ssidName && { workName: name }) };
+  const movedBusiness = pick([false, true]) ? moveToVlan(context, plan, initState, namedBusiness, isGuests) : undefined;
   const rates = pick([undefined, ...(isGuests ? RATES : [GUARANTEED_RATES])]);
-  const item = moved?.item ?? named;
+  const item = movedBusiness?.item ?? namedBusiness;
   const action = {
-    told: `${ssidName}: ${listOf([
+    description: `${ssidName}: ${listOf([
       name !== ssidName && `now called ${name}`,
       ssidPassword && 'another password',
-      moved?.told,
+      movedBusiness?.description,
       rates && mbps(rates),
     ])}`,
     about: [ssidName, name],
-    moves: moved?.moves,
+    moves: movedBusiness?.moves,
     ...(name !== ssidName && { renamed: { [ssidName]: name } }),
     ...(rates && { limits: { [name]: rates } }),
   };
@@ -151,7 +164,7 @@ const editWifi: Change = async (context) => {
   const shownBusiness = context.pick(inUse(plan.wirelessList));
   if (!shownBusiness) return undefined;
   const draft = {};
-  return inForm(() => editOf(context, plan, withOwnRange(shownBusiness, plan), draft));
+  return inForm(() => editWifiIn(context, plan, withOwnRange(shownBusiness, plan), draft));
 };
 
 const deleteWifi: Change = async (context) => {
@@ -163,34 +176,36 @@ const deleteWifi: Change = async (context) => {
   const draft = {};
   const save = () => removeWifi({ network, initState }, draft);
   const otherwise = async (): Promise<UserAction | undefined> => {
-    const action = await editOf(context, plan, withOwnRange(initState, plan), draft);
+    const action = await editWifiIn(context, plan, withOwnRange(initState, plan), draft);
     return action && { ...action, isRemade: true };
   };
-  return { told: `delete the Wi-Fi ${ssidName}`, about: [ssidName], save, otherwise };
+  return { description: `delete the Wi-Fi ${ssidName}`, about: [ssidName], save, otherwise };
 };
 
-const guests: Change = async (context) => {
+/** Switches the guests' Wi-Fi on, or gives it another limit. */
+const changeGuestWifi: Change = async (context) => {
   const { network, pick } = context;
   const [form, plan] = [await visitorWifi(network), await readPlan(network)];
   if (!form) return undefined;
   const { isEdit, initState } = form;
   if (!isEdit && whyNoMoreSsids(network, inUse(plan.wirelessList).length)) return undefined;
   const ssidName = isEdit ? initState.wireCfg.ssidName : 'Visitors';
-  const named = { ...initState, workName: ssidName, wireCfg: { ...initState.wireCfg, ssidName } };
+  const namedBusiness = { ...initState, workName: ssidName, wireCfg: { ...initState.wireCfg, ssidName } };
   const draft = {};
   return inForm(async () => {
     const rates = pick([RATES[0], RATES[1], undefined]);
-    const item = limited(named, rates);
+    const item = limited(namedBusiness, rates);
     if (isEdit && JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft)) return undefined;
-    const told = `guests ${ssidName}: ${rates ? `limit ${mbps(rates)}` : 'no limit'}`;
-    const action = { told, about: [ssidName], limits: { [ssidName]: rates } };
+    const description = `guests ${ssidName}: ${rates ? `limit ${mbps(rates)}` : 'no limit'}`;
+    const action = { description, about: [ssidName], limits: { [ssidName]: rates } };
     return saveInPlan(context, plan, { isEdit, initState, canSetVlan1: false, draft }, item, action);
   });
 };
 
 const cablesOf = (plan: Plan) => withUnlisted(plan.vlans, inUse([...plan.wirelessList, ...plan.lineNetList]));
 
-const addCables: Change = async (context) => {
+/** Adds a wired network at a free port. */
+const addWiredNetwork: Change = async (context) => {
   const { network } = context;
   const plan = await readPlan(network);
   const allBusinesses = cablesOf(plan);
@@ -203,13 +218,13 @@ const addCables: Change = async (context) => {
   const situation = await readMemberPorts(network, allBusinesses);
   const draft = {};
   return inForm(async () => {
-    const place = withPlace(context, situation, initState.keyId, allBusinesses);
+    const place = pickFreePort(context, situation, initState.keyId, allBusinesses);
     const vlan = hasSent(draft) ? context.pick([...VLANS, initState.vlan]) : initState.vlan;
     const item = { ...inVlan(plan, initState, initState, vlan, true), workName, isOpen: true };
     if (!place || faultOfWired(item, plan.vlans, allBusinesses, undefined, plan.wanVlanList)) return undefined;
     const ports = { before: situation, after: place.take() };
     return {
-      told: `add the wired network ${workName}, VLAN ${item.vlan}, at ${place.name}`,
+      description: `add the wired network ${workName}, VLAN ${item.vlan}, at ${place.name}`,
       about: [asCables(workName)],
       takesPorts: true,
       save: () =>
@@ -231,8 +246,8 @@ type CablesForm = {
   draft: WiredDraft;
 };
 
-/** Changes a wired network in its open form. */
-const editCablesOf = async (
+/** Moves a wired network to another VLAN in its open form, or gives it one more port. */
+const editWiredNetwork = async (
   context: Context,
   { plan, situation, initState, draft }: CablesForm,
 ): Promise<UserAction | undefined> => {
@@ -240,25 +255,25 @@ const editCablesOf = async (
   const allBusinesses = cablesOf(plan);
   const isBack = wantsOldAgain(context, draft);
   const isMoved = !isBack && pick([true, false]);
-  const moved = isMoved
-    ? moveTo(context, plan, initState, initState, true)
-    : { item: initState, moves: [], told: undefined };
-  const place = isMoved || isBack ? undefined : withPlace(context, situation, initState.keyId, allBusinesses);
-  const item = moved.item;
+  const movedNetwork = isMoved
+    ? moveToVlan(context, plan, initState, initState, true)
+    : { item: initState, moves: [], description: undefined };
+  const place = isMoved || isBack ? undefined : pickFreePort(context, situation, initState.keyId, allBusinesses);
+  const item = movedNetwork.item;
   const currentBusiness = allBusinesses.find(({ key }) => key === item.key);
   if (
-    !(moved.told || place || isBack) ||
+    !(movedNetwork.description || place || isBack) ||
     faultOfWired(item, plan.vlans, allBusinesses, currentBusiness, plan.wanVlanList)
   ) {
     return undefined;
   }
   const ports = { before: situation, after: place?.take() ?? situation };
   return {
-    told: `${item.workName}: ${isBack ? 'as it was' : listOf([moved.told, place && `also ${place.name}`])}`,
+    description: `${item.workName}: ${isBack ? 'as it was' : listOf([movedNetwork.description, place && `also ${place.name}`])}`,
     about: isBack ? [] : [asCables(item.workName)],
     ...(isBack && { isBack }),
     takesPorts: true,
-    moves: moved.moves,
+    moves: movedNetwork.moves,
     save: () =>
       saveWired({ network, isEdit: true, initState, allItemList: allBusinesses }, item, ports, plan.wanVlanList, draft),
   };
@@ -270,7 +285,7 @@ const editCables: Change = async (context) => {
   if (!initState) return undefined;
   const situation = await readMemberPorts(context.network, cablesOf(plan));
   const draft = {};
-  return inForm(() => editCablesOf(context, { plan, situation, initState, draft }));
+  return inForm(() => editWiredNetwork(context, { plan, situation, initState, draft }));
 };
 
 const deleteCables: Change = async (context) => {
@@ -282,10 +297,10 @@ const deleteCables: Change = async (context) => {
   const situation = await readMemberPorts(network, cablesOf(plan));
   const draft = {};
   return {
-    told: `delete the wired network ${initState.workName}`,
+    description: `delete the wired network ${initState.workName}`,
     about: [asCables(initState.workName)],
     save: () => removeWired({ network, initState }, draft),
-    otherwise: () => inForm(() => editCablesOf(context, { plan, situation, initState, draft })),
+    otherwise: () => inForm(() => editWiredNetwork(context, { plan, situation, initState, draft })),
   };
 };
 
@@ -298,6 +313,7 @@ const pickOnMap = async ({ network, pick }: Context) => {
   return pick(businessList.map(({ vlanId }) => Number(vlanId)).filter((vlan) => !isDefaultVlan(vlan)));
 };
 
+/** Deletes a VLAN on the map, with the Wi-Fis and wired networks in it. The main Wi-Fi's VLAN can't be deleted. */
 const deleteVlan: Change = async (context) => {
   const { network } = context;
   const [plan, vlan] = [await readPlan(network), await pickOnMap(context)];
@@ -306,30 +322,31 @@ const deleteVlan: Change = async (context) => {
   // The page says that the main Wi-Fi has to move first.
   if (ownBusinesses.some(({ wireCfg, workType }) => workType === 'wireless' && Number(wireCfg.wlanId) === 1))
     return undefined;
-  const begun = {};
+  const draft = {};
   return {
-    told: `delete VLAN ${vlan}`,
+    description: `delete VLAN ${vlan}`,
     about: ownBusinesses.map(nameIn),
     moves: [vlan],
-    save: () => deleteVlanBusinesses(network, vlan, ownBusinesses, begun),
+    save: () => deleteVlanBusinesses(network, vlan, ownBusinesses, draft),
   };
 };
 
+/** Gives a VLAN other addresses. Some of them are taken already. */
 const changeAddresses: Change = async (context) => {
   const { network, pick } = context;
   const [plan, vlan] = [await readPlan(network), await pickOnMap(context)];
   const [shownBusiness] = businessesInVlan(plan, vlan ?? 0);
   if (!vlan || !shownBusiness) return undefined;
-  const own = `192.168.${100 + (vlan % 100)}`;
+  const subnet = `192.168.${100 + (vlan % 100)}`;
   const draft = {};
   return inForm(async () => {
     const ipaddr = wantsOldAgain(context, draft)
       ? shownBusiness.ipRange.ipaddr
-      : pick([`${own}.2`, `${own}.10`, ...TAKEN_ADDRESSES.map((ip) => ip.replace(/1$/, '2'))]);
+      : pick([`${subnet}.2`, `${subnet}.10`, ...TAKEN_ADDRESSES.map((ip) => ip.replace(/1$/, '2'))]);
     const isOld = ipaddr === shownBusiness.ipRange.ipaddr;
     const ipRange = isOld ? shownBusiness.ipRange : { ...shownBusiness.ipRange, ipaddr, ipNum: '100' };
     return {
-      told: `VLAN ${vlan} gets ${ipaddr} and the next ${Number(ipRange.ipNum) - 1} addresses`,
+      description: `VLAN ${vlan} gets ${ipaddr} and the next ${Number(ipRange.ipNum) - 1} addresses`,
       about: isOld ? [] : [nameIn(shownBusiness)],
       ...(isOld && { isBack: true }),
       moves: isOld ? [] : [vlan],
@@ -345,43 +362,46 @@ const resize: Change = async (context) => {
   const [shownBusiness] = businessesInVlan(plan, vlan ?? 0);
   const ipNum = pick(['80', '120'].filter((one) => one !== shownBusiness?.ipRange.ipNum));
   if (!vlan || !shownBusiness) return undefined;
-  const begun = {};
+  const draft = {};
   return {
-    told: `VLAN ${vlan} gets ${ipNum} addresses`,
+    description: `VLAN ${vlan} gets ${ipNum} addresses`,
     about: [nameIn(shownBusiness)],
     resizes: [vlan],
-    save: () => savePool(network, shownBusiness, { ipRange: { ...shownBusiness.ipRange, ipNum } }, begun),
+    save: () => savePool(network, shownBusiness, { ipRange: { ...shownBusiness.ipRange, ipNum } }, draft),
   };
 };
 
-const television: Change = async ({ sim, network, pick }) => {
+/** Ends television, or switches it on at a free port of the gateway and an access point. */
+const changeTelevision: Change = async ({ sim, network, pick }) => {
   const initialData = await getSmartSceneIptvInfo(network);
   const about = [asCables(IPTV_NAME)];
   if (initialData.isOpen && pick([true, false])) {
-    return { told: 'end television', about, save: () => endTelevision(network) };
+    return { description: 'end television', about, save: () => endTelevision(network) };
   }
   const before = await readTvPorts(network, initialData);
-  const free = before.vuPortSelected.flatMap((mark, index) =>
+  const freePorts = before.vuPortSelected.flatMap((mark, index) =>
     mark === FREE_PORT && !before.vuLinkTlDevPorts[index] ? [index] : [],
   );
-  const port = pick(free);
-  const point = sim.world.devices.find((device) => device.networkId === network.lnid && device.productType === 'KIV');
-  if (port === undefined || !point) return undefined;
+  const port = pick(freePorts);
+  const accessPoint = sim.world.devices.find(
+    (device) => device.networkId === network.lnid && device.productType === 'KIV',
+  );
+  if (port === undefined || !accessPoint) return undefined;
   const vuPortSelected = before.vuPortSelected.map((mark, index) =>
     index === port ? IPTV_MARK : mark === IPTV_MARK ? FREE_PORT : mark,
   );
-  const item = { ...initialData, isOpen: true, kivSelected: [point.serialNumber] };
+  const item = { ...initialData, isOpen: true, kivSelected: [accessPoint.serialNumber] };
   const { wirelessList, lineNetList } = await readPlan(network);
   if (!checkItemParams(item, inUse([...wirelessList, ...lineNetList])).success) return undefined;
   const draft = {};
   const save = () => saveTv({ network, initialData }, item, { before, after: { ...before, vuPortSelected } }, draft);
-  return { told: `television at LAN${port}`, about, save };
+  return { description: `television at LAN${port}`, about, save };
 };
 
 const purpose: Change = async ({ network, pick }) => {
   const sceneType = pick(['HOTEL', 'SMB', 'VILLA']);
   return {
-    told: `it is ${sceneType} now`,
+    description: `it is ${sceneType} now`,
     about: [],
     purpose: sceneType,
     save: () => changePurpose(network, sceneType),
@@ -392,11 +412,11 @@ export const projectPage: Changes = {
   'page.addWifi': addWifi,
   'page.wifi': editWifi,
   'page.deleteWifi': deleteWifi,
-  'page.guests': guests,
-  'page.addCables': addCables,
+  'page.guests': changeGuestWifi,
+  'page.addCables': addWiredNetwork,
   'page.cables': editCables,
   'page.deleteCables': deleteCables,
-  'page.television': television,
+  'page.television': changeTelevision,
   'page.purpose': purpose,
   'map.delete': deleteVlan,
   'map.addresses': changeAddresses,

@@ -36,7 +36,7 @@ const lan = atRouter(async ({ network, lines }, pick) => {
   if (lanEditFault(lines, edits, undefined, await readVlanRanges(network))) return undefined;
   const save = () =>
     saveRouterLans({ network, router: lines.router, seenPorts: lines.lan, formerRanges: {} }, edits, ip);
-  return { told: `address ${ip}`, about: [], moves: [1], save };
+  return { description: `address ${ip}`, about: [], moves: [1], save };
 });
 
 const line = atRouter(async ({ network, lines }) => {
@@ -52,7 +52,7 @@ const line = atRouter(async ({ network, lines }) => {
     return configKovNetwork(lines.router, { wanConfigMap, wanRouteList: [{ wan: lines.wan, expand: false }] });
   };
   const save = () => changeRouter(network, lines.router, write, (current) => hasEntries(current, changed));
-  return { told: `the line is ${kind.proto}`, about: [], save };
+  return { description: `the line is ${kind.proto}`, about: [], save };
 });
 
 export const router: Changes = { 'tools.lan': lan, 'tools.lines': line };

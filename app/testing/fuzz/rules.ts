@@ -1,5 +1,5 @@
 import type { Rates, UserAction } from './Change';
-import { asCables, differencesOf, type Held, type Vlan } from './held';
+import { asCables, differencesOf, type NetworkState, type Vlan } from './networkState';
 
 /** What the user has asked for so far. */
 export type Wishes = {
@@ -14,16 +14,16 @@ export type Wishes = {
 };
 
 export type Situation = {
-  now: Held;
+  now: NetworkState;
   /** The devices' settings before the last change. */
-  before: Held;
+  before: NetworkState;
   /** The last change. */
   action: UserAction;
   wishes: Wishes;
   /** What the forms show now. */
   shown: Shown[];
   /** The error message if the change failed. */
-  said?: string;
+  message?: string;
 };
 
 /** A business as its form shows it: a Wi-Fi with its `limit`, or a wired network with its `ports`. */
@@ -50,7 +50,7 @@ const overlap = (vlan: Vlan, otherVlan: Vlan) => {
 const range = ({ first, last }: { first: string; last: string }) => `${first} to ${last}`;
 
 /** Returns the VLAN of a Wi-Fi or wired network. */
-export const vlanOf = ({ wifis, vlans }: Held, name: string): Vlan | undefined => {
+export const vlanOf = ({ wifis, vlans }: NetworkState, name: string): Vlan | undefined => {
   const wifi = wifis.find((otherWifi) => otherWifi.name === name);
   return vlans.find((vlan) =>
     wifi ? vlan.vlan === wifi.vlan : asCables(vlan.name) === name && vlan.cables.length > 0,
@@ -58,7 +58,7 @@ export const vlanOf = ({ wifis, vlans }: Held, name: string): Vlan | undefined =
 };
 
 /** Returns the rules for a Wi-Fi that is alone in its VLAN. In a shared VLAN, it follows the rules of the others. */
-const ruledAlone = ({ wifis, vlans, routed, blocked }: Held, name: string): string | undefined => {
+const ruledAlone = ({ wifis, vlans, routed, blocked }: NetworkState, name: string): string | undefined => {
   const ownWifi = wifis.find((wifi) => wifi.name === name);
   const vlan = vlans.find((otherVlan) => otherVlan.vlan === ownWifi?.vlan);
   const isAlone = wifis.filter((wifi) => wifi.vlan === ownWifi?.vlan).length === 1 && !vlan?.cables.length;
@@ -154,36 +154,43 @@ export const rules: Record<string, Rule> = {
 
   'What nobody has touched stays': ({ now, before, action }) => {
     const isMeant = (name: string) => action.about.includes(name);
-    const wifis = before.wifis.flatMap((was) => {
-      const isTouched = isMeant(was.name);
-      const name = action.renamed?.[was.name] ?? was.name;
-      const is = now.wifis.find((wifi) => wifi.name === name);
-      if (!is) return isTouched ? [] : [`the Wi-Fi ${was.name} is gone`];
+    const wifis = before.wifis.flatMap((oldWifi) => {
+      const isTouched = isMeant(oldWifi.name);
+      const name = action.renamed?.[oldWifi.name] ?? oldWifi.name;
+      const newWifi = now.wifis.find((wifi) => wifi.name === name);
+      if (!newWifi) return isTouched ? [] : [`the Wi-Fi ${oldWifi.name} is gone`];
       // The other settings of an edited Wi-Fi have to stay, too.
-      const [old, own] = [was, is].map(({ settings, ...rest }) => ({
+      const [oldFields, newFields] = [oldWifi, newWifi].map(({ settings, ...rest }) => ({
         ...(!action.isRemade && settings),
         ...(!isTouched && rest),
       }));
-      return Object.entries((!action.isThorough && old) || {}).flatMap(([field, value]) => {
-        const found = (own as Record<string, unknown>)[field];
-        const isSame = JSON.stringify(orNo(found)) === JSON.stringify(orNo(value));
-        return isSame ? [] : [`the Wi-Fi ${was.name} has the ${field} ${found} instead of ${value}`];
+      return Object.entries((!action.isThorough && oldFields) || {}).flatMap(([field, value]) => {
+        const newValue = (newFields as Record<string, unknown>)[field];
+        const isSame = JSON.stringify(orNo(newValue)) === JSON.stringify(orNo(value));
+        return isSame ? [] : [`the Wi-Fi ${oldWifi.name} has the ${field} ${newValue} instead of ${value}`];
       });
     });
-    const vlans = before.vlans.flatMap((was) => {
-      const own = before.wifis.filter(({ vlan }) => vlan === was.vlan).map(({ name }) => name);
-      const hasCables = was.cables.length > 0 && !isMeant(asCables(was.name));
-      const others = [...own.filter((name) => !isMeant(name)), ...(hasCables ? [asCables(was.name)] : [])].join(', ');
-      if (!others) return [];
-      const is = now.vlans.find(({ vlan }) => vlan === was.vlan);
-      if (!is) return [`VLAN ${was.vlan} of ${others} is gone`];
-      const isMoved = is.address !== was.address || range(is) !== range(was);
-      const isTold = [...(action.moves ?? []), ...(action.resizes ?? [])].includes(was.vlan);
+    const vlans = before.vlans.flatMap((oldVlan) => {
+      const wifiNames = before.wifis.filter(({ vlan }) => vlan === oldVlan.vlan).map(({ name }) => name);
+      const hasCables = oldVlan.cables.length > 0 && !isMeant(asCables(oldVlan.name));
+      const otherNetworks = [
+        ...wifiNames.filter((name) => !isMeant(name)),
+        ...(hasCables ? [asCables(oldVlan.name)] : []),
+      ].join(', ');
+      if (!otherNetworks) return [];
+      const newVlan = now.vlans.find(({ vlan }) => vlan === oldVlan.vlan);
+      if (!newVlan) return [`VLAN ${oldVlan.vlan} of ${otherNetworks} is gone`];
+      const isMoved = newVlan.address !== oldVlan.address || range(newVlan) !== range(oldVlan);
+      const isTold = [...(action.moves ?? []), ...(action.resizes ?? [])].includes(oldVlan.vlan);
       const isGiven = (port: string) => isMeant(port) || (action.takesPorts && !now.free.includes(port));
-      const lost = hasCables ? was.cables.filter((port) => !is.cables.includes(port) && !isGiven(port)) : [];
+      const lostPorts = hasCables
+        ? oldVlan.cables.filter((port) => !newVlan.cables.includes(port) && !isGiven(port))
+        : [];
       return [
-        ...(isMoved && !isTold ? [`VLAN ${was.vlan} of ${others} has ${range(is)} instead of ${range(was)}`] : []),
-        ...(lost.length ? [`VLAN ${was.vlan} of ${others} has lost ${lost.join(', ')}`] : []),
+        ...(isMoved && !isTold
+          ? [`VLAN ${oldVlan.vlan} of ${otherNetworks} has ${range(newVlan)} instead of ${range(oldVlan)}`]
+          : []),
+        ...(lostPorts.length ? [`VLAN ${oldVlan.vlan} of ${otherNetworks} has lost ${lostPorts.join(', ')}`] : []),
       ];
     });
     const guards = Object.entries(before.guards).flatMap(([name, oldVlan]) =>
@@ -201,13 +208,13 @@ export const rules: Record<string, Rule> = {
   },
 
   'Who has the old again has all of it': ({ now, before, action }) => {
-    const comparable = (held: Held): Held => ({
-      ...held,
+    const comparable = (state: NetworkState): NetworkState => ({
+      ...state,
       // Once a switch has had ports for a wired network, it goes on managing its VLANs.
       free: [],
       // A VLAN without cables takes the name of its Wi-Fi each time that is saved.
-      vlans: held.vlans.map((vlan) => (vlan.cables.length ? vlan : { ...vlan, name: '' })),
-      wifis: held.wifis.map((wifi) => (action.isRemade ? { ...wifi, settings: {} } : wifi)),
+      vlans: state.vlans.map((vlan) => (vlan.cables.length ? vlan : { ...vlan, name: '' })),
+      wifis: state.wifis.map((wifi) => (action.isRemade ? { ...wifi, settings: {} } : wifi)),
     });
     return action.isBack ? differencesOf(comparable(before), comparable(now)) : [];
   },
@@ -267,7 +274,7 @@ export const rules: Record<string, Rule> = {
       ? ['only bound clients are let in, and no page says so without a range of addresses']
       : [],
 
-  'What a form has taken is done': ({ said }) => (said ? [`he reads: ${said}`] : []),
+  'What a form has taken is done': ({ message }) => (message ? [`he reads: ${message}`] : []),
 
   'Forms show what the devices do': ({ now, shown }) =>
     shown.flatMap(({ name, vlan, limit, ports }) => {

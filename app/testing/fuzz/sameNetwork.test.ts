@@ -1,4 +1,4 @@
-import { differencesOf } from './held';
+import { differencesOf } from './networkState';
 import { places } from './places';
 import { type Mishap, type Play, type Result, randomNumbers, type Step, usePlays } from './play';
 
@@ -19,10 +19,12 @@ const makePlay = usePlays();
 const play = async (one: Play): Promise<Result> => {
   const result = await makePlay(one);
   const isCalm = !one.steps.some(({ mishap }) => mishap) || result.hasOther;
-  if (isCalm || result.broken.length) return result;
+  if (isCalm || result.brokenRules.length) return result;
   const calm = await makePlay({ ...one, steps: one.steps.map((step) => ({ ...step, mishap: undefined })) });
-  const what = differencesOf(calm.held, result.held);
-  return what.length ? { ...result, broken: [{ rule: 'What has broken off leaves nothing behind', what }] } : result;
+  const what = differencesOf(calm.state, result.state);
+  return what.length
+    ? { ...result, brokenRules: [{ rule: 'What has broken off leaves nothing behind', what }] }
+    : result;
 };
 
 /** Each of these broke a rule once. */
@@ -53,42 +55,52 @@ const found = [
 
 const SEEDS_PER_STEP = 5;
 
-/** Finds the shortest play that breaks the same rule. */
+/** Finds the shortest play that still breaks the same rule, by leaving out steps and failures. */
 const shrink = async (whole: Play, rule: string) => {
-  let best = whole;
-  let result = await play(best);
-  const isStill = async (next: Play) => {
-    const tried = await play(next);
-    if (!tried.broken.some((one) => one.rule === rule)) return false;
-    [best, result] = [next, tried];
+  let shortestPlay = whole;
+  let result = await play(shortestPlay);
+  const keepIfBroken = async (next: Play) => {
+    const otherResult = await play(next);
+    if (!otherResult.brokenRules.some((brokenRule) => brokenRule.rule === rule)) return false;
+    [shortestPlay, result] = [next, otherResult];
     return true;
   };
   /** Leaves out one step and tries other seeds for the rest, which may have to choose differently then. */
   const tryOtherSeeds = async () => {
-    const { steps } = best;
+    const { steps } = shortestPlay;
     for (const index of steps.keys()) {
-      const others = steps.toSpliced(index, 1);
-      for (const [position, step] of others.entries()) {
+      const otherSteps = steps.toSpliced(index, 1);
+      for (const [position, step] of otherSteps.entries()) {
         for (let seed = 0; seed < SEEDS_PER_STEP; seed++) {
-          if (await isStill({ ...best, steps: others.with(position, { ...step, seed }) })) return;
+          if (await keepIfBroken({ ...shortestPlay, steps: otherSteps.with(position, { ...step, seed }) })) return;
         }
       }
     }
   };
-  for (let length = Infinity; best.steps.length < length; ) {
-    length = best.steps.length;
-    for (let index = length - 1; index >= 0; index--) await isStill({ ...best, steps: best.steps.toSpliced(index, 1) });
-    if (best.steps.length === length) await tryOtherSeeds();
+  for (let length = Infinity; shortestPlay.steps.length < length; ) {
+    length = shortestPlay.steps.length;
+    for (let index = length - 1; index >= 0; index--)
+      await keepIfBroken({ ...shortestPlay, steps: shortestPlay.steps.toSpliced(index, 1) });
+    if (shortestPlay.steps.length === length) await tryOtherSeeds();
   }
-  for (const [index, { name, seed, mishap }] of best.steps.entries()) {
-    const isSame = mishap && !(await isStill({ ...best, steps: best.steps.with(index, { name, seed }) })) && mishap;
+  for (const [index, { name, seed, mishap }] of shortestPlay.steps.entries()) {
+    const isSame =
+      mishap &&
+      !(await keepIfBroken({ ...shortestPlay, steps: shortestPlay.steps.with(index, { name, seed }) })) &&
+      mishap;
     if (isSame && isSame.next === 'else') {
-      await isStill({ ...best, steps: best.steps.with(index, { name, seed, mishap: { ...isSame, next: 'again' } }) });
+      await keepIfBroken({
+        ...shortestPlay,
+        steps: shortestPlay.steps.with(index, { name, seed, mishap: { ...isSame, next: 'again' } }),
+      });
     }
     if (seed)
-      await isStill({ ...best, steps: best.steps.with(index, { ...(best.steps[index] ?? { name }), seed: 0 }) });
+      await keepIfBroken({
+        ...shortestPlay,
+        steps: shortestPlay.steps.with(index, { ...(shortestPlay.steps[index] ?? { name }), seed: 0 }),
+      });
   }
-  return { best, result };
+  return { best: shortestPlay, result };
 };
 
 const shortOfStep = ({ name, seed, mishap }: Step) => {
@@ -113,11 +125,11 @@ const playOf = (short: string): Play => {
   };
 };
 
-const reportOf = (best: Play, { told, broken }: Result) =>
+const reportOf = (best: Play, { descriptions, brokenRules }: Result) =>
   [
-    `Broken: ${broken.map(({ rule }) => rule).join('; ')}`,
-    ...told.map((one, index) => `${index + 1}. ${one}`),
-    ...broken.flatMap(({ what }) => what.map((one) => `→ ${one}`)),
+    `Broken: ${brokenRules.map(({ rule }) => rule).join('; ')}`,
+    ...descriptions.map((line, index) => `${index + 1}. ${line}`),
+    ...brokenRules.flatMap(({ what }) => what.map((line) => `→ ${line}`)),
     `ONLY='${shortOf(best)}'`,
   ].join('\n    ');
 
@@ -136,13 +148,17 @@ const KINDS_PER_PLAY = [2, 3, 4];
 
 const say = (text: string) => void process.stdout.write(`${text}\n`);
 
-/** Plays at each place in turn, prints the faults, and avoids plays that repeat one. */
+/**
+ * Makes random plays at each place in turn, and prints the shortest one for each fault. Avoids plays that contain one of
+ * these.
+ */
 const explore = async () => {
   const random = randomNumbers(Number(SEED));
-  const known: Play[] = [];
+  const faultyPlays: Play[] = [];
   let count = 0;
   const pick = (among: string[]) => among[Math.floor(random() * among.length)] ?? '';
-  const isKnown = ({ place, steps }: Play) => known.some((one) => one.place === place && isAmong(one.steps, steps));
+  const isKnown = ({ place, steps }: Play) =>
+    faultyPlays.some((faultyPlay) => faultyPlay.place === place && isAmong(faultyPlay.steps, steps));
   const namesAt = (place: string) =>
     Object.keys(places[place]?.changes ?? {}).filter((name) => !WITHOUT || !RegExp(WITHOUT).test(`${place} ${name}`));
   const drawMishap = (): Mishap => ({
@@ -151,42 +167,42 @@ const explore = async () => {
     next: random() < 0.5 ? 'again' : 'else',
   });
   const drawPlay = (place: string, names: string[], mishaps: number) => {
-    const few = Array.from({ length: KINDS_PER_PLAY[Math.floor(random() * KINDS_PER_PLAY.length)] ?? 2 }, () =>
+    const chosenNames = Array.from({ length: KINDS_PER_PLAY[Math.floor(random() * KINDS_PER_PLAY.length)] ?? 2 }, () =>
       pick(names),
     );
-    let whole: Play = { place, steps: [] };
+    let newPlay: Play = { place, steps: [] };
     for (let length = 5 + Math.floor(random() * 4); length > 0; length--) {
-      const step = { name: pick(few), seed: 1 + Math.floor(random() * 1e6) };
+      const step = { name: pick(chosenNames), seed: 1 + Math.floor(random() * 1e6) };
       const mishap = mishaps && random() * 10 < mishaps ? drawMishap() : undefined;
-      const next = { place, steps: [...whole.steps, { ...step, mishap }] };
-      if (!isKnown(next)) whole = next;
+      const next = { place, steps: [...newPlay.steps, { ...step, mishap }] };
+      if (!isKnown(next)) newPlay = next;
     }
-    return whole;
+    return newPlay;
   };
   for (let round = 0; count < Number(STEPS); round++) {
     for (const place of Object.keys(places)) {
       const names = namesAt(place);
       if (!names.length) continue;
-      const whole = drawPlay(place, names, Number(MISHAPS ?? (round % 2) * 5));
-      const result = await play(whole);
-      count += result.told.length;
-      const [first] = result.broken;
-      if (!first) continue;
-      const { best, result: shortest } = await shrink(whole, first.rule);
-      known.push(best);
-      say(reportOf(best, shortest));
+      const newPlay = drawPlay(place, names, Number(MISHAPS ?? (round % 2) * 5));
+      const result = await play(newPlay);
+      count += result.descriptions.length;
+      const [firstBroken] = result.brokenRules;
+      if (!firstBroken) continue;
+      const { best, result: shortestResult } = await shrink(newPlay, firstBroken.rule);
+      faultyPlays.push(best);
+      say(reportOf(best, shortestResult));
     }
   }
-  return { count, faults: known.length };
+  return { count, faults: faultyPlays.length };
 };
 
 test.each(ONLY ? [ONLY] : found)('%s', async (short) => {
   const best = playOf(short);
   const result = await play(best);
-  if (result.broken.length) say(reportOf(best, result));
-  expect(result.broken).toEqual([]);
+  if (result.brokenRules.length) say(reportOf(best, result));
+  expect(result.brokenRules).toEqual([]);
   // The last change may be rejected by its form by now. If another one is missing, the play proves nothing.
-  expect(result.told.length).toBeGreaterThanOrEqual(best.steps.length - 1);
+  expect(result.descriptions.length).toBeGreaterThanOrEqual(best.steps.length - 1);
 });
 
 if (!ONLY) {

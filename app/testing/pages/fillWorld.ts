@@ -37,32 +37,44 @@ const installFirmware = ({ world, network, devices, main }: Site) => {
   ];
 };
 
-/** Fills what only networks with a gateway have. */
+/**
+ * Gives a network what only those with a gateway have: limits, address ranges, printers, routes, posters, and a blocked
+ * application.
+ */
 const fillGateway = (site: Site) => {
   const { world, network, lan, main } = site;
-  const at = (last: number) => addressAt(site, last);
-  const guests = ssidsOf(world, network).find(({ wlanId }) => `${wlanId}` === '8');
+  const ipWith = (last: number) => addressAt(site, last);
+  const guestSsid = ssidsOf(world, network).find(({ wlanId }) => `${wlanId}` === '8');
   const sn = main.serialNumber;
   const id = network.groupId * 10;
-  const range = { id, sn, vlan: 1, netSegment: at(1), type: 'DHCP', remark: 'Tills', startIp: at(2), endIp: at(99) };
+  const range = {
+    id,
+    sn,
+    vlan: 1,
+    netSegment: ipWith(1),
+    type: 'DHCP',
+    remark: 'Tills',
+    startIp: ipWith(2),
+    endIp: ipWith(99),
+  };
   const rates = { mode: 'share', minAllDownRate: 8000, minAllUpRate: 4000, maxAllDownRate: 8000, maxAllUpRate: 4000 };
   Object.assign(network.documents, {
-    vlanAcl: { rejectWanVlanIds: [], rejectLanVlanIds: [Number(guests?.vlanId)] },
+    vlanAcl: { rejectWanVlanIds: [], rejectLanVlanIds: [Number(guestSsid?.vlanId)] },
     flowPolicies: poolsOf(world, network).map(({ desc, gwDhcpIpStart, gwDhcpIpEnd }) => ({
       ...{ comment: desc, ipStart: gwDhcpIpStart, ipEnd: gwDhcpIpEnd, isEnable: true },
       ...rates,
     })),
     ipRanges: [range],
-    tunnelTargets: [{ id: id + 1, name: 'Till', ip: at(20), port: 443, agreement: 'https' }],
+    tunnelTargets: [{ id: id + 1, name: 'Till', ip: ipWith(20), port: 443, agreement: 'https' }],
     printers: [{ id: id + 2, groupId: network.groupId, label: 'Front desk', model: 'PX 2010', manufacture: 'PINEBOX' }],
-    policyRoutes: [{ sn, wanAlias: 'WAN', wanIp: '10.1.1.2', lanIp: at(1), lanMask: lan.mask }],
-    posters: [{ wlanId: guests?.wlanId, confTemplate: 'simple' }],
+    policyRoutes: [{ sn, wanAlias: 'WAN', wanIp: '10.1.1.2', lanIp: ipWith(1), lanMask: lan.mask }],
+    posters: [{ wlanId: guestSsid?.wlanId, confTemplate: 'simple' }],
     hasPosters: true,
   });
   const games = { policy: 'Games', comment: 'Games', applist: ['Blockfall'], tr_group: '' };
   const lines = [{ ifname: 'wan', downloadBand: '300', uploadBand: '100' }];
   Object.assign(main.documents, {
-    appPolicies: [{ ...games, ip_slots: [`${at(2)}-${at(99)}`] }],
+    appPolicies: [{ ...games, ip_slots: [`${ipWith(2)}-${ipWith(99)}`] }],
     flowctrl: { ...readDocument(world, main, 'flowctrl'), tcSwitch: 'on', list: lines },
   });
 };
@@ -112,14 +124,14 @@ const share = ({ world, network }: Site) => {
 export const fillWorld = (world: World): void => {
   for (const network of world.networks) {
     const devices = world.devices.filter(({ networkId }) => networkId === network.lnid);
-    const main = devices.find(({ productType }) => /^(VUX|GATEWAY|WIM)$/.test(productType));
-    const lan = world.lans.find(({ id }) => id === main?.lanId);
-    if (!main || !lan) continue;
-    const site = { world, network, lan, devices, main };
+    const mainDevice = devices.find(({ productType }) => /^(VUX|GATEWAY|WIM)$/.test(productType));
+    const lan = world.lans.find(({ id }) => id === mainDevice?.lanId);
+    if (!mainDevice || !lan) continue;
+    const site = { world, network, lan, devices, main: mainDevice };
     share(site);
-    if (main.productType === 'WIM') guardChild(site);
-    if (main.productType === 'GATEWAY') startVpn(main);
-    if (main.productType === 'VUX') {
+    if (mainDevice.productType === 'WIM') guardChild(site);
+    if (mainDevice.productType === 'GATEWAY') startVpn(mainDevice);
+    if (mainDevice.productType === 'VUX') {
       limitClients(site);
       installFirmware(site);
       fillGateway(site);

@@ -43,7 +43,10 @@ export type PageWorld = Surroundings & {
   meanwhile?: (world: World) => void;
 };
 
-/** `road`: what the user presses, such as "All tools > Alarms" or "tab Cameras", or "type …". The last step opens the page. */
+/**
+ * `road`: what the user presses, such as "All tools > Alarms" or "tab Cameras", or "type …". The last step opens the
+ * page.
+ */
 export type Page = PageWorld & { road: string };
 
 export type Opened = {
@@ -75,18 +78,22 @@ const MAX_WAIT_MS = 15000;
 
 const requestOf = (request: SentRequest) => nameOf(request).replace(/[\da-f]{32,}/g, '…');
 
-/** Returns a function that opens a page on a new phone in a new world. */
+/**
+ * Returns a function that opens a page on a new phone in a new world, with one request failing if `disturbance` is given.
+ * It returns what the page claims, what it has asked for and what has changed in the world.
+ */
 export const useOpenPage = () => {
   const { sim, line, beginWorld } = useNewWorld();
   // React logs errors about tests that don't wait for it.
   beforeAll(() => void jest.spyOn(console, 'error').mockReturnValue());
 
+  /** Waits until the application has sent no request for a while. */
   const untilQuiet = () => {
-    const latest = Date.now() + MAX_WAIT_MS;
+    const deadline = Date.now() + MAX_WAIT_MS;
     let [count, since] = [-1, 0];
     const isQuiet = () => {
       if (count !== line.requests.length) [count, since] = [line.requests.length, Date.now()];
-      return Date.now() - since > QUIET_MS || Date.now() > latest;
+      return Date.now() - since > QUIET_MS || Date.now() > deadline;
     };
     const wait = async () => {
       while (!isQuiet()) await new Promise((resolve) => setTimeout(resolve, 250));
@@ -97,7 +104,7 @@ export const useOpenPage = () => {
   const readClaims = () => claimsOf(screen.toJSON() as never);
 
   /** Types into the last field, or presses the control with this name, or else one whose name begins with it. */
-  const take = async (step: string) => {
+  const takeStep = async (step: string) => {
     if (step.startsWith('type ')) {
       fireEvent.changeText(screen.getAllByDisplayValue(/^/).at(-1), step.slice(5));
       return untilQuiet();
@@ -112,9 +119,9 @@ export const useOpenPage = () => {
           name: new RegExp(`^${pattern}${end}`),
         })
         .at(-1);
-    const found = find('$') ?? find('');
-    if (!found) throw new Error(`There is no "${step}", but: ${readClaims().join(' | ')}`);
-    fireEvent.press(found);
+    const control = find('$') ?? find('');
+    if (!control) throw new Error(`There is no "${step}", but: ${readClaims().join(' | ')}`);
+    fireEvent.press(control);
     await untilQuiet();
   };
 
@@ -164,7 +171,11 @@ export const useOpenPage = () => {
       await untilQuiet();
     };
     const presses = page.road ? page.road.split(' > ') : [];
-    const steps = [start, ...(page.lnid ? [() => openProject(page)] : []), ...presses.map((step) => () => take(step))];
+    const steps = [
+      start,
+      ...(page.lnid ? [() => openProject(page)] : []),
+      ...presses.map((step) => () => takeStep(step)),
+    ];
     const claims: string[][] = [];
     const requests: string[][] = [];
     let before = '';
@@ -179,7 +190,7 @@ export const useOpenPage = () => {
       claims.push(readClaims());
       requests.push(line.requests.filter((request) => !isAboutPhone(request)).map(requestOf));
     }
-    const first = page.fromStart
+    const firstDisturbedStep = page.fromStart
       ? 0
       : Math.max(
           0,
@@ -189,8 +200,8 @@ export const useOpenPage = () => {
       claims,
       before,
       after: textOf(world),
-      requests: [...new Set(requests.slice(first).flat())],
-      since: first,
+      requests: [...new Set(requests.slice(firstDisturbedStep).flat())],
+      since: firstDisturbedStep,
       route: innermostRoute(currentNav())?.routeName,
     };
   };

@@ -43,9 +43,12 @@ const addedTo = (known: string[], claims: string[]): string[] => {
   return added.filter((claim) => !HONEST.test(claim) && (!isHonest || isControl(claim) || NOTHING.test(claim)));
 };
 
-/** Returns the new claims. Compares with the page itself or one on the way to it, whichever fits best: it may not have opened. */
-const claimsBeyond = (usual: Opened, { claims }: Opened): string[] => {
-  const [fewest = []] = usual.claims
+/**
+ * Returns the new claims. Compares with the page itself or one on the way to it, whichever fits best: it may not have
+ * opened.
+ */
+const claimsBeyond = (undisturbedPage: Opened, { claims }: Opened): string[] => {
+  const [fewest = []] = undisturbedPage.claims
     .map((known) => [...new Set(addedTo(known, claims.at(-1) ?? []))])
     .sort((one, other) => one.length - other.length);
   return fewest;
@@ -56,7 +59,10 @@ const writesOf = ({ before, after }: Opened): string[] =>
     .map(({ place, how }) => `${place} ${how}`)
     .filter((write) => !NOTED.test(write));
 
-/** Ranks a fault for the report: writes are 1, then controls in another state, then "nothing" and questions, then the rest. */
+/**
+ * Ranks a fault for the report: writes are 1, then controls in another state, then "nothing" and questions, then the
+ * rest.
+ */
 const rankOf = (claims: string[]) => {
   if (claims.some(isControl)) return 2;
   return claims.some((claim) => NOTHING.test(claim) || isQuestion(claim)) ? 3 : 4;
@@ -68,33 +74,33 @@ const rankOf = (claims: string[]) => {
  */
 export const testPages = (places: Record<string, PageWorld & { roads: string[] }>): void => {
   const openPage = useOpenPage();
-  const refused = new Set<string>();
+  const refusedRequests = new Set<string>();
 
   const chooseRequests = (requests: string[]): string[] => {
     if (ALL) return requests;
-    const next = requests.filter((request) => !refused.has(request));
-    const chosen = next.slice(-MAX_REFUSED_REQUESTS);
-    for (const request of chosen) refused.add(request);
-    return chosen;
+    const newRequests = requests.filter((request) => !refusedRequests.has(request));
+    const chosenRequests = newRequests.slice(-MAX_REFUSED_REQUESTS);
+    for (const request of chosenRequests) refusedRequests.add(request);
+    return chosenRequests;
   };
 
   const findFaults = async (name: string, page: Page): Promise<string[]> => {
-    const usual = await openPage(page);
-    const { since, requests, route, claims } = usual;
+    const undisturbedPage = await openPage(page);
+    const { since, requests, route, claims } = undisturbedPage;
     if (LOOK) return [`5 ${name}: ${route}, ${requests.length} requests | ${claims.at(-1)?.join(' | ')}`];
-    const usualWrites = writesOf(usual);
-    const found = usualWrites.map((write) => `1 ${name}: opening it writes: ${write}`);
+    const usualWrites = writesOf(undisturbedPage);
+    const faults = usualWrites.map((write) => `1 ${name}: opening it writes: ${write}`);
     for (const request of chooseRequests(requests)) {
       // If the page can't be reached, it claims nothing.
-      const seen = await openPage(page, { since, request, how }).catch(() => undefined);
-      if (!seen) continue;
+      const disturbedPage = await openPage(page, { since, request, how }).catch(() => undefined);
+      if (!disturbedPage) continue;
       const isFault = (claim: string) => !exceptions.some(([what]) => what.test(`${name}: ${request}: ${claim}`));
-      const writes = writesOf(seen).filter((write) => !usualWrites.includes(write) && isFault(write));
-      if (writes.length) found.push(`1 ${name}: ${request} ${how}: opening it writes: ${writes.join(' | ')}`);
-      const more = claimsBeyond(usual, seen).filter(isFault);
-      if (more.length) found.push(`${rankOf(more)} ${name}: ${request} ${how}: ${more.join(' | ')}`);
+      const writes = writesOf(disturbedPage).filter((write) => !usualWrites.includes(write) && isFault(write));
+      if (writes.length) faults.push(`1 ${name}: ${request} ${how}: opening it writes: ${writes.join(' | ')}`);
+      const newClaims = claimsBeyond(undisturbedPage, disturbedPage).filter(isFault);
+      if (newClaims.length) faults.push(`${rankOf(newClaims)} ${name}: ${request} ${how}: ${newClaims.join(' | ')}`);
     }
-    return found;
+    return faults;
   };
 
   const pages = Object.entries(places).flatMap(([name, { roads, ...place }]) =>
@@ -104,8 +110,8 @@ export const testPages = (places: Record<string, PageWorld & { roads: string[] }
   test.each(pages.filter(isChosen))(
     '%s',
     async (name, page) => {
-      const found = await findFaults(name, page);
-      if (found.length) throw new Error(found.join('\n'));
+      const faults = await findFaults(name, page);
+      if (faults.length) throw new Error(faults.join('\n'));
     },
     600000,
   );

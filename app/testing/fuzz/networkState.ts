@@ -2,7 +2,7 @@ import { gatewayOf, poolsOf, portVlansOf, readDocument, ssidsOf } from '../../..
 import { lanOfNetwork } from '../../../simulator/cloudWorld';
 import { lineAt } from '../../../simulator/internetLines';
 import { isSwitch, switchSettingsOf } from '../../../simulator/site/switches';
-import type { Device, Doc, Port, World } from '../../../simulator/world';
+import type { Device, Doc, Network, Port, World } from '../../../simulator/world';
 
 // The settings of a network's devices. They are read from the simulated world, never through the application.
 
@@ -38,7 +38,7 @@ export type Wifi = {
 /** A port between the gateway and an access point, and whether it lets a VLAN through. */
 type Passage = { port: string; passes: (vlan: number) => boolean };
 
-export type Held = {
+export type NetworkState = {
   wifis: Wifi[];
   /** Empty if the router isn't one of the project's devices. */
   vlans: Vlan[];
@@ -75,7 +75,7 @@ export const asCables = (name: string) => `${name} (cables)`;
 
 const INTERNAL_DEFAULT_VLAN = 233;
 /** Returns 1 for the default VLAN, which has two numbers. */
-const plain = (vlan: unknown) => (!Number(vlan) || Number(vlan) === INTERNAL_DEFAULT_VLAN ? 1 : Number(vlan));
+const plainVlanOf = (vlan: unknown) => (!Number(vlan) || Number(vlan) === INTERNAL_DEFAULT_VLAN ? 1 : Number(vlan));
 
 const passageAt = (device: Device, port: Port): Passage => ({
   port: `${device.hostName} ${port.name}`,
@@ -98,28 +98,85 @@ const guardsOf = (device: Device) => {
   return [guard.enable && 'loops', snooping.enable && 'addresses'].filter(Boolean).join(' and ') || 'nothing';
 };
 
-export const heldBy = (world: World, lnid: string): Held => {
+/** Returns the gateway's LAN ports, each with the VLANs in which it is untagged. */
+const lanPortsOf = (world: World, gateway: Device): NetworkState['lanPorts'] => {
+  const table = portVlansOf(world, gateway);
+  const lanInterfaces = gateway.ports.filter(({ name }) => name.startsWith('LAN') && !lineAt(gateway, name));
+  return lanInterfaces.map((_, index) => ({
+    name: `LAN${index}`,
+    vlans: table.flatMap(({ vlan, port }) => (Number(port[index]) === -1 ? [plainVlanOf(vlan)] : [])),
+  }));
+};
+
+/** Returns the untagged ports of a VLAN at the gateway and the switches, such as "gateway LAN2" or "Office switch Gi5". */
+const cablesIn = (vlan: number, lanPorts: NetworkState['lanPorts'], devices: Device[]): string[] => {
+  const atGateway = lanPorts.filter(({ vlans }) => vlans.includes(vlan)).map(({ name }) => `gateway ${name}`);
+  const switches = devices.filter((device) => isSwitch(device) && switchSettingsOf(device).vlanMode === 'MANAGE');
+  const atSwitches = switches.flatMap(({ hostName, ports }) =>
+    ports.filter((port) => port.vlan === vlan).map((port) => `${hostName} ${port.name}`),
+  );
+  return [...atGateway, ...atSwitches];
+};
+
+/** Returns the Wi-Fis with all that belongs to them: allowed clients, login page, poster. */
+const wifisOf = (world: World, network: Network): Wifi[] => {
+  const filters: Doc[] = lanOfNetwork(world, network.lnid)?.documents.ssidMacFilter?.list ?? [];
+  const filterTextOf = (wlanId: unknown) =>
+    filters
+      .filter((entry) => `${entry.wlanId}` === `${wlanId}`)
+      .flatMap(({ type, macList = [] }) => macList.map(({ mac }: Doc) => `${type} ${mac}`))
+      .join(', ');
+  const { portal = {}, posters = [] } = network.documents;
+  return ssidsOf(world, network).map(
+    ({ wlanId, ssidName, password = '', encryptionMode, vlanId, id: _, ...settings }: Doc) => ({
+      id: Number(wlanId),
+      name: ssidName,
+      password: encryptionMode === 'open' ? '' : password,
+      vlan: plainVlanOf(vlanId),
+      isGuests: Number(wlanId) === 8,
+      listed: filterTextOf(wlanId),
+      page: portal[wlanId]?.portalId ? portal[wlanId].ssid : '',
+      hasPoster: posters.some((entry: Doc) => Number(entry.wlanId) === Number(wlanId)),
+      // The defaults of fields that a Wi-Fi leaves out.
+      settings: { mode: 'ap', fowardType: 'bridge', ...settings },
+    }),
+  );
+};
+
+const limitsOf = ({ documents }: Network): Limit[] =>
+  ((documents.flowPolicies ?? []) as Doc[])
+    .filter(({ isEnable }) => isEnable)
+    .map(({ ipStart, ipEnd, mode, ...rates }) => ({
+      first: ipStart,
+      last: ipEnd,
+      isShare: mode !== 'per_ip',
+      down: mode === 'per_ip' ? rates.minAllDownRate : rates.maxAllDownRate,
+      up: mode === 'per_ip' ? rates.minAllUpRate : rates.maxAllUpRate,
+    }));
+
+/** Returns the ranges of addresses for which the gateway blocks applications. */
+const blockedRangesOf = (gateway: Device): NetworkState['blocked'] => {
+  const policies: Doc[] = gateway.documents.appPolicies ?? [];
+  const slots: string[] = policies.flatMap(({ ip_slots = [] }) => ip_slots);
+  return slots.map((slot) => {
+    const [first = '', last = first] = slot.split('-');
+    return { first, last };
+  });
+};
+
+/**
+ * Returns the settings of a network as its simulated devices and the cloud have them. `lnid` is the network's id on the
+ * phone.
+ */
+export const networkStateOf = (world: World, lnid: string): NetworkState => {
   const network = world.networks.find((otherNetwork) => otherNetwork.lnid === lnid);
   if (!network) throw new Error(`There is no network ${lnid}.`);
   const gateway = gatewayOf(world, network);
   const devices = world.devices.filter(({ networkId }) => networkId === lnid);
-  const table = gateway ? portVlansOf(world, gateway) : [];
-  const lan = gateway?.ports.filter(({ name }) => name.startsWith('LAN') && !lineAt(gateway, name)) ?? [];
-  const lanPorts = lan.map((_, index) => ({
-    name: `LAN${index}`,
-    vlans: table.flatMap(({ vlan, port }) => (Number(port[index]) === -1 ? [plain(vlan)] : [])),
-  }));
-  const cablesIn = (vlan: number) => [
-    ...lanPorts.flatMap(({ name, vlans }) => (vlans.includes(vlan) ? [`gateway ${name}`] : [])),
-    ...devices
-      .filter((device) => isSwitch(device) && switchSettingsOf(device).vlanMode === 'MANAGE')
-      .flatMap(({ hostName, ports }) =>
-        ports.flatMap((port) => (port.vlan === vlan ? [`${hostName} ${port.name}`] : [])),
-      ),
-  ];
+  const lanPorts = gateway ? lanPortsOf(world, gateway) : [];
   const vlans = poolsOf(world, network).map((pool): Vlan => {
     const side = pool.swSviIpAddr ? 'sw' : 'gw';
-    const vlan = plain(pool.vlanId);
+    const vlan = plainVlanOf(pool.vlanId);
     return {
       vlan,
       name: pool.desc,
@@ -127,62 +184,29 @@ export const heldBy = (world: World, lnid: string): Held => {
       mask: pool[`${side}SviMask`] ?? '',
       first: pool[`${side}DhcpIpStart`] ?? '',
       last: pool[`${side}DhcpIpEnd`] ?? '',
-      cables: vlan === 1 ? [] : cablesIn(vlan),
+      cables: vlan === 1 ? [] : cablesIn(vlan, lanPorts, devices),
     };
   });
-  const filters: Doc[] = lanOfNetwork(world, lnid)?.documents.ssidMacFilter?.list ?? [];
-  const listedFor = (wlanId: unknown) =>
-    filters
-      .filter((entry) => `${entry.wlanId}` === `${wlanId}`)
-      .flatMap(({ type, macList = [] }) => macList.map(({ mac }: Doc) => `${type} ${mac}`))
-      .join(', ');
-  const { portal = {}, posters = [] } = network.documents;
-  const wifis = ssidsOf(world, network).map(
-    ({ wlanId, ssidName, password = '', encryptionMode, vlanId, id: _, ...rest }: Doc) => ({
-      id: Number(wlanId),
-      name: ssidName,
-      password: encryptionMode === 'open' ? '' : password,
-      vlan: plain(vlanId),
-      isGuests: Number(wlanId) === 8,
-      listed: listedFor(wlanId),
-      page: portal[wlanId]?.portalId ? portal[wlanId].ssid : '',
-      hasPoster: posters.some((entry: Doc) => Number(entry.wlanId) === Number(wlanId)),
-      // The defaults of fields that a Wi-Fi leaves out.
-      settings: { mode: 'ap', fowardType: 'bridge', ...rest },
-    }),
+  const accessPoints = devices.filter(
+    ({ productType, status }) => /^(KIV|HUX|AP)$/.test(productType) && status === 'ON',
   );
-  const points = devices.filter(({ productType, status }) => /^(KIV|HUX|AP)$/.test(productType) && status === 'ON');
-  const { vlanAcl, flowPolicies = [], policyRoutes = [], apLanVlans = [] } = network.documents;
-  const blocked: Doc[] = gateway?.documents.appPolicies ?? [];
+  const { vlanAcl, policyRoutes = [], apLanVlans = [] } = network.documents;
   return {
-    wifis,
-    free: cablesIn(1),
+    wifis: wifisOf(world, network),
+    free: cablesIn(1, lanPorts, devices),
     vlans,
     lanPorts,
-    ways: points.map((point) => ({ to: point.hostName, passages: wayTo(world, point) })),
-    limits: (flowPolicies as Doc[])
-      .filter(({ isEnable }) => isEnable)
-      .map(({ ipStart, ipEnd, mode, ...rates }) => ({
-        first: ipStart,
-        last: ipEnd,
-        isShare: mode !== 'per_ip',
-        down: mode === 'per_ip' ? rates.minAllDownRate : rates.maxAllDownRate,
-        up: mode === 'per_ip' ? rates.minAllUpRate : rates.maxAllUpRate,
-      })),
+    ways: accessPoints.map((accessPoint) => ({ to: accessPoint.hostName, passages: wayTo(world, accessPoint) })),
+    limits: limitsOf(network),
     isLimiting: !!gateway && readDocument(world, gateway, 'flowctrl').tcSwitch === 'on',
-    closed: (vlanAcl?.rejectLanVlanIds ?? []).map(plain),
+    closed: (vlanAcl?.rejectLanVlanIds ?? []).map(plainVlanOf),
     isStrict: !!gateway?.documents.refusesUnbound,
     ranges: network.documents.ipRanges?.length ?? 0,
-    blocked: blocked.flatMap(({ ip_slots = [] }) =>
-      ip_slots.map((slot: string) => {
-        const [first = '', last = first] = slot.split('-');
-        return { first, last };
-      }),
-    ),
+    blocked: gateway ? blockedRangesOf(gateway) : [],
     routed: policyRoutes.map(({ lanIp, wanAlias }: Doc) => ({ ip: lanIp, line: wanAlias })),
     guards: Object.fromEntries(devices.filter(isSwitch).map((device) => [device.hostName, guardsOf(device)])),
     lines: gateway?.ports.filter(({ name }) => lineAt(gateway, name)).length ?? 0,
-    passedOn: apLanVlans.map(({ vlanId }: Doc) => plain(vlanId)),
+    passedOn: apLanVlans.map(({ vlanId }: Doc) => plainVlanOf(vlanId)),
     purpose: network.sceneType,
   };
 };
@@ -195,8 +219,8 @@ const inOrder = (_: string, value: unknown) =>
 const linesOf = (value: unknown): string[] => [value].flat().map((element) => JSON.stringify(element, inOrder));
 
 /** Returns the differences between two networks, one per line. */
-export const differencesOf = (wanted: Held, found: Held): string[] =>
-  (Object.keys(wanted) as (keyof Held)[]).flatMap((name) => {
+export const differencesOf = (wanted: NetworkState, found: NetworkState): string[] =>
+  (Object.keys(wanted) as (keyof NetworkState)[]).flatMap((name) => {
     const [was, is] = [linesOf(wanted[name]), linesOf(found[name])];
     return [
       ...was.filter((wa) => !is.includes(wa)).map((wa) => `${name} lacks ${wa}`),
