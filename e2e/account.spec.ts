@@ -26,26 +26,26 @@ const isLogin = ({ pathname }: URL) => /\/(login|register|forgotten)(\/|$)/.test
 /** Returns a function that finds secrets in what the application has logged, stored or sent to other services. */
 const watchSecrets = async (context: BrowserContext) => {
   const secrets = new Set<string>();
-  const heard: string[] = [];
-  const hear = (where: string, text: string | null) => {
-    for (const secret of secrets) if (text?.includes(secret)) heard.push(`${where}: ${text.slice(0, 300)}`);
+  const foundSecrets: string[] = [];
+  const searchIn = (where: string, text: string | null) => {
+    for (const secret of secrets) if (text?.includes(secret)) foundSecrets.push(`${where}: ${text.slice(0, 300)}`);
   };
-  const learn = ({ password, captcha, key }: Record<string, string>) => {
+  const rememberSecrets = ({ password, captcha, key }: Record<string, string>) => {
     for (const secret of [password, captcha, key]) if (secret) secrets.add(secret);
   };
   await context.route(isLogin, async (route) => {
-    learn(route.request().postDataJSON());
+    rememberSecrets(route.request().postDataJSON());
     const response = await route.fetch();
-    learn(await response.json());
+    rememberSecrets(await response.json());
     await route.fulfill({ response });
   });
-  context.on('console', (line) => hear('log', line.text()));
+  context.on('console', (line) => searchIn('log', line.text()));
   context.on('request', (request) => {
     const url = new URL(request.url());
-    if (!isLogin(url)) hear(url.pathname, request.postData());
+    if (!isLogin(url)) searchIn(url.pathname, request.postData());
   });
   return async (page: Page) => {
-    const kept = await page.evaluate(
+    const storedValues = await page.evaluate(
       () =>
         new Promise<unknown[]>((resolve) => {
           const opening = indexedDB.open('keyval-store');
@@ -55,8 +55,8 @@ const watchSecrets = async (context: BrowserContext) => {
           };
         }),
     );
-    for (const text of kept) hear('address or storage', `${text}`);
-    return { secrets: secrets.size, heard };
+    for (const text of storedValues) searchIn('address or storage', `${text}`);
+    return { secrets: secrets.size, heard: foundSecrets };
   };
 };
 

@@ -28,7 +28,7 @@ const toolNames = async (page: Page) => {
 const titleOf = (page: Page) =>
   page.evaluate(() => document.elementsFromPoint(70, 18).find((part) => part.textContent)?.textContent ?? '');
 
-/** Leaves whatever a tool has opened, until the network's page is in front again. */
+/** Closes the dialogs and screens that a tool has opened, until the network's page is in front again. */
 const comeBack = async (page: Page) => {
   const questions = page.getByRole('alertdialog').or(page.getByRole('dialog'));
   const answers = /^(Cancel|Not now|Later|Next time|OK|Got it|Close)$/;

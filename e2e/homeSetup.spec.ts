@@ -66,8 +66,11 @@ for (const edition of ['homeIntl', 'homeDefault'] satisfies Edition[]) {
   });
 }
 
-/** Goes from the home page to the last page of the setup. */
-const setUp = async (page: Page, isReachable: boolean) => {
+/**
+ * Sets up a new home router, from the home page to the page that says it has no Internet yet. `isReachable`: the phone
+ * reaches the cloud.
+ */
+const setUpRouter = async (page: Page, isReachable: boolean) => {
   await press(page, 'Add a router');
   await press(page, 'ZO-K1');
   await press(page, 'Next');
@@ -114,7 +117,7 @@ for (const isReachable of [true, false]) {
       await open(page, 'homeIntl');
       await press(page, 'Add a router');
       await signIn(page, account);
-      await setUp(page, isReachable);
+      await setUpRouter(page, isReachable);
     });
     if (isReachable) {
       await step(page, 'enters the address at once', async () => {

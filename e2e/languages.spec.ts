@@ -53,12 +53,12 @@ test.describe('on the narrowest phone', () => {
   });
 
   /** Opens the pages of a project as an installer, and checks all texts of each. */
-  const walk = async (browser: Browser, language: string) => {
+  const checkPages = async (browser: Browser, language: string) => {
     const texts = readTexts(language);
     const isText = isOneOf(texts);
-    const say = sayIn(texts);
+    const textOf = sayIn(texts);
     const page = await browser.newPage({ baseURL: sim.url, viewport: NARROWEST });
-    const stop = (title: string, come: () => Promise<unknown>) =>
+    const checkAt = (title: string, come: () => Promise<unknown>) =>
       step(page, title, async () => {
         await come();
         await expect(page.getByRole('progressbar')).toHaveCount(0);
@@ -70,54 +70,56 @@ test.describe('on the narrowest phone', () => {
           )
           .toEqual([]);
       });
-    const back = () => press(page, say('common.back'));
+    const goBack = () => press(page, textOf('common.back'));
 
-    await stop('begins', async () => {
+    await checkAt('begins', async () => {
       await open(page, 'intl', language);
-      await expect(page.getByRole('button', { name: say('register.loginBtn') })).toBeVisible();
+      await expect(page.getByRole('button', { name: textOf('register.loginBtn') })).toBeVisible();
     });
-    await stop('signs in', async () => {
-      await press(page, say('register.loginBtn'));
-      await field(page, say('login.inputEmail')).fill('installer@example.com');
-      await field(page, say('login.ipnutPwd')).fill('Network-2026');
+    await checkAt('signs in', async () => {
+      await press(page, textOf('register.loginBtn'));
+      await field(page, textOf('login.inputEmail')).fill('installer@example.com');
+      await field(page, textOf('login.ipnutPwd')).fill('Network-2026');
     });
-    await stop('sees his projects', async () => {
-      await press(page, say('login.login'));
-      await expect(page.getByRole('heading', { name: say('home.projects') })).toBeVisible();
+    await checkAt('sees his projects', async () => {
+      await press(page, textOf('login.login'));
+      await expect(page.getByRole('heading', { name: textOf('home.projects') })).toBeVisible();
       await expect(page.getByRole('button', { name: SITE }).first()).toBeVisible();
     });
-    await stop('chooses among their types', () => press(page, say('projectV2.projectType')));
-    await stop('opens a project, with its tools', async () => {
-      await press(page, say('common.confirm'));
+    await checkAt('chooses among their types', () => press(page, textOf('projectV2.projectType')));
+    await checkAt('opens a project, with its tools', async () => {
+      await press(page, textOf('common.confirm'));
       await page.getByRole('button', { name: SITE }).first().click();
-      await page.getByRole('button', { name: say('projectV2.cloudManage') }).click();
-      await expect(page.getByRole('button', { name: `${say('NetInfoDetail.devicesNow')} 5/5` })).toBeVisible();
+      await page.getByRole('button', { name: textOf('projectV2.cloudManage') }).click();
+      await expect(page.getByRole('button', { name: `${textOf('NetInfoDetail.devicesNow')} 5/5` })).toBeVisible();
     });
-    await stop('sees its devices', () => page.getByRole('button', { name: say('NetInfoDetail.devicesNow') }).click());
-    await stop('opens the gateway', () => page.getByRole('button', { name: GATEWAY }).last().click());
-    await stop('sees the clients', async () => {
-      await back();
-      await back();
-      await page.getByRole('button', { name: say('devDetail.clientsNow') }).click();
+    await checkAt('sees its devices', () =>
+      page.getByRole('button', { name: textOf('NetInfoDetail.devicesNow') }).click(),
+    );
+    await checkAt('opens the gateway', () => page.getByRole('button', { name: GATEWAY }).last().click());
+    await checkAt('sees the clients', async () => {
+      await goBack();
+      await goBack();
+      await page.getByRole('button', { name: textOf('devDetail.clientsNow') }).click();
     });
-    await stop('reaches a recorder from afar', async () => {
-      await back();
-      await page.getByRole('tab', { name: say('ipc.remoteAccess') }).click();
-      await expect(page.getByRole('button', { name: say('smartScene.byPC') })).toBeVisible();
+    await checkAt('reaches a recorder from afar', async () => {
+      await goBack();
+      await page.getByRole('tab', { name: textOf('ipc.remoteAccess') }).click();
+      await expect(page.getByRole('button', { name: textOf('smartScene.byPC') })).toBeVisible();
     });
-    await stop('sees all tools', async () => {
-      await press(page, say('NetInfoDetail.moreSet'));
+    await checkAt('sees all tools', async () => {
+      await press(page, textOf('NetInfoDetail.moreSet'));
     });
-    await stop('looks at the Wi-Fi', () => press(page, say('toolkit.wifiManage')));
-    await stop('ends at his own page', async () => {
-      await back();
-      await back();
-      await page.getByRole('tab', { name: say('home.me'), exact: true }).click();
+    await checkAt('looks at the Wi-Fi', () => press(page, textOf('toolkit.wifiManage')));
+    await checkAt('ends at his own page', async () => {
+      await goBack();
+      await goBack();
+      await page.getByRole('tab', { name: textOf('home.me'), exact: true }).click();
     });
   };
 
   for (const language of ['zh', 'vi', 'tr', 'ru', 'id', 'th', 'es', 'my']) {
-    test(`${language}: every text fits`, ({ browser }) => walk(browser, language));
+    test(`${language}: every text fits`, ({ browser }) => checkPages(browser, language));
   }
 
   test('the texts of a language with higher letters fit, if it is chosen in the settings', async ({ browser }) => {

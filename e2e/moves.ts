@@ -52,15 +52,15 @@ export const watchMoves = async (page: Page) => {
     // The application may replace it.
     const say = console.debug.bind(console);
 
-    let input: number | undefined;
+    let lastInputAt: number | undefined;
     for (const kind of ['pointerdown', 'pointerup', 'keydown', 'input', 'wheel', 'scroll', 'resize']) {
       const note = () => {
-        input = performance.now();
+        lastInputAt = performance.now();
         // A slow phone needs longer for its answer. The message arrives once the frame is drawn.
         requestAnimationFrame(() => {
           const { port1, port2 } = new MessageChannel();
           port1.onmessage = () => {
-            input = performance.now();
+            lastInputAt = performance.now();
           };
           port2.postMessage('drawn');
         });
@@ -89,7 +89,7 @@ export const watchMoves = async (page: Page) => {
     type LayoutShift = PerformanceEntry & { sources: Source[] };
     new PerformanceObserver((list) => {
       for (const { startTime, sources } of list.getEntries() as LayoutShift[]) {
-        const moved = sources.flatMap(({ node, previousRect, currentRect }) => {
+        const movedElements = sources.flatMap(({ node, previousRect, currentRect }) => {
           // What appears or disappears doesn't move.
           if (!(node instanceof Element) || !node.isConnected || !previousRect.width || !currentRect.width) return [];
           // A label that moves within its button moves no button.
@@ -100,14 +100,17 @@ export const watchMoves = async (page: Page) => {
           const isFar = Math.max(Math.abs(dx), Math.abs(dy)) >= MIN_DISTANCE;
           return element && isFar ? [{ what: nameOf(element), dx, dy }] : [];
         });
-        if (!moved.length) continue;
+        if (!movedElements.length) continue;
         const titles = [...document.querySelectorAll<HTMLElement>('h1,[role=heading][aria-level="1"]')];
         const title = titles.find((heading) => heading.offsetParent)?.textContent;
-        const near = changes.filter(({ at, text }) => text && Math.abs(startTime - at) < CAUSE_MS);
+        const nearChanges = changes.filter(({ at, text }) => text && Math.abs(startTime - at) < CAUSE_MS);
         const textsOf = (kind: 'came' | 'went') =>
-          [...new Set(near.filter((change) => change.kind === kind).map(({ text }) => text))].slice(0, 4);
-        const sinceInput = input === undefined ? undefined : Math.round(startTime - input);
-        say(prefix + JSON.stringify({ title, sinceInput, moved, came: textsOf('came'), went: textsOf('went') }));
+          [...new Set(nearChanges.filter((change) => change.kind === kind).map(({ text }) => text))].slice(0, 4);
+        const sinceInput = lastInputAt === undefined ? undefined : Math.round(startTime - lastInputAt);
+        say(
+          prefix +
+            JSON.stringify({ title, sinceInput, moved: movedElements, came: textsOf('came'), went: textsOf('went') }),
+        );
       }
     }).observe({ type: 'layout-shift', buffered: true });
   }, PREFIX);

@@ -69,8 +69,8 @@ test('the chosen language stays', async ({ page, request }) => {
   });
 });
 
-/** Overwrites what the application has stored while it doesn't run, and starts it again. */
-const damage = async (page: Page, rubbish: Record<string, unknown>) => {
+/** Overwrites parts of what the application has stored, while it doesn't run, and starts it again. */
+const damageStorage = async (page: Page, brokenSlices: Record<string, unknown>) => {
   const address = page.url();
   await page.goto('/settings.js');
   await page.evaluate(
@@ -85,7 +85,7 @@ const damage = async (page: Page, rubbish: Record<string, unknown>) => {
           change.onerror = () => reject(change.error);
         };
       }),
-    Object.entries(rubbish),
+    Object.entries(brokenSlices),
   );
   await page.goto(address);
 };
@@ -96,11 +96,11 @@ test('damaged storage loses only what was damaged', async ({ page, request }) =>
   await expect(project(page, 'Corner Bakery')).toBeVisible();
 
   await step(page, 'keeps the login when everything else is damaged', async () => {
-    await damage(page, { home: '{"homeData":', userCenter: 'null', guide: '[]', deviceTypeMap: 7 });
+    await damageStorage(page, { home: '{"homeData":', userCenter: 'null', guide: '[]', deviceTypeMap: 7 });
     await expect(project(page, 'Corner Bakery')).toBeVisible();
   });
   await step(page, 'starts without the login when that is damaged', async () => {
-    await damage(page, { app: '{"nimboAuth":"rubbish"' });
+    await damageStorage(page, { app: '{"nimboAuth":"rubbish"' });
     await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
   });
   await step(page, 'signs in again', async () => {

@@ -33,7 +33,7 @@ if (!entries.length || entries.some(({ texts }) => !removing && !Object.keys(tex
 // `common` and `Common` are two namespaces, but one file name on many disks.
 const fileOf = (namespace) => `${/^[A-Z]/.test(namespace) ? '_' : ''}${namespace}.json`;
 
-/** Writes a text, or removes the key if there is none. */
+/** Writes a text of a language into its file, or removes the key if `text` is undefined. An empty file is deleted. */
 const put = (language, key, text) => {
   const [namespace, ...path] = key.split('.');
   const file = join(root, set, language, fileOf(namespace));

@@ -84,227 +84,280 @@ type Report = {
   risks?: Doc[];
 };
 
-/** Draws the report that the customer gets when a network is finished. */
-export const drawReport = (report: Report): Buffer => {
-  const { title, copyright } = report;
-  const isChinese = report.language === 'cn';
-  const t = isChinese ? words.cn : words.en;
-  const typeOf = (type: string) => (t.types as Doc)[type] ?? type;
-  const file = new PdfFile(title.title);
-  let y = 0;
+/** The report while it is drawn. */
+type Draft = {
+  report: Report;
+  file: PdfFile;
+  texts: typeof words.en;
+  isChinese: boolean;
+  /** How far the present page is filled, in points from its top. */
+  y: number;
+};
 
-  const page = () => {
-    file.addPage();
-    y = 64;
-  };
-  const room = (height: number) => {
-    if (y + height > CONTENT_BOTTOM) page();
-  };
-  /** Writes a text from `y` down, on further pages if needed, and moves `y` below it. */
-  const write = (text: string, style: TextStyle = {}, left = LEFT, width = WIDTH - (left - LEFT)) => {
-    const { size = 10 } = style;
-    for (const line of linesOf(text, width, style)) {
-      room(size * 1.45);
-      y += size * 1.45;
-      file.text(left, y - size * 0.4, line, style);
-    }
-  };
-  const head = (text: string) => {
-    room(110);
-    if (y > 64) y += 30;
-    file.box(LEFT, y + 3, 4, 18, BLUE);
-    write(text, { size: 16, bold: true }, LEFT + 14);
-    y += 10;
-  };
-  const rule = () => {
-    file.line(LEFT, y, LEFT + WIDTH, y, LINE);
-    y += 5;
-  };
-  /** Draws a device: an access point as a disc, others as a box with ports. */
-  const sketch = (type: string, left: number, top: number) => {
-    file.box(left, top, 34, 34, TINT);
-    if (type === 'AP') {
-      file.disc(left + 17, top + 17, 11, BLUE);
-      file.disc(left + 17, top + 17, 3, '#ffffff');
-      return;
-    }
-    file.box(left + 5, top + 12, 24, 11, BLUE);
-    for (let port = 0; port < 5; port++) file.box(left + 7 + port * 4.2, top + 16.5, 3, 3, '#ffffff');
-  };
+const PAGE_TOP = 64;
 
-  const cover = () => {
-    file.addPage();
-    file.box(0, 0, PAGE.width, 430, BLUE);
-    if (report.logo) {
-      file.box(LEFT, 56, 168, 72, '#ffffff');
-      file.picture(report.logo, LEFT + 12, 66, 144, 52);
-    }
-    y = 200;
-    write(t.report, { size: 13, color: '#d0dffb' });
-    write(title.title, { size: 32, bold: true, color: '#ffffff' });
-    y = Math.max(y + 16, 382);
-    const date = new Date(title.deliveryTime);
-    const day = date.toLocaleDateString(isChinese ? 'zh-CN' : 'en-GB', { dateStyle: 'long' });
-    write(`${t.delivered} ${day}`, { size: 12, color: '#d0dffb' });
-    y = 462;
-    write(title.introduction ?? '', { size: 12 });
-    const top = Math.max(y + 28, 480);
-    let left = LEFT;
-    for (const type of ['AP', 'SWITCH', 'QO', 'GATEWAY']) {
-      const count = report.devices.filter(({ productType }) => commonTypeOf(productType) === type).length;
-      if (!count) continue;
-      const label = isChinese || count === 1 ? typeOf(type) : `${typeOf(type).replace(/ch$/, 'che')}s`;
-      file.box(left, top, 116, 78, TINT);
-      file.text(left + 14, top + 38, `${count}`, { size: 28, bold: true, color: BLUE });
-      file.text(left + 14, top + 62, label, { size: 9.5, color: GREY });
-      left += 127;
-    }
-    file.text(LEFT, PAGE.height - 48, copyright, { size: 9, color: GREY });
-  };
+const typeNameOf = ({ texts }: Draft, type: string): string => (texts.types as Doc)[type] ?? type;
 
-  const team = () => {
-    head(t.team);
-    for (const { username, title: duty, phone } of report.team) {
-      room(40);
-      file.disc(LEFT + 15, y + 16, 15, TINT);
-      const letter = `${username}`.slice(0, 1).toUpperCase();
-      const style = { size: 13, bold: true, color: BLUE };
-      file.text(LEFT + 15 - widthOf(letter, style) / 2, y + 20.5, letter, style);
-      file.text(LEFT + 42, y + 13, username, { size: 11, bold: true });
-      file.text(LEFT + 42, y + 27, [duty, phone].filter(Boolean).join('  ·  '), { color: GREY });
-      y += 42;
-    }
-  };
+const startPage = (draft: Draft) => {
+  draft.file.addPage();
+  draft.y = PAGE_TOP;
+};
 
-  const overview = () => {
-    head(t.devices);
-    for (const { productType, productClass, amount, remark } of report.overview) {
-      room(44);
-      sketch(productType, LEFT, y);
-      file.text(LEFT + 46, y + 14, productClass, { size: 11, bold: true });
-      file.text(LEFT + 46, y + 28, [typeOf(productType), remark].filter(Boolean).join('  ·  '), { color: GREY });
-      const count = `× ${amount}`;
-      file.text(LEFT + WIDTH - widthOf(count, { size: 13 }), y + 20, count, { size: 13 });
-      y += 40;
-      rule();
-    }
-  };
+/** Starts a new page if there is less room than this. */
+const makeRoom = (draft: Draft, height: number) => {
+  if (draft.y + height > CONTENT_BOTTOM) startPage(draft);
+};
 
-  /** Lists each device below its parent. */
-  const map = () => {
-    head(t.map);
-    const known = new Set(report.devices.map(({ serialNumber }) => serialNumber));
-    const draw = (device: Device, depth: number, trunk: number) => {
-      const left = LEFT + depth * 22;
-      const isOnline = onlineStatusOf(report.world, device) === 'ON';
-      const below = report.devices.filter(({ parentSn }) => parentSn === device.serialNumber);
-      const ports = below
-        .filter(({ parentPort }) => parentPort)
-        .map((otherDevice) => `${otherDevice.parentPort} – ${otherDevice.hostName}`);
-      const parent = report.devices.find(({ serialNumber }) => serialNumber === device.parentSn);
-      const uplink = parent && device.parentPort && `${t.up}: ${parent.hostName}, ${device.parentPort}`;
-      const links = [uplink, ports.length && `${t.down}: ${ports.join(', ')}`].filter(Boolean).join('   ');
-      room(34 + 13 * linesOf(links, WIDTH - depth * 22 - 16, { size: 8.5 }).length);
-      const from = trunk && trunk < y ? trunk : y;
-      if (depth) {
-        file.line(left - 17, from, left - 17, y + 11, '#aebfe0');
-        file.line(left - 17, y + 11, left - 2, y + 11, '#aebfe0');
-      }
-      file.disc(left + 5, y + 11, 4, isOnline ? '#16894e' : '#cf2f38');
-      file.text(left + 16, y + 14.5, device.hostName, { size: 11, bold: true });
-      const rest = [typeOf(commonTypeOf(device.productType)), device.productClass, isOnline ? t.online : t.offline];
-      const after = left + 24 + widthOf(device.hostName, { size: 11, bold: true });
-      file.text(after, y + 14.5, rest.join('  ·  '), { size: 9, color: GREY });
-      y += 20;
-      const start = y;
-      const before = file.count;
-      write(links, { size: 8.5, color: GREY }, left + 16);
-      y += 4;
-      let last = before === file.count ? start : 64;
-      for (const otherDevice of below) {
-        const pages = file.count;
-        const top = y;
-        draw(otherDevice, depth + 1, last);
-        last = pages === file.count ? top + 11 : 64;
-      }
-    };
-    for (const device of report.devices) if (!known.has(device.parentSn)) draw(device, 0, 0);
-  };
-
-  const check = (risks: Doc[]) => {
-    head(t.check);
-    if (!risks.length) write(t.noRisk, { size: 11, color: '#147d47' });
-    for (const { name, resultDesc, suggestion, riskDeviceCount } of risks) {
-      room(40);
-      file.disc(LEFT + 5, y + 10, 4, '#b45f06');
-      write(
-        [name, riskDeviceCount && `(${riskDeviceCount})`].filter(Boolean).join(' '),
-        { size: 11, bold: true },
-        LEFT + 16,
-      );
-      for (const line of [resultDesc, suggestion]) if (line) write(line, { color: GREY }, LEFT + 16);
-      y += 8;
-    }
-  };
-
-  const details = () => {
-    head(t.details);
-    for (const row of report.details) {
-      const login = (name: string, password: string) => (name || password) && `${name} / ${password}`;
-      const facts: [string, string][] = [
-        [t.serial, row.sn],
-        ['MAC', row.mac],
-        ['IP', row.localIp],
-        [t.web, login(row.webName, row.webPassword)],
-        [t.telnet, login(row.telnetName, row.telnetPassword)],
-      ];
-      const shown = facts.filter(([, value]) => value);
-      room(30 + 14 * Math.ceil(shown.length / 2));
-      file.text(LEFT, y + 13, row.productClass, { size: 11, bold: true });
-      const after = LEFT + 10 + widthOf(row.productClass, { size: 11, bold: true });
-      file.text(after, y + 13, [typeOf(row.productType), row.aliasName].filter(Boolean).join('  ·  '), { color: GREY });
-      shown.forEach(([label, value], index) => {
-        const left = LEFT + (index % 2 ? WIDTH / 2 : 0);
-        const line = y + 29 + 14 * Math.floor(index / 2);
-        file.text(left, line, label, { size: 9, color: GREY });
-        file.text(left + 78, line, value, { size: 9 });
-      });
-      y += 26 + 14 * Math.ceil(shown.length / 2);
-      rule();
-    }
-  };
-
-  const cameras = () => {
-    head(t.cameras);
-    for (const { mfrs, model, cctvType, amount, remark } of report.cameras) {
-      room(40);
-      file.text(LEFT, y + 13, `${mfrs} ${model}`, { size: 11, bold: true });
-      file.text(LEFT, y + 27, [cctvType, remark].filter(Boolean).join('  ·  '), { color: GREY });
-      const count = `× ${amount}`;
-      file.text(LEFT + WIDTH - widthOf(count, { size: 13 }), y + 20, count, { size: 13 });
-      y += 34;
-      rule();
-    }
-  };
-
-  cover();
-  page();
-  if (title.containTeamInfo !== false && report.team.length) team();
-  if (report.overview.length) overview();
-  if (title.containCctv && report.cameras.length) cameras();
-  if (title.containTopoDetail !== false) map();
-  if (title.ignoreDiagnoseWarn !== false && report.risks) check(report.risks);
-  if (report.details.length) details();
-  for (let index = 1; index < file.count; index++) {
-    file.text(LEFT, PAGE.height - 34, title.title, { size: 8.5, color: GREY }, index);
-    const number = `${index + 1} / ${file.count}`;
-    file.text(
-      LEFT + WIDTH - widthOf(number, { size: 8.5 }),
-      PAGE.height - 34,
-      number,
-      { size: 8.5, color: GREY },
-      index,
-    );
+/** Writes a text below what is there, on further pages if needed. */
+const write = (draft: Draft, text: string, style: TextStyle = {}, left = LEFT, width = WIDTH - (left - LEFT)) => {
+  const { size = 10 } = style;
+  for (const line of linesOf(text, width, style)) {
+    makeRoom(draft, size * 1.45);
+    draft.y += size * 1.45;
+    draft.file.text(left, draft.y - size * 0.4, line, style);
   }
+};
+
+const drawHeading = (draft: Draft, text: string) => {
+  makeRoom(draft, 110);
+  if (draft.y > PAGE_TOP) draft.y += 30;
+  draft.file.box(LEFT, draft.y + 3, 4, 18, BLUE);
+  write(draft, text, { size: 16, bold: true }, LEFT + 14);
+  draft.y += 10;
+};
+
+const drawRule = (draft: Draft) => {
+  draft.file.line(LEFT, draft.y, LEFT + WIDTH, draft.y, LINE);
+  draft.y += 5;
+};
+
+/** Writes how many there are of something, at the right edge. */
+const drawAmount = ({ file, y }: Draft, amount: unknown) => {
+  const text = `× ${amount}`;
+  file.text(LEFT + WIDTH - widthOf(text, { size: 13 }), y + 20, text, { size: 13 });
+};
+
+/** Draws a device: an access point as a disc, others as a box with ports. */
+const drawDevice = (file: PdfFile, type: string, left: number, top: number) => {
+  file.box(left, top, 34, 34, TINT);
+  if (type === 'AP') {
+    file.disc(left + 17, top + 17, 11, BLUE);
+    file.disc(left + 17, top + 17, 3, '#ffffff');
+    return;
+  }
+  file.box(left + 5, top + 12, 24, 11, BLUE);
+  for (let port = 0; port < 5; port++) file.box(left + 7 + port * 4.2, top + 16.5, 3, 3, '#ffffff');
+};
+
+/** Draws a tile for each type of device, with the number of them. */
+const drawCounts = (draft: Draft, top: number) => {
+  const { file, report, isChinese } = draft;
+  let left = LEFT;
+  for (const type of ['AP', 'SWITCH', 'QO', 'GATEWAY']) {
+    const count = report.devices.filter(({ productType }) => commonTypeOf(productType) === type).length;
+    if (!count) continue;
+    const name = typeNameOf(draft, type);
+    const label = isChinese || count === 1 ? name : `${name.replace(/ch$/, 'che')}s`;
+    file.box(left, top, 116, 78, TINT);
+    file.text(left + 14, top + 38, `${count}`, { size: 28, bold: true, color: BLUE });
+    file.text(left + 14, top + 62, label, { size: 9.5, color: GREY });
+    left += 127;
+  }
+};
+
+/** Draws the first page: logo, title, date, introduction, and how many devices were installed. */
+const drawCover = (draft: Draft) => {
+  const { file, report, texts, isChinese } = draft;
+  const { title, logo, copyright } = report;
+  file.addPage();
+  file.box(0, 0, PAGE.width, 430, BLUE);
+  if (logo) {
+    file.box(LEFT, 56, 168, 72, '#ffffff');
+    file.picture(logo, LEFT + 12, 66, 144, 52);
+  }
+  draft.y = 200;
+  write(draft, texts.report, { size: 13, color: '#d0dffb' });
+  write(draft, title.title, { size: 32, bold: true, color: '#ffffff' });
+  draft.y = Math.max(draft.y + 16, 382);
+  const date = new Date(title.deliveryTime);
+  const day = date.toLocaleDateString(isChinese ? 'zh-CN' : 'en-GB', { dateStyle: 'long' });
+  write(draft, `${texts.delivered} ${day}`, { size: 12, color: '#d0dffb' });
+  draft.y = 462;
+  write(draft, title.introduction ?? '', { size: 12 });
+  drawCounts(draft, Math.max(draft.y + 28, 480));
+  file.text(LEFT, PAGE.height - 48, copyright, { size: 9, color: GREY });
+};
+
+/** Lists the people who have built the network, each with the first letter of the name in a disc. */
+const drawTeam = (draft: Draft) => {
+  const { file, report, texts } = draft;
+  drawHeading(draft, texts.team);
+  for (const { username, title: duty, phone } of report.team) {
+    makeRoom(draft, 40);
+    const { y } = draft;
+    file.disc(LEFT + 15, y + 16, 15, TINT);
+    const letter = `${username}`.slice(0, 1).toUpperCase();
+    const style = { size: 13, bold: true, color: BLUE };
+    file.text(LEFT + 15 - widthOf(letter, style) / 2, y + 20.5, letter, style);
+    file.text(LEFT + 42, y + 13, username, { size: 11, bold: true });
+    file.text(LEFT + 42, y + 27, [duty, phone].filter(Boolean).join('  ·  '), { color: GREY });
+    draft.y += 42;
+  }
+};
+
+/** Lists the models of the devices, with their number. */
+const drawOverview = (draft: Draft) => {
+  const { file, report, texts } = draft;
+  drawHeading(draft, texts.devices);
+  for (const { productType, productClass, amount, remark } of report.overview) {
+    makeRoom(draft, 44);
+    const { y } = draft;
+    drawDevice(file, productType, LEFT, y);
+    file.text(LEFT + 46, y + 14, productClass, { size: 11, bold: true });
+    const details = [typeNameOf(draft, productType), remark].filter(Boolean).join('  ·  ');
+    file.text(LEFT + 46, y + 28, details, { color: GREY });
+    drawAmount(draft, amount);
+    draft.y += 40;
+    drawRule(draft);
+  }
+};
+
+/** Returns the cables of a device in words: to the device above it, and from its ports to those below. */
+const cableTextOf = ({ report, texts }: Draft, device: Device, devicesBelow: Device[]): string => {
+  const ports = devicesBelow
+    .filter(({ parentPort }) => parentPort)
+    .map(({ parentPort, hostName }) => `${parentPort} – ${hostName}`);
+  const parent = report.devices.find(({ serialNumber }) => serialNumber === device.parentSn);
+  const uplink = parent && device.parentPort && `${texts.up}: ${parent.hostName}, ${device.parentPort}`;
+  return [uplink, ports.length && `${texts.down}: ${ports.join(', ')}`].filter(Boolean).join('   ');
+};
+
+/** Draws a device of the map, and those below it farther right. `lineTop` is where the line from the device above begins. */
+const drawBranch = (draft: Draft, device: Device, depth: number, lineTop: number) => {
+  const { file, report, texts } = draft;
+  const left = LEFT + depth * 22;
+  const isOnline = onlineStatusOf(report.world, device) === 'ON';
+  const devicesBelow = report.devices.filter(({ parentSn }) => parentSn === device.serialNumber);
+  const cables = cableTextOf(draft, device, devicesBelow);
+  makeRoom(draft, 34 + 13 * linesOf(cables, WIDTH - depth * 22 - 16, { size: 8.5 }).length);
+  const { y } = draft;
+  if (depth) {
+    const from = lineTop && lineTop < y ? lineTop : y;
+    file.line(left - 17, from, left - 17, y + 11, '#aebfe0');
+    file.line(left - 17, y + 11, left - 2, y + 11, '#aebfe0');
+  }
+  file.disc(left + 5, y + 11, 4, isOnline ? '#16894e' : '#cf2f38');
+  const nameStyle = { size: 11, bold: true };
+  file.text(left + 16, y + 14.5, device.hostName, nameStyle);
+  const typeName = typeNameOf(draft, commonTypeOf(device.productType));
+  const details = [typeName, device.productClass, isOnline ? texts.online : texts.offline].join('  ·  ');
+  file.text(left + 24 + widthOf(device.hostName, nameStyle), y + 14.5, details, { size: 9, color: GREY });
+  draft.y += 20;
+  const cablesTop = draft.y;
+  let pageCount = file.count;
+  write(draft, cables, { size: 8.5, color: GREY }, left + 16);
+  draft.y += 4;
+  // After a new page, the line to the next device begins at its top.
+  let nextLineTop = pageCount === file.count ? cablesTop : PAGE_TOP;
+  for (const deviceBelow of devicesBelow) {
+    pageCount = file.count;
+    const top = draft.y;
+    drawBranch(draft, deviceBelow, depth + 1, nextLineTop);
+    nextLineTop = pageCount === file.count ? top + 11 : PAGE_TOP;
+  }
+};
+
+/** Draws the map of the network, with each device below the one that it is connected to. */
+const drawMap = (draft: Draft) => {
+  const { devices } = draft.report;
+  drawHeading(draft, draft.texts.map);
+  const serialNumbers = new Set(devices.map(({ serialNumber }) => serialNumber));
+  for (const device of devices) if (!serialNumbers.has(device.parentSn)) drawBranch(draft, device, 0, 0);
+};
+
+/** Lists what the last check of the network has found, with the advice. */
+const drawRisks = (draft: Draft, risks: Doc[]) => {
+  drawHeading(draft, draft.texts.check);
+  if (!risks.length) write(draft, draft.texts.noRisk, { size: 11, color: '#147d47' });
+  for (const { name, resultDesc, suggestion, riskDeviceCount } of risks) {
+    makeRoom(draft, 40);
+    draft.file.disc(LEFT + 5, draft.y + 10, 4, '#b45f06');
+    const title = [name, riskDeviceCount && `(${riskDeviceCount})`].filter(Boolean).join(' ');
+    write(draft, title, { size: 11, bold: true }, LEFT + 16);
+    for (const text of [resultDesc, suggestion]) if (text) write(draft, text, { color: GREY }, LEFT + 16);
+    draft.y += 8;
+  }
+};
+
+/** Lists each device with its addresses and logins, in two columns. */
+const drawDetails = (draft: Draft) => {
+  const { file, report, texts } = draft;
+  const loginText = (name: string, password: string) => (name || password) && `${name} / ${password}`;
+  drawHeading(draft, texts.details);
+  for (const row of report.details) {
+    const allFacts: [label: string, value: string][] = [
+      [texts.serial, row.sn],
+      ['MAC', row.mac],
+      ['IP', row.localIp],
+      [texts.web, loginText(row.webName, row.webPassword)],
+      [texts.telnet, loginText(row.telnetName, row.telnetPassword)],
+    ];
+    const facts = allFacts.filter(([, value]) => value);
+    makeRoom(draft, 30 + 14 * Math.ceil(facts.length / 2));
+    const { y } = draft;
+    const modelStyle = { size: 11, bold: true };
+    file.text(LEFT, y + 13, row.productClass, modelStyle);
+    const details = [typeNameOf(draft, row.productType), row.aliasName].filter(Boolean).join('  ·  ');
+    file.text(LEFT + 10 + widthOf(row.productClass, modelStyle), y + 13, details, { color: GREY });
+    for (const [index, [label, value]] of facts.entries()) {
+      const left = LEFT + (index % 2 ? WIDTH / 2 : 0);
+      const baseline = y + 29 + 14 * Math.floor(index / 2);
+      file.text(left, baseline, label, { size: 9, color: GREY });
+      file.text(left + 78, baseline, value, { size: 9 });
+    }
+    draft.y += 26 + 14 * Math.ceil(facts.length / 2);
+    drawRule(draft);
+  }
+};
+
+/** Lists the models of the cameras, with their number. */
+const drawCameras = (draft: Draft) => {
+  const { file, report, texts } = draft;
+  drawHeading(draft, texts.cameras);
+  for (const { mfrs, model, cctvType, amount, remark } of report.cameras) {
+    makeRoom(draft, 40);
+    file.text(LEFT, draft.y + 13, `${mfrs} ${model}`, { size: 11, bold: true });
+    file.text(LEFT, draft.y + 27, [cctvType, remark].filter(Boolean).join('  ·  '), { color: GREY });
+    drawAmount(draft, amount);
+    draft.y += 34;
+    drawRule(draft);
+  }
+};
+
+/** Writes the title and the number of the page below each page but the first. */
+const drawFooters = ({ file, report }: Draft) => {
+  const style = { size: 8.5, color: GREY };
+  for (let index = 1; index < file.count; index++) {
+    file.text(LEFT, PAGE.height - 34, report.title.title, style, index);
+    const number = `${index + 1} / ${file.count}`;
+    file.text(LEFT + WIDTH - widthOf(number, style), PAGE.height - 34, number, style, index);
+  }
+};
+
+/** Returns the PDF that the customer gets when a network is finished, with the parts that `title` asks for. */
+export const drawReport = (report: Report): Buffer => {
+  const { title } = report;
+  const isChinese = report.language === 'cn';
+  const file = new PdfFile(title.title);
+  const draft: Draft = { report, file, texts: isChinese ? words.cn : words.en, isChinese, y: 0 };
+  drawCover(draft);
+  startPage(draft);
+  if (title.containTeamInfo !== false && report.team.length) drawTeam(draft);
+  if (report.overview.length) drawOverview(draft);
+  if (title.containCctv && report.cameras.length) drawCameras(draft);
+  if (title.containTopoDetail !== false) drawMap(draft);
+  if (title.ignoreDiagnoseWarn !== false && report.risks) drawRisks(draft, report.risks);
+  if (report.details.length) drawDetails(draft);
+  drawFooters(draft);
   return file.end();
 };

@@ -60,19 +60,19 @@ export class Air {
     const { hostname, host, port, pathname, search, origin } = address;
     const jar = this.cookies.get(host) ?? new Map<string, string>();
     this.cookies.set(host, jar);
-    const inRoom = isPrivateAddress(hostname) && origin !== this.simulator;
-    const to = inRoom ? `${this.simulator}/lan/${hostname}/${port || 80}${pathname}${search}` : url;
+    const isDevice = isPrivateAddress(hostname) && origin !== this.simulator;
+    const target = isDevice ? `${this.simulator}/lan/${hostname}/${port || 80}${pathname}${search}` : url;
     const cookie = [...jar].map(([name, value]) => `${name}=${value}`).join('; ');
     const body = method === 'GET' || method === 'HEAD' ? undefined : bodyOf(data);
-    const reply = await this.fetch(to, { method, headers: { ...request.headers, 'x-cookie': cookie }, body });
+    const reply = await this.fetch(target, { method, headers: { ...request.headers, 'x-cookie': cookie }, body });
 
     const headers: Headers = {};
     // The simulator puts `x-` in front of headers that browsers hide.
     reply.headers.forEach((value, name) => {
       headers[name.replace(/^x-(set-cookie|www-authenticate)$/, '$1')] = value;
     });
-    for (const one of separate(headers['set-cookie'] ?? '')) {
-      const [, name, value] = /^\s*([^=;]+)=([^;]*)/.exec(one) ?? [];
+    for (const cookieText of separate(headers['set-cookie'] ?? '')) {
+      const [, name, value] = /^\s*([^=;]+)=([^;]*)/.exec(cookieText) ?? [];
       if (name) jar.set(name, value ?? '');
     }
     return { status: reply.status, url, headers, body: Buffer.from(await reply.arrayBuffer()) };

@@ -6,7 +6,10 @@ type Timer = { id: number; at: number; every?: number; work: () => void };
 /** How many times faster than real time the clocks of the phone and the simulator run. */
 export const CLOCK_SPEED = 20;
 
-/** A phone's clock and its timers. It stands still while the phone waits for an answer, which may take long on a busy machine. */
+/**
+ * A phone's clock and its timers. It stands still while the phone waits for an answer, which may take long on a busy
+ * machine.
+ */
 export class PhoneClock {
   now = Date.now();
   private readonly timers = new Map<number, Timer>();

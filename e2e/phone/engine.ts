@@ -44,8 +44,11 @@ const LIMIT_TO_PHONE_FEATURES = `
   };
 `;
 
-/** Runs the bundle in a context without the globals of a browser or of Node, only with those in `given`. */
-export const runBundle = (platform: Platform, clock: PhoneClock, given: object) => {
+/**
+ * Runs the application's bundle in a context like a phone's, which lacks the globals of a browser or of Node.
+ * `extraGlobals` are added to it.
+ */
+export const runBundle = (platform: Platform, clock: PhoneClock, extraGlobals: object) => {
   const context = createContext({
     phoneTime: () => Math.round(clock.now),
     HermesInternal: {
@@ -64,7 +67,7 @@ export const runBundle = (platform: Platform, clock: PhoneClock, given: object) 
     requestAnimationFrame: (work: (now: number) => void) => clock.after(() => work(clock.now), 16),
     cancelAnimationFrame: clock.drop,
     nativePerformanceNow: () => clock.now,
-    ...given,
+    ...extraGlobals,
   });
   new Script(LIMIT_TO_PHONE_FEATURES).runInContext(context);
   new Script(readFileSync(bundlePath(platform), 'utf8'), { filename: `${platform}.js` }).runInContext(context);

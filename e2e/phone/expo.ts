@@ -24,14 +24,17 @@ const always = (value: unknown) => async () => value;
 const granted = { status: 'granted', granted: true, canAskAgain: true, android: { accuracy: 'fine' } };
 const permissions = { getPermissionsAsync: always(granted), requestPermissionsAsync: always(granted) };
 
-/** A database with one table of keys and values. It understands only the statements that are used. */
-const database = (kept: Map<string, string>) => {
+/**
+ * Returns a stand-in for the phone's database. It has one table of keys and values, and understands only the statements
+ * that the application uses.
+ */
+const makeDatabase = (table: Map<string, string>) => {
   const rowsFor = (sql: string, [key = '', value = '']: string[]): (string | number)[][] => {
     if (/^PRAGMA user_version/.test(sql)) return [[1]];
-    if (/^SELECT value/.test(sql)) return kept.has(key) ? [[kept.get(key) ?? '']] : [];
-    if (/^SELECT key/.test(sql)) return [...kept.keys()].map((one) => [one]);
-    if (/^INSERT/.test(sql)) kept.set(key, value);
-    else if (/^DELETE .* WHERE/.test(sql)) kept.delete(key);
+    if (/^SELECT value/.test(sql)) return table.has(key) ? [[table.get(key) ?? '']] : [];
+    if (/^SELECT key/.test(sql)) return [...table.keys()].map((storedKey) => [storedKey]);
+    if (/^INSERT/.test(sql)) table.set(key, value);
+    else if (/^DELETE .* WHERE/.test(sql)) table.delete(key);
     else throw new Error(`The phone's storage doesn't understand ${sql}`);
     return [];
   };
@@ -76,7 +79,7 @@ const database = (kept: Map<string, string>) => {
 };
 
 /** Returns stand-ins for Expo's native modules. */
-const answering = ({ storage, secure }: Kept): Record<string, object> => ({
+const makeModules = ({ storage, secure }: Kept): Record<string, object> => ({
   ExpoApplication: { applicationName: 'Network Studio', nativeApplicationVersion: '1.0.0', androidId: 'a1' },
   ExpoCamera: { getCameraPermissionsAsync: always(granted), requestCameraPermissionsAsync: always(granted) },
   ExpoCrypto: { getRandomValues: (bytes: Uint8Array<ArrayBuffer>) => void webcrypto.getRandomValues(bytes) },
@@ -99,7 +102,7 @@ const answering = ({ storage, secure }: Kept): Record<string, object> => ({
     setValueWithKeyAsync: async (value: string, key: string) => void secure.set(key, value),
     deleteValueWithKeyAsync: async (key: string) => void secure.delete(key),
   },
-  ExpoSQLite: database(storage),
+  ExpoSQLite: makeDatabase(storage),
   ExponentAccelerometer: { setUpdateInterval: always(null) },
   ExponentConstants: { executionEnvironment: 'bare', manifest: '{"name":"Network Studio","slug":"network-studio"}' },
   ExponentFileSystem: {
@@ -110,13 +113,16 @@ const answering = ({ storage, secure }: Kept): Record<string, object> => ({
   },
 });
 
-/** `globalThis.expo`, by which Expo's packages reach their native side. */
-export const expo = (offered: Offered, kept: Kept) => {
-  const answers = answering(kept);
-  const idle = (name: string) => (/^[A-Z]/.test(name) ? SharedObject : async () => null);
+/**
+ * Returns a stand-in for `globalThis.expo`, by which Expo's packages reach the phone. Each module has the methods that
+ * its native side offers.
+ */
+export const makeExpo = (offered: Offered, kept: Kept) => {
+  const answers = makeModules(kept);
+  const makeIdleMethod = (name: string) => (/^[A-Z]/.test(name) ? SharedObject : async () => null);
   const modules = [...offered].map(([name, methods]) => [
     name,
-    withOffered(Object.assign(new NativeModule(), answers[name]), methods, idle),
+    withOffered(Object.assign(new NativeModule(), answers[name]), methods, makeIdleMethod),
   ]);
   return {
     EventEmitter,

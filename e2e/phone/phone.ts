@@ -3,7 +3,7 @@ import type { Edition } from '../../app/core/settings';
 import { Air } from './air';
 import { PhoneClock } from './clock';
 import { runBundle } from './engine';
-import { expo, type Kept } from './expo';
+import { type Kept, makeExpo } from './expo';
 import { offeredMethods, type Platform } from './offered';
 import { nativeModules } from './reactNative';
 import { Renderer, textOf, type View } from './renderer';
@@ -36,7 +36,7 @@ export class Phone {
     const modules = nativeModules(offered, platform, this.air, this.clock, this.renderer, this.emit);
     runBundle(platform, this.clock, {
       __SETTINGS__: { simulator, edition },
-      expo: expo(offered, this.kept),
+      expo: makeExpo(offered, this.kept),
       nativeFabricUIManager: this.renderer.manager,
       nativeLoggingHook: this.log,
       nativeModuleProxy: modules,

@@ -37,14 +37,15 @@ const send = async (air: Air, emit: Emit, id: number, request: Request, response
   }
 };
 
-const networking = (platform: Platform, air: Air, emit: Emit) => {
-  let last = 0;
+/** Returns the module that sends requests. On an iPhone the native side numbers them, on Android the application. */
+const makeNetworking = (platform: Platform, air: Air, emit: Emit) => {
+  let lastId = 0;
   return platform === 'ios'
     ? {
         // On an iPhone the native side numbers the requests.
-        sendRequest: (query: Request & { responseType: string }, begun: (id: number) => void) => {
-          const id = ++last;
-          begun(id);
+        sendRequest: (query: Request & { responseType: string }, onStart: (id: number) => void) => {
+          const id = ++lastId;
+          onStart(id);
           void send(air, emit, id, query, query.responseType);
         },
       }
@@ -69,7 +70,8 @@ const sockets = (clock: PhoneClock, emit: Emit) => ({
   destroy: (id: number) => void clock.after(() => emit('close', { id, error: false })),
 });
 
-const answering = (
+/** Returns stand-ins for the native modules of React Native and other packages: a phone in a simulated room. */
+const makeModules = (
   platform: Platform,
   air: Air,
   clock: PhoneClock,
@@ -102,7 +104,7 @@ const answering = (
   NativeDOMCxx: renderer.document,
   NativeReactNativeFeatureFlagsCxx: {},
   NativeMicrotasksCxx: { queueMicrotask },
-  Networking: networking(platform, air, emit),
+  Networking: makeNetworking(platform, air, emit),
   PlatformConstants: constants({
     Version: 35,
     Release: '15',
@@ -139,8 +141,8 @@ const answering = (
 });
 
 /** Returns stand-ins for the native modules of React Native and of packages in its style. Unlisted modules are missing. */
-export const nativeModules = (offered: Offered, ...given: Parameters<typeof answering>): Record<string, object> => {
-  const modules = Object.entries(answering(...given)).map(([name, module]) => [
+export const nativeModules = (offered: Offered, ...given: Parameters<typeof makeModules>): Record<string, object> => {
+  const modules = Object.entries(makeModules(...given)).map(([name, module]) => [
     name,
     withOffered(module, offered.get(name), () => () => {}),
   ]);

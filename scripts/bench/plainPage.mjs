@@ -14,6 +14,10 @@ const buttonOf = (name) =>
     (one.getAttribute('aria-label') ?? one.textContent).startsWith(name),
   );
 
+/**
+ * Starts a browser and opens a page in it. Returns functions that work in the page, without a test tool, which would slow
+ * it down.
+ */
 export const openPlainPage = async (browser, url) => {
   const folder = mkdtempSync(join(tmpdir(), 'page-'));
   const options = ['--headless=new', '--no-sandbox', '--no-first-run', '--remote-debugging-pipe'];
@@ -21,33 +25,33 @@ export const openPlainPage = async (browser, url) => {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
   });
   const [, , , questions, answers] = child.stdio;
-  const waiting = new Map();
-  let rest = '';
+  const pendingAnswers = new Map();
+  let unfinishedMessage = '';
   answers.setEncoding('utf8').on('data', (text) => {
-    const messages = `${rest}${text}`.split('\0');
-    rest = messages.pop();
-    for (const message of messages.map(JSON.parse)) waiting.get(message.id)?.(message);
+    const messages = `${unfinishedMessage}${text}`.split('\0');
+    unfinishedMessage = messages.pop();
+    for (const message of messages.map(JSON.parse)) pendingAnswers.get(message.id)?.(message);
   });
   let session;
-  const ask = async (method, params = {}) => {
-    const id = waiting.size + 1;
-    const answer = new Promise((resolve) => waiting.set(id, resolve));
+  const sendCommand = async (method, params = {}) => {
+    const id = pendingAnswers.size + 1;
+    const answer = new Promise((resolve) => pendingAnswers.set(id, resolve));
     questions.write(`${JSON.stringify({ id, method, params, sessionId: session })}\0`);
     const { result, error } = await answer;
     if (error) throw new Error(error.message);
     return result;
   };
-  const { targetInfos } = await ask('Target.getTargets');
+  const { targetInfos } = await sendCommand('Target.getTargets');
   const { targetId } = targetInfos.find(({ type }) => type === 'page');
-  session = (await ask('Target.attachToTarget', { targetId, flatten: true })).sessionId;
+  session = (await sendCommand('Target.attachToTarget', { targetId, flatten: true })).sessionId;
   const phone = { width: 390, height: 844, deviceScaleFactor: 1, mobile: false };
-  await ask('Emulation.setDeviceMetricsOverride', phone);
-  await ask('Page.navigate', { url });
+  await sendCommand('Emulation.setDeviceMetricsOverride', phone);
+  await sendCommand('Page.navigate', { url });
 
   /** Runs a function in the page, where it can call `buttonOf`. */
   const evaluate = async (work, ...given) => {
     const expression = `{ const buttonOf = ${buttonOf}; (${work})(...${JSON.stringify(given)}) }`;
-    const { result, exceptionDetails } = await ask('Runtime.evaluate', {
+    const { result, exceptionDetails } = await sendCommand('Runtime.evaluate', {
       ...{ expression, awaitPromise: true, returnByValue: true },
     });
     if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
@@ -61,7 +65,7 @@ export const openPlainPage = async (browser, url) => {
   };
   return {
     evaluate,
-    reload: () => ask('Page.reload'),
+    reload: () => sendCommand('Page.reload'),
     waitForButton: (name) => waitFor((wanted) => !!buttonOf(wanted), name),
     press: async (name) => {
       await waitFor((wanted) => !!buttonOf(wanted), name);
@@ -80,9 +84,9 @@ export const openPlainPage = async (browser, url) => {
       );
     },
     close: async () => {
-      const gone = new Promise((resolve) => child.once('exit', resolve));
+      const exit = new Promise((resolve) => child.once('exit', resolve));
       child.kill();
-      await gone;
+      await exit;
       rmSync(folder, { recursive: true, force: true, maxRetries: 5 });
     },
   };

@@ -52,7 +52,7 @@ const firstRows = async (page) => {
 };
 
 /** Types a word into the search. Returns the milliseconds until the list has answered each letter. */
-const typing = async (page, word) => {
+const measureTyping = async (page, word) => {
   const field = page.getByRole('searchbox');
   const times = [];
   for (const end of [...word].keys()) {
@@ -80,6 +80,10 @@ const plainList = `<div style="height: 650px; overflow: auto">${Array.from(
     background: #eee"><b>Harbor Hotel ${i}</b> Online<hr>1/1 2/2</div>`,
 ).join('')}</div>`;
 
+/**
+ * Measures the list of projects with 5,000 and with 20 of them, and prints the results: the first projects, scrolling,
+ * and the search.
+ */
 export const measureProjects = async () => {
   const { code, output } = await ensureWebBuild({ show: false });
   if (code) throw new Error(output);
@@ -115,7 +119,7 @@ export const measureProjects = async () => {
     console.log(
       `slower frames of a scroll: ${slow.toFixed(0)} ms; plain list: ${bare.slow.toFixed(0)} ms; blank: ${(blank * 100).toFixed(0)} %`,
     );
-    const answers = await typing(large, 'hotel 42');
+    const answers = await measureTyping(large, 'hotel 42');
     console.log(
       `search among 5,000, per letter: ${median(answers).toFixed(0)} ms, at most ${Math.max(...answers).toFixed(0)} ms`,
     );

@@ -93,6 +93,7 @@ const open = async (page, url, name) => {
   });
 };
 
+/** Measures how long the page of a network with 500 devices takes, beside that of one with 3, and prints the results. */
 export const measureSite = async () => {
   const { code, output } = await ensureWebBuild({ show: false });
   if (code) throw new Error(output);

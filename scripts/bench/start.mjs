@@ -29,17 +29,17 @@ const firstScreen = async (browser, url) => {
   const { browserContextId } = await tool.send('Target.createBrowserContext');
   const { targetId } = await tool.send('Target.createTarget', { url: 'about:blank', browserContextId });
   const { sessionId } = await tool.send('Target.attachToTarget', { targetId });
-  const ask = async (method, params) => {
+  const sendCommand = async (method, params) => {
     const answer = new Promise((resolve) => tool.once('Target.receivedMessageFromTarget', resolve));
     await tool.send('Target.sendMessageToTarget', { sessionId, message: JSON.stringify({ id: 1, method, params }) });
     return JSON.parse((await answer).message).result;
   };
-  await ask('Page.navigate', { url });
+  await sendCommand('Page.navigate', { url });
   let time;
   for (const end = Date.now() + 30000; !time && Date.now() < end; ) {
     // Each question disturbs the page, so the first one comes when the screen should be there.
     await new Promise((resolve) => setTimeout(resolve, 1500));
-    time = (await ask('Runtime.evaluate', { expression: FIRST_SCREEN_TIME })).result.value;
+    time = (await sendCommand('Runtime.evaluate', { expression: FIRST_SCREEN_TIME })).result.value;
   }
   await tool.send('Target.disposeBrowserContext', { browserContextId });
   await tool.detach();
@@ -47,6 +47,7 @@ const firstScreen = async (browser, url) => {
   return time;
 };
 
+/** Measures how long the application takes to show its first screen, beside an empty application, and prints the result. */
 export const measureStart = async () => {
   const built = await Promise.all([
     ensureWebBuild({ show: false }),
