@@ -15,8 +15,9 @@ export const passwordsOf = ({ kestroPassword, triedPassword }: OnSiteNetwork, fi
 export const hasSeveralPlaces = ({ mastersInCloud = [] }: OnSiteNetwork) => mastersInCloud.length > 1;
 
 /**
- * Returns the older passwords to keep on the record once the network's devices have accepted another one. Command-line
- * routers don't accept that, and keep an older one until their page is opened. `isReplaced`: the other one is new.
+ * Returns the passwords to keep on the network's record beside the one that its devices accept now: command-line
+ * routers, and main devices at other places, may still have an older one. `isReplaced`: the accepted password has just
+ * been set.
  */
 export const withFormerPasswords = (
   network: OnSiteNetwork,

@@ -5,7 +5,7 @@ import { labelled } from '#/core/text/phrases';
 import { cacuVlanList, checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
-import { hiddenCablesOf } from '#/model/scene/config/hiddenCables';
+import { hiddenWiredNetworksOf } from '#/model/scene/config/hiddenWiredNetworks';
 import { clearLoqPortSelectStatus, clearVuPortSelectStatus } from '#/model/scene/config/portMarks';
 import { allBusinessesOf, applicationOf, type SceneView } from '#/model/scene/config/SceneChange';
 import type {
@@ -272,7 +272,7 @@ const findJoinedBusinesses = (scene: SceneState) => {
 const businessProblemOf = (scene: SceneState): string | undefined => {
   // Businesses that are off are not sent, so their proposed addresses may be in use.
   const businesses = inUse([...scene.wirelessList, ...scene.lineNetList]);
-  const cables = hiddenCablesOf(scene.before, scene.networkVlanDhcpList).map((business) => ({
+  const cables = hiddenWiredNetworksOf(scene.before, scene.networkVlanDhcpList).map((business) => ({
     ...business,
     workName: `VLAN ${business.vlan}`,
   }));

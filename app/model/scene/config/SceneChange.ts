@@ -54,11 +54,11 @@ export const televisionOf = (view: SceneView): IptvItem | undefined => {
   return television?.isOpen ? television : undefined;
 };
 
-export const wifisAndCablesOf = (view: SceneView): SceneBusinessItem[] =>
+export const wifisAndWiredNetworksOf = (view: SceneView): SceneBusinessItem[] =>
   activeItemsOf([...view.wirelessList, ...view.lineNetList]);
 
 /** Returns what can have ports of its own: wired networks and television. */
-export const cablesAndTelevisionOf = (view: SceneView): Business[] => {
+export const wiredNetworksAndTelevisionOf = (view: SceneView): Business[] => {
   const television = televisionOf(view);
   return [...activeItemsOf(view.lineNetList), ...(television ? [television] : [])];
 };
@@ -66,7 +66,7 @@ export const cablesAndTelevisionOf = (view: SceneView): Business[] => {
 /** Returns everything that has a VLAN. */
 export const allBusinessesOf = (view: SceneView): Business[] => [
   ...activeItemsOf(view.wirelessList),
-  ...cablesAndTelevisionOf(view),
+  ...wiredNetworksAndTelevisionOf(view),
 ];
 
 /** Whether two versions of a business have the same values in these fields. */

@@ -8,7 +8,7 @@ import { blockedVlansAfter } from '../needs/reachRules';
 import { linkPortsFor } from '../needs/switchPorts';
 import { changedLanPortsOf, changedPortsOf } from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';
-import { hiddenCablesOf, withHiddenCables } from './hiddenCables';
+import { hiddenWiredNetworksOf, withHiddenWiredNetworks } from './hiddenWiredNetworks';
 import { nameOfBusiness } from './initNewItem';
 import { ssidRowOf, televisionPointOf } from './pushRows';
 import {
@@ -20,7 +20,7 @@ import {
   type SceneChange,
   type SceneView,
   televisionOf,
-  wifisAndCablesOf,
+  wifisAndWiredNetworksOf,
 } from './SceneChange';
 import type { SceneDeviceConfig, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { portsOf, type ScenePort, type SceneSwitch } from './SceneSwitch';
@@ -58,7 +58,7 @@ const ssidsAfter = ({ before, after, current }: SceneChange): SceneSsidReq[] => 
 
 /** Returns the VLANs that are blocked from the Internet, and those that are blocked from other VLANs, after the change. */
 const vlanAclAfter = ({ before, after, current }: SceneChange): SceneDeviceConfig['vlanAclConf'] => {
-  const [oldBusinesses, newBusinesses] = [wifisAndCablesOf(before), wifisAndCablesOf(after)];
+  const [oldBusinesses, newBusinesses] = [wifisAndWiredNetworksOf(before), wifisAndWiredNetworksOf(after)];
   const change = { before: oldBusinesses, after: newBusinesses, pairs: pairsOf(oldBusinesses, newBusinesses) };
   const { rejectWanVlanIds, rejectLanVlanIds } = current.gateway.vlanAclConf ?? {};
   return {
@@ -90,14 +90,16 @@ const limitedPairsOf = ({ before, after, current }: SceneChange) => {
   const isLimiting = (view: SceneView) => !!applicationOf(view, 'flowCtrl')?.isOpen;
   const isSwitchedOn = !isLimiting(before) && isLimiting(after);
 
-  return pairsOf(wifisAndCablesOf(before), wifisAndCablesOf(after)).map(({ oldBusiness, newBusiness }) => {
-    const hadLimit = !!oldBusiness?.flowCfg.isLimit;
-    const isRemovedByOthers = hadLimit && haveSame(oldBusiness, newBusiness, 'flowCfg') && !hasLimitNow(oldBusiness);
-    return {
-      oldBusiness: oldBusiness && limitedOf(oldBusiness, !isRemovedByOthers && (isSwitchedOn || hadLimit)),
-      newBusiness: newBusiness && limitedOf(newBusiness, !isRemovedByOthers && newBusiness.flowCfg.isLimit),
-    };
-  });
+  return pairsOf(wifisAndWiredNetworksOf(before), wifisAndWiredNetworksOf(after)).map(
+    ({ oldBusiness, newBusiness }) => {
+      const hadLimit = !!oldBusiness?.flowCfg.isLimit;
+      const isRemovedByOthers = hadLimit && haveSame(oldBusiness, newBusiness, 'flowCfg') && !hasLimitNow(oldBusiness);
+      return {
+        oldBusiness: oldBusiness && limitedOf(oldBusiness, !isRemovedByOthers && (isSwitchedOn || hadLimit)),
+        newBusiness: newBusiness && limitedOf(newBusiness, !isRemovedByOthers && newBusiness.flowCfg.isLimit),
+      };
+    },
+  );
 };
 
 /**
@@ -110,7 +112,7 @@ export const addressChangeOf = (change: SceneChange, vlans: SceneVlanDhcpConf[])
   const shownWlanIds = pairs.flatMap(({ oldBusiness, newBusiness }) => [oldBusiness?.wlanId, newBusiness?.wlanId]);
   const otherSsids = (current.gateway.nimboApSsidReqs ?? []).filter(({ wlanId }) => !shownWlanIds.includes(wlanId));
   const television = televisionOf(after);
-  const otherCables = [...(television ? [television] : []), ...hiddenCablesOf(before, current.vlans)];
+  const otherWiredNetworks = [...(television ? [television] : []), ...hiddenWiredNetworksOf(before, current.vlans)];
   const defaultVlans = current.vlans.filter(({ vlanId }) => isDefaultVlan(vlanId));
   return {
     currentSubnets: addressesIn(current.vlans),
@@ -118,7 +120,7 @@ export const addressChangeOf = (change: SceneChange, vlans: SceneVlanDhcpConf[])
     pairs,
     others: [
       ...otherSsids.map(({ ssidName, vlanId, wlanId }) => ({ name: ssidName, vlan: vlanId || 1, wlanId })),
-      ...otherCables.map(({ workName, vlan }) => ({ name: workName, vlan, isWired: true })),
+      ...otherWiredNetworks.map(({ workName, vlan }) => ({ name: workName, vlan, isWired: true })),
     ],
   };
 };
@@ -254,7 +256,7 @@ const televisionPointsAfter = ({ before, after, current }: SceneChange) => {
  * and applications: the settings for the gateway, followed by those for each switch.
  */
 export const buildScenePush = (shownChange: SceneChange): SceneDeviceConfig[] => {
-  const change = withHiddenCables(shownChange);
+  const change = withHiddenWiredNetworks(shownChange);
   const { after, current } = change;
   const ssids = ssidsAfter(change);
   const vlans = vlansAfter(change, ssids);

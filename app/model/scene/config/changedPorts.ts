@@ -2,11 +2,11 @@ import { CompareTwoObj } from '#/core/helpers/data';
 import { freePortSettingsFor, takenPortSettingsFor } from '../needs/switchPorts';
 import {
   type Business,
-  cablesAndTelevisionOf,
   IPTV_MARK,
   type SceneChange,
   type SceneView,
   televisionOf,
+  wiredNetworksAndTelevisionOf,
 } from './SceneChange';
 import type { ScenePortConfReq } from './SceneCloudConfig';
 import { FREE_PORT, markOf, portsOf, type SceneSwitch } from './SceneSwitch';
@@ -15,7 +15,7 @@ import { FREE_PORT, markOf, portsOf, type SceneSwitch } from './SceneSwitch';
 
 /** Returns the wired network or television that has a port with this mark. */
 const businessWithMark = (view: SceneView, mark = FREE_PORT): Business | undefined =>
-  mark < 0 ? undefined : cablesAndTelevisionOf(view).find((business) => markOf(business) === mark);
+  mark < 0 ? undefined : wiredNetworksAndTelevisionOf(view).find((business) => markOf(business) === mark);
 
 /** Returns the VLAN that a scene gives to a LAN port of the gateway, or undefined if the port is free. */
 const lanPortVlanOf = (view: SceneView, position: number) => {

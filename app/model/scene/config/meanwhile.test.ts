@@ -1,6 +1,6 @@
 import { Refused, Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
-import { demandApart, demandSameCables, settleScene } from './meanwhile';
+import { demandApart, demandSameWiredNetworks, settleScene } from './meanwhile';
 import type { SceneView } from './SceneChange';
 import type { SceneFlowPolicy, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE_PORT, markOf } from './SceneSwitch';
@@ -186,8 +186,8 @@ test('a LAN port of the gateway that another user has taken meanwhile is refused
     after,
     current: at(seenWifis, [bar]),
   };
-  expect(() => demandSameCables(change, [])).toThrow(says('portTaken', { port: 'LAN1', vlan: 22 }));
-  expect(() => demandSameCables(change, [bar])).not.toThrow();
+  expect(() => demandSameWiredNetworks(change, [])).toThrow(says('portTaken', { port: 'LAN1', vlan: 22 }));
+  expect(() => demandSameWiredNetworks(change, [bar])).not.toThrow();
 });
 
 test('a VLAN that another user has taken since it was chosen is refused', () => {

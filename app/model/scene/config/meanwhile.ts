@@ -52,8 +52,8 @@ const demandFreePort = (
 };
 
 /**
- * Throws if another user has given one of the ports that the user changes to another VLAN since the page opened. Checks
- * the ports of the switches, then the gateway's LAN ports. `shownVlans`: the VLANs when the page opened.
+ * Throws if the user changes the VLAN of a port that another user has put into a VLAN since the page opened. Checks the
+ * ports of the switches, then the gateway's LAN ports. `shownVlans`: the VLANs when the page opened.
  */
 const demandFreePorts = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
   const { after, current } = change;
@@ -76,7 +76,7 @@ const demandFreePorts = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) =
  * Throws if another user has taken a port that the user takes or gives back, has deleted or moved a wired network that the user
  * has changed, or has replaced one that the user deletes. `shownVlans`: the VLANs when the page opened.
  */
-export const demandSameCables = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
+export const demandSameWiredNetworks = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
   demandFreePorts(change, shownVlans);
   const { before, after, current } = change;
   for (const { oldBusiness, newBusiness } of pairsOf(
@@ -98,12 +98,12 @@ const withCurrentMode = (
   currentVlans: SceneVlanDhcpConf[],
   shownVlans: SceneVlanDhcpConf[],
 ): SceneSwitch => {
-  const hasCablesIn = (vlans: SceneVlanDhcpConf[]) =>
+  const hasWiredNetworkIn = (vlans: SceneVlanDhcpConf[]) =>
     vlans.some(
       ({ vlanId, swPortList }) =>
         !isDefaultVlan(vlanId) && !!swPortList?.some(({ sn, list }) => sn === device.serialNumber && list?.length),
     );
-  return hasCablesIn(currentVlans) && !hasCablesIn(shownVlans) ? { ...device, loqVlanMode: '1' } : device;
+  return hasWiredNetworkIn(currentVlans) && !hasWiredNetworkIn(shownVlans) ? { ...device, loqVlanMode: '1' } : device;
 };
 
 /** Throws if a VLAN with new addresses overlaps another one, because another user has used them meanwhile. */

@@ -58,12 +58,12 @@ const freedPortsOf = (device: SceneSwitch, attempts: Pick<SceneView, 'loqDevList
 const mainDeviceConfigs = (
   master: Master | undefined,
   wifis: SceneBusinessItem[],
-  cables: SceneBusinessItem[],
+  wiredNetworks: SceneBusinessItem[],
 ): SceneDeviceConfig[] => {
   if (!master?.serialNumber) return [];
   let configs: SceneDeviceConfig[] = [{ sn: master.serialNumber, isMaster: true, ssidReqs: [], vlanDhcpConfReqs: [] }];
   for (const wifi of wifis) configs = updateGwConfig('wireless', wifi, configs);
-  for (const business of cables) {
+  for (const business of wiredNetworks) {
     configs = updateGwConfig('lineNet', business, configs);
     if (kindOf(master) === 'SWITCH') configs = updateSwConfig('lineNet', business, configs);
   }
@@ -86,12 +86,12 @@ export const buildNoneGwPush = ({
   const switches = scene.switches.map(withoutFreePorts);
   const wifis = leadsWifi(master) ? activeItemsOf(wirelessList) : [];
   // The settings of ports are worked out from whole switch records.
-  const cables = (switches.length ? activeItemsOf(lineNetList) : []).map((business): SceneBusinessItem => {
+  const wiredNetworks = (switches.length ? activeItemsOf(lineNetList) : []).map((business): SceneBusinessItem => {
     const sns = business.devSelected.map(({ serialNumber }) => serialNumber);
     return { ...business, devSelected: switches.filter(({ serialNumber }) => sns.includes(serialNumber)) };
   });
 
-  const mainConfigs = mainDeviceConfigs(master, wifis, cables);
+  const mainConfigs = mainDeviceConfigs(master, wifis, wiredNetworks);
   let switchConfigs: SceneDeviceConfig[] = switches
     .filter(({ serialNumber }) => serialNumber !== master?.serialNumber)
     .map(
@@ -102,7 +102,7 @@ export const buildNoneGwPush = ({
         vlanDhcpConfReqs: [],
       }),
     );
-  for (const business of cables) switchConfigs = updateSwConfig('lineNet', business, switchConfigs);
+  for (const business of wiredNetworks) switchConfigs = updateSwConfig('lineNet', business, switchConfigs);
 
   const vlans = (mainConfigs[0]?.vlanDhcpConfReqs ?? []).map(withoutPool);
   return [...mainConfigs, ...switchConfigs].map((config): SceneDeviceConfig => {

@@ -13,7 +13,7 @@ import { movesOf } from '../needs/limitsAfter';
 import { allSceneList } from '../sceneTables';
 import { moveSettingsSteps } from '../smart/addressesAlong';
 import { addressChangeOf, buildScenePush } from './buildScenePush';
-import { demandApart, demandSameCables, newNumbersOf, settleScene } from './meanwhile';
+import { demandApart, demandSameWiredNetworks, newNumbersOf, settleScene } from './meanwhile';
 import { takePagesAlong } from './pagesAlong';
 import type { SceneChange, SceneView } from './SceneChange';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
@@ -97,7 +97,7 @@ export const pushScene = async (
   const current = withoutAttempts(currentScene, attempts, isNew);
   const shownVlans = plan.networkVlanDhcpList;
   const change = settleScene({ before, after: plan, current, attempts: [...attempts] }, shownVlans);
-  if (!isNew) demandSameCables(change, shownVlans);
+  if (!isNew) demandSameWiredNetworks(change, shownVlans);
   const configs = buildScenePush(change);
   const vlans = configs[0]?.vlanDhcpConfReqs ?? [];
   demandApart(currentScene.vlans, vlans);

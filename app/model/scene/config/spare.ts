@@ -184,7 +184,7 @@ const isInRange = (vlan: number | string) => Number(vlan) >= 2 && Number(vlan) <
 /**
  * Returns the gateway's table that says for each VLAN which LAN ports are in it. `roles`: what each LAN port is for,
  * such as television. `keptVlans`: the VLANs that remain. `positions`: where each LAN port stands in the table.
- * `wiredVlans`: the VLANs of the wired networks.
+ * `wiredVlans`: the VLANs of the wired networks. In the table, -1 is a port in the VLAN, 1 one that only passes it on, and 0 neither.
  */
 export const configPortVlan = (
   plan: LanPlan,

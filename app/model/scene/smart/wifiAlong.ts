@@ -107,6 +107,7 @@ export const updateWifiDependents = async (
   const { progress, silence, vlanBusinesses } = state;
   const { oldWifi, newWifi } = change;
   const isMoved = oldWifi?.vlan !== newWifi?.vlan;
+  /** Is added to an error, and tells the user what hasn't followed the Wi-Fi. */
   const leftText = newWifi ? 'EditNetInfo.limitStays' : 'NetSceneSmart.restStays';
   await blockGuests(network, change, state).catch((error) => {
     throw withLeftText(newWifi && !(error instanceof Unanswered) ? 'EditNetInfo.notApart' : leftText, error);
@@ -118,7 +119,7 @@ export const updateWifiDependents = async (
   };
   const passVlan = newWifi && passVlanStep(network, newWifi.name, newWifi.vlan, isMoved);
   const readSteps = async () => {
-    // The clients need the VLAN, even if the other steps can't be worked out.
+    // The clients need the VLAN, even if the other steps can't be worked out. `tryAll` then throws why they can't.
     const steps = await readAddressSteps().catch((error) =>
       tryAll([async () => passVlan?.run(), () => Promise.reject(error)]),
     );

@@ -37,10 +37,10 @@ export const getMacListFep = async (
   if (code !== 0 || !data) return { code: code || switchCodes.unreachable, success: false };
   if (!(Number(data.total) > 0)) return { code: -1, success: false };
   const list = parseData(data.list);
-  const rows = (Array.isArray(list) ? list : []).map(({ m, i, ...entry }) => {
-    const name = upperFirst(i);
+  const rows = (Array.isArray(list) ? list : []).map(({ m: mac, i: interfaceName, ...entry }) => {
+    const name = upperFirst(interfaceName);
     const number = /(?:Gi|Fa|Te|MT|Tw)(\d+)[A-Z]?/.exec(name)?.[1];
-    return { ...entry, mac: m, i: name, port: number ? `Port ${number}` : name };
+    return { ...entry, mac, i: name, port: number ? `Port ${number}` : name };
   });
   return { code: 0, success: true, data: rows, total: Number(data.total) };
 };

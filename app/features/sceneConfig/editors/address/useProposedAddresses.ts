@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { cacuNetMaskNum } from '#/core/helpers/ipv4';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { hasPorts } from '#/model/scene/config/hiddenCables';
+import { hasPorts } from '#/model/scene/config/hiddenWiredNetworks';
 import { type ExistingBusinesses, newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { withMask } from './maskChoice';

@@ -1,5 +1,11 @@
 import { isDefaultVlan } from './cloudVlans';
-import { activeItemsOf, type Business, cablesAndTelevisionOf, type SceneChange, type SceneView } from './SceneChange';
+import {
+  activeItemsOf,
+  type Business,
+  type SceneChange,
+  type SceneView,
+  wiredNetworksAndTelevisionOf,
+} from './SceneChange';
 import type { SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 
@@ -12,9 +18,9 @@ export const hasPorts = ({ swPortList, vuVlanPortList }: SceneVlanDhcpConf) =>
  * Returns the wired networks in VLANs of Wi-Fis. The page shows only the Wi-Fi; if that moves or is deleted, they keep
  * their VLAN with its settings.
  */
-export const hiddenCablesOf = (before: SceneView, vlans: SceneVlanDhcpConf[]): SceneBusinessItem[] => {
+export const hiddenWiredNetworksOf = (before: SceneView, vlans: SceneVlanDhcpConf[]): SceneBusinessItem[] => {
   const wifis = activeItemsOf(before.wirelessList);
-  const otherBusinesses = cablesAndTelevisionOf(before);
+  const otherBusinesses = wiredNetworksAndTelevisionOf(before);
   return vlans.flatMap((row): SceneBusinessItem | SceneBusinessItem[] => {
     const isInVlan = ({ vlan }: Business) => Number(vlan) === row.vlanId;
     const wifi = wifis.find(isInVlan);
@@ -24,14 +30,23 @@ export const hiddenCablesOf = (before: SceneView, vlans: SceneVlanDhcpConf[]): S
 };
 
 /** Adds the wired networks that the page doesn't show to a change. They also keep the name of the VLAN. */
-export const withHiddenCables = (change: SceneChange): SceneChange => {
-  const cables = hiddenCablesOf(change.before, change.current.vlans);
-  const withCables = (view: SceneView): SceneView => ({ ...view, lineNetList: [...view.lineNetList, ...cables] });
+export const withHiddenWiredNetworks = (change: SceneChange): SceneChange => {
+  const wiredNetworks = hiddenWiredNetworksOf(change.before, change.current.vlans);
+  const withWiredNetworks = (view: SceneView): SceneView => ({
+    ...view,
+    lineNetList: [...view.lineNetList, ...wiredNetworks],
+  });
   /** A Wi-Fi that leaves them can't take the name of their VLAN along. */
   const withOwnName = (wifi: SceneBusinessItem): SceneBusinessItem => {
-    const hasLeftCables = cables.some(({ workName, vlan }) => workName === wifi.workName && vlan !== wifi.vlan);
-    return hasLeftCables ? { ...wifi, workName: wifi.wireCfg.ssidName } : wifi;
+    const hasLeftWiredNetworks = wiredNetworks.some(
+      ({ workName, vlan }) => workName === wifi.workName && vlan !== wifi.vlan,
+    );
+    return hasLeftWiredNetworks ? { ...wifi, workName: wifi.wireCfg.ssidName } : wifi;
   };
   const wirelessList = change.after.wirelessList.map(withOwnName);
-  return { ...change, before: withCables(change.before), after: { ...withCables(change.after), wirelessList } };
+  return {
+    ...change,
+    before: withWiredNetworks(change.before),
+    after: { ...withWiredNetworks(change.after), wirelessList },
+  };
 };
