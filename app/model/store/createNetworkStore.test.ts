@@ -373,7 +373,7 @@ test("deleting a network keeps another user's network with the same id, even one
 test("a flush writes only what changed, and a record that can't be stored doesn't stop the others", async () => {
   const { start, state, kept } = phone();
   await (await start()).importNetworks(
-    Array.from({ length: 500 }, (_, i) => network(`n${i}`, { kestroPassword: 'p' })),
+    Array.from({ length: 500 }, (_, i) => network(`n${i}`, i % 20 ? {} : { kestroPassword: 'p' })),
   );
 
   const store = await start();
