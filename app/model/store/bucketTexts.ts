@@ -1,3 +1,4 @@
+import { inTurn } from '#/core/helpers/inTurn';
 import type { TextStorage } from '#/platform/storage/types';
 import { readText } from './formerTexts';
 
@@ -30,9 +31,10 @@ export const createBucketTexts = (storage: TextStorage, bucketNumber: number) =>
       return texts;
     },
 
-    write: async (texts: { lines: string; frequent: string }): Promise<void> => {
-      await write(linesKey, texts.lines);
-      await write(frequentKey, texts.frequent);
-    },
+    write: (texts: { lines: string; frequent: string }): Promise<void> =>
+      inTurn(`write ${linesKey}`, async () => {
+        await write(linesKey, texts.lines);
+        await write(frequentKey, texts.frequent);
+      }),
   };
 };

@@ -1,4 +1,3 @@
-import { inTurn } from '#/core/helpers/inTurn';
 import { commonDelay, forEachInTurns } from '#/core/helpers/time';
 import type { Vault } from '#/core/storage/secrets';
 import { untilDone } from '#/core/storage/untilDone';
@@ -140,21 +139,20 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     return [...lines.values()].filter(Boolean);
   };
 
-  const writeBucket = (bucket: Bucket, isDue: (record: NetworkRecord) => boolean, vault: Vault | undefined) =>
-    inTurn(`networks ${buckets.indexOf(bucket)}`, async () => {
-      try {
-        if (!bucket.isRead) throw new Error('the stored ones have not been read yet');
-        const shownNetworks = [...bucket.lines.keys()].filter(({ isPutAway }) => !isPutAway);
-        await bucket.texts.write({
-          lines: renewLines(bucket, isDue, vault).join('\n'),
-          frequent: toFrequentText(shownNetworks),
-        });
-        bucket.isRefused = false;
-      } catch (error) {
-        bucket.isRefused = true;
-        console.error('networks cannot be written:', error);
-      }
-    });
+  const writeBucket = async (bucket: Bucket, isDue: (record: NetworkRecord) => boolean, vault: Vault | undefined) => {
+    try {
+      if (!bucket.isRead) throw new Error('the stored ones have not been read yet');
+      const shownNetworks = [...bucket.lines.keys()].filter(({ isPutAway }) => !isPutAway);
+      await bucket.texts.write({
+        lines: renewLines(bucket, isDue, vault).join('\n'),
+        frequent: toFrequentText(shownNetworks),
+      });
+      bucket.isRefused = false;
+    } catch (error) {
+      bucket.isRefused = true;
+      console.error('networks cannot be written:', error);
+    }
+  };
 
   /** Stores the given networks, and what the phone has refused before. Without a list, stores all that have changed. */
   const write = async (networks?: { lnid: string }[]): Promise<void> => {
