@@ -31,6 +31,9 @@ export const createBucketTexts = (storage: TextStorage, bucketNumber: number) =>
       return texts;
     },
 
+    /** Whether it is read, and no network is stored in it. */
+    isEmpty: (): boolean => storedTexts.get(linesKey) === '',
+
     write: (texts: { lines: string; frequent: string }): Promise<void> =>
       inTurn(`write ${linesKey}`, async () => {
         await write(linesKey, texts.lines);

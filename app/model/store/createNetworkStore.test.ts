@@ -115,6 +115,9 @@ test('the store hands out its own records, and changes on them outlast a restart
   const again = await start();
   expect(again.queryNetwork({ sort: { lnid: 1 } })).toEqual([created, network('b')]);
   expect(created).toMatchObject({ sceneType: 'HOTEL', itemClickNum: 3, kestroPassword: 'new' });
+
+  await again.clearNetworks();
+  expect((await start()).getNetworkCount()).toBe(0);
 });
 
 test('queries filter and sort; states are counted and mapped', async () => {

@@ -160,7 +160,8 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     const lnids = new Set(networks?.map(({ lnid }) => lnid));
     const isDue = ({ lnid }: NetworkRecord) => !networks || lnids.has(lnid);
     const refusedBuckets = buckets.filter(({ isRead, isRefused }) => isRead && isRefused);
-    const dueBuckets = networks ? [...new Set([...networks.map(bucketOf), ...refusedBuckets])] : [...buckets];
+    const usedBuckets = buckets.filter(({ lines, texts }) => lines.size || !texts.isEmpty());
+    const dueBuckets = networks ? [...new Set([...networks.map(bucketOf), ...refusedBuckets])] : usedBuckets;
     if (dueBuckets.some(({ isRead }) => !isRead)) await load();
     const vault = await findVault();
     while (dueBuckets.length) {
