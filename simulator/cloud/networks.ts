@@ -9,13 +9,11 @@ import {
   onlineStatusOf,
   pageOf,
 } from '../cloudWorld';
-import { setWireless } from '../device/config';
+import { freeNumberAt, setWireless } from '../device/config';
 import { trafficAt } from '../device/state';
 import { isThere } from '../hours';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, Network, SsidEntry, World } from '../world';
-
-const GUEST_WLAN_ID = 8;
 
 /** Puts new networks first. */
 const compareAge = (a: Network, b: Network) => b.createTime - a.createTime;
@@ -229,11 +227,10 @@ export const replaceWifis = (request: SimulatedCloudRequest, network: Network, n
   const lan = lanOfNetwork(request.world, network.lnid);
   if (!lan) throw new Refusal(4005, 'The network has no main device');
   if (!newSsids.length) throw new Refusal(3, 'A network needs at least one Wi-Fi');
-  const takenWlanIds = new Set(newSsids.map(({ wlanId }) => Number(wlanId)));
+  const takenWlanIds = newSsids.map(({ wlanId }) => Number(wlanId));
   const takeFreeWlanId = () => {
-    let wlanId = 1;
-    while (takenWlanIds.has(wlanId) || wlanId === GUEST_WLAN_ID) wlanId++;
-    takenWlanIds.add(wlanId);
+    const wlanId = freeNumberAt(request.world, lan, takenWlanIds);
+    takenWlanIds.push(wlanId);
     return wlanId;
   };
   const ssidList = newSsids.map(

@@ -1,13 +1,6 @@
 import { rateOf } from '../cables';
 import { speaksChinese } from '../chinese';
-import {
-  demandOnlineDevice,
-  demandWritableDevice,
-  deviceOf,
-  networkOf,
-  onlineStatusOf,
-  pageOf,
-} from '../cloudWorld';
+import { demandOnlineDevice, demandWritableDevice, deviceOf, networkOf, onlineStatusOf, pageOf } from '../cloudWorld';
 import { boardsOf, portsOf as socketsOf } from '../models';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import {

@@ -31,6 +31,30 @@ const updateClients = (world: World, lan: Lan, before: SsidEntry[], after: SsidE
   }
 };
 
+const GUEST_WLAN_ID = 8;
+
+const mostSsidsAt = (world: World, lan: Lan) =>
+  devicesAt(world, lan.id).some(({ productType }) => productType === 'AP') ? 16 : 8;
+
+/** Returns the number for a new Wi-Fi. That of the guests is the last one to be taken. */
+export const freeNumberAt = (world: World, lan: Lan, takenNumbers: number[]): number => {
+  const numbers = Array.from({ length: mostSsidsAt(world, lan) }, (_, index) => index + 1);
+  const freeNumbers = numbers.filter((number) => !takenNumbers.includes(number));
+  const number = freeNumbers.find((freeNumber) => freeNumber !== GUEST_WLAN_ID) ?? freeNumbers[0];
+  if (!number) throw new Refusal(3, 'There are too many Wi-Fis');
+  return number;
+};
+
+/** Refuses new Wi-Fis above the limit. Those that are there may stay. */
+const demandRoom = (world: World, lan: Lan, before: SsidEntry[], after: SsidEntry[]) => {
+  const most = mostSsidsAt(world, lan);
+  const newEntries = after.filter(({ wlanId }) => !before.some((entry) => `${entry.wlanId}` === `${wlanId}`));
+  const isTooMany = newEntries.length > 0 && after.length > Math.max(most, before.length);
+  if (isTooMany || newEntries.some(({ wlanId }) => Number(wlanId) > most)) {
+    throw new Refusal(3, 'There are too many Wi-Fis');
+  }
+};
+
 /**
  * Replaces the Wi-Fis of a place, for the devices' web API and the cloud. Throws if a name is missing or a password too
  * short. Phones still see the old ones for some seconds.
@@ -45,6 +69,7 @@ export const setWireless = (world: World, lan: Lan, document: Doc) => {
   }
   const visibleFieldsOf = (ssid: SsidEntry) => [ssid.ssidName, ssid.password, ssid.enable].join();
   const before: SsidEntry[] = lan.documents.wireless?.ssidList ?? [];
+  demandRoom(world, lan, before, after);
   if (before.map(visibleFieldsOf).join() !== after.map(visibleFieldsOf).join()) {
     lan.airBefore = { ssidList: before, until: world.clock.now() + OLD_WIFI_MS };
   }

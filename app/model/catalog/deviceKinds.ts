@@ -72,7 +72,7 @@ export const getMixProductTypeNum = (list: TypeRow[] | null | undefined): MixSce
   return sums;
 };
 
-type CountedNetwork = Pick<NetworkRecord, 'mixSceneData'> | null | undefined;
+export type CountedNetwork = Pick<NetworkRecord, 'mixSceneData'> | null | undefined;
 
 /** Whether the network has devices in any of these counts. False until its devices have been counted. */
 const hasAny = (network: CountedNetwork, ...names: (keyof MixSceneData)[]) =>

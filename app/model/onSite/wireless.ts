@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { demandFreeNumber, mostSsids, reservesGuestNumber } from '#/model/settings/ssidNumbers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRefusal } from '#/services/device/DeviceError';
 import { stampFor } from '#/services/device/stamp';
@@ -16,19 +17,17 @@ export const idToKeep = ({ configId }: WirelessConfig) => ({ wirelessConfigId: c
 
 const GUEST_ID = '8';
 
-const findFreeId = (takenIds: Set<string>, isGuest: boolean) => {
+const findFreeId = (network: OnSiteNetwork, takenIds: Set<string>, isGuest: boolean) => {
   if (isGuest && takenIds.has(GUEST_ID)) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
   if (isGuest) return GUEST_ID;
-  let id = 1;
-  while (takenIds.has(`${id}`) || `${id}` === GUEST_ID) id++;
-  return `${id}`;
+  return `${demandFreeNumber([...takenIds].map(Number), mostSsids(network), reservesGuestNumber(network))}`;
 };
 
 /**
  * Returns the wanted SSIDs. What they leave out stays as the current SSID with the same `wlanId` has it. SSIDs without an
  * id get a free one.
  */
-const mergeSsids = (currentSsids: Ssid[], wantedSsids: Ssid[]): Ssid[] => {
+const mergeSsids = (network: OnSiteNetwork, currentSsids: Ssid[], wantedSsids: Ssid[]): Ssid[] => {
   const takenIds = new Set(wantedSsids.map(({ wlanId }) => `${wlanId}`));
   return wantedSsids.map((ssid) => {
     if (ssid.wlanId) {
@@ -36,7 +35,7 @@ const mergeSsids = (currentSsids: Ssid[], wantedSsids: Ssid[]): Ssid[] => {
       const currentSsid = currentSsids.find((otherSsid) => `${otherSsid.wlanId}` === wlanId);
       return { ...currentSsid, ...ssid, wlanId };
     }
-    const wlanId = findFreeId(takenIds, ssid.isGuest === 'true');
+    const wlanId = findFreeId(network, takenIds, ssid.isGuest === 'true');
     takenIds.add(wlanId);
     return { ...ssid, wlanId };
   });
@@ -60,7 +59,7 @@ export const kestroSetWireless = async (network: OnSiteNetwork, ssidList: Ssid[]
   const document = stampFor(network, await kestroGetWireless(network));
   if (!ssidList.length) throw new Error(I18n.t('wifi.minNumber', { number: 1 }));
   const { ssidList: currentSsids = [] } = document;
-  const newSsids = mergeSsids(currentSsids, ssidList);
+  const newSsids = mergeSsids(network, currentSsids, ssidList);
   document.ssidList = newSsids;
   document.radioList = document.radioList?.map((radio) => ({
     ...radio,

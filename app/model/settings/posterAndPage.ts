@@ -25,8 +25,10 @@ const mayHavePosters = async (network: NetworkRecord) => {
  */
 export const takePosterAlong = async (network: NetworkRecord, wlanId: number, oldWlanId?: number) => {
   const entryOf = (entries: PosterEntry[], number?: number) => entries.find((entry) => Number(entry.wlanId) === number);
+  let hasPosters = false;
   try {
     const entries = await askTwice(() => readPosterEntries(network));
+    hasPosters = entries.length > 0;
     const hasPoster = !!entryOf(entries, oldWlanId);
     if (!hasPoster && !entryOf(entries, wlanId)) return;
     // The poster at the old number stays, so that another press finds it again.
@@ -37,7 +39,7 @@ export const takePosterAlong = async (network: NetworkRecord, wlanId: number, ol
       return movedEntry ? [...otherEntries, { ...movedEntry, wlanId }] : otherEntries;
     });
   } catch (error) {
-    if (await mayHavePosters(network)) throw withLeftText('EditNetInfo.posterStays', error);
+    if (hasPosters || (await mayHavePosters(network))) throw withLeftText('EditNetInfo.posterStays', error);
   }
 };
 

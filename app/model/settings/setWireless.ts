@@ -8,16 +8,7 @@ import type { Ssid } from '#/services/device/wireless';
 import { demandSsids, keepSsids } from './getWireless';
 import { inGroup } from './inGroup';
 import { mergeSsidLists } from './mergeSsidLists';
-
-/** How many SSIDs the network may have. */
-export const mostSsids = ({ mixSceneData }: Pick<NetworkRecord, 'mixSceneData'>): number =>
-  Constant.isIntlVersion() && (mixSceneData?.kumaApOnline ?? 0) > 0 ? 16 : 8;
-
-/** Returns why the network can't get another SSID, or undefined if it can. `count`: how many it has. */
-export const whyNoMoreSsids = (network: NetworkRecord, count: number): string | undefined => {
-  const number = mostSsids(network);
-  return count < number ? undefined : I18n.t('wifi.maxNumber', { number });
-};
+import { mostSsids } from './ssidNumbers';
 
 /** Throws if the list is too long. `count`: how many SSIDs the network has; too many can only become fewer. */
 const demandRoom = (network: NetworkRecord, list: Ssid[], count: number) => {

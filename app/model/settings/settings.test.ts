@@ -73,10 +73,12 @@ test('the edited SSIDs reach the devices and the record, those left out go, and 
   }
   await expect(setWireless(hotel, many(9))).rejects.toThrow(I18n.t('wifi.maxNumber', { number: 8 }));
   hotel.mixSceneData = { kumaApOnline: 1 } as NetworkRecord['mixSceneData'];
+  const accessPoint = sim.world.devices.find(({ lanId, productType }) => lanId === 'hotel' && productType === 'KIV');
+  Object.assign(accessPoint ?? {}, { productType: 'AP' });
   await setWireless(hotel, many(16));
   await expect(setWireless(hotel, many(17))).rejects.toThrow(I18n.t('wifi.maxNumber', { number: 16 }));
 
-  // Some of 16 access points are offline by now.
+  // The `kuma` access point is offline by now.
   hotel.mixSceneData = undefined;
   const currentSsids = await getWireless(hotel);
   const tooMany = I18n.t('wifi.tooMany', { count: 16, number: 8 });

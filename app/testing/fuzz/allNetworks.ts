@@ -107,6 +107,7 @@ const sceneAddWifi: Change = (context) =>
     );
     if (!ssidName || !edits.hasRoom(scene, 'ovra', 'wireless')) return undefined;
     const item = newWireless(scene);
+    if (!item.wireCfg.wlanId) return undefined;
     const named = { ...item, workName: ssidName, wireCfg: { ...item.wireCfg, ssidName } };
     if (!passesEditor(scene, named)) return undefined;
     const description = `add the Wi-Fi ${ssidName}, VLAN ${item.vlan}`;

@@ -15,7 +15,7 @@ import { readVlanRanges } from '#/features/netSettings/gateway/vlanRanges';
 import { readWifi } from '#/features/netSettings/wifi/changeWifis';
 import { deleteSsid, type SsidDraft, saveSsid } from '#/features/netSettings/wifi/saveSsid';
 import { changesOf, faultsOf, formOf, newForm } from '#/features/netSettings/wifi/ssidForm';
-import { isForGuests, isGuestSsid, mayDelete, whyFull } from '#/features/netSettings/wifi/ssids';
+import { isForGuests, isGuestSsid, isOnlyForGuests, mayDelete, whyFull } from '#/features/netSettings/wifi/ssids';
 import { findLoopSwitches, isEligible, readSwitch, setLoop } from '#/features/switchTools/network/loops';
 import {
   findSnoopSwitches,
@@ -76,7 +76,7 @@ const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
       WIFIS,
       list.map((otherSsid) => otherSsid.ssidName),
     );
-  if (!ssidName || (isNew && whyFull(network, list))) return undefined;
+  if (!ssidName || (isNew && (whyFull(network, list) || isOnlyForGuests(network, list)))) return undefined;
   const before = ssid && formOf(ssid, isGuestSsid(network, ssid));
   const draft: SsidDraft = { ssid, before, earlierTries: [] };
   return inForm(async () => {

@@ -44,10 +44,11 @@ const addWifi: Change = (context) =>
       WIFIS,
       scene.wirelessList.map(({ wireCfg }) => wireCfg.ssidName),
     );
-    if (!ssidName) return undefined;
+    const wlanId = freeWlanId(scene);
+    if (!ssidName || !wlanId) return undefined;
     const proposedBusiness = newItemBeside('wireless', { ...scene, vlans: [], wanVlanList: [] });
     const vlan = context.pick(['1', ...VLANS]);
-    const wireCfg = { wlanId: freeWlanId(scene), ssidName, ssidPassword: PASSWORDS[0] ?? '' };
+    const wireCfg = { wlanId, ssidName, ssidPassword: PASSWORDS[0] ?? '' };
     const business = {
       ...proposedBusiness,
       workName: ssidName,

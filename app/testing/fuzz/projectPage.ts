@@ -25,7 +25,7 @@ import { defaultWirelessStartId, IPTV_NAME, udfineItemStartId } from '#/model/sc
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { getVlanBusinessList } from '#/model/scene/smart/getVlanBusinessList';
 import { transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
-import { whyNoMoreSsids } from '#/model/settings/setWireless';
+import { whyNoMoreSsids } from '#/model/settings/ssidNumbers';
 import { type Change, type Changes, type Context, inForm, type UserAction } from './Change';
 import {
   CABLES,
@@ -103,11 +103,12 @@ const addWifi: Change = async (context) => {
   const initState = newBusiness(network, plan, 'wireless');
   const namedBusiness = { ...initState, workName: ssidName, wireCfg: { ...initState.wireCfg, ssidName } };
   const draft = {};
+  const isGuests = initState.wireCfg.wlanId === GUEST_WLAN_ID;
   return inForm(async () => {
     const { item, moves, description } = pick([false, true])
-      ? moveToVlan(context, plan, initState, namedBusiness)
+      ? moveToVlan(context, plan, initState, namedBusiness, isGuests)
       : { item: namedBusiness, moves: [], description: undefined };
-    const rates = pick([undefined, undefined, GUARANTEED_RATES]);
+    const rates = pick([undefined, undefined, isGuests ? RATES[0] : GUARANTEED_RATES]);
     const action = {
       description: `add the Wi-Fi ${ssidName}, ${listOf([description ?? `VLAN ${item.vlan}`, rates && mbps(rates)])}`,
       about: [ssidName],
@@ -115,7 +116,7 @@ const addWifi: Change = async (context) => {
       ...(rates && { limits: { [ssidName]: rates } }),
     };
     const nextBusiness = rates ? limited(item, rates) : item;
-    return saveInPlan(context, plan, { isEdit: false, initState, canSetVlan1: true, draft }, nextBusiness, action);
+    return saveInPlan(context, plan, { isEdit: false, initState, canSetVlan1: !isGuests, draft }, nextBusiness, action);
   });
 };
 

@@ -51,6 +51,8 @@ const found = [
   'office all.resize:0:lost:1:else',
   'depot page.addCables:223753 page.addCables page.wifi:197169:lost:4:else',
   'office-vlans switch.deleteVlan page.wifi:859139:cut:4:again',
+  'library plain.addWifi:0:refused:2:again',
+  'office-vlans tools.wifi:705316:cut:2:again',
 ];
 
 const SEEDS_PER_STEP = 5;

@@ -46,7 +46,7 @@ import { AccessCard, Limits, Switches } from './SsidSections';
 import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
 import { NatField } from './ssidFields';
 import { changesOf, faultsOf, formOf, hasNewAccess, mayUseNat, newForm, type SsidForm } from './ssidForm';
-import { isForGuests, isGuestSsid, isHomeRouter, mayDelete } from './ssids';
+import { isForGuests, isGuestSsid, isHomeRouter, isOnlyForGuests, mayDelete } from './ssids';
 import { isUnfinished, noteIfAnswered } from './wifiFormState';
 
 type Operation = 'add' | 'edit' | 'delete';
@@ -72,7 +72,12 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const [ssid] = useState(isEdit ? ssidList[index] : undefined);
   const [before] = useState(ssid && formOf(ssid, isGuestSsid(network, ssid)));
   const [draft] = useState<SsidDraft>({ ssid, before, earlierTries: [] });
-  const [firstForm] = useState(before ?? newForm(isHome ? ssidList[0] : undefined));
+  const [firstForm] = useState(
+    before ?? {
+      ...newForm(isHome ? ssidList[0] : undefined),
+      ...(isOnlyForGuests(network, ssidList) && { isGuest: true }),
+    },
+  );
   const [form, setForm] = useState(firstForm);
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<SsidForm>) => setForm((currentForm) => ({ ...currentForm, ...fields }));
@@ -185,7 +190,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
       {ssid && hasNewAccess(changes) ? (
         <NewAccessNotices {...{ network, fromNimbo }} wlanId={ssid.wlanId} isRenamed={'ssidName' in changes} />
       ) : null}
-      <Switches {...{ network, ssidList, form, change }} wasGuest={!!before?.isGuest} />
+      <Switches {...{ network, ssidList, ssid, firstForm, form, change }} />
       {isIntl ? <Limits {...{ form, change, faults: shownFaults }} /> : null}
       <Card>
         {isIntl && mayUseNat(firstForm) ? (

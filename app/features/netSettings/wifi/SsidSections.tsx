@@ -8,11 +8,12 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
+import { reservesGuestNumber } from '#/model/settings/ssidNumbers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import { HideRow, OpenField } from './ssidFields';
 import { hasIdeograph, isPpsk, type SsidForm } from './ssidForm';
-import { isFactoryName, isGuestSsid, reservesGuestNumber } from './ssids';
+import { isFactoryName, isGuestSsid, mayDelete } from './ssids';
 
 type Props = {
   form: SsidForm;
@@ -74,23 +75,39 @@ export function AccessCard({ ssid, form, change, faults }: Props & { ssid?: Ssid
   );
 }
 
-type SwitchesProps = Omit<Props, 'faults'> & { network: NetworkRecord; ssidList: Ssid[]; wasGuest: boolean };
+type SwitchesProps = Omit<Props, 'faults'> & {
+  network: NetworkRecord;
+  ssidList: Ssid[];
+  /** As it was opened; missing for a new one. */
+  ssid?: Ssid;
+  /** The form when it was opened. */
+  firstForm: SsidForm;
+};
 
-/** Whom the Wi-Fi serves, and how. `wasGuest`: it was for guests when the form was opened. */
-export function Switches({ network, ssidList, wasGuest, form, change }: SwitchesProps) {
+/** Returns why the Wi-Fi can't be given to guests, or taken from them, or undefined. */
+const whyGuestsStay = ({ network, ssidList, ssid, firstForm }: SwitchesProps) => {
+  if (!ssid && firstForm.isGuest) return 'wifi.onlyGuestsLeft';
+  if (firstForm.isGuest) return 'EditNetInfo.guestNote';
+  if (ssidList.some((otherSsid) => isGuestSsid(network, otherSsid))) return 'wifi.onlyOneGuestWifi';
+  return ssid && !mayDelete(network, ssidList, ssid) ? 'netInfo.deleteAllNetTip' : undefined;
+};
+
+/** Whom the Wi-Fi serves, and how. */
+export function Switches(props: SwitchesProps) {
+  const { network, firstForm, form, change } = props;
   const t = I18n.t;
-  const isGuestTaken = !wasGuest && ssidList.some((ssid) => isGuestSsid(network, ssid));
+  const lockedNote = whyGuestsStay(props);
   return (
     <Rows>
-      {Constant.isIntlVersion() ? (
+      {Constant.isIntlVersion() || !firstForm.enable ? (
         <SwitchRow title={t('EditNetInfo.enable')} value={form.enable} onChange={(enable) => change({ enable })} />
       ) : null}
       {reservesGuestNumber(network) ? (
         <SwitchRow
           title={t('netInfo.guestWifi')}
-          note={t(isGuestTaken ? 'wifi.onlyOneGuestWifi' : 'EditNetInfo.guestNote')}
+          note={t(lockedNote ?? 'EditNetInfo.guestNote')}
           value={form.isGuest}
-          disabled={wasGuest || isGuestTaken}
+          disabled={!!lockedNote}
           onChange={(isGuest) => change({ isGuest, ...(isGuest && { relatedRadio: '1,2' }) })}
         />
       ) : null}

@@ -9,16 +9,18 @@ import { hasGuestPages } from '#/model/settings/guestPage';
 import { takePosterAndPageAlong } from '#/model/settings/posterAndPage';
 import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { cloudReachable } from '#/services/cloud/transport';
 import type { Ssid } from '#/services/device/wireless';
 import { changeWifis, readWifi } from './changeWifis';
 import { changesOf, type SsidForm } from './ssidForm';
 import {
   checkHomeSsidList,
   findSsidOfForm,
-  freeNumbers,
+  freeNumbersOf,
   hasGuestNumber,
   isForGuests,
   isHomeRouter,
+  isOnlyForGuests,
   isReplaced,
   mayDelete,
   withChanges,
@@ -39,6 +41,20 @@ export type SsidDraft = WifiFormState & {
   /** What the form has sent. It may not have arrived. */
   earlierTries: Partial<Ssid>[];
   isDeleted?: boolean;
+  /** The user has read that he has to save or delete it again. */
+  isToldToRepeat?: boolean;
+};
+
+/** Throws if a new SSID would get the guests' number by accident, or if the network would have none but that for guests. */
+const demandNumber = (network: NetworkRecord, ssidList: Ssid[], nextSsids: Ssid[]) => {
+  const newSsid = nextSsids.find(({ wlanId }) => wlanId === undefined);
+  if (!newSsid) return;
+  const isAdded = nextSsids.length > ssidList.length;
+  const hasGuests = newSsid.isGuest === 'true';
+  if (isAdded && !hasGuests && isOnlyForGuests(network, ssidList)) throw new Error(I18n.t('wifi.onlyGuestsLeft'));
+  if (!isAdded && hasGuests && !mayDelete(network, nextSsids, newSsid)) {
+    throw new Error(I18n.t('netInfo.deleteAllNetTip'));
+  }
 };
 
 /** Returns the list of SSIDs with the form's `changes`. Throws the text to show if they can't be. */
@@ -50,6 +66,7 @@ export const withForm = (
   changes: Partial<Ssid>,
 ): Ssid[] => {
   const nextSsids = withChanges(ssidList, ssid, changes, earlierTries);
+  demandNumber(network, ssidList, nextSsids);
   const mayReplaceOthers = !ssid || 'relatedRadio' in changes || 'isGuest' in changes;
   if (!mayReplaceOthers || !isHomeRouter(network)) return nextSsids;
 
@@ -68,17 +85,27 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
   ssidId: ssid?.id,
 });
 
-/** Runs an `update` that needs the cloud. If that can't be reached on site, the user reads `notice` instead. */
+/**
+ * Runs an `update` that needs the cloud. If that can't be reached on site, the user reads `notice` instead. If it fails later, he
+ * can save again.
+ */
 const updateThroughCloud = async (
   network: NetworkRecord,
   fromNimbo: boolean,
+  draft: SsidDraft,
   update: () => Promise<void>,
   notice: string,
 ) => {
+  let mayTryAgain = fromNimbo || draft.isToldToRepeat;
   try {
-    if (await hasCloudSettings(network, fromNimbo)) await update();
+    if (!(await hasCloudSettings(network, fromNimbo))) return;
+    mayTryAgain ||= cloudReachable && !notice;
+    await update();
   } catch (error) {
-    if (fromNimbo) throw error;
+    if (mayTryAgain) {
+      draft.isToldToRepeat = true;
+      throw error;
+    }
     if (notice) tell('common.notice', notice);
     else console.log('what held for the Wi-Fi stays as it was:', reasonOf(error));
   }
@@ -121,7 +148,10 @@ const updateAfterSave = async (
   const needsPosterAndPage = !ssid || 'isGuest' in changes || ('ssidName' in changes && hasGuestPages(network));
   const update = async () => {
     await updateDependents(network, draft, hasGuests, currentSsid);
-    if (needsPosterAndPage) await updatePosterAndPage(network, fromNimbo, form, ssid);
+    if (!needsPosterAndPage) return;
+    draft.isHalfway = true;
+    await updatePosterAndPage(network, fromNimbo, form, ssid);
+    draft.isHalfway = false;
   };
 
   const earlierSsids = [settledSsidOf(draft), lastSsidOf(draft)];
@@ -131,7 +161,7 @@ const updateAfterSave = async (
   if (hasGuests(currentSsid)) {
     if (isMoved || !hadGuests) notice = I18n.t('EditNetInfo.guestsUnseen');
   } else if (isMoved) notice = I18n.t('EditNetInfo.limitUnseen');
-  await updateThroughCloud(network, fromNimbo, update, notice);
+  await updateThroughCloud(network, fromNimbo, draft, update, notice);
 };
 
 export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft: SsidDraft, form: SsidForm) => {
@@ -145,7 +175,7 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
       if (becomesGuest) await takeFilterAlong(network, fromNimbo, currentSsid.wlanId, GUEST_WLAN_ID);
       await recordBeforeWrite(network, fromNimbo, draft, currentSsid, changes);
     } else {
-      await endFormerFilters(network, fromNimbo, freeNumbers(network, currentSsids));
+      await endFormerFilters(network, fromNimbo, freeNumbersOf(network, currentSsids));
     }
     earlierTries.push(changes);
     return setWireless(network, nextSsids, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), currentSsids);
@@ -194,5 +224,5 @@ export const deleteSsid = async (
   const update = () => updateDependents(network, draft, (ssid) => isForGuests(network, ssid));
   const earlierVlans = [settledSsidOf(draft) ?? removedSsid, lastSsidOf(draft) ?? removedSsid].map(vlanOf);
   const vlan = earlierVlans.find((earlierVlan) => earlierVlan !== '1');
-  await updateThroughCloud(network, fromNimbo, update, vlan ? I18n.t('EditNetInfo.leftUnseen', { vlan }) : '');
+  await updateThroughCloud(network, fromNimbo, draft, update, vlan ? I18n.t('EditNetInfo.leftUnseen', { vlan }) : '');
 };

@@ -1,9 +1,7 @@
-import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
-import { isAllKumaAPOnline } from '#/model/catalog/deviceKinds';
 import { isLedBy } from '#/model/devices/leader';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
-import { mostSsids } from '#/model/settings/setWireless';
+import { freeNumbers, isOnlyGuestNumberFree, mostSsids, reservesGuestNumber } from '#/model/settings/ssidNumbers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
@@ -20,10 +18,6 @@ export const sameSsid = (a: Ssid, b: Ssid): boolean =>
 
 /** Whether new devices have this Wi-Fi. It is open, and gets a password with its first own name. */
 export const isFactoryName = (ssidName: string): boolean => ssidName.startsWith('@Tolvar-');
-
-/** Whether a number is reserved for guests. If all access points are `kuma`, none is. */
-export const reservesGuestNumber = (network: NetworkRecord): boolean =>
-  !(Constant.isIntlVersion() && isAllKumaAPOnline(network));
 
 export const hasGuestNumber = ({ wlanId }: Ssid): boolean => Number(wlanId) === GUEST_WLAN_ID;
 
@@ -51,11 +45,15 @@ export const whyFull = (network: NetworkRecord, ssidList: Ssid[]): string => {
   return ssidList.length < most ? '' : I18n.t(`netInfo.${usualLimit.key}`, { maxSsidNumberEn: most });
 };
 
-/** The numbers that a new SSID may get. There is one more than SSIDs, as that of the guests may stay free. */
-export const freeNumbers = (network: NetworkRecord, ssidList: Ssid[]): number[] => {
-  const numbers = Array.from({ length: mostSsids(network) + 1 }, (_, index) => index + 1);
-  return numbers.filter((number) => !ssidList.some(({ wlanId }) => Number(wlanId) === number));
-};
+const takenNumbersOf = (ssidList: Ssid[]) => ssidList.map(({ wlanId }) => Number(wlanId));
+
+/** Returns the numbers that a new SSID may get. */
+export const freeNumbersOf = (network: NetworkRecord, ssidList: Ssid[]): number[] =>
+  freeNumbers(takenNumbersOf(ssidList), mostSsids(network));
+
+/** Whether a new SSID can only be that for guests. */
+export const isOnlyForGuests = (network: NetworkRecord, ssidList: Ssid[]): boolean =>
+  reservesGuestNumber(network) && isOnlyGuestNumberFree(takenNumbersOf(ssidList), mostSsids(network));
 
 /** A network has to keep one SSID that isn't for guests. */
 export const mayDelete = (network: NetworkRecord, ssidList: Ssid[], ssid: Ssid): boolean =>

@@ -519,6 +519,19 @@ test('a network keeps one Wi-Fi beside that for guests', () => {
   expect([may([main, guest], main, kuma), isGuestSsid(kuma, guest)]).toEqual([true, false]);
 });
 
+test('guests get neither the only Wi-Fi nor, by accident, the last one', () => {
+  const save = (list: Ssid[], changes: Partial<Ssid>, ssid?: Ssid) => () =>
+    withForm({} as NetworkRecord, list, { ssid, earlierTries: [] }, newForm(), changes);
+  const [main, otherSsid, guest] = [ssid(1, '1,2'), ssid(3, '1,2'), ssid(8, '1,2')];
+  expect(save([main], { isGuest: 'true' }, main)).toThrow(I18n.t('netInfo.deleteAllNetTip'));
+  expect(save([main, otherSsid], { isGuest: 'true' }, main)()).toHaveLength(2);
+  const sevenSsids = [1, 2, 3, 4, 5, 6, 7].map((wlanId) => ssid(wlanId, '1,2'));
+  const bar = { ssidName: 'Bar', password: 'welcome-2026', relatedRadio: '1,2' };
+  expect(save(sevenSsids, { ...bar, isGuest: 'false' })).toThrow(I18n.t('wifi.onlyGuestsLeft'));
+  expect(save(sevenSsids, { ...bar, isGuest: 'true' })()).toHaveLength(8);
+  expect(save([...sevenSsids.slice(1), guest], { ...bar, isGuest: 'false' })()).toHaveLength(8);
+});
+
 test('a new Wi-Fi replaces that of an earlier try, not another user’s', () => {
   const wanted = { ssidName: 'Terrace', relatedRadio: '1,2', password: 'welcome-2026' };
   const ssidsWith = (password: string) => [ssid(1, '1,2'), ssid(3, '1,2', { ssidName: 'Terrace', password })];

@@ -12,7 +12,7 @@ export type WifiFormState = DependentsProgress & {
   lastSsid?: Ssid;
   /** The Wi-Fi when its limits, routes and guest rules last matched it. */
   settledSsid?: Ssid;
-  /** The limits, routes and guest rules may not match the Wi-Fi now. */
+  /** The limits, routes, guest rules, poster or guests' page may not match the Wi-Fi now. */
   isHalfway?: boolean;
   /** A write got no answer. */
   isUnanswered?: boolean;

@@ -5,6 +5,7 @@ import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
 import { Notice } from '#/components/screen/Notice';
@@ -22,6 +23,7 @@ import { sceneSetUpKey } from '#/model/readKeys';
 import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
+import { MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
 import { applyNoneGw } from './applyScene';
 import { inUse, oldBusinessOf, putWifi, putWiredNetwork, withCurrentPorts } from './edits';
 import { hasRadios, loadNoneGw, MAIN_WLAN_ID } from './loadNoneGw';
@@ -143,6 +145,10 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
         change((currentScene) => putWiredNetwork(currentScene, nextBusiness, ports)),
     });
   };
+  const addBusiness = (workType: WorkType) => {
+    if (workType === 'wireless' && !freeWlanId(scene)) return tell('common.notice', common('noNumberFree'));
+    openEditor(newBusiness(scene, workType), false);
+  };
   /** Lists the Wi-Fis or the wired networks, with a button to add one. */
   const renderBusinesses = (workType: WorkType, items: SceneBusinessItem[], canAdd: boolean) => (
     <>
@@ -160,10 +166,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
         </Rows>
       ) : null}
       {canAdd ? (
-        <Button
-          icon={<Iconfont name="plus" color={Colors.primary5} />}
-          onPress={() => openEditor(newBusiness(scene, workType), false)}
-        >
+        <Button icon={<Iconfont name="plus" color={Colors.primary5} />} onPress={() => addBusiness(workType)}>
           {common(workType === 'wireless' ? 'addWirelessNet' : 'addWiredNet')}
         </Button>
       ) : null}
@@ -177,7 +180,12 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       <Screen
         foot={
           lookOnlyNote(network) ?? (
-            <Button type="primary" disabled={!canApply} loading={apply.isBusy || wait.isBusy} onPress={() => wait.run()}>
+            <Button
+              type="primary"
+              disabled={!canApply}
+              loading={apply.isBusy || wait.isBusy}
+              onPress={() => wait.run()}
+            >
               {common('applySetting')}
             </Button>
           )
@@ -196,7 +204,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
           <Row title={words('uplinkTitle')} value={upLinkStatus.status} onPress={() => setPickerOpen(true)} />
         </Rows>
         {isWithoutWifi ? <Notice text={words('noWifiHere')} /> : null}
-        {scene.canAddSsid ? renderBusinesses('wireless', wirelessList, wirelessList.length < scene.mostSsids) : null}
+        {scene.canAddSsid ? renderBusinesses('wireless', wirelessList, wirelessList.length < MOST_PLANNED_SSIDS) : null}
         {scene.canAddLineNet ? renderBusinesses('lineNet', lineNetList, true) : null}
         {canApply || isWithoutWifi ? null : <Empty title={words('nothingToSet')} />}
       </Screen>

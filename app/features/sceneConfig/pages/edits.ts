@@ -19,6 +19,7 @@ import type {
 } from '#/model/scene/config/SceneWorkConfig';
 import { wifiVlanName } from '#/model/scene/config/sceneDefaults';
 import { checkUnusedVlan } from '#/model/scene/smart/checks';
+import { MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
 import type { PortMarks, SwitchRecord } from '../editors/ports/portChoice';
 import type { SceneState } from './sceneState';
 
@@ -229,7 +230,7 @@ export const hasRoom = (
 ): boolean => {
   if (countVlans(scene) >= MAX_VLANS[networkType]) return false;
   if (workType === 'lineNet') return scene.canAddLineNet;
-  return scene.canAddSsid && inUse(scene.wirelessList).length < scene.mostSsids;
+  return scene.canAddSsid && inUse(scene.wirelessList).length < MOST_PLANNED_SSIDS;
 };
 
 /** Returns the business as the network has it, or undefined if it is new or was off. */
@@ -311,8 +312,8 @@ export const problemOf = (scene: SceneState, networkType: NetworkType = 'ovra'):
 
   const wifiCount = inUse(scene.wirelessList).length;
   const oldWifiCount = inUse(scene.before.wirelessList).length;
-  if (wifiCount > Math.max(scene.mostSsids, oldWifiCount)) {
-    return I18n.t('wifi.maxNumber', { number: scene.mostSsids });
+  if (wifiCount > Math.max(MOST_PLANNED_SSIDS, oldWifiCount)) {
+    return I18n.t('wifi.maxNumber', { number: MOST_PLANNED_SSIDS });
   }
 
   const joined = findJoinedBusinesses(scene);

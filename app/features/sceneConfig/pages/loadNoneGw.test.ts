@@ -119,6 +119,22 @@ test('a colleague’s changes of the Wi-Fis stay', async () => {
   expect(mergeWifis([firstBusiness], scene)).toEqual([firstBusiness]);
 });
 
+test('two users together never give a network too many Wi-Fis', async () => {
+  const scene = await load('AP', false);
+  const [firstWifi] = scene.wirelessList;
+  if (!firstWifi) throw new Error('no Wi-Fi');
+  const wifi = (wlanId: number, by: string) => ({
+    ...firstWifi,
+    keyId: 30 + wlanId,
+    wireCfg: { ...firstWifi.wireCfg, wlanId, ssidName: `${by} ${wlanId}` },
+  });
+  const [theirWifis, ownWifis] = ['Theirs', 'Own'].map((by) => [4, 5, 6, 7].map((wlanId) => wifi(wlanId, by)));
+  const wirelessList = [...scene.wirelessList, ...(ownWifis ?? [])];
+  expect(() => mergeWifis([...scene.wirelessList, ...(theirWifis ?? [])], { ...scene, wirelessList })).toThrow(
+    I18n.t('wifi.maxNumber', { number: 8 }),
+  );
+});
+
 test('a Wi-Fi that replaces a deleted one gets another number', async () => {
   const scene = await load('AP');
   const [main, readers] = scene.wirelessList as [SceneBusinessItem, SceneBusinessItem];

@@ -11,7 +11,6 @@ import { defaultWireItem, defaultWirelessStartId } from '#/model/scene/config/sc
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { allSceneList } from '#/model/scene/sceneTables';
 import { demandWireless } from '#/model/settings/getWireless';
-import { mostSsids } from '#/model/settings/setWireless';
 import { passwordOf } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { SceneState } from './sceneState';
@@ -111,7 +110,6 @@ export const loadNoneGw = async (source: Source, onWait: (text: string) => void)
     lanPortIdList: [],
     vuLinkTlDevPorts: [],
     wanVlanList: [],
-    mostSsids: mostSsids(network),
     allDeviceList: deviceList,
     isNewSwitchSnList: [],
     networkVlanDhcpList: [],

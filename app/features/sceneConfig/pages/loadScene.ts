@@ -26,7 +26,6 @@ import { readSwitchPanels, type SwitchPanel } from '#/model/scene/readSwitchPane
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { sceneKeyOf } from '#/model/scene/sceneTables';
 import { demandWireless } from '#/model/settings/getWireless';
-import { mostSsids } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getMasterDev } from '#/services/cloud/devices';
 import { getSceneConfig2 } from '#/services/cloud/sceneConfig';
@@ -223,7 +222,6 @@ const readScene = async (source: SceneSource, onWait: (text: string) => void): P
     applicationList: defaultApplications,
     loqDevList: switches,
     wanVlanList,
-    mostSsids: mostSsids(network),
     allDeviceList: readiness.data.deviceList ?? [],
     isNewSwitchSnList,
   };

@@ -1,6 +1,6 @@
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
-import { demandSameWifi, isTouched, numberFor } from '#/model/scene/config/meanwhile';
+import { demandRoom, demandSameWifi, isTouched, numberFor } from '#/model/scene/config/meanwhile';
 import { ssidRowOf } from '#/model/scene/config/pushRows';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { SceneState } from './sceneState';
@@ -50,6 +50,7 @@ export const mergeWifis = (
   }
 
   const addedByUser = wirelessList.filter((wifi) => !findWifi(before.wirelessList, wifi));
+  demandRoom(currentWifis.length, mergedWifis.length + addedByUser.length);
   for (const wifi of addedByUser) {
     const takenNumbers = mergedWifis.map(({ wireCfg }) => Number(wireCfg.wlanId));
     const wlanId = numberFor(wifi, addedByOthers.map(ssidRowOf), takenNumbers);

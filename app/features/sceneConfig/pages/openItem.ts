@@ -6,8 +6,9 @@ import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
-import { freeNumber, GUEST_WLAN_ID, newItemBeside, withOwnRange } from '#/model/scene/config/initNewItem';
+import { GUEST_WLAN_ID, newItemBeside, withOwnRange } from '#/model/scene/config/initNewItem';
 import type { SceneApplicationItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { freeNumbers, MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   inUse,
@@ -40,9 +41,14 @@ export type SceneContext = {
 const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
 const showTip = (key: string) => toast.showCenterTips(words(key), 2000);
 
-/** Returns a free Wi-Fi number. Those of deleted Wi-Fis stay taken, because devices would give a new one the old settings. */
-export const freeWlanId = ({ wirelessList, before }: SceneState): number =>
-  freeNumber([...wirelessList, ...before.wirelessList].map(({ wireCfg }) => Number(wireCfg.wlanId)));
+/**
+ * Returns the number for a new Wi-Fi, or undefined if none is free. Those of deleted Wi-Fis stay taken until the scene is applied,
+ * because devices would give a new one the old settings.
+ */
+export const freeWlanId = ({ wirelessList, before }: SceneState): number | undefined => {
+  const takenNumbers = [...wirelessList, ...before.wirelessList].map(({ wireCfg }) => Number(wireCfg.wlanId));
+  return freeNumbers(takenNumbers, MOST_PLANNED_SSIDS)[0];
+};
 
 /** Returns the parameters that all editors need. */
 const editorParamsOf = ({ network, scene }: SceneContext) => ({
@@ -148,10 +154,11 @@ export const newWired = (scene: SceneState): SceneBusinessItem => {
 };
 
 /** Opens the editor for a new Wi-Fi or wired network. The scene gets it only when the user saves it there. */
-export const addItem = (context: SceneContext, workType: SceneBusinessItem['workType']) =>
-  workType === 'lineNet'
-    ? openWired(context, newWired(context.scene), false)
-    : openWireless(context, newWireless(context.scene), false);
+export const addItem = (context: SceneContext, workType: SceneBusinessItem['workType']) => {
+  if (workType === 'lineNet') return openWired(context, newWired(context.scene), false);
+  if (!freeWlanId(context.scene)) return tell('common.notice', words('noNumberFree'));
+  openWireless(context, newWireless(context.scene), false);
+};
 
 /** Opens the editor for an application. Its result goes into the scene. */
 export const openApplication = (context: SceneContext, item: SceneApplicationItem) => {

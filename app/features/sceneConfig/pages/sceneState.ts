@@ -15,8 +15,6 @@ export type SceneState = PortMarks &
     vuLinkTlDevPorts: number[];
     /** Undefined if the cloud doesn't tell. */
     wanVlanList?: WanVlan[];
-    /** How many Wi-Fis the network may have. */
-    mostSsids: number;
     allDeviceList: DeviceRecord[];
     /** Managed switches of the new generation. */
     isNewSwitchSnList: string[];

@@ -25,7 +25,7 @@ import { LimitBlock, limitQuestionFor, MovedNotice, SpeedLimitBlock, WifiFields 
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { GUEST_WLAN_ID, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
+import { defaultWirelessStartId, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { readWanVlans, wanQuestionFor } from '#/model/scene/readWanVlans';
 import { mayWrite } from '#/model/share/isShared';
 import { followChange } from './followChange';
@@ -82,6 +82,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const { wireCfg, flowCfg, vlan } = item;
   const { wlanId } = wireCfg;
   const isGuest = wlanId === GUEST_WLAN_ID;
+  const isLastNumber = isGuest && !isEdit && item.keyId >= udfineItemStartId;
   // An existing limit can't become a guarantee until it is switched off and saved.
   const [hasLimit] = useState(isGuest || (flowCfg.isLimit && flowCfg.mode !== GUARANTEE));
   const draft = useRef<Draft>({});
@@ -150,6 +151,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
         )
       }
     >
+      {isLastNumber ? <Notice text={t('wifi.onlyGuestsLeft')} /> : null}
       <Card>
         <WifiFields
           required

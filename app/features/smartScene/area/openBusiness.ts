@@ -11,7 +11,7 @@ import { GUEST_WLAN_ID, newItemBeside, withOwnRange } from '#/model/scene/config
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
-import { whyNoMoreSsids } from '#/model/settings/setWireless';
+import { isOnlyGuestNumberFree, mostSsids, whyNoMoreSsids } from '#/model/settings/ssidNumbers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { openMap } from './openMap';
@@ -106,7 +106,10 @@ export const newBusiness = (
     return { ...item, workName: I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: item.vlan }) };
   }
   const ssidName = I18n.t('pageSceneConfig.customWifi', { keyIdEn: item.keyId });
-  return { ...item, workName: ssidName, wireCfg: { ssidName, ssidPassword: settings.newWifiPassword } };
+  const takenNumbers = inUse(surroundings.wirelessList).map(({ wireCfg }) => Number(wireCfg.wlanId));
+  const isForGuests = isOnlyGuestNumberFree(takenNumbers, mostSsids(network));
+  const wireCfg = { ssidName, ssidPassword: settings.newWifiPassword, ...(isForGuests && { wlanId: GUEST_WLAN_ID }) };
+  return { ...item, workName: ssidName, wireCfg };
 };
 
 /**

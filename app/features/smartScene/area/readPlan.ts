@@ -11,7 +11,7 @@ import { readVlanPools } from '#/model/scene/smart/asking';
 import { getSmartSceneLineNetList } from '#/model/scene/smart/getSmartSceneLineNetList';
 import { getSmartSceneWirelessList } from '#/model/scene/smart/getSmartSceneWirelessList';
 import { takeScene } from '#/model/scene/smart/initSmartScene';
-import { whyNoMoreSsids } from '#/model/settings/setWireless';
+import { whyNoMoreSsids } from '#/model/settings/ssidNumbers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerGwIntfInfo } from '#/services/cloud/gateway';
 import { getDhcpDeviceList, type VlanPool } from '#/services/cloud/smartScene';

@@ -24,7 +24,7 @@ import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { getVlanBusinessList } from '#/model/scene/smart/getVlanBusinessList';
-import { mostSsids } from '#/model/settings/setWireless';
+import { mostSsids } from '#/model/settings/ssidNumbers';
 import { mayWrite } from '#/model/share/isShared';
 import { addBusiness, editBusiness, mayChange, type PlanContext } from '../area/openBusiness';
 import type { Pool } from '../area/PoolFields';

@@ -9,13 +9,6 @@ export const nameOfBusiness = ({ workType, wireCfg, workName }: SceneBusinessIte
 /** The number of the guests' Wi-Fi. */
 export const GUEST_WLAN_ID = 8;
 
-/** Returns a free number for a new Wi-Fi. Only the first one gets 1, the number of the main Wi-Fi, which no plan deletes. */
-export const freeNumber = (takenNumbers: number[]): number => {
-  let number = takenNumbers.length ? 2 : 1;
-  while (number === GUEST_WLAN_ID || takenNumbers.includes(number)) number++;
-  return number;
-};
-
 /**
  * Returns the default settings for a new Wi-Fi or wired network, with a number that is free as its id, VLAN and
  * address. Numbers in the names of the others are skipped, too: they would mislead.

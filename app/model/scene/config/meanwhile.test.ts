@@ -63,6 +63,18 @@ test.each<[string, Wifi[], Wifi[], string[] | string]>([
     ['1 Main', '3 Staff', '5 Terrace', '6 Garden'],
   ],
   [
+    'two users together add too many',
+    [...seenWifis, [2, 'Terrace'], [4, 'Garden'], [5, 'Hall']],
+    [...seenWifis, [2, 'Bar'], [4, 'Pool'], [5, 'Spa'], [6, 'Gym']],
+    I18n.t('wifi.maxNumber', { number: 8 }),
+  ],
+  [
+    'the last number is for guests',
+    [...seenWifis, [2, 'Terrace']],
+    [...seenWifis, [2, 'Bar'], [4, 'Pool'], [5, 'Spa'], [6, 'Gym'], [7, 'Kitchen']],
+    I18n.t('wifi.onlyGuestsLeft'),
+  ],
+  [
     "another user's guest Wi-Fi stays",
     [...seenWifis, [8, 'Visitors']],
     [...seenWifis, [8, 'Guests']],

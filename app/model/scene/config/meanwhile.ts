@@ -3,10 +3,11 @@ import { CompareTwoObj } from '#/core/helpers/data';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
+import { demandFreeNumber, MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
 import { addressesIn } from '../needs/limitRules';
 import { changedLanPortsOf, changedPortsOf, isUntouched } from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';
-import { freeNumber, GUEST_WLAN_ID } from './initNewItem';
+import { GUEST_WLAN_ID } from './initNewItem';
 import { ssidRowOf } from './pushRows';
 import { activeItemsOf, allBusinessesOf, pairsOf, type SceneChange } from './SceneChange';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
@@ -177,7 +178,13 @@ export const numberFor = (wifi: SceneBusinessItem, unseenSsids: SceneSsidReq[], 
     (ssid) => ssid.ssidName === ssidName || (hasOwnItem(ssid) && ssid.wlanId === wlanId),
   );
   if (clashingSsid) throw new Error(textOf('wifiTaken', { ssid: clashingSsid.ssidName }));
-  return takenNumbers.includes(wlanId) ? freeNumber(takenNumbers) : wlanId;
+  return takenNumbers.includes(wlanId) ? demandFreeNumber(takenNumbers, MOST_PLANNED_SSIDS) : wlanId;
+};
+
+/** Throws if the network would get too many Wi-Fis, because other users have added some, too. */
+export const demandRoom = (oldCount: number, newCount: number) => {
+  if (newCount <= Math.max(MOST_PLANNED_SSIDS, oldCount)) return;
+  throw new Error(I18n.t('wifi.maxNumber', { number: MOST_PLANNED_SSIDS }));
 };
 
 /** Returns the Wi-Fis after the change. New ones get numbers that no other user has taken meanwhile. */
@@ -186,6 +193,7 @@ const withFreeNumbers = ({ before, after, current }: SceneChange): SceneBusiness
   const seenNumbers = seenWifis.map(({ wireCfg }) => Number(wireCfg.wlanId));
   const currentSsids = current.gateway.nimboApSsidReqs ?? [];
   const unseenSsids = currentSsids.filter(({ wlanId }) => !seenNumbers.includes(wlanId));
+  demandRoom(currentSsids.length, activeItemsOf(after.wirelessList).length + unseenSsids.length);
   const takenNumbers = currentSsids.map(({ wlanId }) => wlanId);
   return after.wirelessList.map((wifi): SceneBusinessItem => {
     const isNew = wifi.enable && wifi.isOpen && !seenWifis.some(({ keyId }) => keyId === wifi.keyId);

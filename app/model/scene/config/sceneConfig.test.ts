@@ -5,7 +5,7 @@ import { useSimulator } from '#/testing/simulator';
 import { allSceneList, preselectedIndexFor } from '../sceneTables';
 import { comfireDefaultSceneConfig } from './comfireDefaultSceneConfig';
 import { confirmLastConfig } from './confirmLastConfig';
-import { freeNumber, initNewItem } from './initNewItem';
+import { initNewItem } from './initNewItem';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneBusinessItem, SceneDefaultConfig } from './SceneWorkConfig';
 import { judgeAbilities } from './sceneAbility';
@@ -101,10 +101,6 @@ describe('what a scene begins with', () => {
       isOpen: true,
       ipRange: { ipaddr: '192.168.23.1' },
     });
-  });
-
-  test('an additional Wi-Fi never gets the number of the main one or of the guests', () => {
-    expect([freeNumber([3, 8]), freeNumber([1, 2, 3, 4, 5, 6, 7]), freeNumber([])]).toEqual([2, 9, 1]);
   });
 });
 

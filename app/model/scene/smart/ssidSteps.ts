@@ -4,13 +4,14 @@ import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
 import { atCloud } from '#/model/cloud/atCloud';
+import { demandFreeNumber, mostSsids } from '#/model/settings/ssidNumbers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   configSmartSceneSsidList,
   deleteSmartSceneSsidInfo,
   type SceneSsidConf,
 } from '#/services/cloud/smartSceneNetworks';
-import { freeNumber, GUEST_WLAN_ID } from '../config/initNewItem';
+import { GUEST_WLAN_ID } from '../config/initNewItem';
 import { ssidRowOf } from '../config/pushRows';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
@@ -138,7 +139,8 @@ export const addSsidStep = (network: NetworkRecord, ssid: SceneSsidConf, { wireC
   const isNumberTaken = (ssids: SceneSsidConf[]) =>
     ssids.some(({ wlanId, ssidName }) => Number(wlanId) === ssid.wlanId && ssidName !== ssid.ssidName);
   const takeFreeNumber = async (ssids: SceneSsidConf[]) => {
-    ssid.wlanId = freeNumber(ssids.map(({ wlanId }) => Number(wlanId)));
+    const takenNumbers = ssids.map(({ wlanId }) => Number(wlanId));
+    ssid.wlanId = demandFreeNumber(takenNumbers, mostSsids(network));
     wireCfg.wlanId = ssid.wlanId;
     await endFormerFilters(network, true, [ssid.wlanId]);
   };

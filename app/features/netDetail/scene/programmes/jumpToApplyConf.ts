@@ -11,7 +11,7 @@ import { sceneProgramKeyList as programs } from '#/model/scene/sceneTables';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
 import { getWireless } from '#/model/settings/getWireless';
-import { whyNoMoreSsids } from '#/model/settings/setWireless';
+import { whyNoMoreSsids } from '#/model/settings/ssidNumbers';
 import { getHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
 import { mayWrite } from '#/model/share/isShared';
 import { balanceLines } from '#/model/wan/balancing';

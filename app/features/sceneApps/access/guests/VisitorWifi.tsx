@@ -115,7 +115,6 @@ function SceneGuestWifi(props: SceneCardProps) {
                 ...editor,
                 network,
                 fromNimbo,
-                canSetVlan1: true,
                 startTime: Date.now(),
               })
             }

@@ -19,6 +19,12 @@ export function AccessNotices({ params, item }: Props) {
   ) : null;
 }
 
+/** Says that a new Wi-Fi is for guests, because only their number is free. */
+export function LastNumberNotice({ initState, isEdit }: Pick<ItemParams, 'initState' | 'isEdit'>) {
+  const isForGuests = !isEdit && initState.wireCfg?.wlanId === GUEST_WLAN_ID;
+  return isForGuests ? <Notice text={I18n.t('wifi.onlyGuestsLeft')} /> : null;
+}
+
 /** Warns that the networks that stay in a VLAN without the guests can reach the other networks again. */
 function GuestsLeaveNotice({ params, item }: Props) {
   const { vlan: oldVlan, wireCfg } = params.before ?? {};

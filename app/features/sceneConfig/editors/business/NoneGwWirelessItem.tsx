@@ -2,7 +2,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { NoneGwAddressForm } from '../address/NoneGwAddressForm';
-import { AccessNotices } from './EditNotices';
+import { AccessNotices, LastNumberNotice } from './EditNotices';
 import { EditorScreen } from './EditorScreen';
 import { NamedWifi } from './NamedWifi';
 import { useItem } from './useItem';
@@ -21,6 +21,7 @@ export default function NoneGwWirelessItem({ route }: ScreenProps<'NoneGwWireles
       options={{ canSetVlan1, needSetIp }}
       onSave={() => getFinalState(item)}
     >
+      <LastNumberNotice {...{ initState, isEdit }} />
       <NamedWifi item={item} onChange={change} />
       <AccessNotices params={route.params} item={item} />
       <NoneGwAddressForm value={item} onChange={change} canSetVlan1={canSetVlan1} upLinkStatus={upLinkStatus} />

@@ -10,7 +10,7 @@ import { withFreeAddresses } from '../address/freeAddresses';
 import { HighSettingForm } from '../address/HighSettingForm';
 import { useVlanOffer } from '../address/useVlanOffer';
 import { HelpButton } from '../HelpButton';
-import { AccessNotices } from './EditNotices';
+import { AccessNotices, LastNumberNotice } from './EditNotices';
 import { EditorScreen } from './EditorScreen';
 import { LimitBlock } from './LimitBlock';
 import { NamedWifi } from './NamedWifi';
@@ -65,6 +65,7 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
       ) : null}
       {isOpen ? (
         <>
+          <LastNumberNotice {...{ initState, isEdit }} />
           <NamedWifi item={item} onChange={change} isOwn={isOwn} required showsPassword={!isEdit} />
           <AccessNotices params={route.params} item={item} />
           {!isOwn && flowCfg.enable ? <LimitBlock flowCfg={flowCfg} onChange={change} /> : null}
