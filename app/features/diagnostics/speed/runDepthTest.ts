@@ -40,7 +40,50 @@ const getThresholds = cloudCall(
   }),
 );
 
+type Interference = MeasurementEvents['interfereTest'];
+
+/** Returns whether other Wi-Fis disturb the phone's, or undefined if that could not be measured. */
+const isDisturbedBy = (interference?: Interference) =>
+  interference?.isInterfereOk === undefined ? undefined : !interference.isInterfereOk;
+
 const orNaN = (value?: number) => value ?? Number.NaN;
+
+/** Returns what was measured, in the form in which `judge` takes it. `download`: the phone's from the Internet. */
+const speedsOf = (
+  { devToAp, apToNet, vuToNet }: DepthTest,
+  download: number,
+  netRss?: number,
+  interference?: Interference,
+) => ({
+  phone: download,
+  wifi: orNaN(devToAp.rxrate),
+  overWifi: orNaN(devToAp.download),
+  cable: orNaN(apToNet.rxrate),
+  accessPoint: orNaN(apToNet.download),
+  gateway: orNaN(vuToNet.download),
+  signal: orNaN(netRss),
+  isDisturbed: isDisturbedBy(interference) === true,
+  channel: interference?.channel ?? 0,
+  bestChannel: interference?.bestChannel ?? 0,
+});
+
+/** Returns the names of the values that could not be measured, for the user. */
+const namesOfUnmeasured = (
+  { devToAp, apToNet, vuToNet }: DepthTest,
+  netRss?: number,
+  interference?: Interference,
+): string[] => {
+  const values = {
+    linkRate: devToAp.rxrate,
+    signal: netRss,
+    interference: isDisturbedBy(interference),
+    cable: apToNet.rxrate,
+    line: vuToNet.download ?? apToNet.download,
+  };
+  return Object.entries(values)
+    .filter(([, value]) => value === undefined)
+    .map(([name]) => I18n.t(`speedTest.${name}`));
+};
 
 /**
  * Measures the links between the phone and the Internet as far as the devices can, and finds the one that slows the
@@ -59,7 +102,9 @@ export const runDepthTest = async (
   checkStop(signal);
   const thresholds = getThresholds();
   const topoType = topologyOf(vuInfo, apInfo);
-  const [apVersion, vuVersion] = [familyOf(apInfo), familyOf(vuInfo)];
+  // Only devices of the family "Q7" can measure their own connection to the Internet.
+  const apVersion = familyOf(apInfo);
+  const vuVersion = familyOf(vuInfo);
   let state: DepthTest = {
     topoType,
     apInfo,
@@ -78,34 +123,36 @@ export const runDepthTest = async (
   };
   const addRatesTo = (link: LinkName) => (rates: LinkRates) => change({ [link]: { ...state[link], ...rates } });
 
-  let interference: MeasurementEvents['interfereTest'] | undefined;
+  /** Measures the links of the access point: to the phone, and to the Internet. */
+  const measureAccessPoint = async () => {
+    addRatesTo('devToAp')({ rxrate: (await readJoinedPoint()).linkSpeed });
+    const uplink = await readUplink(pointSid, true, 'apToNetNegotiateFail');
+    addRatesTo('apToNet')({ rxrate: uplink.rxrate });
+    if (apVersion !== 'Q7') return;
+    trackEvent(eventRecords.speedDevTestClick);
+    await measureWifi(testResult.ssidName, pointSid, signal, addRatesTo('devToAp'));
+    change({ current: 'apToNet' });
+    trackEvent(eventRecords.speedApTestClick);
+    await measureLine({ sid: pointSid, intf: 'wan', isPoint: true }, testResult, signal, addRatesTo('apToNet'));
+  };
+
+  /** Measures the gateway's link to the Internet. */
+  const measureGateway = async () => {
+    change({ current: 'vuToNet' });
+    const uplink = await readUplink(mainSid, false, 'vuToNetNegotiateFail');
+    addRatesTo('vuToNet')({ rxrate: uplink.rxrate });
+    if (vuVersion !== 'Q7') return;
+    trackEvent(eventRecords.speedVuTestClick);
+    const gateway = { sid: mainSid, intf: uplink.intf, isPoint: false };
+    await measureLine(gateway, testResult, signal, addRatesTo('vuToNet'));
+  };
+
+  let interference: Interference | undefined;
   try {
     change({ current: 'devToAp' });
     interference = await answerOf('interfereTest', 'speed', interfereTest);
-    addRatesTo('devToAp')({ rxrate: (await readJoinedPoint()).linkSpeed });
-    const point = await readUplink(pointSid, true, 'apToNetNegotiateFail');
-    addRatesTo('apToNet')({ rxrate: point.rxrate });
-    if (apVersion === 'Q7') {
-      trackEvent(eventRecords.speedDevTestClick);
-      await measureWifi(testResult.ssidName, pointSid, signal, addRatesTo('devToAp'));
-      change({ current: 'apToNet' });
-      trackEvent(eventRecords.speedApTestClick);
-      await measureLine({ sid: pointSid, intf: 'wan', isPoint: true }, testResult, signal, addRatesTo('apToNet'));
-    }
-    if (topoType === 'vuap') {
-      change({ current: 'vuToNet' });
-      const gateway = await readUplink(mainSid, false, 'vuToNetNegotiateFail');
-      addRatesTo('vuToNet')({ rxrate: gateway.rxrate });
-      if (vuVersion === 'Q7') {
-        trackEvent(eventRecords.speedVuTestClick);
-        await measureLine(
-          { sid: mainSid, intf: gateway.intf, isPoint: false },
-          testResult,
-          signal,
-          addRatesTo('vuToNet'),
-        );
-      }
-    }
+    await measureAccessPoint();
+    if (topoType === 'vuap') await measureGateway();
   } catch (error) {
     const failedLink = state.current;
     // Earlier measurements stay.
@@ -118,34 +165,7 @@ export const runDepthTest = async (
   }
 
   const limits = thresholdsFrom((await thresholds).data);
-  const isDisturbed = interference?.isInterfereOk === undefined ? undefined : !interference.isInterfereOk;
-  const verdict = judge(
-    {
-      topoType,
-      apVersion,
-      vuVersion,
-      phone: testResult.download,
-      wifi: orNaN(state.devToAp.rxrate),
-      overWifi: orNaN(state.devToAp.download),
-      cable: orNaN(state.apToNet.rxrate),
-      accessPoint: orNaN(state.apToNet.download),
-      gateway: orNaN(state.vuToNet.download),
-      signal: orNaN(netRss),
-      isDisturbed: isDisturbed === true,
-      channel: interference?.channel ?? 0,
-      bestChannel: interference?.bestChannel ?? 0,
-    },
-    limits,
-  );
-  const optionalValues = {
-    linkRate: state.devToAp.rxrate,
-    signal: netRss,
-    interference: isDisturbed,
-    cable: state.apToNet.rxrate,
-    line: state.vuToNet.download ?? state.apToNet.download,
-  };
-  const unmeasured = Object.entries(optionalValues)
-    .filter(([, value]) => value === undefined)
-    .map(([name]) => I18n.t(`speedTest.${name}`));
-  change({ current: undefined, limits, verdict, unmeasured });
+  const speeds = speedsOf(state, testResult.download, netRss, interference);
+  const verdict = judge({ topoType, apVersion, vuVersion, ...speeds }, limits);
+  change({ current: undefined, limits, verdict, unmeasured: namesOfUnmeasured(state, netRss, interference) });
 };
