@@ -38,6 +38,19 @@ export function MakerField({ maker, disabled, error, onChange }: Props) {
   const makerName = makers.find(({ id }) => id === maker)?.name;
   const label = t('NetInfoDetail.NVRVendor');
   const isUnread = !query.data && !!query.error && !query.isFetching;
+  const askForUnlistedMaker = () =>
+    askForMaker((name) => {
+      sendVendorOpinion(name);
+      setUnlistedMaker(name);
+      onChange('');
+    });
+  const onClosePicker = (isConfirmed: boolean, choice?: { scrollIndex: number }) => {
+    setOpen(false);
+    if (!isConfirmed || !choice) return;
+    const listedMaker = makers[choice.scrollIndex];
+    if (listedMaker) onChange(listedMaker.id);
+    else askForUnlistedMaker();
+  };
   return (
     <>
       <ChoiceField
@@ -54,18 +67,7 @@ export function MakerField({ maker, disabled, error, onChange }: Props) {
         modalTitle={label}
         initItem={makerName ?? (unlistedMaker && t('ipc.others'))}
         dataList={names}
-        onCloseModal={(isConfirmed, choice) => {
-          setOpen(false);
-          if (!isConfirmed || !choice) return;
-          const listedMaker = makers[choice.scrollIndex];
-          if (listedMaker) onChange(listedMaker.id);
-          else
-            askForMaker((name) => {
-              sendVendorOpinion(name);
-              setUnlistedMaker(name);
-              onChange('');
-            });
-        }}
+        onCloseModal={onClosePicker}
       />
     </>
   );

@@ -97,6 +97,16 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
     trackVpn(network, eventRecords.evVpnLookTerminalGuide);
     navigate('VpnTerminalGuide');
   };
+  const openSettings = ({ vpnConfig, wanConfig, lanConfig }: RemoteAccess) =>
+    navigate('VpnBaseConfig', { network, vpnConfig, wanConfig, lanConfig, onSaved: showSettings });
+  const openUserData = ({ accountMap, maxAccountNum, vpnBaseInfo, wanConfig }: RemoteAccess) =>
+    navigate('VpnAddAccount', {
+      network,
+      accountMap,
+      maxAccountNum,
+      refreshFunc: changeUsers,
+      serverInfo: { ip: wanConfig[0]?.ipaddr ?? '', secretKey: vpnBaseInfo.secretKey },
+    });
   const lookOnly = lookOnlyNote(network);
   const guideButton = (
     <Button type="primary" onPress={showGuide}>
@@ -115,47 +125,34 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
         loading={<RunProgress title={t('vpnConfig.loadingConfig')} note={t('addDevice.lookingNote')} goesOn={false} />}
         failure={t('vpnConfig.loadingConfigErr')}
       >
-        {({ isOn, vpnConfig, vpnBaseInfo, wanConfig, lanConfig, accountMap, maxAccountNum }) => (
+        {(remoteAccess) => (
           <>
             <Rows note={t('vpnConfig.vpnTypeTips1')}>
               <SwitchRow
                 title={t('vpnConfig.vpnTypeTips')}
-                value={isOn && !switchOff.isBusy}
+                value={remoteAccess.isOn && !switchOff.isBusy}
                 loading={switchOff.isBusy}
-                disabled={!isOn || !!lookOnly}
+                disabled={!remoteAccess.isOn || !!lookOnly}
                 onChange={askToSwitchOff}
               />
             </Rows>
-            {isOn ? (
+            {remoteAccess.isOn ? (
               <>
                 {lookOnly}
-                {hasLostLine({ vpnConfig, wanConfig }) ? <Notice text={t('vpnConfig.lostLine')} /> : null}
+                {hasLostLine(remoteAccess) ? <Notice text={t('vpnConfig.lostLine')} /> : null}
                 <Rows>
                   <Row
                     title={t('vpnConfig.baseArgs')}
                     value={t('vpnConfig.configed')}
-                    onPress={() =>
-                      navigate('VpnBaseConfig', { network, vpnConfig, wanConfig, lanConfig, onSaved: showSettings })
-                    }
+                    onPress={() => openSettings(remoteAccess)}
                   />
-                  <Row
-                    title={t('vpnConfig.gotoCopy')}
-                    onPress={() =>
-                      navigate('VpnAddAccount', {
-                        network,
-                        accountMap,
-                        maxAccountNum,
-                        refreshFunc: changeUsers,
-                        serverInfo: { ip: wanConfig[0]?.ipaddr ?? '', secretKey: vpnBaseInfo.secretKey },
-                      })
-                    }
-                  />
+                  <Row title={t('vpnConfig.gotoCopy')} onPress={() => openUserData(remoteAccess)} />
                 </Rows>
                 <VpnAccountList
-                  accountMap={accountMap}
-                  maxNum={maxAccountNum}
+                  accountMap={remoteAccess.accountMap}
+                  maxNum={remoteAccess.maxAccountNum}
                   isReadOnly={!!lookOnly}
-                  {...usersAtRouter(network, accountMap, changeUsers, sentNames)}
+                  {...usersAtRouter(network, remoteAccess.accountMap, changeUsers, sentNames)}
                 />
               </>
             ) : (
