@@ -75,8 +75,8 @@ test.describe('the bridges of a quarry', () => {
       goOn();
       await expect(page.getByText('Saved', { exact: true })).toBeVisible();
       await page.unroute(/./);
-      await press(page, /^Gatehouse/);
-      await press(page, /^North crane/);
+      // The form that was opened meanwhile stays.
+      await press(page, 'Back');
     });
     await step(page, 'restarts it', async () => {
       await press(page, 'Restart');
