@@ -76,6 +76,7 @@ const findTextFaults = async () => {
       }),
     );
 
+  /** Tells whether two texts cover each other, with nothing between them that hides the lower one. */
   const isOverlapping = (text: Text, otherText: Text) =>
     !text.box.contains(otherText.box) &&
     !otherText.box.contains(text.box) &&

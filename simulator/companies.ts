@@ -101,6 +101,23 @@ export const leaveCompany = (world: World, { id }: Pick<Account, 'id'>) => {
 
 const HOUR = 3600000;
 
+/** A request between accounts, or the answer to one, as its receiver sees it. */
+export type BindMessage = {
+  id: number;
+  /** What it is about, such as "BindTeamRequest". */
+  msgType: string;
+  title: string;
+  /** JSON with the sender's name, company and phone number. */
+  msgContent: string;
+  createTime: number;
+  haveRead: string;
+  /** "Init" until it has an answer. */
+  bindStatus: string;
+  /** The account that has sent it; undefined for the first messages of an account. */
+  fromId?: number | undefined;
+  teamId?: number | undefined;
+};
+
 /** The first messages of every account. `age` is in hours. */
 const seeds = [
   {
@@ -138,7 +155,7 @@ const seeds = [
 ];
 
 /** Returns an account's messages about requests, newest first. `fromId` is the account that sent the request. */
-export const bindingsOf = (world: World, account: Account): Doc[] => {
+export const bindingsOf = (world: World, account: Account): BindMessage[] => {
   account.documents.bindings ??= seeds.map(({ from, age, bindStatus = 'Init', ...message }) => ({
     id: world.nextId(),
     ...message,
@@ -160,7 +177,12 @@ const titles: Record<string, string> = {
 };
 
 /** Sends a request from the user to another account, or the answer to one. It appears among the messages of `to`. */
-export const sendBinding = (request: SimulatedCloudRequest, to: Account, msgType: string, bindStatus = 'Init'): Doc => {
+export const sendBinding = (
+  request: SimulatedCloudRequest,
+  to: Account,
+  msgType: string,
+  bindStatus = 'Init',
+): BindMessage => {
   const { world, account: from } = request;
   const message = {
     id: world.nextId(),
@@ -182,10 +204,10 @@ export const sendBinding = (request: SimulatedCloudRequest, to: Account, msgType
 };
 
 /** Returns the requests that an account has sent and not withdrawn, with their receivers. */
-export const requestsFrom = (world: World, { id }: Account, msgType: string): { message: Doc; to: Account }[] =>
+export const requestsFrom = (world: World, { id }: Account, msgType: string): { message: BindMessage; to: Account }[] =>
   world.accounts.flatMap((to) =>
-    ((to.documents.bindings ?? []) as Doc[])
-      .filter((entry) => entry.fromId === id && entry.msgType === msgType && entry.bindStatus !== 'Invalid')
+    ((to.documents.bindings ?? []) as BindMessage[])
+      .filter((message) => message.fromId === id && message.msgType === msgType && message.bindStatus !== 'Invalid')
       .map((message) => ({ message, to })),
   );
 

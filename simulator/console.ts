@@ -21,31 +21,44 @@ export const answerConsole = ({ world }: SimulatedRequest) => {
     tableOf(
       'Codes and letters',
       ['time', 'to', 'code', 'text'],
-      [...letters].reverse().map((l) => [timeTextOf(l.at), l.to, l.code, l.text]),
+      [...letters].reverse().map((letter) => [timeTextOf(letter.at), letter.to, letter.code, letter.text]),
     ),
     tableOf(
       'Accounts',
       ['account', 'password', 'name', 'kind'],
-      accounts.map((a) => [a.account, a.password, a.name, a.kind]),
+      accounts.map((account) => [account.account, account.password, account.name, account.kind]),
     ),
     tableOf(
       'Phones',
       ['id', 'Wi-Fi', 'address'],
-      [...phones.values()].map((p) => [p.id, p.wifiOn ? p.ssid : 'off', p.ip]),
+      [...phones.values()].map((phone) => [phone.id, phone.wifiOn ? phone.ssid : 'off', phone.ip]),
     ),
     tableOf(
       'Networks',
       ['group', 'name', 'lnid', 'devices'],
       networks
         .slice(0, 100)
-        .map((n) => [n.groupId, n.name, n.lnid, devices.filter((d) => d.networkId === n.lnid).length]),
+        .map((network) => [
+          network.groupId,
+          network.name,
+          network.lnid,
+          devices.filter((device) => device.networkId === network.lnid).length,
+        ]),
     ),
     tableOf(
       'Devices',
       ['serial number', 'model', 'name', 'address', 'state', 'password', 'network'],
       devices
         .slice(0, 200)
-        .map((d) => [d.serialNumber, d.productClass, d.hostName, d.ip, d.status, d.password, d.networkName]),
+        .map((device) => [
+          device.serialNumber,
+          device.productClass,
+          device.hostName,
+          device.ip,
+          device.status,
+          device.password,
+          device.networkName,
+        ]),
     ),
   ];
   return new Answer(`<!doctype html><meta charset="utf-8"><title>Simulator</title><meta http-equiv="refresh" content="5">

@@ -232,7 +232,9 @@ const cableTextOf = ({ report, texts }: Draft, device: Device, devicesBelow: Dev
   return [uplink, ports.length && `${texts.down}: ${ports.join(', ')}`].filter(Boolean).join('   ');
 };
 
-/** Draws a device of the map, and those below it farther right. `lineTop` is where the line from the device above begins. */
+/**
+ * Draws a device of the map, and those below it farther right. `lineTop` is where the line from the device above begins.
+ */
 const drawBranch = (draft: Draft, device: Device, depth: number, lineTop: number) => {
   const { file, report, texts } = draft;
   const left = LEFT + depth * 22;

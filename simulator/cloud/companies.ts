@@ -23,6 +23,7 @@ import type { Doc } from '../world';
 
 // An account's company and its staff.
 
+/** Returns the user's company and his membership. Throws if he has none. */
 const demandMembership = ({ world, account }: SimulatedCloudRequest): { company: Company; member: Member } => {
   const company = companyOf(world, account);
   const member = memberOf(world, account);
@@ -107,7 +108,10 @@ route('POST', '/market/company/search', ({ world, query, body: { cityCode, teamN
   ),
 );
 
-/** Changes a company. The domestic edition sends the code of a region, the international one the name of a country. */
+/**
+ * Changes a company's name, place and phone number. The domestic edition sends the code of a region, the international
+ * one the name of a country.
+ */
 const changeCompany = (request: SimulatedCloudRequest, company: Company) => {
   const { teamName, cityCode, companyPhone = company.companyPhone } = request.body;
   if (!teamName || !cityCode) throw new Refusal(4000, 'A company needs a name and a place');
@@ -140,6 +144,7 @@ route('POST', '/market/team/delete', (request) => {
   return {};
 });
 
+/** Returns a member of the company. Throws if the account isn't one. */
 const demandMember = ({ company }: ReturnType<typeof demandMembership>, userId: unknown) => {
   const foundMember = company.members.find(({ accountId }) => `${accountId}` === `${userId}`);
   if (!foundMember) throw new Refusal(7006, 'This person does not belong to your company');

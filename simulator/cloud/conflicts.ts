@@ -9,6 +9,7 @@ import type { Device, Doc, Network } from '../world';
 const COLLECTION_MS = 2500;
 const RESOLUTION_MS = 5000;
 
+/** Returns the running devices at the network's place that belong to no network, or to another one. */
 const foreignDevicesAt = ({ world }: SimulatedCloudRequest, network: Network) => {
   const lan = lanOfNetwork(world, network.lnid);
   return lan
@@ -43,6 +44,7 @@ const takeOverDevices = (request: SimulatedCloudRequest, network: Network, devic
   }
 };
 
+/** Tells whether something that was requested at `startedAt` has had enough time to finish. */
 const progressOf = (request: SimulatedCloudRequest, startedAt: unknown, durationMs: number) => ({
   finish: request.world.clock.now() - Number(startedAt ?? 0) >= durationMs,
 });
@@ -93,6 +95,10 @@ route('GET', '/service/api/ovra/conflict/resolve/status', (request) =>
 // The same through a smart switch, which uses shorter ids for other networks.
 const shortIdOf = (networkId: string) => networkId.slice(0, 8);
 
+/**
+ * Returns the switch with this serial number, its network, and the smart switches beside it that don't belong to the
+ * network.
+ */
 const conflictsOfSwitch = (request: SimulatedCloudRequest, sn: unknown) => {
   const device = deviceOf(request, sn);
   const network = request.world.networks.find(({ lnid }) => lnid === device.networkId);

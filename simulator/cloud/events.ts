@@ -10,8 +10,10 @@ import type { Doc } from '../world';
 // Events that partners hold. The paths have no login key; the header has it.
 
 const BASE = '/service/api/workshop';
+/** Adds a request below `/service/api/workshop`, whose path has no login key. */
 const eventRoute = (method: string, path: string, handler: Handler<SimulatedCloudRequest>) =>
   route(method, BASE + path, handler, { open: true });
+/** Adds a request that only reads. Throws if the login key in the header is missing. */
 const readingRoute = (path: string, handler: Handler<SimulatedCloudRequest>) =>
   eventRoute('GET', path, (request) => {
     accountOfRequest(request);
@@ -80,6 +82,7 @@ eventRoute('POST', '/create', (request) => {
   return { meetingCode: event.workshopCode, qrcodeBase64: qrCodeOf(event.workshopCode) };
 });
 
+/** Returns the event with this code. Throws if it is another user's. */
 const demandOwnEvent = (request: SimulatedCloudRequest, code: unknown, userId: unknown) => {
   const event = findEvent(request, code);
   if (event.ownerId !== demandOwnAccount(request, userId).id) throw new Refusal(7102, 'This is somebody else’s event');

@@ -40,7 +40,9 @@ route('POST', `${GUARD}/action/init`, (request) => ({ data: shownGuardOf(findOrA
 route('DELETE', `${GUARD}/action/del_user`, (request) => {
   const { documents } = demandNetworkOfRouter(request);
   const deletedMacs = (request.body.list ?? []) as string[];
-  documents.guards = (documents.guards ?? []).filter(({ mac }: Doc) => !deletedMacs.some((one) => isSameMac(one, mac)));
+  documents.guards = (documents.guards ?? []).filter(
+    ({ mac }: Doc) => !deletedMacs.some((entry) => isSameMac(entry, mac)),
+  );
   return {};
 });
 
@@ -71,7 +73,7 @@ route('PUT', `${GUARD}/action/pause_or_disconnect`, (request) => {
 route('PUT', `${GUARD}/audit_policy/app_switch`, (request) => {
   const { auditPolicy } = findOrAddGuard(request);
   const { app, enable } = request.query;
-  const otherApps = auditPolicy.appFbtList.filter((one: string) => one !== app);
+  const otherApps = auditPolicy.appFbtList.filter((entry: string) => entry !== app);
   auditPolicy.appFbtList = enable === 'true' ? [...otherApps, app] : otherApps;
   return {};
 });
@@ -91,13 +93,13 @@ route(
   `${GUARD}/audit_policy/url`,
   editWebsites((list, url) => {
     if (!url) throw new Refusal(3, 'url is missing');
-    return [...list.filter((one) => one !== url), url];
+    return [...list.filter((entry) => entry !== url), url];
   }),
 );
 route(
   'DELETE',
   `${GUARD}/audit_policy/url`,
-  editWebsites((list, url) => list.filter((one) => one !== url)),
+  editWebsites((list, url) => list.filter((entry) => entry !== url)),
 );
 
 // A gateway's report on the applications that its clients use. Its document `appUsage` replaces the usual one.

@@ -1,6 +1,12 @@
-import { bindingsOf as bindingsFor, companiesOf, companyOf, joinCompany, sendBinding } from '../companies';
+import {
+  type BindMessage,
+  bindingsOf as bindingsFor,
+  companiesOf,
+  companyOf,
+  joinCompany,
+  sendBinding,
+} from '../companies';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
-import type { Doc } from '../world';
 
 // Messages about requests between accounts, and news of the demo box.
 
@@ -35,10 +41,11 @@ route('POST', '/bind/messages/read', (request) => {
   return {};
 });
 
-const senderOf = ({ world }: SimulatedCloudRequest, { fromId }: Doc) => world.accounts.find(({ id }) => id === fromId);
+const senderOf = ({ world }: SimulatedCloudRequest, { fromId }: BindMessage) =>
+  world.accounts.find(({ id }) => id === fromId);
 
 /** Answers an invitation: the user joins the company if he accepts, and the sender gets a message. */
-const answerInvitation = (request: SimulatedCloudRequest, message: Doc, isAccepted: boolean) => {
+const answerInvitation = (request: SimulatedCloudRequest, message: BindMessage, isAccepted: boolean) => {
   const { world, account } = request;
   const { sendTeamName } = JSON.parse(message.msgContent);
   const company = companiesOf(world).find(({ id, teamName }) =>
@@ -50,7 +57,7 @@ const answerInvitation = (request: SimulatedCloudRequest, message: Doc, isAccept
 };
 
 /** Answers a request to join: if accepted, the sender joins the user's company. */
-const answerApplicant = (request: SimulatedCloudRequest, message: Doc, isAccepted: boolean) => {
+const answerApplicant = (request: SimulatedCloudRequest, message: BindMessage, isAccepted: boolean) => {
   const { world, account } = request;
   const sender = senderOf(request, message);
   const company = companiesOf(world).find(({ members }) => members.some(({ accountId }) => accountId === account.id));
@@ -60,7 +67,7 @@ const answerApplicant = (request: SimulatedCloudRequest, message: Doc, isAccepte
 const addAnswerRoute = (
   path: string,
   msgType: string,
-  onAnswer?: (request: SimulatedCloudRequest, message: Doc, isAccepted: boolean) => void,
+  onAnswer?: (request: SimulatedCloudRequest, message: BindMessage, isAccepted: boolean) => void,
 ) =>
   route('POST', path, (request) => {
     const message = demandMessage(request);
@@ -73,13 +80,13 @@ const addAnswerRoute = (
   });
 
 /** Answers a customer: if accepted, the user becomes the sender's service provider. */
-const answerCustomer = (request: SimulatedCloudRequest, message: Doc, isAccepted: boolean) => {
+const answerCustomer = (request: SimulatedCloudRequest, message: BindMessage, isAccepted: boolean) => {
   const sender = senderOf(request, message);
   if (isAccepted && sender) sender.documents.providerId = request.account.id;
 };
 
 /** Answers a company: if accepted, it becomes a service provider. */
-const answerCompany = (request: SimulatedCloudRequest, message: Doc, isAccepted: boolean) => {
+const answerCompany = (request: SimulatedCloudRequest, message: BindMessage, isAccepted: boolean) => {
   const sender = senderOf(request, message);
   const company = sender && companyOf(request.world, sender);
   if (isAccepted && company)

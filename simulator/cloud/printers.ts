@@ -70,13 +70,15 @@ route('POST', `${PRINT}/share/enable`, (request) => {
 
 // Print jobs.
 
+type PrintJob = { id: number; printerId: number; title: string; at: number };
+
 const isClientOnline = (world: World, network: Network, ip: string) => {
   const lan = lanOfNetwork(world, network.lnid);
   return world.clients.some((client) => client.lanId === lan?.id && client.online && client.ip === ip);
 };
 
 /** Adds a print job and returns it. */
-const print = (world: World, network: Network, printerId: unknown, title: string): Doc => {
+const print = (world: World, network: Network, printerId: unknown, title: string): PrintJob => {
   const { id } = demandPrinter(network, printerId);
   const job = { id: world.nextId(), printerId: id, title, at: world.clock.now() };
   network.documents.printJobs ??= [];
@@ -86,7 +88,8 @@ const print = (world: World, network: Network, printerId: unknown, title: string
 
 /** Returns the state of a print job. It fails if the printer is offline. */
 const jobStatusOf = (world: World, network: Network, id: unknown) => {
-  const job = (network.documents.printJobs ?? []).find((entry: Doc) => `${entry.id}` === `${id}`);
+  const jobs: PrintJob[] = network.documents.printJobs ?? [];
+  const job = jobs.find((otherJob) => `${otherJob.id}` === `${id}`);
   if (!job) throw new Refusal(33005, 'There is no such print job');
   const age = world.clock.now() - job.at;
   if (age < 2000) return 'WAITING';

@@ -51,7 +51,10 @@ const setVlanPools = (world: World, network: Network, gateway: Device, rows: Doc
   const pools = rows.filter(isOwnVlan);
   changeDocument(world, gateway, 'network', (document) => {
     for (const { vlanid } of document.lan.filter(isOwnVlan)) forgetPool(network, vlanid);
-    return { ...document, lan: [...document.lan.filter((row: Doc) => !isOwnVlan(row)), ...pools.map(interfaceOf)] };
+    return {
+      ...document,
+      lan: [...document.lan.filter((settings: Doc) => !isOwnVlan(settings)), ...pools.map(interfaceOf)],
+    };
   });
   for (const pool of pools) keepPool(world, network, pool);
 };
@@ -93,8 +96,8 @@ const makeStep = (name: string, note: string, work: () => void): Step => ({ name
  * Returns the steps by which a switch takes its new settings: ports, loop prevention, and protection from foreign DHCP
  * servers.
  */
-const switchStepsOf = (device: Device, row: Doc, vlans: number[]): Step[] => {
-  const { swPortConfReqs: ports, swEnableLgpReq: guard, swEnalbeDhcpSnoopingReq: snooping } = row;
+const switchStepsOf = (device: Device, settings: Doc, vlans: number[]): Step[] => {
+  const { swPortConfReqs: ports, swEnableLgpReq: guard, swEnalbeDhcpSnoopingReq: snooping } = settings;
   const steps: Step[] = [];
   if (ports?.length) {
     steps.push(makeStep('VLAN', `${ports.length} ports`, () => setSwitchPorts(device, ports, vlans)));
@@ -114,10 +117,10 @@ const switchStepsOf = (device: Device, row: Doc, vlans: number[]): Step[] => {
  * Returns the steps by which a gateway takes its new settings: VLANs, ports, bandwidth, and the rules that the cloud
  * keeps.
  */
-const gatewayStepsOf = (world: World, network: Network, gateway: Device, row: Doc): Step[] => {
-  const { vlanDhcpConfReqs: pools, vuVlanPorts: ports, gwAuthFlowPolicyReq: limits } = row;
+const gatewayStepsOf = (world: World, network: Network, gateway: Device, settings: Doc): Step[] => {
+  const { vlanDhcpConfReqs: pools, vuVlanPorts: ports, gwAuthFlowPolicyReq: limits } = settings;
   const steps: Step[] = [];
-  if (pools && !row.isMaster) {
+  if (pools && !settings.isMaster) {
     steps.push(makeStep('VLAN', `${pools.length} VLANs`, () => setVlanPools(world, network, gateway, pools)));
   }
   if (ports?.length) {
@@ -126,24 +129,24 @@ const gatewayStepsOf = (world: World, network: Network, gateway: Device, row: Do
   if (limits?.[0]) steps.push(makeStep('Bandwidth', '', () => setBandwidth(world, gateway, limits[0])));
   const setRules = () =>
     Object.assign(network.documents, {
-      vlanAcl: row.vlanAclConf ?? network.documents.vlanAcl,
-      flowPolicies: row.gwFlowIpPolicyReq ?? [],
-      apLanVlans: row.kivSingleLanVlan ?? [],
+      vlanAcl: settings.vlanAclConf ?? network.documents.vlanAcl,
+      flowPolicies: settings.gwFlowIpPolicyReq ?? [],
+      apLanVlans: settings.kivSingleLanVlan ?? [],
     });
   return [...steps, makeStep('Rules', '', setRules)];
 };
 
 /**
- * Returns the steps by which a device takes its new settings, which are in `row`. `vlans` are those of the whole network.
+ * Returns the steps by which a device takes its new settings, which are in `settings`. `vlans` are those of the whole network.
  */
-const stepsOf = (world: World, network: Network, device: Device, row: Doc, vlans: Doc[]): Step[] => {
-  const ssids: SsidEntry[] = row.ssidReqs ?? row.nimboApSsidReqs ?? [];
+const stepsOf = (world: World, network: Network, device: Device, settings: Doc, vlans: Doc[]): Step[] => {
+  const ssids: SsidEntry[] = settings.ssidReqs ?? settings.nimboApSsidReqs ?? [];
   const ssidNames = ssids.map(({ ssidName }) => ssidName).join(', ');
   const wifiSteps = ssids.length ? [makeStep('Wi-Fi', ssidNames, () => setSsids(world, network, ssids))] : [];
   const vlanIds = vlans.map(({ vlanId }) => Number(vlanId));
   const otherSteps = isSwitch(device)
-    ? switchStepsOf(device, row, vlanIds)
-    : gatewayStepsOf(world, network, device, row);
+    ? switchStepsOf(device, settings, vlanIds)
+    : gatewayStepsOf(world, network, device, settings);
   return [...wifiSteps, ...otherSteps];
 };
 
@@ -191,9 +194,9 @@ const configureNetwork = (request: SimulatedCloudRequest) => {
   const foreignRow = rows.find(({ sn }) => !devicesBySn.has(sn));
   if (foreignRow) throw new Refusal(4004, `The device ${foreignRow.sn} does not belong to the network`);
   const vlans = rows.flatMap(({ vlanDhcpConfReqs }) => vlanDhcpConfReqs ?? []);
-  const plans = rows.map((row) => {
-    const device = devicesBySn.get(row.sn) as Device;
-    return { device, steps: stepsOf(world, network, device, row, vlans) };
+  const plans = rows.map((settings) => {
+    const device = devicesBySn.get(settings.sn) as Device;
+    return { device, steps: stepsOf(world, network, device, settings, vlans) };
   });
   for (const { device, steps } of plans) {
     if (onlineStatusOf(world, device) !== 'NEVER_ONLINE') runSteps(world, network, device, steps);

@@ -27,9 +27,11 @@ const jobsOf = (network: Network): Job[] => {
 
 const isRunning = (world: World, { ends, aborted }: Job) => !aborted && ends > world.clock.now();
 
+/** Returns the devices for which the cloud recommends another firmware version. */
 const outdatedDevicesOf = (world: World, network: Network) =>
   devicesOf(world, network).filter(({ recommended, software }) => recommended !== software);
 
+/** Returns a device with the version that it is to get. */
 const upgradeRowOf = (world: World, network: Network, device: Device, recommended: string): Doc => ({
   ...deviceRowOf(world, device, network),
   recommendSoftwareVersion: recommended,

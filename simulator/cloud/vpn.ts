@@ -13,7 +13,10 @@ const demandRouter = (request: SimulatedCloudRequest) => {
   return request.method === 'GET' ? device : demandWritableDevice(request, device);
 };
 
-const usersOf = (request: SimulatedCloudRequest): Doc[] => {
+/** A user who may connect to the network from outside. */
+export type VpnUser = { username: string; pswPlaintext: string };
+
+const usersOf = (request: SimulatedCloudRequest): VpnUser[] => {
   const { documents } = demandRouter(request);
   documents.vpnUsers ??= [];
   return documents.vpnUsers;

@@ -16,6 +16,7 @@ const networkOfController = (request: SimulatedCloudRequest) => {
   return networkOf(request, network?.groupId);
 };
 
+/** Returns a copy of the network's Wi-Fis, and a function that saves it after changes. */
 const ssidsToEdit = (request: SimulatedCloudRequest, network: Network) => {
   const lan = lanOfNetwork(request.world, network.lnid);
   if (!lan) throw new Refusal(4004, 'The network has no devices');

@@ -30,9 +30,8 @@ export const toFactory = (world: World, device: Device) => {
   if (lan?.mainSn === device.serialNumber) {
     lan.documents = { wireless: makeWirelessDocument(world, [{ name: `@Tolvar-m${end}` }]) };
   } else if (device.radios.length) {
-    device.setupSsid = devicesAt(world, device.lanId).some((otherDevice) => otherDevice.networkId !== '0')
-      ? `@Tolvar-s${end}`
-      : '';
+    const isBesideNetwork = devicesAt(world, device.lanId).some(({ networkId }) => networkId !== '0');
+    device.setupSsid = isBesideNetwork ? `@Tolvar-s${end}` : '';
   }
   restart(world, device);
 };

@@ -1,4 +1,5 @@
 import { lanOf } from '../air';
+import type { VpnUser } from '../cloud/vpn';
 import { interfacesOf } from '../device/router';
 import { phoneRoute, Refusal } from '../routes';
 import type { Device, World } from '../world';
@@ -18,8 +19,7 @@ phoneRoute('POST', '/vpn', ({ world, body }) => {
   const { vpn, vpnUsers = [] } = router?.documents ?? {};
   if (!router || !vpn?.vpdnEnalbe) throw new Refusal(1, 'The server does not answer');
   if (vpn.ikePrePassword !== body.key) throw new Refusal(2, 'The pre-shared key is wrong');
-  const isUser = (user: { username: string; pswPlaintext: string }) =>
-    user.username === body.user && user.pswPlaintext === body.password;
+  const isUser = (user: VpnUser) => user.username === body.user && user.pswPlaintext === body.password;
   if (!vpnUsers.some(isUser)) throw new Refusal(3, 'The user name or the password is wrong');
   return { address: `${vpn.ipLocalPool}`.split(' ')[0], dns: vpn.ipcpDns, network: lanOf(world, router).name };
 });

@@ -40,6 +40,7 @@ export const useNewWorld = () => {
     });
   });
 
+  /** Starts the world anew, in the same state each time, for an edition of the application and a phone on this Wi-Fi. */
   const beginWorld = async ({ site, edition = 'intl', wifi }: Surroundings): Promise<World> => {
     await sim.close();
     jest.clearAllTimers();

@@ -14,19 +14,23 @@ import { CABLES, type Item, listOf, PASSWORDS, pickFreePort, unused, VLANS, WIFI
 
 type Edit = (scene: SceneState) => (Omit<UserAction, 'save'> & { scene: SceneState }) | undefined;
 
-const applying = async ({ sim, network, pick }: Context, edit: Edit): Promise<UserAction | undefined> => {
+/**
+ * Opens the scene of a project without a gateway. The user edits and applies it; after a failure he may restore the old
+ * values.
+ */
+const openScene = async ({ sim, network, pick }: Context, edit: Edit): Promise<UserAction | undefined> => {
   const deviceList = libraryDevices(sim.world);
   const source = { network, sceneSelected: 'office', deviceList, isFirstEnter: false };
-  const opened = await loadNoneGw(source, () => {});
-  const tried: SceneAttempt[] = [];
+  const firstScene = await loadNoneGw(source, () => {});
+  const earlierAttempts: SceneAttempt[] = [];
   return inForm(async () => {
-    const isBack = tried.length > 0 && pick([true, false]);
+    const isBack = earlierAttempts.length > 0 && pick([true, false]);
     const edited = isBack
-      ? { scene: opened, description: 'all as it was', about: [], isRemade: true as const }
-      : edit(opened);
+      ? { scene: firstScene, description: 'all as it was', about: [], isRemade: true as const }
+      : edit(firstScene);
     if (!edited) return undefined;
     const { scene, ...action } = edited;
-    const save = () => applyNoneGw({ network, sceneSelected: 'office', opsid: -1 }, scene, tried);
+    const save = () => applyNoneGw({ network, sceneSelected: 'office', opsid: -1 }, scene, earlierAttempts);
     // The first step sets the project's type.
     return { ...action, purpose: 'SMB', save };
   });
@@ -39,7 +43,7 @@ const isRight = (item: Item, { wirelessList, lineNetList }: SceneState) => {
 
 /** Adds a Wi-Fi in a random VLAN to a project without a gateway. */
 const addWifi: Change = (context) =>
-  applying(context, (scene) => {
+  openScene(context, (scene) => {
     const ssidName = unused(
       WIFIS,
       scene.wirelessList.map(({ wireCfg }) => wireCfg.ssidName),
@@ -65,7 +69,7 @@ const addWifi: Change = (context) =>
   });
 
 const wifi: Change = (context) =>
-  applying(context, (scene) => {
+  openScene(context, (scene) => {
     const shownBusiness = context.pick(edits.inUse(scene.wirelessList));
     if (!shownBusiness) return undefined;
     const vlan = context.pick([undefined, ...VLANS]);
@@ -78,7 +82,7 @@ const wifi: Change = (context) =>
   });
 
 const remove: Change = (context) =>
-  applying(context, (scene) => {
+  openScene(context, (scene) => {
     const item = context.pick(edits.inUse(scene.wirelessList).slice(1));
     const { ssidName } = item?.wireCfg ?? {};
     return item && ssidName
@@ -87,7 +91,7 @@ const remove: Change = (context) =>
   });
 
 const addCables: Change = (context) =>
-  applying(context, (scene) => {
+  openScene(context, (scene) => {
     const workName = context.pick(CABLES);
     const proposed = newItemBeside('lineNet', { ...scene, vlans: [], wanVlanList: [] });
     const item = { ...proposed, workName, ipRange: { ...proposed.ipRange, ipaddr: '' } };

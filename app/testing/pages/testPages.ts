@@ -84,6 +84,10 @@ export const testPages = (places: Record<string, PageWorld & { roads: string[] }
     return chosenRequests;
   };
 
+  /**
+   * Opens a page as usual, and again for each request that fails then. Returns what it claims or writes only because of
+   * the failure.
+   */
   const findFaults = async (name: string, page: Page): Promise<string[]> => {
     const undisturbedPage = await openPage(page);
     const { since, requests, route, claims } = undisturbedPage;
