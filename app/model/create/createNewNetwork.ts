@@ -100,7 +100,7 @@ export const createNewNetwork = async (
   if (result.code !== 0) return { ...result, checkIntfConflict };
   await deleteUnfinishedProject(mainDevice.serialNumber);
 
-  if (getProductTypeInfo(productTypeCountList, 'PEQ').totalCount > 0)
-    await kestroPeqClearPortal(kestroAddress, target.sid);
+  const hasHomeRouter = getProductTypeInfo(productTypeCountList, 'PEQ').totalCount > 0;
+  if (hasHomeRouter) await kestroPeqClearPortal(kestroAddress, target.sid);
   return { ...done, checkIntfConflict };
 };

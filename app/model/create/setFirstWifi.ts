@@ -118,7 +118,8 @@ const setOnSite = async (
   let msg = '';
   let isAnswered = true;
   try {
-    if (country && network.mainProductType === 'VUX') await setKestroFeatureLib(network);
+    const isGateway = network.mainProductType === 'VUX';
+    if (country && isGateway) await setKestroFeatureLib(network);
     await kestroSetWireless(network, newSsids, country ? radiosIn(country) : []);
   } catch (error) {
     msg = errorMessage(error);

@@ -72,7 +72,8 @@ export const isKivSupport = async (
   const answer = (key = ''): KivSupport => ({
     isSupport: { code: 0, success: !key, msg: key && I18n.t(key) },
   });
-  if (mainDevice?.productType?.toUpperCase() !== 'VUX') return answer();
+  const isGateway = mainDevice?.productType?.toUpperCase() === 'VUX';
+  if (!isGateway) return answer();
   const isCloud = !isLocal || source === 'FromNimbo';
   if (!deviceList) return answer(isCloud ? 'utils.wifiSinalNotOk' : 'utils.communityWithDevIssue');
   if (!deviceList.length) return answer('utils.noKivDev');

@@ -138,7 +138,8 @@ export const checkNeedSetWireless = async (
   const check: WirelessCheck = { code: 0, isSignleAp: false, needSetWireless: false, wirelessConfig: {} };
   if (currentProto !== 'dhcp' || (newProto !== 'static' && newProto !== 'pppoe')) return check;
   const { productType } = await kestroSysinfo(network.kestroUserToken);
-  if (productType !== 'KIV') return check;
+  const isAccessPoint = productType === 'KIV';
+  if (!isAccessPoint) return check;
   check.isSignleAp = true;
   const document = await kestroGetWirelessUrl(undefined, network.kestroUserToken);
   if (!document.ssidList?.length) return check;

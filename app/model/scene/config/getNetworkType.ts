@@ -5,3 +5,7 @@ export type NetworkType = 'ovra' | 'knet';
 
 export const getNetworkType = ({ gwLayerDevices }: Pick<NetworkRecord, 'gwLayerDevices'>): NetworkType =>
   gwLayerDevices?.[0]?.productType === 'GATEWAY' ? 'knet' : 'ovra';
+
+/** Returns whether a router that is configured by command lines leads the network, in place of a gateway. */
+export const isLedByRouter = (network: Pick<NetworkRecord, 'gwLayerDevices'>): boolean =>
+  getNetworkType(network) === 'knet';

@@ -10,7 +10,7 @@ import {
   switchesOf,
   vlanNameOf,
 } from './cloudVlans';
-import { getNetworkType } from './getNetworkType';
+import { isLedByRouter } from './getNetworkType';
 import { initNewItem } from './initNewItem';
 import type { SceneCloudConfig, SceneDeviceConfig, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneBusinessItem, SceneDefaultConfig } from './SceneWorkConfig';
@@ -119,7 +119,7 @@ export const transNimboConfigToWorkConfig = (
   const source = { gateway, vlans: networkVlanDhcpList };
   const defaultWireItems = wifisOf(source, work);
   const defaultLineNetItems = wiredNetworksOf(source, list, defaultWireItems, work.defaultLineNetItems);
-  const isOnGateway = list.length === 1 || getNetworkType(network) === 'ovra';
+  const isOnGateway = list.length === 1 || !isLedByRouter(network);
   const defaultApplications = work.defaultApplications.map((item) =>
     applicationAsConfigured(item, source, list, defaultWireItems, isOnGateway),
   );

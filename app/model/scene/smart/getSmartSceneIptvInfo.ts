@@ -5,7 +5,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandDocument } from '#/services/cloud/cloudCall';
 import { getSmartSceneIptvConfig } from '#/services/cloud/smartSceneNetworks';
 import { getSmartSceneIgmpStatus, type SwitchIgmp } from '#/services/cloud/smartScenePorts';
-import { getNetworkType } from '../config/getNetworkType';
+import { isLedByRouter } from '../config/getNetworkType';
 import type { IptvItem } from '../config/SceneWorkConfig';
 import { allSceneConfig } from '../config/sceneDefaults';
 import { markedGatewayFor, readPortVlans } from './gatewayMarks';
@@ -52,8 +52,8 @@ export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo =
     ipRange: transSceneIpConfig([record], { ...item, vlan }),
   };
 
-  const isOvra = getNetworkType(network) === 'ovra';
-  if (!isOvra && hasSwitches(network)) {
+  const isAtGateway = !isLedByRouter(network);
+  if (!isAtGateway && hasSwitches(network)) {
     const { swPortVlanSns = [] } = record;
     const filters = await atCloudIfSupported(network, getSmartSceneIgmpStatus);
     return {
@@ -62,7 +62,7 @@ export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo =
       isOpenIgmp: isFiltered(filters.data ?? [], swPortVlanSns),
     };
   }
-  const portTable = isOvra && gatewaySn ? await readPortVlans(network, gatewaySn) : [];
+  const portTable = isAtGateway && gatewaySn ? await readPortVlans(network, gatewaySn) : [];
   return {
     ...television,
     kivSelected: (apLanVlans ?? []).map(({ applySn }) => applySn).filter(Boolean),

@@ -5,7 +5,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { getVirtualDevList } from '#/services/cloud/topology';
 import { isDefaultVlan } from '../config/cloudVlans';
-import { getNetworkType } from '../config/getNetworkType';
+import { isLedByRouter } from '../config/getNetworkType';
 import { initNewItem, placeholdersFor } from '../config/initNewItem';
 import type { SceneBusinessItem, SelectedDevice } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
@@ -23,7 +23,7 @@ export const hasSwitches = ({ layers }: NetworkRecord): boolean =>
 const readVlansAndSwitches = async (network: NetworkRecord, knownVlans: VlanPool[]) => {
   const gatewaySn = gatewaySnOf(network);
   const isOnSwitches = hasSwitches(network);
-  const isOnGateway = !isOnSwitches && getNetworkType(network) === 'ovra' && !!gatewaySn;
+  const isOnGateway = !isOnSwitches && !isLedByRouter(network) && !!gatewaySn;
   const [vlans, portTable, unmanagedDevices] = await Promise.all([
     knownVlans.length ? knownVlans : readVlanPools(network),
     isOnGateway ? readPortVlans(network, gatewaySn) : [],

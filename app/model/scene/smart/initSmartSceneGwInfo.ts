@@ -8,7 +8,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
 import { type GatewayPort, getGwPortStatus } from '#/services/cloud/sceneProbe';
 import { callInTenant } from '#/services/cloud/tenants';
-import { getNetworkType } from '../config/getNetworkType';
+import { isLedByRouter } from '../config/getNetworkType';
 import { lanNumbers } from '../config/lanNumbers';
 import { initVuPortLinked } from '../config/portMarks';
 import { IPTV_MARK } from '../config/SceneChange';
@@ -75,9 +75,9 @@ const marksOf = (
 };
 
 /**
- * Reads the project's gateway and its ports. If it is a gateway of our own system ("ovra"), also reads which wired
- * network or television has taken each port. `wired`, `applications`: these, if they have been read already. Never
- * throws: `code` is 0 if all went well.
+ * Reads the project's gateway and its ports, and which wired network or television has taken each port; of a
+ * command-line router only the ports. `wired`, `applications`: the wired networks and applications, if they have been
+ * read already. Never throws: `code` is 0 if all went well.
  */
 export const initSmartSceneGwInfo = async (
   network: NetworkRecord,
@@ -97,7 +97,7 @@ export const initSmartSceneGwInfo = async (
   if (!gwPortStatusList) return { code: -1102, msg: reply.msg };
   const lanPortIdList = lanNumbers(gwPortStatusList);
   const situation = { code: 0, msg: '', gateWayInfo, gwPortStatusList, lanPortIdList };
-  if (getNetworkType(network) !== 'ovra') return situation;
+  if (isLedByRouter(network)) return situation;
 
   try {
     const [table, wiredBusinesses, currentApplications] = await Promise.all([

@@ -14,7 +14,7 @@ import {
   getSmartSceneApVlan,
 } from '#/services/cloud/smartScenePorts';
 import { isDefaultVlan } from '../config/cloudVlans';
-import { getNetworkType } from '../config/getNetworkType';
+import { isLedByRouter } from '../config/getNetworkType';
 import { televisionPointOf } from '../config/pushRows';
 import type { SceneVlanDhcpConf } from '../config/SceneCloudConfig';
 import { markOf, portsOf, type SceneSwitch } from '../config/SceneSwitch';
@@ -72,7 +72,7 @@ const endTelevisionSteps = async (network: NetworkRecord, { vlan, devSelected }:
   await isKept();
   const deletedRecord: SceneVlanDhcpConf | undefined = record && { ...record, gwDhcpPoolSn: record.gwDhcpPoolSn || sn };
   const deleteVlan = deleteVlanSteps(network, deletedRecord, program, isKept);
-  if (getNetworkType(network) !== 'ovra') return deleteVlan;
+  if (isLedByRouter(network)) return deleteVlan;
 
   const { vuPorts = [] } = devSelected.find(({ serialNumber }) => serialNumber === sn) ?? {};
   const portPositions = [...vuPorts.keys()].filter((position) => vuPorts[position] === 1);
@@ -147,7 +147,7 @@ export const saveTelevisionSteps = async (
 
   const vlanBefore = oldTelevision?.vlan ? Number(oldTelevision.vlan) : undefined;
   const member: Member = { mark: markOf(item), name: IPTV_NAME, vlan: Number(item.vlan), vlanBefore };
-  if (getNetworkType(network) !== 'ovra') {
+  if (isLedByRouter(network)) {
     return withVlans(vlanSteps, [
       ...moveSwitchPortsSteps(network, loqDevList, member),
       ...filterTelevisionSteps(network, loqDevList, member.mark),

@@ -17,7 +17,7 @@ import {
   getSmartSceneAllFlowConfig,
   type IpFlowPolicy,
 } from '#/services/cloud/smartSceneFlow';
-import { getNetworkType } from '../config/getNetworkType';
+import { isLedByRouter } from '../config/getNetworkType';
 import { type NetworkAddresses, withLimitMoved, withoutLimits } from '../needs/limitRules';
 import { type LimitChange, type LimitedBusiness, limitsAfter } from '../needs/limitsAfter';
 import { readIfPlanned } from './asking';
@@ -32,9 +32,9 @@ const DEFAULT_BANDWIDTH_KBPS = 1000000;
 const readLineBandwidths = async (network: NetworkRecord, currentLines: GlobalFlowPort[]) => {
   const sn = gatewaySnOf(network);
   const { data } = await atCloud(network, () => getGwPortStatus(sn));
-  const isOvra = getNetworkType(network) === 'ovra';
+  const hasRouter = isLedByRouter(network);
   const ports = demandList(data?.data).filter(({ type }) => type.toUpperCase() === 'WAN');
-  const names = ports.map(({ alias }, index) => (isOvra ? `br-wan${lineNumber(index)}` : alias));
+  const names = ports.map(({ alias }, index) => (hasRouter ? alias : `br-wan${lineNumber(index)}`));
   const { downwidth = DEFAULT_BANDWIDTH_KBPS, upwidth = DEFAULT_BANDWIDTH_KBPS } = currentLines[0] ?? {};
   const newLine = (portName: string): GlobalFlowPort => ({ sn, portName, isEnable: true, downwidth, upwidth });
   return entriesOf(names, currentLines, ({ portName }) => portName, newLine).map(

@@ -3,7 +3,7 @@ import { addLeftText, type ReportedStep } from '#/core/changes/runStepsAndReport
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { getNetworkType } from '../config/getNetworkType';
+import { isLedByRouter } from '../config/getNetworkType';
 import { markOf } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
@@ -42,7 +42,7 @@ export const saveWiredSteps = async (
   );
   const vlanBefore = before?.vlan ? Number(before.vlan) : undefined;
   const member = { mark: markOf(item), name: item.workName, vlan: Number(item.vlan), vlanBefore };
-  const hasGatewayPorts = getNetworkType(network) === 'ovra';
+  const hasGatewayPorts = !isLedByRouter(network);
   const portSteps = [
     ...moveSwitchPortsSteps(network, loqDevList, member),
     ...(hasGatewayPorts ? await moveLanPortsSteps(network, vuPortSelected, member, program) : []),
