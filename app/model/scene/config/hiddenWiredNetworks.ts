@@ -29,7 +29,10 @@ export const hiddenWiredNetworksOf = (before: SceneView, vlans: SceneVlanDhcpCon
   });
 };
 
-/** Adds the wired networks that the page doesn't show to a change. They also keep the name of the VLAN. */
+/**
+ * Adds to the user's change the wired networks that the page doesn't show, because each shares a VLAN with a Wi-Fi. So
+ * they keep their VLAN and its name when the Wi-Fi leaves it.
+ */
 export const withHiddenWiredNetworks = (change: SceneChange): SceneChange => {
   const wiredNetworks = hiddenWiredNetworksOf(change.before, change.current.vlans);
   const withWiredNetworks = (view: SceneView): SceneView => ({
