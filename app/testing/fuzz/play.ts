@@ -208,11 +208,10 @@ export const usePlays = () => {
         if (before.vlans.length) shown = await readForms(network);
       });
       const current = networkStateOf(sim.world, lnid);
-      if (readingFault)
-        return { now: current, brokenRules: [{ rule: 'The project can be read', what: [readingFault] }] };
-      const situation = { now: current, before, action, wishes, shown, message };
+      if (readingFault) return { current, brokenRules: [{ rule: 'The project can be read', what: [readingFault] }] };
+      const situation = { current, before, action, wishes, shown, message };
       const results = Object.entries(rules).map(([rule, find]) => ({ rule, what: find(situation) }));
-      return { now: current, brokenRules: results.filter(({ what }) => what.length) };
+      return { current, brokenRules: results.filter(({ what }) => what.length) };
     };
     const { brokenRules: brokenAtStart } = await checkRules(nothing);
     if (brokenAtStart.length) throw new Error(`${place} begins with ${JSON.stringify(brokenAtStart)}`);
@@ -239,9 +238,9 @@ export const usePlays = () => {
       const message = readingFault || attempt.message;
       const madeChange = message ? nothing : attempt.action;
       noteWishes(wishes, madeChange, networkStateOf(sim.world, lnid), attempt.isQuiet);
-      const { now, brokenRules } = await checkRules(madeChange, action?.isDoubtful ? '' : message);
-      if (brokenRules.length) return { descriptions, state: now, hasOther, brokenRules };
-      before = now;
+      const { current, brokenRules } = await checkRules(madeChange, action?.isDoubtful ? '' : message);
+      if (brokenRules.length) return { descriptions, state: current, hasOther, brokenRules };
+      before = current;
     }
     return { descriptions, state: networkStateOf(sim.world, lnid), hasOther, brokenRules: [] };
   };

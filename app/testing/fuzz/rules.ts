@@ -14,7 +14,7 @@ export type Wishes = {
 };
 
 export type Situation = {
-  now: NetworkState;
+  current: NetworkState;
   /** The devices' settings before the last change. */
   before: NetworkState;
   /** The last change. */
@@ -72,27 +72,28 @@ const ruledAlone = ({ wifis, vlans, routed, blocked }: NetworkState, name: strin
 const orNo = (value: unknown) => (value === undefined || value === '' || `${value}` === 'false' ? 'no' : value);
 
 export const rules: Record<string, Rule> = {
-  'Each LAN port of the gateway is without a tag in exactly one VLAN': ({ now }) =>
-    now.lanPorts
+  'Each LAN port of the gateway is without a tag in exactly one VLAN': ({ current }) =>
+    current.lanPorts
       .filter(({ vlans }) => vlans.length !== 1)
       .map(({ name, vlans }) => `${name} is in ${vlans.length ? `VLANs ${vlans.join(' and ')}` : 'none'}`),
 
-  "Each Wi-Fi's VLAN gives out addresses": ({ now }) =>
-    now.wifis
+  "Each Wi-Fi's VLAN gives out addresses": ({ current }) =>
+    current.wifis
       .filter(
-        ({ vlan }) => now.vlans.length && !now.vlans.some((otherVlan) => otherVlan.vlan === vlan && otherVlan.first),
+        ({ vlan }) =>
+          current.vlans.length && !current.vlans.some((otherVlan) => otherVlan.vlan === vlan && otherVlan.first),
       )
       .map(({ name, vlan }) => `VLAN ${vlan} of ${name} gives none`),
 
-  "Switches let each Wi-Fi's VLAN through to the access points": ({ now, wishes }) =>
-    now.wifis.flatMap(({ name, vlan }) => {
+  "Switches let each Wi-Fi's VLAN through to the access points": ({ current, wishes }) =>
+    current.wifis.flatMap(({ name, vlan }) => {
       if (vlan === 1 || wishes.warned.has(name)) return [];
-      const shut = now.ways.flatMap(({ passages }) => passages.filter(({ passes }) => !passes(vlan)));
+      const shut = current.ways.flatMap(({ passages }) => passages.filter(({ passes }) => !passes(vlan)));
       return [...new Set(shut.map(({ port }) => `${port} keeps back VLAN ${vlan} of ${name}`))];
     }),
 
-  'No two VLANs share addresses': ({ now }) => {
-    const allVlans = now.vlans.filter(({ address }) => address);
+  'No two VLANs share addresses': ({ current }) => {
+    const allVlans = current.vlans.filter(({ address }) => address);
     return allVlans.flatMap((vlan, index) =>
       allVlans
         .slice(index + 1)
@@ -101,12 +102,12 @@ export const rules: Record<string, Rule> = {
     );
   },
 
-  'A limit that the user has set holds': ({ now, wishes }) =>
+  'A limit that the user has set holds': ({ current, wishes }) =>
     [...wishes.limits].flatMap(([name, [down, up, isSure]]) => {
-      const ownVlan = vlanOf(now, name);
+      const ownVlan = vlanOf(current, name);
       if (!ownVlan?.first || !wishes.isLimiting) return [];
-      if (!now.isLimiting) return [`${name} has a limit, but limits are off`];
-      const holds = now.limits.some(
+      if (!current.isLimiting) return [`${name} has a limit, but limits are off`];
+      const holds = current.limits.some(
         (limit) =>
           limit.isShare === !isSure &&
           limit.down === down * 1000 &&
@@ -114,50 +115,57 @@ export const rules: Record<string, Rule> = {
           isWithin(ownVlan.first, limit.first, limit.last) &&
           isWithin(ownVlan.last, limit.first, limit.last),
       );
-      const found = now.limits.map((limit) => `${limit.down / 1000}/${limit.up / 1000} for ${range(limit)}`);
+      const found = current.limits.map((limit) => `${limit.down / 1000}/${limit.up / 1000} for ${range(limit)}`);
       return holds
         ? []
         : [`${name} (${range(ownVlan)}) should have ${down}/${up} Mbps; there is ${found.join(', ') || 'none'}`];
     }),
 
-  'Limits stay off until he sets one, or switches them on': ({ now, wishes }) =>
-    now.isLimiting && !wishes.isLimiting ? ['limits are on'] : [],
+  'Limits stay off until he sets one, or switches them on': ({ current, wishes }) =>
+    current.isLimiting && !wishes.isLimiting ? ['limits are on'] : [],
 
-  'Nobody has a limit that was not meant for him': ({ now, wishes }) =>
-    now.limits.flatMap((limit) => {
-      const meant = [...wishes.limits.keys(), ...wishes.sharing].map((name) => vlanOf(now, name)?.vlan);
-      const hit = now.vlans.filter(({ first, last, vlan }) => {
+  'Nobody has a limit that was not meant for him': ({ current, wishes }) =>
+    current.limits.flatMap((limit) => {
+      const meant = [...wishes.limits.keys(), ...wishes.sharing].map((name) => vlanOf(current, name)?.vlan);
+      const limitedVlans = current.vlans.filter(({ first, last, vlan }) => {
         const isHit = first && (isWithin(first, limit.first, limit.last) || isWithin(limit.first, first, last));
         return isHit && !meant.includes(vlan);
       });
-      return hit.map(({ vlan, name }) => `VLAN ${vlan} (${name}) has ${limit.down / 1000}/${limit.up / 1000} Mbps`);
+      return limitedVlans.map(
+        ({ vlan, name }) => `VLAN ${vlan} (${name}) has ${limit.down / 1000}/${limit.up / 1000} Mbps`,
+      );
     }),
 
-  'Guests reach no other network': ({ now }) =>
-    now.wifis
-      .filter(({ isGuests, vlan }) => isGuests && vlan !== 1 && !now.closed.includes(vlan))
+  'Guests reach no other network': ({ current }) =>
+    current.wifis
+      .filter(({ isGuests, vlan }) => isGuests && vlan !== 1 && !current.closed.includes(vlan))
       .map(({ name, vlan }) => `VLAN ${vlan} of ${name} is open`),
 
-  'Whoever is not with guests reaches the other networks': ({ now }) => {
-    const theirs = now.wifis.filter(({ isGuests }) => isGuests).map(({ vlan }) => vlan);
-    return now.closed.flatMap((vlan) => {
-      const shutIn = now.wifis.filter((wifi) => wifi.vlan === vlan).map(({ name }) => name);
-      const cables = now.vlans.filter((otherVlan) => otherVlan.vlan === vlan).flatMap((otherVlan) => otherVlan.cables);
-      return theirs.includes(vlan) || !(shutIn.length + cables.length)
+  'Whoever is not with guests reaches the other networks': ({ current }) => {
+    const guestVlans = current.wifis.filter(({ isGuests }) => isGuests).map(({ vlan }) => vlan);
+    return current.closed.flatMap((vlan) => {
+      const shutIn = current.wifis.filter((wifi) => wifi.vlan === vlan).map(({ name }) => name);
+      const cables = current.vlans
+        .filter((otherVlan) => otherVlan.vlan === vlan)
+        .flatMap((otherVlan) => otherVlan.cables);
+      return guestVlans.includes(vlan) || !(shutIn.length + cables.length)
         ? []
         : [`VLAN ${vlan} is closed, with ${[...shutIn, ...cables].join(', ')}`];
     });
   },
 
-  'Access points pass on no VLAN that is gone': ({ now }) =>
-    now.passedOn.filter((one) => !now.vlans.some(({ vlan }) => vlan === one)).map((vlan) => `there is no VLAN ${vlan}`),
+  'Access points pass on no VLAN that is gone': ({ current }) =>
+    current.passedOn
+      .filter((passedVlan) => !current.vlans.some(({ vlan }) => vlan === passedVlan))
+      .map((vlan) => `there is no VLAN ${vlan}`),
 
-  'What nobody has touched stays': ({ now, before, action }) => {
+  'What nobody has touched stays': ({ current, before, action }) => {
     const isMeant = (name: string) => action.about.includes(name);
+    // What has changed in Wi-Fis, their VLANs and the switches, though the user hasn't asked for it.
     const wifis = before.wifis.flatMap((oldWifi) => {
       const isTouched = isMeant(oldWifi.name);
       const name = action.renamed?.[oldWifi.name] ?? oldWifi.name;
-      const newWifi = now.wifis.find((wifi) => wifi.name === name);
+      const newWifi = current.wifis.find((wifi) => wifi.name === name);
       if (!newWifi) return isTouched ? [] : [`the Wi-Fi ${oldWifi.name} is gone`];
       // The other settings of an edited Wi-Fi have to stay, too.
       const [oldFields, newFields] = [oldWifi, newWifi].map(({ settings, ...rest }) => ({
@@ -178,11 +186,11 @@ export const rules: Record<string, Rule> = {
         ...(hasCables ? [asCables(oldVlan.name)] : []),
       ].join(', ');
       if (!otherNetworks) return [];
-      const newVlan = now.vlans.find(({ vlan }) => vlan === oldVlan.vlan);
+      const newVlan = current.vlans.find(({ vlan }) => vlan === oldVlan.vlan);
       if (!newVlan) return [`VLAN ${oldVlan.vlan} of ${otherNetworks} is gone`];
       const isMoved = newVlan.address !== oldVlan.address || range(newVlan) !== range(oldVlan);
       const isTold = [...(action.moves ?? []), ...(action.resizes ?? [])].includes(oldVlan.vlan);
-      const isGiven = (port: string) => isMeant(port) || (action.takesPorts && !now.free.includes(port));
+      const isGiven = (port: string) => isMeant(port) || (action.takesPorts && !current.free.includes(port));
       const lostPorts = hasCables
         ? oldVlan.cables.filter((port) => !newVlan.cables.includes(port) && !isGiven(port))
         : [];
@@ -193,21 +201,21 @@ export const rules: Record<string, Rule> = {
         ...(lostPorts.length ? [`VLAN ${oldVlan.vlan} of ${otherNetworks} has lost ${lostPorts.join(', ')}`] : []),
       ];
     });
-    const guards = Object.entries(before.guards).flatMap(([name, oldVlan]) =>
-      isMeant(name) || now.guards[name] === oldVlan
+    const guards = Object.entries(before.guards).flatMap(([name, oldGuards]) =>
+      isMeant(name) || current.guards[name] === oldGuards
         ? []
-        : [`${name} watches over ${now.guards[name]} instead of ${oldVlan}`],
+        : [`${name} watches over ${current.guards[name]} instead of ${oldGuards}`],
     );
-    const isMade = now.purpose === (action.purpose ?? before.purpose);
+    const isMade = current.purpose === (action.purpose ?? before.purpose);
     return [
       ...wifis,
       ...vlans,
       ...guards,
-      ...(isMade ? [] : [`the project is for ${now.purpose}, not ${before.purpose}`]),
+      ...(isMade ? [] : [`the project is for ${current.purpose}, not ${before.purpose}`]),
     ];
   },
 
-  'Who has the old again has all of it': ({ now, before, action }) => {
+  'Who has the old again has all of it': ({ current, before, action }) => {
     const comparable = (state: NetworkState): NetworkState => ({
       ...state,
       // Once a switch has had ports for a wired network, it goes on managing its VLANs.
@@ -216,78 +224,84 @@ export const rules: Record<string, Rule> = {
       vlans: state.vlans.map((vlan) => (vlan.cables.length ? vlan : { ...vlan, name: '' })),
       wifis: state.wifis.map((wifi) => (action.isRemade ? { ...wifi, settings: {} } : wifi)),
     });
-    return action.isBack ? differencesOf(comparable(before), comparable(now)) : [];
+    return action.isBack ? differencesOf(comparable(before), comparable(current)) : [];
   },
 
-  'Who gets more addresses keeps those that he has': ({ now, before, action }) =>
+  'Who gets more addresses keeps those that he has': ({ current, before, action }) =>
     (action.resizes ?? []).flatMap((vlan) => {
-      const [was, is] = [before, now].map(({ vlans }) => vlans.find((otherVlan) => otherVlan.vlan === vlan));
-      return was?.first === is?.first ? [] : [`VLAN ${vlan} begins at ${is?.first} instead of ${was?.first}`];
+      const [oldVlan, newVlan] = [before, current].map(({ vlans }) =>
+        vlans.find((otherVlan) => otherVlan.vlan === vlan),
+      );
+      return oldVlan?.first === newVlan?.first
+        ? []
+        : [`VLAN ${vlan} begins at ${newVlan?.first} instead of ${oldVlan?.first}`];
     }),
 
-  'A new Wi-Fi is for everybody': ({ now, before, action }) => {
-    const known = [...before.wifis.map(({ name }) => name), ...Object.values(action.renamed ?? {})];
-    return now.wifis.flatMap(({ name, listed }) => (listed && !known.includes(name) ? [`${name}: ${listed}`] : []));
+  'A new Wi-Fi is for everybody': ({ current, before, action }) => {
+    const knownNames = [...before.wifis.map(({ name }) => name), ...Object.values(action.renamed ?? {})];
+    return current.wifis.flatMap(({ name, listed }) =>
+      listed && !knownNames.includes(name) ? [`${name}: ${listed}`] : [],
+    );
   },
 
-  'A new Wi-Fi has no login page and no poster': ({ now, before, action }) => {
-    const known = [...before.wifis.map(({ name }) => name), ...Object.values(action.renamed ?? {})];
+  'A new Wi-Fi has no login page and no poster': ({ current, before, action }) => {
+    const knownNames = [...before.wifis.map(({ name }) => name), ...Object.values(action.renamed ?? {})];
     // The guests' Wi-Fi keeps its page and poster.
-    return now.wifis.flatMap(({ name, page, hasPoster, isGuests }) =>
-      (page || hasPoster) && !isGuests && !known.includes(name)
+    return current.wifis.flatMap(({ name, page, hasPoster, isGuests }) =>
+      (page || hasPoster) && !isGuests && !knownNames.includes(name)
         ? [`${name} has ${page ? `the page of ${page}` : 'a poster'}`]
         : [],
     );
   },
 
-  'A login page knows its Wi-Fi by its name': ({ now }) =>
-    now.wifis.flatMap(({ name, page }) => (page && page !== name ? [`${name} has the page of ${page}`] : [])),
+  'A login page knows its Wi-Fi by its name': ({ current }) =>
+    current.wifis.flatMap(({ name, page }) => (page && page !== name ? [`${name} has the page of ${page}`] : [])),
 
-  'What goes by the addresses of a network follows them': ({ now, before }) => {
-    const moved = before.vlans.flatMap((was) => {
-      const is = now.vlans.find(({ vlan }) => vlan === was.vlan);
-      return is && !overlap(was, is) ? [was] : [];
+  'What goes by the addresses of a network follows them': ({ current, before }) => {
+    const moved = before.vlans.flatMap((oldVlan) => {
+      const newVlan = current.vlans.find(({ vlan }) => vlan === oldVlan.vlan);
+      return newVlan && !overlap(oldVlan, newVlan) ? [oldVlan] : [];
     });
     const isLeft = (ip: string) =>
-      moved.some((was) => isIn(ip, was)) && !now.vlans.some((vlan) => isIn(ip, vlan)) ? [ip] : [];
+      moved.some((oldVlan) => isIn(ip, oldVlan)) && !current.vlans.some((vlan) => isIn(ip, vlan)) ? [ip] : [];
     return [
-      ...now.routed.flatMap(({ ip }) => isLeft(ip)).map((ip) => `the Internet line of ${ip}`),
-      ...now.blocked.flatMap(({ first }) => isLeft(first)).map((ip) => `blocked applications of ${ip}`),
+      ...current.routed.flatMap(({ ip }) => isLeft(ip)).map((ip) => `the Internet line of ${ip}`),
+      ...current.blocked.flatMap(({ first }) => isLeft(first)).map((ip) => `blocked applications of ${ip}`),
     ];
   },
 
-  'A Wi-Fi keeps its Internet line and what is blocked for it': ({ now, before, action }) =>
+  'A Wi-Fi keeps its Internet line and what is blocked for it': ({ current, before, action }) =>
     before.wifis.flatMap(({ name: oldVlan }) => {
       const name = action.renamed?.[oldVlan] ?? oldVlan;
-      const [old, own] = [ruledAlone(before, oldVlan), ruledAlone(now, name)];
+      const [old, own] = [ruledAlone(before, oldVlan), ruledAlone(current, name)];
       const isSame = !old || !own || action.isRuling || old === own;
       return isSame ? [] : [`${name} has ${own}, and had ${old}`];
     }),
 
-  'Whoever has an Internet line of his own has one that is there': ({ now }) =>
-    now.routed
-      .filter(({ line }) => Number(line.replace(/\D/g, '')) >= now.lines)
+  'Whoever has an Internet line of his own has one that is there': ({ current }) =>
+    current.routed
+      .filter(({ line }) => Number(line.replace(/\D/g, '')) >= current.lines)
       .map(({ ip, line }) => `${ip} goes out by ${line}`),
 
-  'Whoever is kept off the Internet can be let in again': ({ now }) =>
-    now.isStrict && !now.ranges
+  'Whoever is kept off the Internet can be let in again': ({ current }) =>
+    current.isStrict && !current.ranges
       ? ['only bound clients are let in, and no page says so without a range of addresses']
       : [],
 
   'What a form has taken is done': ({ message }) => (message ? [`he reads: ${message}`] : []),
 
-  'Forms show what the devices do': ({ now, shown }) =>
+  'Forms show what the devices do': ({ current, shown }) =>
     shown.flatMap(({ name, vlan, limit, ports }) => {
-      const ownVlan = limit ? vlanOf(now, name) : now.vlans.find((otherVlan) => otherVlan.vlan === vlan);
+      const ownVlan = limit ? vlanOf(current, name) : current.vlans.find((otherVlan) => otherVlan.vlan === vlan);
       if (ownVlan?.vlan !== vlan) return [`${name} shows VLAN ${vlan}, and has ${ownVlan?.vlan ?? 'none'}`];
       if (!limit) {
         const [listed, real] = [ports ?? [], ownVlan.cables].map((all) => [...all].sort().join(', ') || 'no port');
         return listed === real ? [] : [`${name} shows ${listed}, and has ${real}`];
       }
       const real = ownVlan?.first
-        ? now.limits.find(
+        ? current.limits.find(
             (otherLimit) =>
-              now.isLimiting && otherLimit.isShare && isWithin(ownVlan.first, otherLimit.first, otherLimit.last),
+              current.isLimiting && otherLimit.isShare && isWithin(ownVlan.first, otherLimit.first, otherLimit.last),
           )
         : undefined;
       const says = limit === 'none' ? 'no limit' : limit.join('/');
