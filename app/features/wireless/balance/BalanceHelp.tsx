@@ -9,7 +9,7 @@ import { I18n } from '#/core/text/I18n';
 
 type Props = { isOpen: boolean; onClose: () => void };
 
-/** Explains load balancing and its rules. */
+/** Opens a window that explains load balancing and its rules. */
 export function BalanceHelp({ isOpen, onClose }: Props) {
   const title = I18n.t('StaLoadBalance.loadBalanceTitle');
   return (

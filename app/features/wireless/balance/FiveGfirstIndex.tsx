@@ -35,7 +35,7 @@ const picture: Drawing = {
   label: '5 GHz',
 };
 
-/** Steers dual-band clients to 5 GHz, and shows how many use it. */
+/** Lets the user switch on that clients which know both bands are moved to 5 GHz, and shows how many use it. */
 export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'>) {
   const t = I18n.t;
   const { network } = route.params;

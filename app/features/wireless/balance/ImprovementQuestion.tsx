@@ -16,7 +16,7 @@ const answers = [
   ['noFeedbook', 3],
 ] as const;
 
-/** Asks the user once whether the Wi-Fi has improved. */
+/** Asks the user whether the Wi-Fi has improved since clients are moved to 5 GHz. Shows nothing once he has answered. */
 export function ImprovementQuestion({ network }: { network: NetworkRecord }) {
   const words = (key: string) => I18n.t(`fiveGfirst.${key}`);
   const key = bandSteeringKey(network, 'comment');
@@ -27,7 +27,8 @@ export function ImprovementQuestion({ network }: { network: NetworkRecord }) {
     setAnswered(true);
     toast.showCenterTips(success ? words('thkFeedBack') : msg || words('sendFeedBackFailHint'));
   }, key);
-  if (data?.code !== 1 || isAnswered) return null;
+  const shouldAsk = data?.code === 1 && !isAnswered;
+  if (!shouldAsk) return null;
   return (
     <Card>
       <Text style={type.name}>{words('commentHint')}</Text>

@@ -38,7 +38,10 @@ const noteOf = ({ mode, deviceList }: BalanceGroup) =>
     labelled(words('apMembers'), deviceList.length),
   ].join('\n');
 
-/** Groups of access points among which the controller distributes clients. */
+/**
+ * Lists the groups of access points among which the controller distributes clients. The user can add, edit and delete groups,
+ * also several at once.
+ */
 export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>) {
   const { network, fromNimbo } = route.params;
   const target = { network, fromNimbo };
@@ -79,6 +82,7 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
       trackEvent(eventRecords.evApLBDelete, {}, target);
       remove.run([groupName]);
     });
+  /** Asks the user whether to delete the marked groups, and deletes them if he confirms. */
   const askToRemoveMarked = () =>
     ask({
       title: I18n.t('common.notice'),

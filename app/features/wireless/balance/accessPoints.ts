@@ -23,6 +23,10 @@ export type AccessPoint = Pick<DeviceRecord, 'serialNumber' | 'productClass' | '
   groupName: string;
 };
 
+/**
+ * Describes a device for the list from which the user chooses a group's access points. One with old firmware can't be chosen.
+ * `fromNimbo`: the phone reaches the network through the cloud, which writes MAC addresses in another form.
+ */
 const pointOf = (device: DeviceRecord, groupName: string, fromNimbo: boolean): AccessPoint => {
   const { serialNumber, productClass, productType } = device;
   const mac = device.mac ?? '';
@@ -58,7 +62,10 @@ const byGroupName = (a: AccessPoint, b: AccessPoint) => {
   return a.groupName < b.groupName ? -1 : 1;
 };
 
-/** Returns the members of the edited group, then all others that could join, those without a group first. */
+/**
+ * Returns the access points from which the user chooses those of a group: first its present members, then all others that
+ * could join, those without a group first. `editedGroup` is undefined for a new group.
+ */
 export const accessPointsFor = (
   devices: DeviceRecord[],
   groups: BalanceGroup[],

@@ -14,7 +14,7 @@ const PICTURE_MIN_WIDTH = 360;
 
 type Props = { device: { serialNumber: string; deviceType?: string }; low: ReactNode; high: ReactNode };
 
-/** An access point with a cell for each band, a row of a `BandsList`. */
+/** Shows an access point in a table, with a cell for its 2.4 GHz radio (`low`) and one for its 5 GHz radio (`high`). */
 export function BandsRow({ device, low, high }: Props) {
   const { devname } = transformDeviceInfo(device);
   const hasRoom = useWindowDimensions().width >= PICTURE_MIN_WIDTH;

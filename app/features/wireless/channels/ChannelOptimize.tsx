@@ -56,6 +56,10 @@ const ChannelCell = ({ channel, text, factor, isFixed, fixedText }: CellProps) =
 
 type AnalysedPoint = RatioApEntry & { show2GTip?: boolean; show5GTip?: boolean };
 
+/**
+ * Shows an access point with the channel and the interference of its 2.4 GHz and 5 GHz radios. A badge marks a channel that
+ * was set by hand.
+ */
 const renderRow = (entry: AnalysedPoint) => (
   <BandsRow
     device={entry}
@@ -80,7 +84,10 @@ const renderRow = (entry: AnalysedPoint) => (
   />
 );
 
-/** Shows the access points' channels and their interference, and optimises them. */
+/**
+ * Measures the interference on the access points' channels and lists it. If it is serious, the user can have all access points
+ * choose better channels; then the page waits and opens a comparison.
+ */
 export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'>) {
   const { network, fromNimbo } = route.params;
   const [openedAt] = useState(Date.now);
@@ -90,7 +97,10 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
   const list = data?.list;
   const [isOptimised, setOptimised] = useState(false);
 
-  /** Measures again and shows the changes since `before`. */
+  /**
+   * Measures the channels again and opens a page that compares them with those `before`. If that fails, it opens a page where
+   * the user can try again.
+   */
   const comparison = useWrite(
     async (before: RatioApEntry[]) => {
       const { data: latestData, isSuccess } = await refetchToEnd(key, refetch);

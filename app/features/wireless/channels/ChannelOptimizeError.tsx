@@ -4,12 +4,14 @@ import { Screen } from '#/components/screen/Screen';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** The channels were changed, but the result could not be read. */
+/**
+ * Says that the access points have changed their channels, but the result couldn't be read. The user can try to read it again.
+ */
 export default function ChannelOptimizeError({ route }: ScreenProps<'ChannelOptimizeError'>) {
-  const { network, beforeOptimizeList, cb } = route.params;
+  const { network, beforeOptimizeList, cb: compareAgain } = route.params;
   useHeader({ title: I18n.t('optimizeNet.channelOptimize'), subtitle: network.networkName });
   const tryAgain = () => {
-    cb(beforeOptimizeList);
+    compareAgain(beforeOptimizeList);
     back(route);
   };
   return (

@@ -16,7 +16,10 @@ import type { OptimizeListEntry } from './ratio';
 const betterColor = tones.success.text;
 const worseColor = tones.warning.text;
 
-/** The channel of one band before and after, and how much less or more interference it has. */
+/**
+ * Shows a radio's channel before and after an optimisation, and by how much the interference has changed. `rate`: its
+ * reduction in percentage points; below 0 it has grown.
+ */
 const ChannelChange = ({ before, after, rate }: { before: string; after: string; rate?: number }) => {
   const oldChannel = channelNumber(before);
   const newChannel = channelNumber(after);
@@ -36,6 +39,7 @@ const ChannelChange = ({ before, after, rate }: { before: string; after: string;
   );
 };
 
+/** Shows an access point with the channels of both its radios before and after an optimisation. */
 const renderRow = (entry: OptimizeListEntry) => (
   <BandsRow
     device={entry}
@@ -67,7 +71,10 @@ const Counts = ({ name, color, low, high }: { name: string; color: string; low: 
   </View>
 );
 
-/** Shows where an optimisation has reduced interference. */
+/**
+ * Shows how many radios have less or more interference since their channels were optimised, and lists the access points with
+ * their old and new channels.
+ */
 export default function ChannelOptimizeResult({ route }: ScreenProps<'ChannelOptimizeResult'>) {
   const { network, optimizeList, ...counts } = route.params;
   useHeader({ title: I18n.t('optimizeNet.optimizeComplete'), subtitle: network.networkName });

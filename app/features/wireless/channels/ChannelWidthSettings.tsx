@@ -36,7 +36,10 @@ type Choices = RadioChange & Partial<Pick<RadioState, 'offeredWidths'>>;
 
 const formOf = ({ countryCode, widths }: RadioState) => ({ countryCode, widths });
 
-/** Sets a network's country and its radios' channel widths. */
+/**
+ * Lets the user set the network's country, and how wide the channels of its radios are. The country decides which widths he
+ * can choose.
+ */
 export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidthSettings'>) {
   const { network, fromNimbo } = route.params;
   const isReadOnly = fromNimbo && mayWrite(network) === false;

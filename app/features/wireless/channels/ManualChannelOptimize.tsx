@@ -32,9 +32,12 @@ const CHANNEL_CHANGE_SECONDS = 30;
 
 const bandTitles = ['optimizeNet.radioFrequency1', 'optimizeNet.radioFrequency2'] as const;
 
-/** Sets the channel of each radio by hand. */
+/**
+ * Lists the access points, so that the user can choose the channel of each radio. After saving, it waits until the radios have
+ * changed and goes back.
+ */
 export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChannelOptimize'>) {
-  const { network, fromNimbo, list, cb } = route.params;
+  const { network, fromNimbo, list, cb: measureAgain } = route.params;
   const [chosenChannels, setChosenChannels] = useState<ChosenChannels>({});
   const hasTried = useRef(false);
   const channelOf = ({ serialNumber, channel }: RatioApEntry, band: 0 | 1) =>
@@ -46,9 +49,10 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
   const [openRadio, setOpenRadio] = useState<{ entry: RatioApEntry; band: 0 | 1 }>();
   const query = useRead(['channels', network.lnid], () => readOffer(network));
   const { secondsLeft, start } = useCountdown(CHANNEL_CHANGE_SECONDS, () => {
-    cb();
+    measureAgain();
     back(route);
   });
+  /** Sends the chosen channels to the access points. Then `start` begins to count down until they have changed. */
   const save = useWrite(
     async () => {
       const { optimization } = userLogData;

@@ -26,7 +26,10 @@ const tabFor = (accessType?: string): CurveTab => {
   return accessType === '5.2G' ? '5.2G' : '2.4G';
 };
 
-/** Shows the Wi-Fis that the phone heard at one place, and how their channels overlap. */
+/**
+ * Shows a chart of the Wi-Fis that the phone has heard at one place, and how their channels overlap. Above it stands the
+ * access point that the phone is joined to, with how busy its channel is.
+ */
 export default function NetChannelInterfere({ route }: ScreenProps<'NetChannelInterfere'>) {
   const { scanResult, connectApInfo, network } = route.params;
   const heardWifis = useMemo(() => parse(scanResult), [scanResult]);

@@ -9,7 +9,10 @@ import { I18n } from '#/core/text/I18n';
 import { deviceUpgradeProcess } from '#/features/upgrade';
 import { optimisationOpenerFor } from './openChannels';
 
-/** Lists what a walk through the building found, each with the tool that helps. */
+/**
+ * Lists what can be improved in a network: devices that are offline, congested channels and old firmware. A press opens the
+ * tool that helps.
+ */
 export default function NetCheckOptimize({ route }: ScreenProps<'NetCheckOptimize'>) {
   const { network, upgradeInfo, channelObj } = route.params;
   useHeader({ title: I18n.t('NetCheck.toImprove'), subtitle: network.networkName });

@@ -40,7 +40,7 @@ const channelStateText = (dBm?: number, share = -1) => {
     .join('\n');
 };
 
-/** Sets the channel and power of a device's radios. */
+/** Lets the user set the channel and the power of a device's 2.4 GHz and 5 GHz radios. */
 export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'>) {
   const { network, item, fromNimbo, parentState, parentRefresh } = route.params;
   const { unableSetType = '', channel24, txpower24, channel5, txpower5, noise, channelUtil } = parentState;
@@ -81,6 +81,10 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   };
   const titleOf = (field: Field) => I18n.t(field.startsWith('txpower') ? 'netInfo.transmitPower' : 'common.channel');
 
+  /**
+   * Shows a radio's channel and power. A press opens the choice, unless the radio connects the device itself to the network.
+   * `index`: 0 for 2.4 GHz, 1 for 5 GHz.
+   */
   const renderRadio = (name: string, channelField: Field, powerField: Field, index: 0 | 1) => {
     if (!values[channelField] && !values[powerField]) return null;
     const isLocked = unableSetType.includes(name.slice(0, 1));

@@ -52,8 +52,8 @@ export type RatioInfo = { success: boolean; msg: string } & Partial<
 const COLLECTING = 'EXCUTEING';
 
 /**
- * Reads a network's radios and their interference. `start`: has them measured first. A demonstration network has figures
- * without ever finishing.
+ * Reads a network's access points with the interference of their radios, and waits up to 15 seconds until the cloud has
+ * collected it. `start`: has the radios measured first. A demonstration network has figures without ever finishing.
  */
 export const getRatioInfo = async (network: NetworkRecord, start = false): Promise<RatioInfo> => {
   const { nimboGroupId, isTolvarDemo } = network;

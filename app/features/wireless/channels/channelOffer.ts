@@ -12,7 +12,10 @@ type Channels = { low: string[]; high: string[] };
 /** The channels that a network's radios may use. Without `outdoorModels` it isn't known which access points are outdoors. */
 type Offer = { indoor: Channels; outdoor: Channels; outdoorModels?: string[] };
 
-/** Returns what the network's country allows. Only the international edition has to ask. */
+/**
+ * Returns the channels that the network's radios may use, indoors and outdoors. The international edition asks the cloud what
+ * the country allows; if that fails, the built-in channels count.
+ */
 export const readOffer = async (network: NetworkRecord): Promise<Offer> => {
   const usableChannels = (channels: string[]) => (hasHomeRouter(network) ? withoutRadar(channels) : channels);
   const builtIn = { low: lowChannels, high: usableChannels(highChannels) };

@@ -58,6 +58,9 @@ const levelOf = (figure?: number): { text: string; factor: 1 | 2 | 3 } => {
     : { text: I18n.t('ratio.normalDisturbance'), factor: 2 };
 };
 
+/**
+ * Adds to an access point of the cloud's radio analysis the texts that the screens show. Radio 0 is 2.4 GHz, radio 1 is 5 GHz.
+ */
 const toEntry = (detail: RatioDetail): RatioApEntry => {
   const { channel0, channel1, radio0Unavailable, radio1Unavailable } = detail;
   const lowFigure = figureOf(radio0Unavailable, channel0);
@@ -164,6 +167,10 @@ const countsOf = (comparisons: Comparison[]) => {
   };
 };
 
+/**
+ * Returns an access point with its channels before and after an optimisation, and with how much less interference each band
+ * has.
+ */
 const resultEntryOf = (
   before: RatioApEntry,
   after: RatioApEntry,
@@ -190,7 +197,10 @@ const resultEntryOf = (
   };
 };
 
-/** Compares the access points before and after an optimisation. */
+/**
+ * Compares the access points' channels and interference before and after an optimisation, and counts the radios that have
+ * become better and worse. Access points that are missing afterwards are left out.
+ */
 export const buildOptimizeResult = (before: RatioApEntry[], after: RatioApEntry[]): OptimizeResult => {
   const optimizeList: OptimizeListEntry[] = [];
   const lowBands: Comparison[] = [];

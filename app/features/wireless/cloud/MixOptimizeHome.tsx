@@ -31,7 +31,10 @@ const Family = ({ title, text, onlineCount = 0, totalCount, isBusy, onPress }: F
   </Card>
 );
 
-/** For networks with two families of access points: each family has its own tool. */
+/**
+ * Lets the user choose which access points to optimise, in a network that has two families of them. Each family has a tool of
+ * its own.
+ */
 export default function MixOptimizeHome({ route }: ScreenProps<'MixOptimizeHome'>) {
   const { network, fromNimbo } = route.params;
   const { mixSceneData } = network;

@@ -45,7 +45,10 @@ const viewOf = (operation: RrmOperation) => {
   return state === undefined || state === null || hasEnded ? 'schedule' : 'nothing';
 };
 
-/** Has the access points behind a controller scan and choose better channels: now, or at a time in the network's zone. */
+/**
+ * Lets the user have the access points behind a controller scan and choose better channels: now, or at a time in the network's
+ * zone. While they scan, it shows only that.
+ */
 export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'>) {
   const { network, rrmDetail = {} } = route.params;
   const { lnid, timezone } = network;
@@ -76,6 +79,9 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
   const isScheduleOn = choice && choice.seenTime === scheduleTime ? choice.isOn : hasSchedule;
   const time = hasSchedule ? scheduleTime : pickedTime;
 
+  /**
+   * Starts a scan, sets it for the picked time or cancels the one that is set. Throws if no time is picked or it has passed.
+   */
   const write = useWrite(
     async (scanOrder: ScanOrder) => {
       if (scanOrder === 'schedule' && !pickedTime) throw new Error(I18n.t('OptimizeIntl.noTime'));

@@ -40,7 +40,10 @@ const groupByPoint = (changes: RrmChange[] = []) => {
   return [...points.values()];
 };
 
-/** Shows what the last run changed, or that it failed. */
+/**
+ * Shows which access points have changed their channels in the network's last Wi-Fi optimisation, or that it failed or still
+ * runs.
+ */
 export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetDetailEn'>) {
   const { network } = route.params;
   useHeader({ title: I18n.t('OptimizeIntl.detailTitle'), subtitle: network.networkName });

@@ -20,7 +20,10 @@ import { checkRatioConfig } from './ratioConfig';
 import { SceneChoice } from './SceneChoice';
 import { type OptimisationChange, saveOptimisation } from './saveOptimisation';
 
-/** The settings of the cloud's optimisation. */
+/**
+ * Lets the user set how the cloud optimises the network's Wi-Fi: for which kind of place, and whether it scans when an access
+ * point first comes online. Locked while an optimisation runs.
+ */
 export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNetSettingEn'>) {
   const { network } = route.params;
   const { lnid } = network;

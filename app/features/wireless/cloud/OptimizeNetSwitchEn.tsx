@@ -34,7 +34,7 @@ const Step = ({ icon, title, text }: { icon: IconName; title: string; text?: str
   </View>
 );
 
-/** How the last run ended, and when. */
+/** Says whether the last optimisation of the Wi-Fi has failed, and when it was. A button opens its changes. */
 const LastRun = ({ isFailed, time, onDetail }: { isFailed: boolean; time: number; onDetail: () => void }) => (
   <Card>
     <View style={styles.last}>
@@ -62,7 +62,10 @@ const demandSuccess = async (change: Promise<WriteResult>, failure: string) => {
   if (!success) throw new Error(isUnanswered ? msg : sentences(I18n.t(failure), msg));
 };
 
-/** Starts the cloud's optimisation. The first time, the user chooses the kind of place. */
+/**
+ * Lets the user start an optimisation of the network's Wi-Fi in the cloud. The first time, he chooses the kind of place;
+ * later, he first sees how the last one ended.
+ */
 export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetSwitchEn'>) {
   const { network, optimizeEnable, scene: savedScene } = route.params;
   const { nimboGroupId, lnid } = network;

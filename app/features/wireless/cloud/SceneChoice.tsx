@@ -16,7 +16,7 @@ export const sceneToSend = (scene: string): string => (/^(HOTEL|OFFICE)$/.test(s
 
 type Props = { value?: string; onChange: (scene: string) => void };
 
-/** Chooses the kind of place, which decides the radios' parameters. */
+/** Lets the user choose the kind of place (hotel, office or other), which decides the settings of the radios. */
 export const SceneChoice = ({ value, onChange }: Props) => (
   <View role="radiogroup" aria-label={I18n.t('OptimizeIntl.chooseScene')} style={styles.scenes}>
     {scenes.map(({ scene, text, icon }) => {

@@ -120,7 +120,10 @@ type LatestRatioLog =
     } & RrmRun &
       RrmSettings);
 
-/** Returns the last run, even if it failed, and what it changed. */
+/**
+ * Reads the network's last Wi-Fi optimisation, even if it failed, and which channels it changed. Never throws: without
+ * `success`, `msg` says why there is none.
+ */
 export const getLatestRatioLog = async (network: NetworkRecord): Promise<LatestRatioLog> => {
   try {
     const run = await readLastRun(network);
@@ -152,7 +155,7 @@ type ScanSettings = {
   isConfigRandomChennelByFirstOnline: boolean;
 };
 
-/** Sets whether the access points scan when one of them first comes online. */
+/** Sets whether the network's access points scan for better channels when one of them first comes online. Never throws. */
 export const switchGroupScanConfig = (
   network: NetworkRecord,
   isTriggerScanByFirstOnline: boolean,
@@ -179,6 +182,10 @@ type SceneRadio = {
   coverageAreaControlWall: number;
 };
 
+/**
+ * Reads the radio settings that the cloud recommends for a kind of place (`scene`), and applies them to the network. Throws if
+ * that fails.
+ */
 const setSceneParameters = async (network: NetworkRecord, scene: string) => {
   type Scene = { radio1: SceneRadio; radio2: SceneRadio };
   const { radio1, radio2 } = await readData<Scene>(network, nimboPath.getOptimizeSceneParams(scene));

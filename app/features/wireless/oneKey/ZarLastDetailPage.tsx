@@ -20,7 +20,7 @@ import { type ChangedPoint, type RadioChange, zarGetResultDetail } from './zarGe
 
 const bands: Record<string, string> = { 1: '2.4 GHz', 2: '5 GHz' };
 
-/** The settings of a radio before and after the run. */
+/** Shows the settings of a radio before and after the Wi-Fi was optimised. */
 const RadioChanges = ({ radio: { radioId, changeList } }: { radio: RadioChange }) => (
   <Row
     title={
@@ -56,7 +56,7 @@ const Point = ({ point }: { point: ChangedPoint }) => (
   </Rows>
 );
 
-/** Shows what the last run changed, radio by radio. */
+/** Shows what the last optimisation of the Wi-Fi has changed at each access point, radio by radio. */
 export default function ZarLastDetailPage({ route }: ScreenProps<'ZarLastDetailPage'>) {
   const { network, fromNimbo = true } = route.params;
   useHeader({ title: I18n.t('zarMgr.lastRun'), subtitle: network.networkName });

@@ -32,7 +32,7 @@ const POLL_INTERVAL_MS = 1000;
 
 const weekNames = () => [1, 2, 3, 4, 5, 6, 7].map((day) => I18n.t(`ZarMainPage.week${day}`));
 
-/** The progress of a run, which scans first and then computes. */
+/** Shows how far the optimisation of the Wi-Fi is. First it scans the surroundings, then it computes the settings. */
 const Progress = ({ state }: { state: ZarState }) => {
   const isScan = state.status === 'SCAN';
   return (
@@ -65,7 +65,10 @@ const Phase = ({ title, note }: { title: string; note: string }) => (
   </View>
 );
 
-/** Has all access points of a network look for better settings: at once, or once a week by themselves. */
+/**
+ * Lets the user have the settings of all access points optimised, at once or once a week, and shows the last result. During an
+ * optimisation, it shows the progress instead.
+ */
 export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
   const { network, fromNimbo = true } = route.params;
   const target = { network, fromNimbo };

@@ -7,7 +7,7 @@ import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { RunVerdict } from './RunVerdict';
 
-/** Shows the result of a run that has just ended. */
+/** Shows the result of an optimisation of the Wi-Fi that has just ended. A press opens the changes. */
 export default function ZarSuccessPage({ route }: ScreenProps<'ZarSuccessPage'>) {
   const { network, fromNimbo = true, opResult } = route.params;
   useHeader({ title: I18n.t('zarMgr.finished'), subtitle: network.networkName });

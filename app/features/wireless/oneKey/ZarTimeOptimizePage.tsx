@@ -23,7 +23,7 @@ import type { Schedule } from './zarStatus';
 
 const days: Weekday[] = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'];
 
-/** Sets when the network optimises its Wi-Fi each week. */
+/** Lets the user set on which day and at what time the network optimises its Wi-Fi each week, or switch that off. */
 export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptimizePage'>) {
   const { network, fromNimbo = true, WEEK_NAME, initParams, onChange } = route.params;
   const [schedule, setSchedule] = useState<Schedule>(initParams);

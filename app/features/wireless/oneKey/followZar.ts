@@ -37,8 +37,9 @@ const MAX_STALE_REPLIES = 10;
 const MAX_MISSED_REPLIES = 30;
 
 /**
- * Returns a function for `useRun` that reads the whole page, and during a run only its progress. If that is refused, or
- * unanswered for long, it stops, and the page keeps its last state.
+ * Returns a function that `useRun` calls again and again to follow the optimisation of the Wi-Fi. It reads the whole page, but
+ * while an optimisation runs only its progress. If that is refused, or unanswered for long, it stops, and the page keeps its
+ * last state.
  */
 export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
   let lastState = initialState;
@@ -60,6 +61,10 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
     return hasEnded ? { ...page, ...newerData, isRunning: false } : page;
   };
 
+  /**
+   * Reads how far the running optimisation is. It has ended once "FINISH" comes with a new result: an old one belongs to the
+   * previous optimisation.
+   */
   const readProgress = async (): Promise<ZarState> => {
     const { code, statusData, isAway } = await zarLoopGetStatus(network, fromNimbo);
     if (code !== 0) {
@@ -104,8 +109,8 @@ const readSettledStatus = async (network: NetworkRecord, fromNimbo: boolean) => 
 };
 
 /**
- * Starts a run and waits until devices report it: for a moment they still report the previous one. Returns its progress,
- * or its result if it was quick.
+ * Starts an optimisation of the Wi-Fi and waits until the devices report it: for a moment they still report the previous one.
+ * Returns its progress, or its result if it was quick. If another user has started one already, returns the progress of that.
  */
 export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Promise<Partial<StatusData & LastRun>> => {
   const { code, msg, statusData: dataBefore } = await readSettledStatus(network, fromNimbo);

@@ -70,6 +70,10 @@ const readFromDevice = async (network: NetworkRecord, devices: DeviceRecord[]): 
   return { code: 0, msg: '', data: { ...lastRunAtDevice(lastRun), apList } };
 };
 
+/**
+ * Reads from the cloud what the last optimisation of the Wi-Fi has changed at each access point. `devices` add the names.
+ * Never throws: `code` is 0 on success.
+ */
 const readFromCloud = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<DetailRecord> => {
   const state = await readInCloud(network);
   if (!state.success) return { code: -1, msg: state.msg || I18n.t('zarMgr.getResultFail') };

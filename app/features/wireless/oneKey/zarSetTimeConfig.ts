@@ -10,7 +10,10 @@ import { setKestroZarTime } from '#/services/device/zar';
 import { askMainDevice } from './readZar';
 import { DEFAULT_TIME, DEFAULT_WEEK, readSchedule, type Schedule } from './zarStatus';
 
-/** Switches the network's weekly optimisation on or off. Never throws: `code` is 0 on success. */
+/**
+ * Sets when the network optimises its Wi-Fi each week, or switches that off. `fromNimbo`: through the cloud, not at the main
+ * device. Never throws: `code` is 0 on success.
+ */
 export const zarSetTimeConfig = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -29,7 +32,10 @@ export const zarSetTimeConfig = async (
   return success ? { code: 0, msg: '' } : { code: code || -1, msg: msg || I18n.t('zarMgr.setTimeFail'), isUnanswered };
 };
 
-/** Sets only what the user changed since `seenSchedule`, and returns the whole schedule. Throws if it can't be read or set. */
+/**
+ * Changes when the network optimises its Wi-Fi each week. Sets only what the user changed since `seenSchedule`, and returns
+ * the whole schedule. Throws if it can't be read or set.
+ */
 export const changeSchedule = async (
   network: NetworkRecord,
   fromNimbo: boolean,

@@ -33,7 +33,10 @@ type Props = {
   onMore: () => void;
 };
 
-/** A client and the access point that serves it. */
+/**
+ * Opens a sheet about a client and the access point that serves it: their names, the client's speed, and how busy the channel
+ * is.
+ */
 export function ClientSheet({ client, place, radioList, slowLimit, onClose, onMore }: Props) {
   const { ssid, band = '', alias, mac } = client ?? {};
   const title = `${ssid || '--'}${band ? ` (${band})` : ''}`;

@@ -20,7 +20,10 @@ const copyAddress = async () => {
   toast.success(I18n.t('diagnoise.copySuccess'));
 };
 
-/** The crowded room of a network: its access points, and how many of their clients are slow. */
+/**
+ * Shows a plan of the network's crowded room, with the number of slow clients at each access point. A press opens an access
+ * point. Without a room, it offers the address of the website where one can be set up.
+ */
 export default function HighDensityLumoOverview({ network, time }: SceneCardProps) {
   const query = useRead(['densityRoom', network.lnid], () => getHighDensityOverview(network));
   const { refetch } = query;

@@ -42,7 +42,7 @@ const areaColor = gradientOf([
   { offset: 1, color: `${Colors.success5}00` },
 ]);
 
-/** A chart of how busy the channel was during a day. */
+/** Returns a line chart of how busy a radio's channel was during a day, in percent. */
 const dayOption = (samples: Sample[]): ChartOption => {
   const values = samples.map(({ utilization }) => utilization);
   const line = {
@@ -69,6 +69,7 @@ const dayOption = (samples: Sample[]): ChartOption => {
   };
 };
 
+/** Shows the settings of an access point's radio, and a chart of how busy its channel was during a day. */
 const RadioCard = ({ radio }: { radio: Radio }) => {
   const { radioId, channel, pwr, bandwith, ssid, chnlutiList } = radio;
   const facts = [

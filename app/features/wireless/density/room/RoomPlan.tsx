@@ -17,6 +17,10 @@ const WIDE_PLAN_MIN_WIDTH = 360;
 
 type PlaceProps = { place: CountedPoint; onPress: () => void; isSquare: boolean };
 
+/**
+ * Shows a numbered place on the plan of a room, with the normal and slow clients of its access point. `isSquare`: the room has
+ * a place in each corner, so the counts stand on the side that faces the middle.
+ */
 const PlaceCell = ({ place, onPress, isSquare }: PlaceProps) => {
   const { locationId } = place;
   const isRight = isSquare && locationId % 2 === 0;
@@ -52,7 +56,10 @@ const PlaceCell = ({ place, onPress, isSquare }: PlaceProps) => {
 
 type Props = { places: CountedPoint[]; isSquare: boolean; onOpen: (locationId: number) => void };
 
-/** The room from above. A square room has a place in each corner; otherwise they stand side by side. */
+/**
+ * Shows a room from above, with its access points. A square room has a place in each corner; otherwise the places stand side
+ * by side.
+ */
 export const RoomPlan = ({ places, isSquare, onOpen }: Props) => {
   const renderPlace = (place: CountedPoint) => (
     <PlaceCell key={place.locationId} place={place} isSquare={isSquare} onPress={() => onOpen(place.locationId)} />

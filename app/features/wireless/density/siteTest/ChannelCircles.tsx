@@ -7,6 +7,7 @@ import { I18n, withUnit } from '#/core/text/I18n';
 import type { TestRecord } from './siteTestRun';
 import { rateAt, testChannels } from './testChannels';
 
+/** Shows the rate that was measured on a Wi-Fi channel, in percent, or "--" if there is none yet. */
 const Circle = ({ channel, rate }: { channel: number; rate?: number }) => (
   <View accessible style={styles.channel}>
     <View style={styles.circle}>

@@ -34,7 +34,10 @@ const Instruction = ({ picture, children }: { picture: Drawing; children: ReactN
 
 type Step = 1 | 2 | 3;
 
-/** Prepares the test for crowded rooms: it needs an access point, and the phone on its test Wi-Fi. */
+/**
+ * Prepares a test for crowded rooms in three steps: finds an access point that can run it, makes a test Wi-Fi there if it has
+ * none, and tells the user to join that Wi-Fi.
+ */
 export default function HighDensityInstructions({ route }: ScreenProps<'HighDensityInstructions'>) {
   const { network, fromNimbo } = route.params;
   useHeader({ title: I18n.t('toolkit.highDensityEnvTesting'), subtitle: network.networkName });

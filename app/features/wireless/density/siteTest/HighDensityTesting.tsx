@@ -46,7 +46,10 @@ const PhoneRow = ({ phone }: { phone: TestPhone }) => (
   />
 );
 
-/** Runs the test and shows its findings. */
+/**
+ * Runs the test for crowded rooms as soon as it opens. Shows its progress, the rate of each channel and the phones on the test
+ * Wi-Fi, and at the end opens the result.
+ */
 export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTesting'>) {
   const { network, fromNimbo, sn } = route.params;
   useHeader({ title: I18n.t('toolkit.highDensityEnvTesting'), subtitle: network.networkName });

@@ -17,7 +17,7 @@ type Props = {
   onChoose: (point?: DeviceRecord) => void;
 };
 
-/** Chooses the access point that runs the test. */
+/** Opens a sheet in which the user chooses the access point that runs the test for crowded rooms. */
 export function PointChooser({ isOpen, points, onClose, onChoose }: Props) {
   const [chosenSn, setChosenSn] = useState<string>();
   const title = I18n.t('highDensity.selectTestAP');

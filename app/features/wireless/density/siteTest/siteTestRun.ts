@@ -24,7 +24,10 @@ const MAX_STALE_REPLIES = 5;
 
 const isOver = ({ completePercent }: TestRecord) => completePercent === 100;
 
-/** For `useRun`: starts a test and follows it to its end. Throws if it can't be started. */
+/**
+ * Returns a function that `useRun` calls again and again: at first it starts a test for crowded rooms, then it reads the
+ * progress until the test is over. It throws if the test can't be started.
+ */
 export const followTest = (network: NetworkRecord, sn: string) => {
   let isStarted = false;
   /** The cloud has reported this test, not the previous one. */

@@ -22,7 +22,10 @@ import { readGroupNames, readGroupTypes } from './readGroups';
 
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
 
-/** Sorts the access points into groups. */
+/**
+ * Lets the user choose a way of grouping the network's access points, and the access points of each group. The button opens
+ * the next page, or with `isEdit` hands the groups back to the page that opened this one.
+ */
 export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
   const { network, isEdit, sceneType, apList, selectType, before, refreshCall } = route.params;
   const [hasChanged, setChanged] = useState(false);
@@ -35,9 +38,11 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
   const groups = useRead([...key, groupType], async () => ({
     groups: groupType ? await readGroupNames(network, sceneType, groupType) : {},
   }));
-  /** The access points by way of grouping. */
-  const [lists, setLists] = useState<Record<string, RoamOptimizeAp[]>>(selectType ? { [selectType]: apList } : {});
-  const points = lists[groupType] ?? apList.map(ungrouped);
+  /** The access points, by the way in which they are grouped. */
+  const [pointsByType, setPointsByType] = useState<Record<string, RoamOptimizeAp[]>>(
+    selectType ? { [selectType]: apList } : {},
+  );
+  const points = pointsByType[groupType] ?? apList.map(ungrouped);
   /** The group whose access points the user is choosing. */
   const [openGroup, setOpenGroup] = useState('');
 
@@ -109,7 +114,7 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
         names={names}
         cancelCallBack={() => setOpenGroup('')}
         successCallBack={(chosenSns) => {
-          setLists({ ...lists, [groupType]: withMembers(points, openGroup, chosenSns) });
+          setPointsByType({ ...pointsByType, [groupType]: withMembers(points, openGroup, chosenSns) });
           setChanged(true);
           setOpenGroup('');
         }}

@@ -22,6 +22,7 @@ type Props = {
 
 const DEVICE_ROW_HEIGHT = 66;
 
+/** Lists all access points, with a tick at those in the group `selectSecondType`. The user changes the ticks and confirms. */
 function PointList({ apList, selectSecondType, names, successCallBack }: Props) {
   const [chosenSns, setChosenSns] = useState(() =>
     apList.filter(({ optimizeGroup }) => optimizeGroup === selectSecondType).map(({ serialNumber }) => serialNumber),
@@ -57,7 +58,7 @@ function PointList({ apList, selectSecondType, names, successCallBack }: Props) 
   );
 }
 
-/** Chooses the access points of one group. */
+/** Opens a sheet in which the user chooses the access points of a group. */
 export const RoamApPicker = (props: Props) => {
   const { isShow, selectSecondType, names, cancelCallBack } = props;
   const title = names[selectSecondType];

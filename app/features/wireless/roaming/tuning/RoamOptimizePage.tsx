@@ -25,7 +25,7 @@ const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, pa
 
 type GroupProps = { group: ConfItem; finishSlide: (value: number) => void; editApGroup: () => void };
 
-/** A group of access points, with a slider for how far they reach. */
+/** Shows a group of access points with a slider for how far their signal reaches. An empty group has a button to fill it. */
 function Group({ group, finishSlide, editApGroup }: GroupProps) {
   const { name, desc, list, level = MIN_LEVEL, levelData } = group;
   const width = Math.min(useWindowDimensions().width - 120, 300);
@@ -62,7 +62,10 @@ function Group({ group, finishSlide, editApGroup }: GroupProps) {
   );
 }
 
-/** Sets how far the access points of each group reach. */
+/**
+ * Lets the user set how far the signal of each group of access points reaches. With `isEdit`, he can also change the kind of
+ * place and the groups.
+ */
 export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePage'>) {
   const { network, isEdit = false, sceneArr = {}, before } = route.params;
   const [sceneType, setSceneType] = useState(route.params.sceneType);
@@ -93,6 +96,7 @@ export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePag
       },
     });
   };
+  /** Opens the page that sorts the access points into groups, and takes over the groups that the user saves there. */
   const editApGroup = () => {
     trackEvent(eventRecords.evRecodeToRoamEditApGroup);
     // `navigate` could return to the `ApGroup` below.

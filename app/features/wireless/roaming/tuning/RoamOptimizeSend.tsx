@@ -30,7 +30,7 @@ const Sending = ({ percent }: { percent?: number }) => (
   </RunProgress>
 );
 
-/** Shows which access points have received the settings. */
+/** Shows how many access points have answered since the settings were sent, and at the end lists those that refused them. */
 function Arrival({ network, apList, sentAt, onRetry }: Props & { sentAt: number; onRetry: () => void }) {
   // `sentAt` keeps out the result of an earlier sending.
   const query = useRun(tuningKey(network, 'sending', `${sentAt}`), () => readSending(network), 1500);
@@ -72,11 +72,13 @@ function Arrival({ network, apList, sentAt, onRetry }: Props & { sentAt: number;
   );
 }
 
-/** Sends the settings, and tells which access points have taken them. */
+/** Sends the roaming settings of the previous pages as soon as it opens, then shows which access points have taken them. */
 export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSend'>) {
   const { network, sceneType, selectType, apList, before } = route.params;
+  /** When the cloud accepted the settings; 0 until then. */
   const [sentAt, setSentAt] = useState(0);
   const [fault, setFault] = useState<string>();
+  /** Sends the settings to the cloud, which hands them on to the access points. */
   const send = useWrite(
     async () => {
       trackEvent(eventRecords.evRecodeToSendRoamOptimize);

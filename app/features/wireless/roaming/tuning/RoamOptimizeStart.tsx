@@ -68,7 +68,10 @@ const Reasons = () => (
   </Rows>
 );
 
-/** Shows how access points hand over their clients, or offers to set it up. */
+/**
+ * Shows the settings that help clients change to a nearer access point. The user can switch them on or off, and edit them. If
+ * nothing is set up yet, the page explains their use and offers to begin.
+ */
 export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeStart'>) {
   const { network, topoType } = route.params;
   useHeader({
@@ -90,11 +93,11 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
   const { data, refetch } = query;
   useEffect(() => appEvents.addListener('triggerUpload', () => void refetch()).remove, [refetch]);
 
-  const [showOptimizeWin, setOptimizeWin] = useState(false);
+  const [isAskingToSwitchOff, setAskingToSwitchOff] = useState(false);
   const switchTuning = useWrite((isOpen: boolean) => switchRoamOptimize(network, isOpen), key);
-  const onchangeOptimizeStatus = (isOpen: boolean) => (isOpen ? switchTuning.run(true) : setOptimizeWin(true));
-  const changeOptimizeStatus = (isConfirmed: boolean) => {
-    setOptimizeWin(false);
+  const switchOrAsk = (isOpen: boolean) => (isOpen ? switchTuning.run(true) : setAskingToSwitchOff(true));
+  const endQuestion = (isConfirmed: boolean) => {
+    setAskingToSwitchOff(false);
     if (!isConfirmed) return;
     trackEvent(eventRecords.evRecodeToCloseRoamOptimize);
     switchTuning.run(false);
@@ -144,7 +147,7 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
                 <SwitchRow
                   title={I18n.t('toolkit.roamingTuning')}
                   value={conf.isOpen}
-                  onChange={onchangeOptimizeStatus}
+                  onChange={switchOrAsk}
                   loading={switchTuning.isBusy}
                 />
               </Rows>
@@ -170,13 +173,13 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
         }
       </Reading>
       <PopUp
-        visible={showOptimizeWin}
+        visible={isAskingToSwitchOff}
         iconName="zhuyi"
         showText={words('comfirmCloseRoamOptimize')}
         sureText={I18n.t('vpnConfig.confirm')}
         calcelText={I18n.t('vpnConfig.cannel')}
-        isSureCallBack={() => changeOptimizeStatus(true)}
-        isCancelCallBack={() => changeOptimizeStatus(false)}
+        isSureCallBack={() => endQuestion(true)}
+        isCancelCallBack={() => endQuestion(false)}
       />
     </Screen>
   );

@@ -13,7 +13,10 @@ import type { Configuration } from './merge';
 import { RoamProcessBar } from './RoamProcessBar';
 import { sceneNames } from './sceneNames';
 
-/** Chooses the kind of place, which decides the possible groups. */
+/**
+ * Lets the user choose the kind of place, which decides how its access points can be grouped. The button opens the groups, or
+ * with `isEdit` hands the choice back to the page that opened this one.
+ */
 export default function RoamSelectScene({ route }: ScreenProps<'RoamSelectScene'>) {
   const { network, isEdit, sceneType, sceneArr = sceneNames(), apList = [], refreshCall } = route.params;
   const suggestedScene = network.networkScene && sceneArr[network.networkScene] ? network.networkScene : undefined;

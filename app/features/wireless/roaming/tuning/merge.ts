@@ -11,8 +11,9 @@ const levelIn = (list: PointGroup[], group: string) => list.findLast((pointGroup
 const pointIn = (list: PointGroup[], sn: string) => list.findLast((point) => point.sn === sn);
 
 /**
- * Applies the user's changes to the current settings. `seen`: what he saw, and what he has sent since, as it may have arrived.
- * Throws if another user has set up other groups.
+ * Returns the group and level of each access point after the user's changes (`wanted`) are applied to the current settings.
+ * What he didn't change stays as another user may have set it. `seen`: the settings that he saw, and those that he has sent
+ * since, as they may have arrived. Throws if another user has set up other groups.
  */
 export const merge = (seen: Configuration[], wanted: Configuration, current: Configuration): PointGroup[] => {
   if (!isAlike(current, wanted)) {

@@ -25,6 +25,10 @@ type Abilities = {
   lvlRange: [parameters: { scene: string; group_type: string; group: string }, data: Levels];
 };
 
+/**
+ * Asks the cloud what can be set in a kind of place (`scene`). `kind`: the ways of grouping access points, the groups, or the
+ * levels of a group.
+ */
 const readAbility = cloudCall(
   (
     groupId: number,
@@ -89,6 +93,9 @@ const readConfiguration = async (network: NetworkRecord): Promise<StoredConfigur
 
 export type SceneOptimizeConf = StoredConfiguration & { apList: RoamOptimizeAp[] };
 
+/**
+ * Reads the network's roaming settings and its access points, each with its group and level. Throws if either can't be read.
+ */
 export const readRoamOptimize = async (network: NetworkRecord): Promise<SceneOptimizeConf> => {
   const [configuration, { success, msg, deviceList }] = await Promise.all([
     readConfiguration(network),
@@ -129,8 +136,8 @@ const isSame = (a: Configuration, b: Configuration) => {
 };
 
 /**
- * Sends the settings of roaming, and keeps what other users have changed. `before`: what the user saw, and what he has sent since.
- * By default, nothing was set.
+ * Writes the user's roaming settings to the cloud, and keeps what other users have changed meanwhile. `before`: the settings
+ * that the user saw, and those that he has sent since; by default, nothing was set.
  */
 export const sendRoamOptimize = async (
   network: NetworkRecord,
@@ -140,7 +147,7 @@ export const sendRoamOptimize = async (
   before: Configuration[] = [{ list: [] }],
 ): Promise<void> => {
   const wantedConfiguration = configurationOf(scene, groupType, apList);
-  const edit = (currentConfiguration: Configuration) => ({
+  const applyChanges = (currentConfiguration: Configuration) => ({
     scene,
     groupType,
     list: merge(before, wantedConfiguration, currentConfiguration),
@@ -154,12 +161,12 @@ export const sendRoamOptimize = async (
 
   await demandWriting(network);
   const currentConfiguration = await read();
-  const nextConfiguration = edit(currentConfiguration);
+  const nextConfiguration = applyChanges(currentConfiguration);
   // The same settings are sent again, so there is no change to check.
   if (isSame(nextConfiguration, currentConfiguration)) return makeChange(() => write(nextConfiguration));
   await makeChange(
-    () => readModifyWrite(configurations, edit),
-    () => isChanged(configurations, edit),
+    () => readModifyWrite(configurations, applyChanges),
+    () => isChanged(configurations, applyChanges),
   );
 };
 

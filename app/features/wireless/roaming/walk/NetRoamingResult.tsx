@@ -14,7 +14,10 @@ import { ScanSheet } from './ScanSheet';
 
 const words = (key: string, params?: object) => I18n.t(`netRoaming.${key}`, params);
 
-/** Shows how the phone changed from one access point to the next. */
+/**
+ * Shows the result of a walk through the building: how often the phone changed to another access point, how many pings were
+ * lost, and each change.
+ */
 export default function NetRoamingResult({ route }: ScreenProps<'NetRoamingResult'>) {
   const { title, allDeviceList, historyRoaming, countNumRoaming = 0 } = route.params;
   useHeader({ title });

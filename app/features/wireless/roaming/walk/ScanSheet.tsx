@@ -10,7 +10,7 @@ import { setFrequency } from './accessPoints';
 
 type Props = { currentScanRoamingData: WifiEntry[]; closeRoamModal: () => void };
 
-/** What the phone heard at one place, the strongest first. */
+/** Opens a sheet with the Wi-Fis that the phone has heard in a scan, the strongest first. It is closed if there are none. */
 export function ScanSheet({ currentScanRoamingData, closeRoamModal }: Props) {
   const title = I18n.t('netRoaming.heard');
   return (

@@ -33,6 +33,10 @@ export const scanRoamingDataFromNimbo = async (network: NetworkRecord, list: Hea
   return reply.code === undefined ? failure : reply;
 };
 
+/**
+ * Turns the cloud's answer about a heard Wi-Fi into a record of the access point that sends it. Returns null if the cloud
+ * doesn't know it.
+ */
 export const BssidTurnAp = ({ sn, name, productClass, mac, ...radio }: BssidMapEntry): RoamApRecord | null =>
   sn
     ? {
@@ -84,7 +88,10 @@ const logIn = (network: NetworkRecord, { serial_num }: RoamApRecord) =>
 
 const textOf = (value: unknown) => (value === undefined || value === null ? '' : `${value}`);
 
-/** Reads the access point that the phone is joined to, and its radios. `knownEntries`: what the cloud has told of BSSIDs. */
+/**
+ * Reads the access point that the phone is joined to, with power, channel and reach of its two radios. What can't be read
+ * stays empty. `waitFirst`: the phone has just changed to it. `knownEntries`: access points that the cloud has already named.
+ */
 export const getDevInfoNetRoaming = async (
   network: NetworkRecord,
   waitFirst: boolean,

@@ -42,7 +42,10 @@ const SAMPLES_AFTER_CHANGE = 4;
 
 const timeOf = (moment: number) => formatDateTime(moment, 'hh:mm:ss');
 
-/** Follows a phone through a building, from one access point to the next. */
+/**
+ * Creates a test for a walk through a building. It measures signal and ping every few seconds, records each change of the
+ * phone from one access point to the next, and uploads the records.
+ */
 export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
   let state: WalkState = {
     connectStatus: 'normal',
@@ -108,6 +111,10 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
     if (previousSighting) openChange = { from: previousSighting, to: sighting, samplesAfter: 0 };
   };
 
+  /**
+   * Measures signal and ping once, and notes to which access point the phone is joined. A change to another one is recorded
+   * after a few more samples.
+   */
   const sample = async (stopFlag: StopFlag) => {
     const { connectStatus, delay, joined } = await readPhone(network);
     if (stopFlag.stop) return;

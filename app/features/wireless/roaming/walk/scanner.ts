@@ -10,7 +10,10 @@ const parse = (text?: string): WifiEntry[] => {
   }
 };
 
-/** Scans for the access points of one Wi-Fi. After `close`, a running scan never resolves. */
+/**
+ * Creates a scanner that lists the access points of one Wi-Fi that the phone hears. After `close`, a running scan never
+ * resolves.
+ */
 export const createScanner = (ssid = '') => {
   const handlers = new Set<{ remove(): void }>();
   let isClosed = false;

@@ -15,7 +15,10 @@ export const withPoint = (history: RoamingEvent[], { bssid, point }: VisitedPoin
     directAP: event.nextBssid === bssid && !event.directAP.serial_num ? point : event.directAP,
   }));
 
-/** Describes a change from one access point to the next. */
+/**
+ * Returns the record of the phone's change from one access point to the next: when it happened, both access points with the
+ * settings of their radios, and what was measured around it.
+ */
 export const toEvent = (from: Sighting, to: Sighting, samples: ChangeSamples): RoamingEvent => {
   const oldRadio = radioOf(from.visitedPoint, from.frequency);
   const newRadio = radioOf(to.visitedPoint, to.frequency);

@@ -82,6 +82,10 @@ const meanOf = (delays: number[]) => {
   return mean ? mean.toFixed(2) : '';
 };
 
+/**
+ * Returns what was measured at a change of access point, as the service stores it. `pre…` is the access point that the phone
+ * has left, `next…` the one that it has joined.
+ */
 const figuresOf = (event: RoamingEvent, mainSsid = ''): RoamingFigures => {
   const { preDirectAP, directAP, rssi_xDataIndex: index } = event;
   const { rssi_yData: signal } = event.roamingDataItem;

@@ -24,7 +24,10 @@ export const useWalk = (network: NetworkRecord) => {
   return { walk, state, isStarting };
 };
 
-/** Scans for the access points around, and adds them to the last change. `presses`: how often the user has asked for it. */
+/**
+ * Returns a function that scans for access points and adds them to the latest change of the walk. `onEnd` is told whether the
+ * phone has heard any. `presses`: how often the user has asked for a scan.
+ */
 export const useExtraScan = (walk: Walk, onEnd: (isGood: boolean) => void) => {
   const [isScanning, setScanning] = useState(false);
   const [presses, setPresses] = useState(0);
