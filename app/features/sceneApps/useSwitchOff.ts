@@ -10,46 +10,50 @@ import type { NetworkTarget } from '#/model/store/NetworkTarget';
 
 type SwitchOffOptions = NetworkTarget & {
   /** The key of what is read again afterwards. */
-  keys: readonly string[];
+  queryKey: readonly string[];
   title: string;
   message: string;
   /** Ends the programme in the cloud. If it has to wait first, returns the time from which the devices' commands count. */
-  work: () => Promise<unknown>;
+  endProgram: () => Promise<unknown>;
   workType?: SceneBusinessItem['workType'];
   /** False: the devices needn't be configured afterwards. */
-  hasPush?: boolean;
+  changesDevices?: boolean;
   onEnded?: () => void;
 };
 
-/** Ends a programme of the network, such as television, once the user agrees. */
+/**
+ * Returns a function that asks the user whether to end a programme of the network, such as television, and does so with
+ * `endProgram`. Then the programme's card closes, and a page shows how the devices apply the change, unless `changesDevices` is
+ * false.
+ */
 export const useSwitchOff = ({
   network,
   fromNimbo,
-  keys,
+  queryKey,
   title,
   message,
-  work,
+  endProgram,
   workType,
-  hasPush = true,
+  changesDevices = true,
   onEnded,
 }: SwitchOffOptions) => {
   /** Ends the programme, closes its card, and shows how the devices apply the change. */
   const end = useWrite(
     async () => {
       const startSetTime = getTimeStamp();
-      const result = await work();
+      const result = await endProgram();
       // Has the programmes read again, even if the user has left the card.
       expectPrograms(network);
       return typeof result === 'number' ? result : startSetTime;
     },
-    keys,
+    queryKey,
     (startSetTime) => {
       closeCheckedScene();
       const params = { network, fromNimbo, startSetTime, allDeviceList: [], isFirstEnter: false, workType };
-      if (hasPush) navigate('SmartSceneSetProcess', params);
+      if (changesDevices) navigate('SmartSceneSetProcess', params);
       onEnded?.();
     },
-    { name: `end ${keys.join(' ')}` },
+    { name: `end ${queryKey.join(' ')}` },
   );
   const askToEnd = () => askBefore({ title, message, act: I18n.t('netInfo.switchOff') }, () => end.run());
   return { askToEnd, isEnding: end.isBusy };

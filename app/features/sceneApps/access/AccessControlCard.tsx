@@ -15,11 +15,14 @@ import { AclClientRow, useAclClients, useOpenRules } from '#/features/clients';
 /** Clients with rules come first. */
 const MAX_CLIENTS_SHOWN = 6;
 
-/** Lists the network's clients with the rules for them. The user opens a client to change its rules. */
+/**
+ * Lists the first few clients of the network with the rules that restrict their Internet access. The user can open a client's
+ * rules, or the list of all clients.
+ */
 export default function AccessControlCard({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const query = useAclClients(network, fromNimbo);
-  const { choose, isBusy } = useOpenRules({ network, fromNimbo });
+  const { choose: openRules, isBusy } = useOpenRules({ network, fromNimbo });
   const openAll = () => navigate('AclUserList', { network, fromNimbo });
   return (
     <Reading
@@ -47,7 +50,7 @@ export default function AccessControlCard({ network, fromNimbo }: SceneCardProps
                 fromNimbo={fromNimbo}
                 isKnown={rules === 'read'}
                 disabled={isBusy}
-                onPress={() => choose(client, rules === 'read')}
+                onPress={() => openRules(client, rules === 'read')}
               />
             ))}
             {clients.length > MAX_CLIENTS_SHOWN ? (

@@ -8,7 +8,7 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
-/** Explains what the network can do for its cameras, until that is switched on. */
+/** Explains how the network can be set up for surveillance cameras. The button leads to that set-up. */
 export default function CctvTip({ gotoEnableCCTV }: SceneCardProps) {
   const t = I18n.t;
   return (

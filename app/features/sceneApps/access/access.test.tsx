@@ -92,7 +92,14 @@ test('if a programme ends after the user has left its card, the programmes are r
     });
   const words = { title: 'End it?', message: '' };
   const { result, unmount } = renderHook(() =>
-    useSwitchOff({ network: office, fromNimbo: true, keys: ['tv'], ...words, work, hasPush: false }),
+    useSwitchOff({
+      network: office,
+      fromNimbo: true,
+      queryKey: ['tv'],
+      ...words,
+      endProgram: work,
+      changesDevices: false,
+    }),
   );
   const showOverlay = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
   result.current.askToEnd();

@@ -11,7 +11,9 @@ const AREAS_PER_PAGE = 5;
 
 type Props = { areas: string[]; chosenIndex: number; onChoose: (index: number) => void };
 
-/** Buttons for some of the areas. `firstIndex`: the index of the first one among all areas. */
+/**
+ * Draws a button for each of these areas, and marks the chosen one. `firstIndex`: the index of the first of them among all areas.
+ */
 const AreaButtons = ({ areas, chosenIndex, onChoose, firstIndex = 0 }: Props & { firstIndex?: number }) =>
   areas.map((area, position) => {
     const index = firstIndex + position;
@@ -31,7 +33,7 @@ const AreaButtons = ({ areas, chosenIndex, onChoose, firstIndex = 0 }: Props & {
     );
   });
 
-/** Lets the user choose a building or area. If there are many, a sheet lists them all. */
+/** Lets the user choose one of a few buildings or areas. If there are more, the button "..." opens a sheet with all of them. */
 export function AreaStrip({ areas, chosenIndex, onChoose }: Props) {
   const title = I18n.t('SmartCommunity.selectBuilding');
   const [isOpen, setOpen] = useState(false);

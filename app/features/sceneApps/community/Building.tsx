@@ -10,7 +10,10 @@ import { deviceState, deviceStates } from './deviceState';
 
 type CellProps = { onDevice: (device: CommunityDevice) => void; width: number };
 
-/** A flat's door or another device, coloured by its state. Empty if there is none. */
+/**
+ * Draws a flat's door with the flat's number, or another device with an icon, coloured by its state. A press opens the device.
+ * The cell is empty if there is no device.
+ */
 const Cell = ({ device, onDevice, width }: CellProps & { device: CommunityDevice }) => {
   if (!device.id) return <View style={[styles.cell, { width }]} />;
   const { tone, name } = deviceState(device);

@@ -6,12 +6,15 @@ import { Building } from './Building';
 import type { KindProps } from './CommunityItemList';
 import { useAreas } from './useAreas';
 
-/** Shows the devices at the doors of the buildings, one building at a time. */
+/** Shows the devices at the doors of a building. The user chooses the building at the foot of the page. */
 export function Buildings({ network, top, onDevice }: KindProps) {
   const { query, areas } = useAreas(network, 'building', getSmartCommunityBuildingInfo);
   const [chosenArea, setChosenArea] = useState<string>();
-  const foundIndex = areas.findIndex(({ area }) => area === chosenArea);
-  const chosenIndex = Math.max(foundIndex, 0);
+  // The first building is shown until the user chooses another one.
+  const chosenIndex = Math.max(
+    areas.findIndex(({ area }) => area === chosenArea),
+    0,
+  );
   const building = areas[chosenIndex];
   return (
     <AreaPage

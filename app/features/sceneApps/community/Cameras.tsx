@@ -18,10 +18,10 @@ import { deviceState } from './deviceState';
 import { useAreas } from './useAreas';
 
 /** A line of the list: a camera, or an area without any. `part`: the part of the area that has the camera. */
-type Line = { areaIndex: number; part?: string; camera?: CommunityDevice; isFirst: boolean; isLast: boolean };
+type CameraEntry = { areaIndex: number; part?: string; camera?: CommunityDevice; isFirst: boolean; isLast: boolean };
 
 /** Lists an area's cameras: those in its parts, then the others. An area without cameras has one empty line. */
-const linesOf = ({ classifyData, unClassifyData }: CommunityMonitorArea, areaIndex: number): Line[] => {
+const entriesOf = ({ classifyData, unClassifyData }: CommunityMonitorArea, areaIndex: number): CameraEntry[] => {
   const camerasInParts = classifyData.flatMap(({ area: part, data }) => data.map((camera) => ({ part, camera })));
   const otherCameras = unClassifyData.map((camera) => ({ camera }));
   const cameras = [...camerasInParts, ...otherCameras];
@@ -45,16 +45,18 @@ const CameraRow = ({ camera, part, isFirst, onPress }: RowProps) => {
       note={part || undefined}
       right={<StatusBadge text={name} tone={tone} />}
       onPress={onPress}
-      lineStyle={isFirst && styles.firstLine}
+      lineStyle={isFirst && styles.firstEntry}
     />
   );
 };
 
-/** Lists the cameras of all areas. The strip at the foot scrolls to an area. */
+/**
+ * Lists the cameras of all areas. The strip at the foot marks the area in sight, and scrolls to the one that the user chooses.
+ */
 export function Cameras({ network, top, onDevice }: KindProps) {
   const { query, areas } = useAreas(network, 'monitor', getSmartCommunityMonitorInfo);
-  const lines = useMemo(() => areas.flatMap(linesOf), [areas]);
-  const list = useRef<FlashListRef<Line>>(null);
+  const entries = useMemo(() => areas.flatMap(entriesOf), [areas]);
+  const list = useRef<FlashListRef<CameraEntry>>(null);
   const [chosenIndex, setChosenIndex] = useState(0);
   /** The area that the list is scrolling to. */
   const scrollTarget = useRef<number>(undefined);
@@ -68,8 +70,8 @@ export function Cameras({ network, top, onDevice }: KindProps) {
   const scrollTo = (index: number) => {
     setChosenIndex(index);
     scrollTarget.current = index;
-    const firstLine = lines.findIndex(({ areaIndex }) => areaIndex === index);
-    void list.current?.scrollToIndex({ index: firstLine, animated: true });
+    const firstIndex = entries.findIndex(({ areaIndex }) => areaIndex === index);
+    void list.current?.scrollToIndex({ index: firstIndex, animated: true });
   };
   const updateChosen = (visibleAreas: number[]) => {
     const isScrolling = scrollTarget.current !== undefined && !visibleAreas.includes(scrollTarget.current);
@@ -86,7 +88,7 @@ export function Cameras({ network, top, onDevice }: KindProps) {
     >
       <LongList
         ref={list}
-        data={lines}
+        data={entries}
         keyExtractor={({ areaIndex, camera }, index) => `${areaIndex} ${camera?.id ?? index}`}
         contentContainerStyle={styles.page}
         refreshing={query.isRefetching}
@@ -131,7 +133,7 @@ const styles = StyleSheet.create({
   // The card of an area, drawn in pieces.
   line: { backgroundColor: Colors.bg3, overflow: 'hidden' },
   first: { borderTopLeftRadius: radius.card, borderTopRightRadius: radius.card },
-  firstLine: { borderTopWidth: 0 },
+  firstEntry: { borderTopWidth: 0 },
   empty: { height: 14 },
   last: { borderBottomLeftRadius: radius.card, borderBottomRightRadius: radius.card },
 });

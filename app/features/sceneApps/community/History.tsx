@@ -16,6 +16,7 @@ import { deviceState } from './deviceState';
 import { readHistory } from './itemHistory';
 import { timeOf } from './timeOf';
 
+/** Draws an event of the history: the state that the device changed to, and when. A line leads on to the next event. */
 const Event = ({ status, time, isLast }: CommunityEvent & { isLast: boolean }) => {
   const { tone, name } = deviceState({ onlineStatus: status });
   return (

@@ -34,7 +34,10 @@ const MAX_FIRST_WARNINGS = 5;
 
 type Props = NetworkTarget & { warnings: CommunityWarning[] };
 
-/** Lists the area's warnings in the chosen state, with what the user can do about each. */
+/**
+ * Lists the warnings about a residential area's devices, by how far they are dealt with. The user can change that, or open the
+ * device.
+ */
 export function Warnings({ network, fromNimbo, warnings }: Props) {
   const words = (key: string) => I18n.t(`SmartCommunity.${key}`);
   const [chosenStatus, setChosenStatus] = useState<WarningStatus>('UNTREATED');
@@ -49,7 +52,7 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
     if (!tab) return toast.showCenterTips(words('unknownClassWarn'));
     navigate('CommunityItemDetail', { network, fromNimbo, detailType: tab.detailType, itemInfo });
   };
-  const run = (warning: CommunityWarning, act: Act) =>
+  const runAct = (warning: CommunityWarning, act: Act) =>
     act === 'look' ? openDevice(warning) : change.run(warning, act);
   const warningsIn = (status: string) => warnings.filter(({ handleStatus }) => handleStatus === status);
   const chosenWarnings = warningsIn(chosenStatus);
@@ -89,7 +92,7 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
                     size="middle"
                     type={actIndex || act === 'look' ? undefined : 'primary'}
                     disabled={change.isBusy}
-                    onPress={() => run(warning, act)}
+                    onPress={() => runAct(warning, act)}
                   >
                     {words(actNames[act] ?? '')}
                   </Button>

@@ -20,7 +20,7 @@ import {
 
 const REFRESH_INTERVAL_MS = 5000;
 
-/** The Internet lines, each with the share of the total bandwidth that it uses now. */
+/** Shows how many Internet lines the network has, their total bandwidth, and how much of it each line uses now. */
 export function LinesInUse({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const query = useRead(linesKey(network), () => readLines(network));
@@ -41,7 +41,10 @@ export function LinesInUse({ network }: { network: NetworkRecord }) {
   );
 }
 
-/** Lists the lines with the share of the total bandwidth that each uses. Keeps the last known figures. */
+/**
+ * Lists the Internet lines with the share of the total bandwidth that each uses, read anew every few seconds. If the cloud has no
+ * new figures for a line, its last ones stay.
+ */
 function UsageRows({ network, lines, totalMbps }: InternetLines & { network: NetworkRecord }) {
   const t = I18n.t;
   const lastUsage = useRef<Record<string, LineUsage>>({});

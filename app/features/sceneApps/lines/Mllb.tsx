@@ -12,7 +12,7 @@ import { balanceLines, readBalancing } from '#/model/wan/balancing';
 import { useProgram } from '../useProgram';
 import { LinesInUse } from './LinesInUse';
 
-/** Switches whether several Internet lines share the traffic. */
+/** Shows how much of their bandwidth the Internet lines use, with a switch that divides the traffic among all lines. */
 export default function Mllb({ network }: SceneCardProps) {
   const t = I18n.t;
   const key = ['lineBalancing', network.lnid];

@@ -12,7 +12,10 @@ import { useProgram } from '../useProgram';
 import { useSwitchOff } from '../useSwitchOff';
 import { endFlowControl, readFlowControl } from './flowControl';
 
-/** Shows the speed up to which the gateway divides each Internet line fairly among the clients, with a switch that ends this. */
+/**
+ * Shows the speeds of the Internet lines that the gateway divides fairly among the clients. The switch ends this, a press on a
+ * line leads to the settings.
+ */
 export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const key = ['flowControl', network.lnid];
@@ -25,11 +28,11 @@ export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps)
   const { askToEnd, isEnding } = useSwitchOff({
     network,
     fromNimbo,
-    keys: key,
+    queryKey: key,
     title: t('sceneApply.closeFlowTitle'),
     message: t('sceneApply.closeFlowText'),
-    work: () => endFlowControl(network),
-    hasPush: false,
+    endProgram: () => endFlowControl(network),
+    changesDevices: false,
   });
   const edit = () =>
     navigate('EditIntFlowCtrl', { network, fromNimbo: true, isFromScene: true, refresh: () => void query.refetch() });

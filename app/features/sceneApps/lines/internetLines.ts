@@ -25,14 +25,17 @@ export type LineUsage = { up: number; down: number };
 
 const RECENT_MS = 20 * 60000;
 
-/** Returns how each line is used now, by its short name. Keeps the figures of `before` if the cloud has no new ones. */
+/**
+ * Returns the latest traffic of each Internet line, by the line's short name. If the cloud has no recent figures for a line,
+ * those of `lastUsage` stay.
+ */
 export const readUsage = async (
   network: NetworkRecord,
   lines: WanLine[],
-  before: Record<string, LineUsage>,
+  lastUsage: Record<string, LineUsage>,
 ): Promise<Record<string, LineUsage>> => {
   const gatewaySn = demandGateway(network);
-  const usage = { ...before };
+  const usage = { ...lastUsage };
   for (const { alias } of lines) {
     if (!alias) continue;
     const end = Date.now();

@@ -30,7 +30,10 @@ const noteOf = (range: ManagedRange) => {
   return [source, `${startIp} - ${endIp}`, usageTextOf([range])].join('\n');
 };
 
-/** Lists the ranges of addresses that the user manages, and lets him cut off clients without a bound address. */
+/**
+ * Lists the ranges of IP addresses that the user manages. He can open a range, add one from an address pool, and cut off from the
+ * Internet all clients that have no address bound to them.
+ */
 export default function IpManager({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const key = ipRangesKey(network, 'managed');

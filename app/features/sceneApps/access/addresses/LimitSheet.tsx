@@ -27,8 +27,11 @@ const readBoundCounts = async (network: NetworkRecord) => {
   return demandList((await atCloud(network, () => getAllNetBindInfo(gatewaySnOf(network), subnets))).data);
 };
 
-/** A line of the table. `counts`: the clients with a bound address and those without, or the titles of these columns. */
-const Line = ({ name, note, counts }: { name: string; note?: string; counts: (string | number)[] }) => (
+/**
+ * Draws a row of the table of VLANs. `counts`: how many clients have an address bound to them and how many have none, or the
+ * titles of these two columns. The second count is red unless it is 0.
+ */
+const CountRow = ({ name, note, counts }: { name: string; note?: string; counts: (string | number)[] }) => (
   <View style={styles.line}>
     <View style={styles.name}>
       <Text style={note ? type.text : type.note}>{name}</Text>
@@ -49,16 +52,16 @@ const Line = ({ name, note, counts }: { name: string; note?: string; counts: (st
   </View>
 );
 
-/** Shows how many clients of each VLAN would lose the Internet. */
+/** Shows for each VLAN how many clients have an address bound to them, and how many have none and would lose the Internet. */
 function UnboundClients({ network }: Props) {
   const query = useRead(['bound', network.lnid], () => readBoundCounts(network));
   return (
     <Reading query={query} loading={<Skeleton kind="rows" bare />} failure={words('boundNotRead')}>
       {(subnets) => (
         <>
-          <Line name={words('netName')} counts={[words('bindedSta'), words('unbindSta')]} />
+          <CountRow name={words('netName')} counts={[words('bindedSta'), words('unbindSta')]} />
           {subnets.map(({ desc, ip, mask, ipBindedCount, ipNotBindedCount }) => (
-            <Line
+            <CountRow
               key={ip}
               name={desc}
               note={`${ip}/${cacuNetMaskNum(mask)}`}
@@ -71,7 +74,7 @@ function UnboundClients({ network }: Props) {
   );
 }
 
-/** Asks before clients without a bound address are cut off. */
+/** Shows how many clients have no address bound to them, and asks the user to confirm that these lose the Internet. */
 export const LimitSheet = ({
   network,
   isOpen,

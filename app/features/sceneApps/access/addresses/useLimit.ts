@@ -9,15 +9,19 @@ import { limitToBound } from '#/features/clients';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** Switches whether the gateway only lets in clients with a bound address. Asks the user first. */
+/**
+ * Lets the user cut off all clients without a bound address from the Internet, or let them in again. `change` asks him first:
+ * with the sheet that opens by `sheet` before it cuts them off, else with a dialog. `keys`: the key of what is read again
+ * afterwards.
+ */
 export const useLimit = (network: NetworkRecord, fromNimbo: boolean, keys: readonly string[]) => {
   const t = I18n.t;
   const [isAsking, setAsking] = useState(false);
-  const report = (isLimitNet: boolean, isConfirm: boolean) =>
-    trackEvent(eventRecords.evClickLimitStaNet, { isLimitNet, isConfirm }, { network, fromNimbo });
+  const trackChoice = (choice: { isLimitNet: boolean; isConfirm: boolean }) =>
+    trackEvent(eventRecords.evClickLimitStaNet, choice, { network, fromNimbo });
   const setLimit = useWrite(
     async (enable: boolean) => {
-      report(enable, true);
+      trackChoice({ isLimitNet: enable, isConfirm: true });
       await limitToBound({ network, pool: { sn: gatewaySnOf(network) } }, enable);
     },
     keys,
@@ -25,7 +29,7 @@ export const useLimit = (network: NetworkRecord, fromNimbo: boolean, keys: reado
     { name: `limit ${network.lnid}` },
   );
   const change = (enable: boolean) => {
-    report(enable, false);
+    trackChoice({ isLimitNet: enable, isConfirm: false });
     if (enable) return setAsking(true);
     ask({
       title: t('IpManageDetail.limitOff'),

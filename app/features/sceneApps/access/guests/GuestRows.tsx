@@ -20,7 +20,7 @@ type Props = {
 const isVilla = () =>
   (store.getState().internet.smartSceneArray[0] as { scene?: string } | undefined)?.scene === 'VILLA';
 
-/** Shows the guests' Wi-Fis, with a switch that ends them. */
+/** Shows the Wi-Fis for guests and what applies to each. The switch ends them all, a press on a Wi-Fi edits it. */
 export function GuestRows({ guests, onEdit, onEnd, isBusy, reachOthers }: Props) {
   const t = I18n.t;
   const picture = getImage(t(`imgPath.VisitorWifi_${isVilla() ? 'jiaju' : 'visitorIsolation'}`));

@@ -23,24 +23,27 @@ const keyOf = ({ lnid }: NetworkRecord) => ['guests', lnid];
 
 const loading = <Skeleton kind="block" />;
 
-/** Ends the guests' Wi-Fi with `work`, once the user agrees. `isHome`: a home router has it. */
+/**
+ * Returns a function that ends the guests' Wi-Fi with `deleteWifi`, once the user agrees. `isHome`: the Wi-Fi is a home router's.
+ * Otherwise, a page shows afterwards how the devices apply the change.
+ */
 const useEndGuests = (
   { network, fromNimbo, updateApplyStatus }: SceneCardProps,
-  work: () => Promise<unknown>,
+  deleteWifi: () => Promise<unknown>,
   isHome = false,
 ) =>
   useSwitchOff({
     network,
     fromNimbo,
-    keys: keyOf(network),
+    queryKey: keyOf(network),
     title: I18n.t('sceneApply.closeVwifiTitle'),
     message: I18n.t('sceneApply.confirmCloseVwifiHint'),
-    work: () => {
+    endProgram: () => {
       trackEvent(eventRecords.evClickCloseVisitorWifi, undefined, { network, fromNimbo });
-      return work();
+      return deleteWifi();
     },
     workType: 'wireless',
-    hasPush: !isHome,
+    changesDevices: !isHome,
     // In the home editions, the card was opened from the Family tab.
     onEnded: () => {
       if (!isHome || !Constant.isHomeApp()) return;
@@ -56,7 +59,7 @@ const factsOf = ({ vlan, flowCfg, canGotoOtherLan }: SceneBusinessItem) => [
   ...(canGotoOtherLan ? [] : [I18n.t('sceneApply.prohibitLintIntranet')]),
 ];
 
-/** Shows the guests' Wi-Fis of a home router, which always has one group of them. */
+/** Shows the guests' Wi-Fis of a home router, which the user can edit or end. */
 function HomeGuestWifi(props: SceneCardProps) {
   const { network, fromNimbo } = props;
   const query = useProgram(
@@ -87,7 +90,9 @@ function HomeGuestWifi(props: SceneCardProps) {
   );
 }
 
-/** Shows the guests' Wi-Fi of a network with a scene. */
+/**
+ * Shows the guests' Wi-Fi of a business network, which the user can edit or end. Warns if guests can reach the other networks.
+ */
 function SceneGuestWifi(props: SceneCardProps) {
   const t = I18n.t;
   const { network, fromNimbo } = props;

@@ -33,30 +33,31 @@ function TvPorts({ network, iptv }: { network: NetworkRecord; iptv: Iptv }) {
   return <Row title={I18n.t('sceneApply.iptvPort')} value={error ? I18n.t('common.unknow') : listed(names) || '--'} />;
 }
 
-/** Shows where television comes into the network and where it can be watched, with a switch that ends it. */
+/** Shows which ports or switches television uses, and its VLAN. The user can change these settings, or end television. */
 export default function IptvConf({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
-  const keys = iptvKey(network);
+  const queryKey = iptvKey(network);
   const query = useProgram(
     network,
-    keys,
+    queryKey,
     () => getSmartSceneIptvInfo(network, fromNimbo),
     ({ isOpen }) => isOpen,
   );
   const { askToEnd, isEnding } = useSwitchOff({
     network,
     fromNimbo,
-    keys,
+    queryKey,
     title: t('sceneApply.closeIptvTitle'),
     message: t('sceneApply.closeIptvText'),
-    work: () => endTelevision(network),
+    endProgram: () => endTelevision(network),
   });
+  const usesGatewayPorts = getNetworkType(network) === 'ovra';
   return (
     <Reading query={query} loading={<Skeleton kind="block" />} failure={t('sceneApply.iptvNotRead')}>
       {(iptv) => (
         <Rows>
           <SwitchRow title={t('sceneApply.iptvPlan')} value loading={isEnding} onChange={askToEnd} />
-          {getNetworkType(network) === 'ovra' ? (
+          {usesGatewayPorts ? (
             <>
               <TvPorts network={network} iptv={iptv} />
               <Row title={t('sceneApply.iptvPoints')} value={iptv.kivSelected.length} />

@@ -26,7 +26,10 @@ const openFilm = (network: NetworkRecord) => {
   navigate('SmartSceneVideo', { network, lookType: '视频指南', scheme: name, source: { uri: filmAddress(film) } });
 };
 
-/** Lists the devices that the user reaches from afar, and lets him add one. */
+/**
+ * Lists the devices in the network, such as recorders, that the user can reach from anywhere. He can add one until their number
+ * is used up.
+ */
 export default function CustomTunnel({ network }: SceneCardProps) {
   const t = I18n.t;
   const query = useProgram(

@@ -32,7 +32,10 @@ const showFilm = (isShown: boolean) =>
     }),
   );
 
-/** Adds or edits a device that the user wants to reach from afar. */
+/**
+ * Lets the user add a device of the network that he wants to reach from anywhere, or edit it: its name, kind, address and port.
+ * Meanwhile, a help film floats above the page.
+ */
 export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnelManager'>) {
   const t = I18n.t;
   const { network, fromNimbo, tunnel, loadData } = route.params;

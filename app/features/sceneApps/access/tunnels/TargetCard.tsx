@@ -39,7 +39,10 @@ const stateOf = (target: ListedTunnel, network: NetworkRecord) => {
 
 type Props = { network: NetworkRecord; target: ListedTunnel };
 
-/** A device that can be reached from afar, with a switch for its tunnel. */
+/**
+ * Shows a device of the network that the user can reach from anywhere. A switch opens and closes the tunnel to it. While the
+ * tunnel is open, he can visit the device or copy its address; while it is closed, he can edit the device.
+ */
 export function TargetCard({ network, target }: Props) {
   const t = I18n.t;
   const { name, ip, port, icon } = target;

@@ -43,7 +43,10 @@ const findTarget = (targets: ListedTunnel[], target: ListedTunnel) =>
 const readTarget = async (network: NetworkRecord, target: ListedTunnel) =>
   findTarget(demandList((await atCloud(network, () => getCustomTunnelList(network))).list), target);
 
-/** Opens a device's tunnel. Throws if another user has deleted the device. */
+/**
+ * Opens the tunnel through which the user reaches a device of the network from anywhere, unless it is open already. Throws if
+ * another user has deleted the device.
+ */
 export const openTarget = async (network: NetworkRecord, target: ListedTunnel) => {
   await demandWriting(network);
   const gatewaySn = gatewaySnOf(network);
@@ -122,8 +125,8 @@ const isSame = (form: TargetForm, otherForm: TargetForm) =>
   Object.entries(form).every(([name, value]) => value === otherForm[name as keyof TargetForm]);
 
 /**
- * Adds a device, or changes those fields of `before` that the user has changed. `sentForms` collects what the form has sent,
- * because that may have arrived without an answer.
+ * Adds a device that the user wants to reach from anywhere. With `before`, changes that device instead, in those fields that the
+ * user has changed. `sentForms` collects what the form has sent: an earlier try that wasn't answered may have added the device.
  */
 export const saveTarget = async (
   network: NetworkRecord,

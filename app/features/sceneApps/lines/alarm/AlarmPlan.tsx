@@ -12,7 +12,10 @@ import { alarmKey, endAlarm, readAlarm } from './lineAlarm';
 
 type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'>;
 
-/** Shows when the cloud warns about full Internet lines, with a switch that ends this. */
+/**
+ * Shows from which threshold on the cloud warns the user that an Internet line is nearly full. The switch ends these warnings, a
+ * press on the threshold changes it.
+ */
 export function AlarmPlan({ network, fromNimbo }: Props) {
   const t = I18n.t;
   const key = alarmKey(network);
@@ -25,11 +28,11 @@ export function AlarmPlan({ network, fromNimbo }: Props) {
   const { askToEnd, isEnding } = useSwitchOff({
     network,
     fromNimbo,
-    keys: key,
+    queryKey: key,
     title: t('bandWidthMonitor.closeTitle'),
     message: t('bandWidthMonitor.confirmCloseBandWidthMonior'),
-    work: () => endAlarm(network),
-    hasPush: false,
+    endProgram: () => endAlarm(network),
+    changesDevices: false,
   });
   const edit = () => navigate('BindWidthMonitor', { network, fromNimbo, isEdit: true });
   return (

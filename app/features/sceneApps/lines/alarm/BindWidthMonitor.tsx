@@ -50,7 +50,10 @@ export default function BindWidthMonitor({ route }: Props) {
 
 const DEFAULT_THRESHOLD = { continuousNum: 5, percentage: 80 };
 
-/** The form for the threshold. It keeps the data with which it was opened. */
+/**
+ * Lets the user set how full an Internet line has to be, and for how many minutes, until the cloud warns him. Shows the speeds
+ * that this means for each line. Keeps the data with which it was opened.
+ */
 function ThresholdForm({ route, data }: { route: Props['route']; data: AlarmData }) {
   const t = I18n.t;
   const { network, loadData } = route.params;

@@ -10,7 +10,10 @@ import { ChosenLine } from './ChosenLine';
 import { FlowChartComponents } from './FlowChartComponents';
 import { periodsFor } from './periodsFor';
 
-/** How full the Internet lines of a network are, and whether the cloud warns. */
+/**
+ * Shows the traffic of all Internet lines together and of a line that the user chooses, and from when on the cloud warns that a
+ * line is nearly full.
+ */
 export default function BindWidthMonitorIndex({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const query = useRead(linesKey(network), () => readLines(network));

@@ -11,7 +11,10 @@ import { periodsFor } from './periodsFor';
 
 const speedText = (rate?: number) => (rate === undefined ? UNKNOWN : withUnit(rate, 'Mbps'));
 
-/** Shows one of the Internet lines with its traffic. The page around the card has the list to choose from. */
+/**
+ * Shows an Internet line with its address, provider, bandwidth and traffic. A press lets the user choose another line, from a
+ * list that the page around this card opens and answers by an event.
+ */
 export function ChosenLine({ network, lines }: { network: NetworkRecord; lines: WanLine[] }) {
   const t = I18n.t;
   const [chosenAlias, setChosenAlias] = useState<string | undefined>(lines[0]?.alias);

@@ -29,9 +29,9 @@ const chartOf = ({ labels, up, down }: LineTraffic) =>
 export function FlowChartComponents(props: Props) {
   const { charTitle, conditionType, selectConditionType, network, selectWanInfo, title } = props;
   const [period, setPeriod] = useState(selectConditionType);
-  const line = selectWanInfo?.alias;
-  const key = ['lineTraffic', network.lnid, gatewaySnOf(network), line ?? '', period];
-  const { data, error, isFetching, refetch } = useRead(key, () => readLineTraffic(network, period, line));
+  const lineAlias = selectWanInfo?.alias;
+  const key = ['lineTraffic', network.lnid, gatewaySnOf(network), lineAlias ?? '', period];
+  const { data, error, isFetching, refetch } = useRead(key, () => readLineTraffic(network, period, lineAlias));
   const echartData = useMemo(() => (data && !error ? chartOf(data) : {}), [data, error]);
   return (
     <Card title={charTitle}>

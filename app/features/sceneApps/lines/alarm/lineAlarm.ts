@@ -53,7 +53,10 @@ const saveRows = (network: NetworkRecord, rows: Row[]) => {
   return changeAtCloud(network, () => updateGroupWarn(network, rows), isSaved);
 };
 
-/** Changes the threshold, and switches the alarm on. If it reported neither by WeChat nor by mail, switches both on. */
+/**
+ * Changes from when on the cloud warns that an Internet line is nearly full, and switches these warnings on if they are off.
+ * Warnings that reached the user neither by WeChat nor by mail are then sent both ways.
+ */
 export const setAlarm = async (network: NetworkRecord, changes: Partial<Threshold>): Promise<void> => {
   const rows = await readRows(network);
   const threshold = { ...thresholdOf(rows), ...changes };

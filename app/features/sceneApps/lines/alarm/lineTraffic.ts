@@ -22,15 +22,18 @@ export type Period = keyof typeof periods;
 /** In Mbps, with a value for each label. */
 export type LineTraffic = { labels: string[]; up: number[]; down: number[] };
 
-/** Reads the traffic of an Internet line, by its short name. Without a name, reads that of all lines together. */
+/**
+ * Reads the traffic of an Internet line over the last hour, day, week or month. Without `lineAlias`, the line's short name, reads
+ * that of all lines together.
+ */
 export const readLineTraffic = async (
   network: NetworkRecord,
   period: Period,
-  line = 'global',
+  lineAlias = 'global',
 ): Promise<LineTraffic> => {
   const { span, type, form } = periods[period];
   const end = Date.now();
-  const query: FlowQuery = { intfShort: line, start: end - span, end, type };
+  const query: FlowQuery = { intfShort: lineAlias, start: end - span, end, type };
   const { data } = await atCloud(network, () => getKovFlowtrend(demandGateway(network), query));
   const points = [...demandList(data)].sort((a, b) => a.gatherTime - b.gatherTime);
   const rate = (value: number) => Number(megabits(value || 0).toFixed(2));

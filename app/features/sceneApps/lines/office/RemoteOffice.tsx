@@ -8,7 +8,10 @@ import { triggerPortAndSwitch } from '#/services/device/kov/cloud';
 import { useProgram } from '../../useProgram';
 import { SceneVpnConfig } from './SceneVpnConfig';
 
-/** Remote access to the network, for working from anywhere as in the office. */
+/**
+ * Shows the network's VPN, through which users work from anywhere as in the office. Also makes the cloud read the state of the
+ * router's Internet lines anew, and then shows the new data.
+ */
 export default function RemoteOffice({ network, fromNimbo }: SceneCardProps) {
   const key = remoteAccessKey(network);
   const query = useProgram(
@@ -33,7 +36,7 @@ export default function RemoteOffice({ network, fromNimbo }: SceneCardProps) {
   }, [sn]);
   return (
     <Reading query={query} failure={I18n.t('sceneApply.getVpnFail')}>
-      {(access) => <SceneVpnConfig {...{ network, fromNimbo, access }} renewed={key} reload={query.refetch} />}
+      {(access) => <SceneVpnConfig {...{ network, fromNimbo, access }} accessQueryKey={key} reload={query.refetch} />}
     </Reading>
   );
 }

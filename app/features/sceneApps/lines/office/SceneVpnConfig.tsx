@@ -18,26 +18,29 @@ import { UNKNOWN } from '../internetLines';
 type Props = NetworkTarget & {
   access: RemoteAccess;
   /** The key of the read that `access` comes from. */
-  renewed: string[];
+  accessQueryKey: string[];
   reload: () => unknown;
 };
 
-/** Shows the data for connecting from outside and the number of users, with a switch that ends remote access. */
-export function SceneVpnConfig({ network, fromNimbo, access, renewed, reload }: Props) {
+/**
+ * Shows how to connect to the network's VPN, and how many accounts it has and could still have. The user can change its settings
+ * and accounts, or end it.
+ */
+export function SceneVpnConfig({ network, fromNimbo, access, accessQueryKey, reload }: Props) {
   const t = I18n.t;
   const { router, vpnBaseInfo, wanConfig, lanConfig, accountMap, maxAccountNum } = access;
   const { startAddr, endAddr, dns, secretKey } = vpnBaseInfo;
   const { askToEnd, isEnding } = useSwitchOff({
     network,
     fromNimbo,
-    keys: renewed,
+    queryKey: accessQueryKey,
     title: t('sceneApply.closeVpnTitle'),
     message: t('sceneApply.closeVpnText'),
-    work: () => {
+    endProgram: () => {
       trackEvent(eventRecords.evVpnClose, { productClass: router.productClass }, { gateWay: router });
       return endRemoteAccess(network);
     },
-    hasPush: false,
+    changesDevices: false,
   });
   const edit = () =>
     navigate('VpnConfig', {

@@ -13,7 +13,10 @@ import { linesKey, readLines } from '../internetLines';
 import { LinesInUse } from '../LinesInUse';
 import { endRoutes, isLineGone, policyRoutesKey, readRoutes } from './policyRoutes';
 
-/** Lists the parts of the network that have an Internet line of their own, with a switch that ends this. */
+/**
+ * Lists the parts of the network that use an Internet line of their own. Switched on, the page around this card opens the set-up;
+ * switched off, all parts may use any line again.
+ */
 export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const key = policyRoutesKey(network);
@@ -22,11 +25,11 @@ export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
   const { askToEnd, isEnding } = useSwitchOff({
     network,
     fromNimbo,
-    keys: key,
+    queryKey: key,
     title: t('sceneApply.endRoutesTitle'),
     message: t('sceneApply.endRoutesText'),
-    work: () => endRoutes(network),
-    hasPush: false,
+    endProgram: () => endRoutes(network),
+    changesDevices: false,
   });
   const edit = () => navigate('PolicyRouterSet', { network, fromNimbo });
   const change = (isOn: boolean) => (isOn ? appEvents.emit('triggerPolicyRouter') : askToEnd());

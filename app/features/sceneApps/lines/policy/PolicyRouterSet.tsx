@@ -35,7 +35,12 @@ const headOf = ({ params }: Props['route']) => ({
   subtitle: params.network.networkName,
 });
 
-/** Chooses the Internet line for each part of the network. */
+const hasChoice = ({ lines, segments }: PolicyPlan) => lines.length > 1 || segments.some(({ wanAlias }) => wanAlias);
+
+/**
+ * Lets the user choose which Internet line each part of the network uses. Says that there is nothing to choose if the network has
+ * only one line.
+ */
 export default function PolicyRouterSet({ route }: Props) {
   const t = I18n.t;
   const { network } = route.params;
@@ -44,7 +49,9 @@ export default function PolicyRouterSet({ route }: Props) {
   return (
     <ReadingScreen query={query} failure={t('PolicyRouterSet.notRead')}>
       {(plan) =>
-        plan.lines.length < 2 && plan.segments.every(({ wanAlias }) => !wanAlias) ? (
+        hasChoice(plan) ? (
+          <RoutesForm route={route} plan={plan} />
+        ) : (
           <Screen>
             <Empty
               icon="swap-horizontal"
@@ -52,15 +59,16 @@ export default function PolicyRouterSet({ route }: Props) {
               text={t('PolicyRouterSet.oneLineText')}
             />
           </Screen>
-        ) : (
-          <RoutesForm route={route} plan={plan} />
         )
       }
     </ReadingScreen>
   );
 }
 
-/** The form for the line of each part of the network. It keeps the plan with which it was opened. */
+/**
+ * Lists the parts of the network, each with its Internet line. A press on a part lets the user choose another line, or any. Only
+ * changed parts are saved. The form keeps the plan with which it was opened.
+ */
 function RoutesForm({ route, plan }: { route: Props['route']; plan: PolicyPlan }) {
   const t = I18n.t;
   const { network, loadData } = route.params;

@@ -45,7 +45,7 @@ const segmentsOf = (ranges: Range[], routes: PolicyRouteEntry[]): Segment[] => {
   }));
 };
 
-/** Reads the ranges of the network with their Internet lines, and the lines to choose from. */
+/** Reads the network's ranges of addresses, each with the Internet line that it has to use, and the lines to choose from. */
 export const readPolicyPlan = async (network: NetworkRecord): Promise<PolicyPlan> => {
   const [vlans, { lines }, routes] = await Promise.all([
     readVlanPools(network, true),
