@@ -69,10 +69,24 @@ export const watchMoves = async (page: Page) => {
     }
 
     const changes: { at: number; kind: 'came' | 'went'; text: string }[] = [];
+    /** When the second frame with a new node began. Until then the node has only appeared. */
+    const secondFrames = new WeakMap<Node, number>();
+    const hasJustAppeared = (element: Element, container: Element, time: number) => {
+      for (let part: Element | null = element; part && part !== container; part = part.parentElement) {
+        if ((secondFrames.get(part) ?? 0) > time) return true;
+      }
+      return false;
+    };
     new MutationObserver((records) => {
       const at = performance.now();
       const note = (kind: 'came' | 'went') => (node: Node) =>
         changes.push({ at, kind, text: (node.textContent ?? '').slice(0, 60) });
+      const newNodes = records.flatMap(({ addedNodes }) => [...addedNodes]);
+      const noteFrame = (time: number) => {
+        for (const node of newNodes) secondFrames.set(node, time);
+      };
+      noteFrame(Number.POSITIVE_INFINITY);
+      requestAnimationFrame(() => requestAnimationFrame(noteFrame));
       for (const { addedNodes, removedNodes } of records) {
         addedNodes.forEach(note('came'));
         removedNodes.forEach(note('went'));
@@ -93,7 +107,9 @@ export const watchMoves = async (page: Page) => {
           // What appears or disappears doesn't move.
           if (!(node instanceof Element) || !node.isConnected || !previousRect.width || !currentRect.width) return [];
           // A label that moves within its button moves no button.
-          const inside = node.closest(pressable) ? null : node.querySelector(pressable);
+          const inside = node.closest(pressable)
+            ? undefined
+            : [...node.querySelectorAll(pressable)].find((part) => !hasJustAppeared(part, node, startTime));
           const element = node.matches(pressable) ? node : inside;
           const dx = Math.round(currentRect.x - previousRect.x);
           const dy = Math.round(currentRect.y - previousRect.y);

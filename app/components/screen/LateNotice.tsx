@@ -88,9 +88,12 @@ function NoticesAtFoot({ notices, wide, coveredHeight }: FrameProps & { notices:
       style={styles.foot}
       contentContainerStyle={[styles.notices, pageColumn(wide), { paddingBottom: space.s + coveredHeight }]}
     >
-      {joinSame([...shownNotices.values()]).map((notice) => (
-        <WithRows key={notice.text} {...notice} />
-      ))}
+      {/* A later notice stands above the others, whose buttons then stay in their place. */}
+      {joinSame([...shownNotices.values()])
+        .reverse()
+        .map((notice) => (
+          <WithRows key={notice.text} {...notice} />
+        ))}
     </ScrollView>
   );
 }

@@ -2,6 +2,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask as askUser } from '#/components/overlay/ask';
 import { askName } from '#/components/overlay/askName';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -151,7 +152,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
       {stateQuery.error ? (
         <StaleNotice error={stateQuery.error} onRetry={refresh} />
       ) : fault ? (
-        <Notice text={fault} action={t('common.retry')} onAction={refresh} />
+        <LateNotice text={fault} action={t('common.retry')} onAction={refresh} />
       ) : null}
       {whyReadOnly ? <Notice tone="primary" text={whyReadOnly} /> : null}
       <BridgeHead bridge={bridge} mayUpgrade={!!upgradeQuery.data?.needUpgrade} />

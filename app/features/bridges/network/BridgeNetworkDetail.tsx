@@ -5,6 +5,7 @@ import { ask } from '#/components/overlay/ask';
 import { askBefore } from '#/components/overlay/askBefore';
 import { askName } from '#/components/overlay/askName';
 import { Empty } from '#/components/screen/Empty';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
@@ -256,10 +257,10 @@ function NewBridges({ target, bridges, readKey }: NewBridgesProps) {
     if (isNew && !target.isReadOnly) askToMerge();
   }, [isNew]);
 
-  if (merge.isBusy) return <Notice tone="primary" text={t('netBridgeMng.joinNetwork')} />;
+  if (merge.isBusy) return <LateNotice tone="primary" text={t('netBridgeMng.joinNetwork')} />;
   if (!names || !targetSn || target.isReadOnly) return null;
   return (
-    <Notice
+    <LateNotice
       tone="primary"
       icon="plus-circle"
       text={t('netBridgeMng.newBridges', { names })}
@@ -316,17 +317,18 @@ function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
     <>
       <BridgeStatusHeader
         status={t(isAllWell ? wellStatus : 'netBridgeMng.somethingUnusual')}
-        note={
-          lost.isAnyMissing
-            ? t('netBridgeMng.lostBridges', { names: listed(lostBridges.map(nameOfLostBridge)) })
-            : undefined
-        }
         isNormal={isAllWell}
         totalNum={totalNum}
       />
-      {lost.isInstalling ? <Notice icon="progress-clock" text={t('deviceUpdate.keepPower')} /> : null}
+      {lost.isAnyMissing ? (
+        <LateNotice text={t('netBridgeMng.lostBridges', { names: listed(lostBridges.map(nameOfLostBridge)) })} />
+      ) : null}
+      {lost.isInstalling ? <LateNotice icon="progress-clock" text={t('deviceUpdate.keepPower')} /> : null}
       {lost.query.isError ? (
-        <Notice text={t('netBridgeMng.lostNotRead')} {...recoveryAction(lost.query.error, lost.query.refetch, true)} />
+        <LateNotice
+          text={t('netBridgeMng.lostNotRead')}
+          {...recoveryAction(lost.query.error, lost.query.refetch, true)}
+        />
       ) : null}
       {isReadOnly ? <Notice tone="primary" text={t('projectV2.onlyReadSharedProject')} /> : null}
       {pairs.length ? null : (

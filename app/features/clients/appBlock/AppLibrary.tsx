@@ -72,14 +72,12 @@ export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
     <Screen
       scroll={false}
       top={
-        query.data ? (
-          <SearchField
-            value={searchText}
-            onChangeText={setSearchText}
-            placeholder={t('appBlock.inputAppKeyword')}
-            style={styles.search}
-          />
-        ) : undefined
+        <SearchField
+          value={searchText}
+          onChangeText={setSearchText}
+          placeholder={t('appBlock.inputAppKeyword')}
+          style={styles.search}
+        />
       }
       foot={
         query.data

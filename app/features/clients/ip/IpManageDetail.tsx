@@ -1,13 +1,13 @@
 import type { FlashListRef } from '@shopify/flash-list';
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ActionListSheet } from '#/components/overlay/ActionListSheet';
 import { Empty } from '#/components/screen/Empty';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { LongRows } from '#/components/screen/LongRows';
-import { Notice } from '#/components/screen/Notice';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -149,11 +149,7 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
             onRefresh={() => void query.refetch()}
             ListHeaderComponent={
               <>
-                {query.error ? (
-                  <View style={styles.notice}>
-                    <Notice tone="warning" text={t('components.notRenewed')} />
-                  </View>
-                ) : null}
+                {query.error ? <LateNotice tone="warning" text={t('components.notRenewed')} /> : null}
                 <RangeHead range={range} cells={cells} />
               </>
             }
@@ -197,6 +193,5 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
 
 const styles = StyleSheet.create({
   search: { paddingVertical: space.m },
-  notice: { paddingBottom: space.m },
   limit: { paddingTop: space.m },
 });

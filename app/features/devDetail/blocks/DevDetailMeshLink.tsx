@@ -65,7 +65,7 @@ export function DevDetailMeshLink(props: Props) {
   const t = I18n.t;
   const { item, fromNimbo = true, network } = props;
   const key = [...deviceKey({ item, fromNimbo }), 'link', network ? 'read' : 'known'];
-  const { data = item } = useRead(key, () => readLink(props));
+  const { data = item, isPending } = useRead(key, () => readLink(props));
   const { bridgeQuality: quality, bridgeData: link, rootAp } = data;
   const figures: [key: string, value: string | 0 | undefined][] = [
     ['devDetail.dizao', link?.channf && withUnit(link.channf, 'dBm')],
@@ -76,7 +76,9 @@ export function DevDetailMeshLink(props: Props) {
   ];
   return (
     <Card>
-      {rootAp ? <Text style={type.text}>{t('devDetail.zoLinkRootAP', { rootAp: nameOf(rootAp) })}</Text> : null}
+      {rootAp || isPending ? (
+        <Text style={type.text}>{t('devDetail.zoLinkRootAP', { rootAp: rootAp ? nameOf(rootAp) : '–' })}</Text>
+      ) : null}
       <View style={[styles.columns, quality && { backgroundColor: `${quality.color}09` }]}>
         <View style={styles.grade}>
           <Text style={type.note}>

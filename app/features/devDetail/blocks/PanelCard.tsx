@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text } from 'react-native';
-import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Press } from '#/components/kit/Press';
 import { PortLegend } from '#/components/picture/PortLegend';
 import { Card } from '#/components/screen/Card';
@@ -12,8 +11,6 @@ import { flatten, type ShownPort, type ShownSocket } from '#/model/switch/panelR
 
 export type PanelHead = {
   portNumber: number;
-  /** What is being done with the ports. Shown instead of their number. */
-  busy?: string;
   /** Called when the number of ports is pressed. */
   clickBan?: () => void;
   /** Explains all signs of the panel. */
@@ -23,7 +20,7 @@ export type PanelHead = {
 type Props = PanelHead & { rows: ShownSocket[][]; children?: ReactNode };
 
 /** The frame around a switch's front panels, with a legend. */
-export function PanelCard({ portNumber, busy, clickBan, isShowTips, rows, children }: Props) {
+export function PanelCard({ portNumber, clickBan, isShowTips, rows, children }: Props) {
   const t = I18n.t;
   const ports = flatten<ShownPort>(rows).map((port) => ({
     state: portStateOf(port),
@@ -42,7 +39,7 @@ export function PanelCard({ portNumber, busy, clickBan, isShowTips, rows, childr
     </Press>
   );
   return (
-    <Card badge={busy ? <ActivityIndicator text={busy} /> : (pressableCount ?? count)} more={link}>
+    <Card badge={pressableCount ?? count} more={link}>
       {children}
       <PortLegend entries={legendOf(ports)} />
     </Card>

@@ -125,14 +125,14 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
           onAction={() => openWhyOffline(network, fromNimbo, item)}
         />
       ) : null}
-      <AfterReads>
-        <UpgradeRow
-          page={page}
-          device={device}
-          isInstalling={isUpgrading}
-          installedPercent={upgrade?.isRunning ? upgrade.percent : undefined}
-        />
-        {mayRemove && !isRestarting && !isUpgrading && (fromNimbo || !isOnline) ? (
+      <UpgradeRow
+        page={page}
+        device={device}
+        isInstalling={isUpgrading}
+        installedPercent={upgrade?.isRunning ? upgrade.percent : undefined}
+      />
+      {mayRemove && !isRestarting && !isUpgrading && (fromNimbo || !isOnline) ? (
+        <AfterReads key={`${isOnline}`}>
           <Rows>
             <Row
               danger
@@ -142,8 +142,8 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
               arrow={false}
             />
           </Rows>
-        ) : null}
-      </AfterReads>
+        </AfterReads>
+      ) : null}
     </Screen>
   );
 }

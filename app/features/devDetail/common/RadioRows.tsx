@@ -50,13 +50,13 @@ export function RadioLines({ radios, onPress }: LinesProps) {
   );
 }
 
-/** The channel and the power of the radios, read for a device's page. Shows nothing if they can't be read. */
+/** The channel and the power of the radios, read for a device's page. */
 export function RadioRows({ page }: { page: DevicePage }) {
   const { network, fromNimbo, item } = page;
-  const { data } = useRead([...deviceKey(page), 'radios'], () =>
+  const { data, error } = useRead([...deviceKey(page), 'radios'], () =>
     fromNimbo
       ? readRadios(network, item.serialNumber)
       : atDevice(page, (host, sid) => readRadios(network, item.serialNumber, { host, sid })),
   );
-  return data ? <RadioLines radios={data} /> : null;
+  return <RadioLines radios={data ?? (error ? {} : undefined)} />;
 }

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { LongRows } from '#/components/screen/LongRows';
-import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { RowsTitle } from '#/components/screen/RowsTitle';
 import { Screen } from '#/components/screen/Screen';
@@ -44,7 +44,7 @@ export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInf
         onRefresh={() => void query.refetch()}
         ListHeaderComponent={
           <View style={styles.head}>
-            {query.error ? <Notice text={t('components.notRenewed')} /> : null}
+            {query.error ? <LateNotice text={t('components.notRenewed')} /> : null}
             <DeviceHead device={point} fromNimbo note={t('devDetailIntl.managedPoint')} />
             <ConnectivityTimeline page={page} state={point.onlineStatus} />
           </View>

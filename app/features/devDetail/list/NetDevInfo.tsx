@@ -2,8 +2,8 @@ import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { LongRows } from '#/components/screen/LongRows';
-import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
@@ -154,6 +154,14 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
         </>
       }
     >
+      {query.error && shownDevices.length ? <StaleNotice error={query.error} onRetry={renew} /> : null}
+      {offlineDevices.length && state !== 'ON' && !searchKey ? (
+        <LateNotice
+          text={offlineText(offlineDevices)}
+          action={t('devDetail.why')}
+          onAction={() => openWhyOffline(network, fromNimbo)}
+        />
+      ) : null}
       {shownDevices.length ? (
         <LongRows
           // Another choice starts at the top of the list.
@@ -162,24 +170,6 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
           keyExtractor={({ serialNumber }) => serialNumber}
           refreshing={query.isRefetching}
           onRefresh={renew}
-          ListHeaderComponent={
-            <>
-              {query.error ? (
-                <View style={styles.notice}>
-                  <StaleNotice error={query.error} onRetry={renew} />
-                </View>
-              ) : null}
-              {offlineDevices.length && state !== 'ON' && !searchKey ? (
-                <View style={styles.notice}>
-                  <Notice
-                    text={offlineText(offlineDevices)}
-                    action={t('devDetail.why')}
-                    onAction={() => openWhyOffline(network, fromNimbo)}
-                  />
-                </View>
-              ) : null}
-            </>
-          }
           renderRow={(device) => (
             <DeviceLine
               device={device}
@@ -200,7 +190,4 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
   );
 }
 
-const styles = StyleSheet.create({
-  page: { padding: space.l, gap: space.m },
-  notice: { marginBottom: space.m },
-});
+const styles = StyleSheet.create({ page: { padding: space.l, gap: space.m } });

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useSelector } from 'react-redux';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
@@ -37,17 +38,20 @@ const Totals = ({ device, state: { panel, details, shown } }: Pick<Props, 'devic
   const { power } = details;
   const { alarms: diagnosisInfo } = panel;
   const uplink = shown.list.find((port) => port.uplink);
-  if (!uplink && !power?.max && !diagnosisInfo.length) return null;
+  const suppliesPower = shown.isSupportPoe || !!power?.max;
+  if (!uplink && !suppliesPower && !diagnosisInfo.length) return null;
   const rates = uplink && {
     up: withUnit(uplink.outBits ?? '--', 'Mbps'),
     down: withUnit(uplink.inBits ?? '--', 'Mbps'),
   };
   return (
     <Rows>
-      {power?.max ? (
+      {suppliesPower ? (
         <Row
           title={I18n.t('devDetail.poeTotal')}
-          value={I18n.t('devDetail.poeOf', { used: setPowerDw(power.used), max: setPowerDw(power.max) })}
+          value={
+            power?.max ? I18n.t('devDetail.poeOf', { used: setPowerDw(power.used), max: setPowerDw(power.max) }) : '–'
+          }
         />
       ) : null}
       {uplink ? (
@@ -84,8 +88,8 @@ const FirstSteps = () => {
   );
 };
 
-/** The panel, the chosen port, the list of ports and the tools. `busy`: what is being done with the ports, or ''. */
-function Ports({ device, session, state, busy }: Props & { busy: string }) {
+/** The panel, the chosen port, the list of ports and the tools. */
+function Ports({ device, session, state }: Props) {
   const { panel, details, shown, staleReason } = state;
   const { slots, list, isSupportPoe } = shown;
   const [chosenNumber, setChosenNumber] = useState<number>();
@@ -99,7 +103,6 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
   };
   const panelProps = {
     portNumber: list.length,
-    busy,
     chosen: chosenNumber,
     clickBan,
     isShowTips: () => setExplaining(true),
@@ -139,7 +142,7 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
   return (
     <>
       {staleReason ? (
-        <Notice text={staleReason} action={I18n.t('components.refresh')} onAction={() => void session.refresh()} />
+        <LateNotice text={staleReason} action={I18n.t('components.refresh')} onAction={() => void session.refresh()} />
       ) : null}
       {device.isLoq ? <FirstSteps /> : null}
       {isChassis ? (
@@ -157,13 +160,14 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
         />
       ) : null}
       <Totals device={device} state={state} />
-      <UnusualTraffic details={details} ports={list} />
       {isChassis ? (
         <DevDetailSlotPortList {...listProps} portList={panel.slots} />
       ) : (
         <DevDetailPortList {...listProps} ipcWarnPort={ipcWarnPort} />
       )}
       {panel.isPartial ? null : <SwitchTools {...{ device, session, state, isAdvanced }} />}
+      {/* Below all else, because it is read last. */}
+      <UnusualTraffic details={details} ports={list} />
       <SignsSheet isOpen={isExplaining} onClosed={() => setExplaining(false)} />
     </>
   );
@@ -176,9 +180,9 @@ export function SwitchPorts({ device, readKey, onOpen }: Open) {
   const { session, query, busy } = useSwitch(device, readKey, onOpen);
   return (
     <>
-      {busy && !query.data ? <Notice tone="primary" icon="progress-clock" text={busy} /> : null}
+      {busy ? <LateNotice tone="primary" icon="progress-clock" text={busy} /> : null}
       <Reading query={query} failure={I18n.t('devDetail.getDevInfoAbnormal')}>
-        {(state) => <Ports {...{ device, session, state, busy }} />}
+        {(state) => <Ports {...{ device, session, state }} />}
       </Reading>
     </>
   );

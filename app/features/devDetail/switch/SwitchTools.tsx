@@ -1,4 +1,5 @@
 import { Card } from '#/components/screen/Card';
+import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { ToolGrid } from '#/components/screen/ToolGrid';
@@ -17,8 +18,17 @@ export function SwitchTools({ device, session, state, isAdvanced }: Props) {
   const t = I18n.t;
   const { isEnableLoop } = state.details;
   const guard = useWrite((isOn: boolean) => antiLoop(device, session, isOn), switchGuardsKey(device.network));
+  const loopWords = { title: t('devDetail.avoidLoopPowerBtn'), note: t('devDetail.avoidLoopNote') };
   return (
     <>
+      <Rows>
+        {isEnableLoop === undefined ? (
+          <Row {...loopWords} value="–" />
+        ) : (
+          <SwitchRow {...loopWords} value={isEnableLoop} loading={guard.isBusy} onChange={(isOn) => guard.run(!isOn)} />
+        )}
+      </Rows>
+      {/* Below the switch, because some tools are known late. */}
       <Card title={t('devDetail.switchTools')}>
         <ToolGrid
           tools={tools
@@ -31,17 +41,6 @@ export function SwitchTools({ device, session, state, isAdvanced }: Props) {
             }))}
         />
       </Card>
-      {isEnableLoop === undefined ? null : (
-        <Rows>
-          <SwitchRow
-            title={t('devDetail.avoidLoopPowerBtn')}
-            note={t('devDetail.avoidLoopNote')}
-            value={isEnableLoop}
-            loading={guard.isBusy}
-            onChange={(isOn) => guard.run(!isOn)}
-          />
-        </Rows>
-      )}
     </>
   );
 }

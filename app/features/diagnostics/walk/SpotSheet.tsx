@@ -76,7 +76,14 @@ export function SpotSheet({ network, name, onSpot, onFailed, onClosed }: Props) 
     <TestProgress {...step} />
   );
   return (
-    <ModalSheet isOpen position="bottom" label={title} backdropPressToClose={false} onDismiss={close}>
+    <ModalSheet
+      isOpen
+      position="bottom"
+      label={title}
+      backdropPressToClose={false}
+      onDismiss={close}
+      style={styles.sheet}
+    >
       <SheetHead title={title} onClose={close} />
       <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
         {measuredSpot ? (
@@ -131,4 +138,8 @@ const SpotFigures = ({ spot }: { spot: MeasuredSpot }) => (
   </Rows>
 );
 
-const styles = StyleSheet.create({ content: { gap: space.l, padding: space.l, paddingTop: 1 } });
+const styles = StyleSheet.create({
+  // High enough for the results from the start, so that "Close" stays in its place when they come.
+  sheet: { height: 580 },
+  content: { flexGrow: 1, justifyContent: 'center', gap: space.l, padding: space.l, paddingTop: 1 },
+});

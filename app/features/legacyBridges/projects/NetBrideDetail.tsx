@@ -5,7 +5,7 @@ import { ask as askUser } from '#/components/overlay/ask';
 import { askBefore } from '#/components/overlay/askBefore';
 import { askName } from '#/components/overlay/askName';
 import { tell } from '#/components/overlay/tell';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -129,7 +129,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
       }
     >
       {query.data?.isAway ? (
-        <Notice
+        <LateNotice
           tone="primary"
           icon="wifi"
           text={t('netBridgeMng.lastKnown', { wifi: wifiName })}
@@ -138,14 +138,14 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
         />
       ) : null}
       {firmware?.existFirmwareFile ? (
-        <Notice
+        <LateNotice
           text={t('netBridgeMng.newerHeld', { version })}
           action={t('devDetail.upgrade')}
           onAction={() => navigate('Upgrade', { mac, isDetail: true })}
         />
       ) : null}
       {firmware && !firmware.existFirmwareFile ? (
-        <Notice
+        <LateNotice
           text={t(`netBridgeMng.${download.isBusy ? 'newerComes' : 'newerInCloud'}`, { version })}
           action={t('experienceMgr.download')}
           onAction={download.isBusy ? undefined : download.run}

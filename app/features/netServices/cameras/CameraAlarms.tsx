@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { Card } from '#/components/screen/Card';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { type } from '#/components/theme';
 import { formatDateTime } from '#/core/helpers/format';
@@ -20,7 +20,7 @@ export function CameraAlarms({ camera }: { camera: CameraInUse }) {
   return (
     <>
       {error ? (
-        <Notice text={t('ipc.alarmsUnread')} action={t('common.retry')} onAction={() => void refetch()} />
+        <LateNotice text={t('ipc.alarmsUnread')} action={t('common.retry')} onAction={() => void refetch()} />
       ) : null}
       {data?.alarms.map(({ createTime, warnLog, solution }, index) => (
         <Card

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { DeviceCount } from '#/components/screen/DeviceCount';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { LongRows } from '#/components/screen/LongRows';
-import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { StaleNotice } from '#/components/screen/StaleNotice';
@@ -24,7 +24,7 @@ export function CamerasByTraffic({ network, search: { query, run, isBusy, fault 
   const t = I18n.t;
   const placeOf = usePlaces(network);
   const failureNotice =
-    fault && !isBusy ? <Notice text={t('ipc.getIpcListFail')} action={t('common.retry')} onAction={run} /> : null;
+    fault && !isBusy ? <LateNotice text={t('ipc.getIpcListFail')} action={t('common.retry')} onAction={run} /> : null;
   const cameras = query.data?.cameras ?? [];
   if (cameras.length) {
     return (
@@ -36,7 +36,7 @@ export function CamerasByTraffic({ network, search: { query, run, isBusy, fault 
         ListHeaderComponent={
           <View style={styles.above}>
             {failureNotice ?? (query.error ? <StaleNotice error={query.error} onRetry={query.refetch} /> : null)}
-            {isBusy ? <Notice tone="primary" text={t('ipc.findingMore')} /> : null}
+            {isBusy ? <LateNotice tone="primary" text={t('ipc.findingMore')} /> : null}
             <DeviceCount
               icon="cameraNew"
               name={t('ipc.cameras')}

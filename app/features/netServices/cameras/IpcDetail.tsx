@@ -2,7 +2,8 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askName } from '#/components/overlay/askName';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
-import { Notice } from '#/components/screen/Notice';
+import { AfterReads } from '#/components/screen/AfterReads';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -98,9 +99,11 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
       <CameraFactRows camera={camera} isOnline={isOnline} />
       <CameraTrend camera={camera} />
       {isOnline ? null : (
-        <Rows note={t('ipc.deleteIpcNote')}>
-          <Row title={t('ipc.deleteIpc')} danger disabled={remove.isBusy} onPress={askToRemove} arrow={false} />
-        </Rows>
+        <AfterReads>
+          <Rows note={t('ipc.deleteIpcNote')}>
+            <Row title={t('ipc.deleteIpc')} danger disabled={remove.isBusy} onPress={askToRemove} arrow={false} />
+          </Rows>
+        </AfterReads>
       )}
     </Screen>
   );
@@ -108,8 +111,8 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
 
 function State({ isOnline, isAwaited, isBack, isLost }: Omit<ReturnType<typeof useRestart>, 'run' | 'isBusy'>) {
   const t = I18n.t;
-  if (isAwaited) return <Notice tone="primary" text={t('ipc.restarting')} />;
-  if (isBack) return <Notice tone="success" text={t('ipc.isBack')} />;
+  if (isAwaited) return <LateNotice tone="primary" text={t('ipc.restarting')} />;
+  if (isBack) return <LateNotice tone="success" text={t('ipc.isBack')} />;
   if (isOnline) return null;
-  return <Notice tone="danger" text={t(isLost ? 'ipc.notBack' : 'ipc.isOffline')} />;
+  return <LateNotice tone="danger" text={t(isLost ? 'ipc.notBack' : 'ipc.isOffline')} />;
 }

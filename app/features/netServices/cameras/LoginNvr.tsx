@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
@@ -7,7 +7,7 @@ import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
@@ -138,12 +138,13 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
                 isChecked={isChecked}
                 onChange={(changes) => change(form.key, changes)}
                 onDelete={() => askToRemove(form, index + 1)}
-              >
-                {form.saved && form.saved.nvrIp in outcomes ? (
-                  <SignInNotice outcome={outcomes[form.saved.nvrIp]} />
-                ) : null}
-              </FormCard>
+              />
             ))}
+            {forms.map(({ key, saved }, index) =>
+              saved && saved.nvrIp in outcomes ? (
+                <SignInNotice key={key} number={index + 1} outcome={outcomes[saved.nvrIp]} />
+              ) : null,
+            )}
             <Button disabled={isBusy} onPress={addForm}>
               {t('NetInfoDetail.NVRs')}
             </Button>
@@ -163,12 +164,10 @@ type FormCardProps = {
   isChecked: boolean;
   onChange: (changes: Partial<RecorderFields>) => void;
   onDelete: () => void;
-  /** Stands above the fields. */
-  children: ReactNode;
 };
 
 /** A card with the form of one recorder, and a button to delete it. */
-const FormCard = ({ form, number, isBusy, isChecked, onChange, onDelete, children }: FormCardProps) => {
+const FormCard = ({ form, number, isBusy, isChecked, onChange, onDelete }: FormCardProps) => {
   const { saved, fields } = form;
   return (
     <Card
@@ -179,7 +178,6 @@ const FormCard = ({ form, number, isBusy, isChecked, onChange, onDelete, childre
         </Press>
       }
     >
-      {children}
       <RecorderForm
         fields={fields}
         isSaved={!!saved}
@@ -192,9 +190,9 @@ const FormCard = ({ form, number, isBusy, isChecked, onChange, onDelete, childre
 };
 
 /** Says whether the cloud could sign in to a recorder; without `outcome`, that it is still trying. */
-const SignInNotice = ({ outcome }: { outcome?: SignIn }) => (
-  <Notice
+const SignInNotice = ({ number, outcome }: { number: number; outcome?: SignIn }) => (
+  <LateNotice
     tone={outcome ? (outcome.isConnected ? 'success' : 'warning') : 'primary'}
-    text={outcome?.text ?? I18n.t('ipc.signingIn')}
+    text={labelled(I18n.t('NetInfoDetail.NVRNum', { NVRNumEn: number }), outcome?.text ?? I18n.t('ipc.signingIn'))}
   />
 );

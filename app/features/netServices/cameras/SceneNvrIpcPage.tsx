@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { Button } from '#/components/kit/Button';
 import type { SceneCardProps } from '#/components/scene/sceneCards';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Reading } from '#/components/screen/Reading';
 import { recoveryAction } from '#/components/screen/recoveryAction';
 import { Skeleton } from '#/components/screen/Skeleton';
@@ -59,7 +59,7 @@ export default function SceneNvrIpcPage({ network, time }: SceneCardProps) {
       {({ recorders }) => (
         <>
           {camerasQuery.error && recorders.length ? (
-            <Notice text={t('ipc.getIpcListFail')} {...recoveryAction(camerasQuery.error, camerasQuery.refetch)} />
+            <LateNotice text={t('ipc.getIpcListFail')} {...recoveryAction(camerasQuery.error, camerasQuery.refetch)} />
           ) : null}
           {recorders.map((recorder) => (
             <RecorderCard

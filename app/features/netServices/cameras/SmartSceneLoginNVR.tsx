@@ -3,7 +3,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Card } from '#/components/screen/Card';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { useWrite } from '#/core/changes/useWrite';
@@ -77,7 +77,7 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
         )
       }
     >
-      {save.isBusy && isSaved ? <Notice tone="primary" text={t('ipc.savedSigningIn')} /> : null}
+      {save.isBusy && isSaved ? <LateNotice tone="primary" text={t('ipc.savedSigningIn')} /> : null}
       <Card>
         <RecorderForm
           fields={fields}

@@ -8,6 +8,7 @@ import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -191,7 +192,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
           )
         }
       >
-        {fault ? <Notice tone="danger" text={fault} /> : null}
+        {fault ? <LateNotice tone="danger" text={fault} /> : null}
         {isFirstEnter && mainWifi ? (
           <Notice
             tone="primary"

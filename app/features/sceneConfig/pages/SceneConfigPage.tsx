@@ -9,6 +9,7 @@ import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Notice } from '#/components/screen/Notice';
 import { Mendable } from '#/components/screen/recoveryAction';
 import { Screen } from '#/components/screen/Screen';
@@ -180,7 +181,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
   return (
     <>
       <Screen top={head} foot={foot}>
-        {isLast && fault ? <Notice tone="danger" text={fault} /> : null}
+        {isLast && fault ? <LateNotice tone="danger" text={fault} /> : null}
         {isFirstEnter && mainWifi && stepName === 'wireless' ? (
           <Notice
             tone="primary"

@@ -7,6 +7,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
+import { useKeptOrder } from '#/core/useKeptOrder';
 import { useRead } from '#/core/useRead';
 import { switchGuardsKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -46,7 +47,8 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     const isOn = !!before?.isOpenLoop || (!before?.isChosen && loopSwitch.enable);
     return { ...loopSwitch, enable: sceneChoices[loopSwitch.serialNumber] ?? isOn };
   };
-  const switches = (query.data ?? []).map(withSceneChoice);
+  // A switch that answers later stands below the others.
+  const switches = useKeptOrder((query.data ?? []).map(withSceneChoice), ({ serialNumber }) => serialNumber, 0);
   const eligible = switches.filter(isEligible);
 
   const isRead = !!query.data && !query.isFetching && !query.isError;

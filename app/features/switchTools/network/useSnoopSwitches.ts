@@ -8,6 +8,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
+import { useKeptOrder } from '#/core/useKeptOrder';
 import { useRead } from '#/core/useRead';
 import { switchGuardsKey } from '#/model/readKeys';
 import { changeEachSwitch, type ListedSwitch } from './listedSwitch';
@@ -27,7 +28,8 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
   const query = useRead(key, async (signal) =>
     rows.readAll(target, await findSnoopSwitches(target), readSwitch, signal),
   );
-  const switches = query.data ?? [];
+  // A switch that answers later stands below the others.
+  const switches = useKeptOrder(query.data ?? [], ({ serialNumber }) => serialNumber, 0);
   const readySwitches = switches.filter(({ state }) => state);
   const isOn = readySwitches.some(({ state }) => state?.enable);
   const isRead = !!query.data && !query.isFetching && !query.isError;

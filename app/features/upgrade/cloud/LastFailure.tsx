@@ -1,4 +1,4 @@
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -16,7 +16,7 @@ export function LastFailure(target: NetworkTarget) {
   const count = devices.length;
   if (!count) return null;
   return (
-    <Notice
+    <LateNotice
       text={I18n.t('deviceUpdate.lastFailed', { count })}
       action={I18n.t('common.detail')}
       onAction={() => navigate('UpgradeLog', target)}

@@ -6,14 +6,12 @@ import { I18n } from '#/core/text/I18n';
 
 type Props = {
   status: string;
-  /** What has to be done about it. */
-  note?: string;
   isNormal: boolean;
   totalNum: number;
 };
 
 /** The state of a bridge network, and the number of its bridges. */
-export const BridgeStatusHeader = ({ status, note, isNormal, totalNum }: Props) => (
+export const BridgeStatusHeader = ({ status, isNormal, totalNum }: Props) => (
   <Card>
     <View style={styles.parts}>
       <View style={[styles.part, styles.wide]}>
@@ -28,11 +26,6 @@ export const BridgeStatusHeader = ({ status, note, isNormal, totalNum }: Props) 
         <Text style={styles.value}>{totalNum}</Text>
       </View>
     </View>
-    {note ? (
-      <Text role="alert" style={type.text}>
-        {note}
-      </Text>
-    ) : null}
   </Card>
 );
 

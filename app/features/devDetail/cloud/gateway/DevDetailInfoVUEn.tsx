@@ -1,7 +1,8 @@
 import { useMemo } from 'react';
 import { StyleSheet } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
-import { Notice } from '#/components/screen/Notice';
+import { AfterReads } from '#/components/screen/AfterReads';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
 import { Colors } from '#/core/constants/Colors';
 import { macText } from '#/core/helpers/mac';
@@ -54,7 +55,9 @@ function Overview({ page, device, changePassword }: Props) {
       <DeviceTrafficChart page={page} title={t('NetMonitor.vuRate')} />
       <TopTraffic page={page} kind="App" />
       <TopTraffic page={page} kind="Client" />
-      <DeviceLogBlock page={page} path="getVULog" />
+      <AfterReads>
+        <DeviceLogBlock page={page} path="getVULog" />
+      </AfterReads>
     </>
   );
 }
@@ -81,7 +84,7 @@ export default function DevDetailInfoVUEn({ route }: ScreenProps<'DevDetailInfoV
       head={(device) => (
         <>
           {isLockedOut(device) ? (
-            <Notice
+            <LateNotice
               text={t('devDetailIntl.lockedOut')}
               action={t('devDetailIntl.enterPassword')}
               onAction={() => void verify()}

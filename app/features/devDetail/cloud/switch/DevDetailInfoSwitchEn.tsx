@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { plainModel } from '#/core/productTypes';
@@ -40,13 +40,15 @@ function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) 
         device={device}
         fields={[...firstFields, ...(productType === 'SWITCH' ? [] : ['ssid' as const]), ...lastFields]}
       />
+      <ConnectivityTimeline page={page} state={device.onlineStatus} />
       <PortStatusBlock onList={() => navigate('SwitchPortListEn', params)}>
-        {faultCount ? <Notice tone="danger" icon="shuoming" text={`${t('DeviceList.warn')} (${faultCount})`} /> : null}
         {isChassis(plainModel(model)) ? null : <SwitchPortPanel page={page} model={model} />}
       </PortStatusBlock>
-      {cameras.length ? <CameraPortsBlock ports={cameras} onPress={(port) => openPort(port, params)} /> : null}
-      <ConnectivityTimeline page={page} state={device.onlineStatus} />
       {isSwitch ? null : <DeviceTrafficChart page={page} title={t('devDetailIntl.trafficSummary')} />}
+      {faultCount ? (
+        <LateNotice tone="danger" icon="shuoming" text={`${t('DeviceList.warn')} (${faultCount})`} />
+      ) : null}
+      {cameras.length ? <CameraPortsBlock ports={cameras} onPress={(port) => openPort(port, params)} /> : null}
     </>
   );
 }

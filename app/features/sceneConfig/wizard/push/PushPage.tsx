@@ -1,13 +1,16 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ResultHeader } from '#/components/screen/ResultHeader';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useKeptOrder } from '#/core/useKeptOrder';
 import { useRead } from '#/core/useRead';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
@@ -91,6 +94,15 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
     openNextPage.current = undefined;
   }, [phase, isInFront]);
 
+  const shownCommands = useKeptOrder(commands, ({ id }) => `${id}`, 0);
+  const allDevices = withCommandedDevices(devicesQuery.data?.deviceList ?? [], commands);
+  const hasCommands = ({ serialNumber }: DeviceRecord) => commands.some(({ devSn }) => devSn === serialNumber);
+  // Only commands can be pressed, so devices that get some later stand below.
+  const commandedDevices = useKeptOrder(allDevices.filter(hasCommands), ({ serialNumber }) => serialNumber, 0);
+  const otherDevices = allDevices.filter((device) => !hasCommands(device));
+
+  // The result is lower than the progress, and must not pull up the commands.
+  const [headHeight, setHeadHeight] = useState(0);
   const outcome = outcomeOf(push);
   const retry = () => {
     props.onRetry?.();
@@ -104,26 +116,35 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
 
   return (
     <Screen foot={phase === 'following' ? undefined : button}>
-      {phase === 'following' ? (
-        <RunProgress
-          percent={(100 * secondsPassed) / (secondsPassed + secondsLeft)}
-          figure={`${secondsLeft} ${I18n.t('common.second')}`}
-          title={words('distributingBusinessConf')}
-          note={words('waiting')}
-          goesOn={false}
-        />
+      <View
+        style={[styles.head, { minHeight: headHeight }]}
+        onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height)}
+      >
+        {phase === 'following' ? (
+          <RunProgress
+            percent={(100 * secondsPassed) / (secondsPassed + secondsLeft)}
+            figure={`${secondsLeft} ${I18n.t('common.second')}`}
+            title={words('distributingBusinessConf')}
+            note={words('waiting')}
+            goesOn={false}
+          />
+        ) : (
+          <ResultHeader tone={phase === 'done' ? 'success' : 'warning'} title={outcome.title} text={outcome.advice} />
+        )}
+      </View>
+      {devicesQuery.isPending ? (
+        <Skeleton />
       ) : (
-        <ResultHeader tone={phase === 'done' ? 'success' : 'warning'} title={outcome.title} text={outcome.advice} />
+        [...commandedDevices, ...otherDevices].map((device) => (
+          <DeviceCommands
+            key={device.serialNumber}
+            device={device}
+            commands={shownCommands.filter(({ devSn }) => devSn === device.serialNumber)}
+            isAsking={phase === 'following' && secondsPassed < MAX_FIRST_COMMAND_SECONDS}
+            onOpen={(command) => setOpenedCommand({ command, openedAt: Date.now() })}
+          />
+        ))
       )}
-      {withCommandedDevices(devicesQuery.data?.deviceList ?? [], commands).map((device) => (
-        <DeviceCommands
-          key={device.serialNumber}
-          device={device}
-          commands={commands.filter(({ devSn }) => devSn === device.serialNumber)}
-          isAsking={phase === 'following' && secondsPassed < MAX_FIRST_COMMAND_SECONDS}
-          onOpen={(command) => setOpenedCommand({ command, openedAt: Date.now() })}
-        />
-      ))}
       <CommandSheet
         command={openedCommand?.command}
         onClosed={() => {
@@ -134,3 +155,5 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
     </Screen>
   );
 }
+
+const styles = StyleSheet.create({ head: { justifyContent: 'center' } });
