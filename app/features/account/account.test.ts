@@ -84,16 +84,16 @@ const own = (lnid: string, more: Partial<NetworkRecord> = {}): NetworkRecord => 
 test('a refused login is reported and can be repeated; no secret reaches the log', async () => {
   expect(await outcome(appActions.login({ account: INSTALLER, password: 'not-this-one' }))).toEqual({
     opened: [],
-    descriptions: [I18n.t('account.refusedPassword')],
+    told: [I18n.t('account.refusedPassword')],
   });
   expect(app().nimboAuth).toBeFalsy();
   // Half an answer has no key, without which the cloud doesn't accept requests.
   line.fault = () => 'half';
-  expect(await signIn(INSTALLER)).toEqual({ opened: [], descriptions: [I18n.t('cloudCommon.noList')] });
+  expect(await signIn(INSTALLER)).toEqual({ opened: [], told: [I18n.t('cloudCommon.noList')] });
   expect(app().nimboAuth).toBeFalsy();
   line.mend();
 
-  expect(await signIn(INSTALLER, 'TRUENAME')).toEqual({ opened: ['HomeTabs', 'MakeSchemes', 'MSResult'], descriptions: [] });
+  expect(await signIn(INSTALLER, 'TRUENAME')).toEqual({ opened: ['HomeTabs', 'MakeSchemes', 'MSResult'], told: [] });
   expect(app()).toMatchObject({ accountList: [INSTALLER], userFlag: app().nimboAuth?.userFlag });
   expect(app().nimboAuth).not.toHaveProperty('code');
 
@@ -152,7 +152,7 @@ test('a login opens the home screen at once, even if the cloud answers nothing e
   store.dispatch(appActions.keyExpire());
   line.fault = ({ route }) => (route.includes('/login/') ? undefined : 'silent');
   const began = Date.now();
-  expect(await signIn(INSTALLER)).toEqual({ opened: ['HomeTabs'], descriptions: [] });
+  expect(await signIn(INSTALLER)).toEqual({ opened: ['HomeTabs'], told: [] });
   expect(Date.now() - began).toBeLessThan(3000);
   line.mend();
 }, 30000);
@@ -211,12 +211,12 @@ test('signing out keeps what is only on this phone, hidden from other users', as
   await networkStore.createNetwork(own('of-a-colleague', { nimboUserId: COLLEAGUE }));
 
   line.fault = () => 'cut';
-  expect(await outcome(appActions.logout())).toEqual({ opened: [], descriptions: [I18n.t('common.noAccess')] });
+  expect(await outcome(appActions.logout())).toEqual({ opened: [], told: [I18n.t('common.noAccess')] });
   expect(app().nimboAuth?.account).toBe(INSTALLER);
   line.mend();
 
   const { found, end } = watchStorage();
-  expect(await outcome(appActions.logout())).toEqual({ opened: ['Login'], descriptions: [] });
+  expect(await outcome(appActions.logout())).toEqual({ opened: ['Login'], told: [] });
   end();
   expect(found.filter(({ isSignedIn, networks }) => isSignedIn && !networks.includes(inCloud))).toEqual([]);
   expect(found.at(-1)).toMatchObject({ isSignedIn: false, networks: expect.not.stringContaining(inCloud) });
@@ -252,7 +252,7 @@ test('networks whose Wi-Fi passwords cannot be read stay on the phone after sign
   const isUnlocked = jest
     .spyOn(networkStore, 'isUnlocked')
     .mockImplementation(({ lnid }) => !lnid.endsWith('unreadable'));
-  expect(await outcome(appActions.logout())).toEqual({ opened: ['Login'], descriptions: [I18n.t('account.leftOnPhone')] });
+  expect(await outcome(appActions.logout())).toEqual({ opened: ['Login'], told: [I18n.t('account.leftOnPhone')] });
   isUnlocked.mockRestore();
   expect(sim.world.networks.some(({ lnid }) => lnid === 'unreadable')).toBe(false);
   await signIn(COLLEAGUE);
@@ -284,7 +284,7 @@ test('signing out does not wait for a synchronisation', async () => {
   };
   void syncNetworks();
   const began = Date.now();
-  expect(await outcome(appActions.logout())).toEqual({ opened: ['Login'], descriptions: [] });
+  expect(await outcome(appActions.logout())).toEqual({ opened: ['Login'], told: [] });
   expect(Date.now() - began).toBeLessThan(4500);
   line.mend();
 
@@ -399,11 +399,11 @@ test('a new password allows one login at one tap, and is in no route', async () 
   store.dispatch(appActions.keyExpire());
   const email = 'new@example.com';
   const form = { nimboRegisterData: { email, password: 'first-1' } as MailForm };
-  expect(await outcome(appActions.register(form))).toEqual({ opened: ['RegisterSucceed'], descriptions: [] });
+  expect(await outcome(appActions.register(form))).toEqual({ opened: ['RegisterSucceed'], told: [] });
   expect(app()).toMatchObject({ regMsg: 'success', nimboAuth: null });
   expect(app().accountList?.[0]).toBe(email);
-  expect(await outcome(appActions.register(form))).toEqual({ opened: [], descriptions: [I18n.t('account.refusedTaken')] });
-  expect(await outcome(appActions.login(freshCredentials.read()))).toEqual({ opened: ['HomeTabs'], descriptions: [] });
+  expect(await outcome(appActions.register(form))).toEqual({ opened: [], told: [I18n.t('account.refusedTaken')] });
+  expect(await outcome(appActions.login(freshCredentials.read()))).toEqual({ opened: ['HomeTabs'], told: [] });
 
   configure({ edition: 'default' });
   const tel = '19900000002';
@@ -412,11 +412,11 @@ test('a new password allows one login at one tap, and is in no route', async () 
   await outcome(appActions.sendResetPwdSms(tel));
   expect(app().smsMsg).toBe('success');
   const reset = { tel, password: 'second-2', captcha: 'wrong' };
-  expect(await outcome(appActions.resetPwd(reset))).toEqual({ opened: [], descriptions: [I18n.t('account.refusedCode')] });
+  expect(await outcome(appActions.resetPwd(reset))).toEqual({ opened: [], told: [I18n.t('account.refusedCode')] });
   const right = { ...reset, captcha: codeFor(tel) };
   const binding = { routeName: 'ResetPwd', key: 'form', params: { isBinding: true } };
   store.dispatch(navChanged({ index: 0, routes: [binding] }));
-  expect(await outcome(appActions.resetPwd(right))).toEqual({ opened: ['ResetPwdSucceed'], descriptions: [] });
+  expect(await outcome(appActions.resetPwd(right))).toEqual({ opened: ['ResetPwdSucceed'], told: [] });
   expect(freshCredentials.read()).toEqual({ account: tel, password: 'second-2', isBinding: true });
   configure({ edition: 'intl' });
 });
@@ -430,12 +430,12 @@ test('what the cloud has done counts, even if its answer was lost', async () => 
   const reset = appActions.resetPwd({ account: COLLEAGUE, password: 'fourth-4', captcha: codeFor(COLLEAGUE) });
   // A busy cloud may still carry it out.
   line.fault = ({ route }) => (route.includes('/password/forgotten') ? 'cut' : undefined);
-  expect(await outcome(reset)).toEqual({ opened: [], descriptions: [I18n.t('account.outcomeUnknown')] });
+  expect(await outcome(reset)).toEqual({ opened: [], told: [I18n.t('account.outcomeUnknown')] });
   lose('/password/forgotten', '/login/');
-  expect(await outcome(reset)).toEqual({ opened: [], descriptions: [I18n.t('account.outcomeUnknown')] });
+  expect(await outcome(reset)).toEqual({ opened: [], told: [I18n.t('account.outcomeUnknown')] });
   // The cloud refuses the code now, because it was used.
   line.mend();
-  expect(await outcome(reset)).toEqual({ opened: ['ResetPwdSucceed'], descriptions: [] });
+  expect(await outcome(reset)).toEqual({ opened: ['ResetPwdSucceed'], told: [] });
 
   configure({ edition: 'default' });
   const tel = '13800138000';
@@ -448,7 +448,7 @@ test('what the cloud has done counts, even if its answer was lost', async () => 
     return 'lost';
   };
   const form = { tel, password: 'fifth-5', captcha: codeFor(tel) };
-  expect(await outcome(appActions.register(form))).toEqual({ opened: ['HomeTabs'], descriptions: [] });
+  expect(await outcome(appActions.register(form))).toEqual({ opened: ['HomeTabs'], told: [] });
   expect(app().nimboAuth?.account).toBe(tel);
   line.mend();
   configure({ edition: 'intl' });

@@ -75,14 +75,18 @@ test('a lock tells for how long, and says nothing about the password', async () 
   expect(await openUnasked(hotel, point.ip, open)).toBeTruthy();
 });
 
-test('with main devices at several places, a new password at one leaves those of the others', () => {
+test.each([
+  { formerPasswords: ['office', 'barn'] },
+  // Earlier versions stored it so.
+  { formerPasswords: ['barn'], passwordsTaken: { QKVUX1: 'office' } },
+])('with main devices at several places, a new password at one leaves those of the others: %j', (storedPasswords) => {
   const mastersInCloud = [{}, {}, {}] as DeviceRecord[];
   const change = (before: OnSiteNetwork, kestroPassword: string): OnSiteNetwork => ({
     ...before,
     kestroPassword,
     ...withFormerPasswords(before, kestroPassword, true),
   });
-  let record: OnSiteNetwork = { mastersInCloud, kestroPassword: 'flat 1', formerPasswords: ['office', 'barn'] };
+  let record: OnSiteNetwork = { mastersInCloud, kestroPassword: 'flat 1', ...storedPasswords };
   for (const password of ['flat 2', 'flat 3', 'flat 4']) record = change(record, password);
   expect(mainPasswordsOf(record)).toEqual(['flat 4', 'office', 'barn', 'flat 3']);
 });

@@ -14,6 +14,12 @@ export const passwordsOf = ({ kestroPassword, triedPassword }: OnSiteNetwork, fi
 /** Whether the network has main devices at several places. They need not have the same password. */
 export const hasSeveralPlaces = ({ mastersInCloud = [] }: OnSiteNetwork) => mastersInCloud.length > 1;
 
+/** Returns the older passwords on a network's record. Earlier versions stored some of them by serial number. */
+const formerPasswordsOf = ({ formerPasswords = [], passwordsTaken = {} }: OnSiteNetwork): string[] => [
+  ...Object.values(passwordsTaken),
+  ...formerPasswords,
+];
+
 /**
  * Returns the passwords to keep on the network's record beside the one that its devices accept now: command-line
  * routers, and main devices at other places, may still have an older one. `isReplaced`: the accepted password has just
@@ -23,8 +29,8 @@ export const withFormerPasswords = (
   network: OnSiteNetwork,
   acceptedPassword?: string,
   isReplaced = false,
-): Pick<OnSiteNetwork, 'formerPasswords'> => {
-  const { formerPasswords = [] } = network;
+): Pick<OnSiteNetwork, 'formerPasswords' | 'passwordsTaken'> => {
+  const formerPasswords = formerPasswordsOf(network);
   const areSeveral = hasSeveralPlaces(network);
   // Main devices at other places keep theirs, so the replaced password is the first to be dropped.
   const knownPasswords =
@@ -33,12 +39,16 @@ export const withFormerPasswords = (
       : [...passwordsOf(network), ...formerPasswords];
   const otherPasswords = [...new Set(knownPasswords)].filter((password) => password !== acceptedPassword);
   // Without any, the stored ones stay: they may be unreadable just now.
-  return otherPasswords.length ? { formerPasswords: otherPasswords.slice(0, areSeveral ? 3 : 2) } : {};
+  if (!otherPasswords.length) return {};
+  return {
+    formerPasswords: otherPasswords.slice(0, areSeveral ? 3 : 2),
+    ...(network.passwordsTaken && { passwordsTaken: undefined }),
+  };
 };
 
 /** Returns the passwords that the main device may have, whichever of them answers here. */
 export const mainPasswordsOf = (network: OnSiteNetwork): string[] => {
-  const formerPasswords = hasSeveralPlaces(network) ? (network.formerPasswords ?? []) : [];
+  const formerPasswords = hasSeveralPlaces(network) ? formerPasswordsOf(network) : [];
   return [...new Set([...passwordsOf(network), ...formerPasswords])];
 };
 

@@ -52,6 +52,8 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
    * of them. With main devices at several places, first those that the others have accepted.
    */
   formerPasswords?: string[];
+  /** Earlier versions: passwords that main devices have accepted, by serial number. */
+  passwordsTaken?: Record<string, string>;
   kestroUserToken?: string;
 
   mainSsid?: string;
