@@ -8,7 +8,7 @@ import { SceneQuestionModal } from './SceneQuestionModal';
 
 type Props = { network: NetworkRecord; topic: string; modalHeight?: number };
 
-/** Opens an explanation of the topic. */
+/** Draws a question mark. A press opens an explanation of the topic, such as flow control. */
 export function HelpButton({ network, topic, modalHeight }: Props) {
   const [isOpen, setOpen] = useState(false);
   return (

@@ -41,7 +41,10 @@ const topicOf = (key: string): keyof typeof titles => {
   return key.includes('lineNet') ? 'lineNet' : 'wireless';
 };
 
-/** Explains what a part of a scene is for, and how to set it up. */
+/**
+ * Opens a sheet that explains a part of the network's set-up, such as the guests' Wi-Fi or television. `questionModal`: the key
+ * of that part, or empty to close the sheet.
+ */
 export function SceneQuestionModal({ network, questionModal, modalHeight, onClosed }: Props) {
   const topic = topicOf(questionModal);
   const isOpen = !!questionModal;

@@ -15,7 +15,10 @@ type Props = {
   onStateChange: (limit: Limit) => void;
 };
 
-/** Switches a limit on and off, and sets its speeds. */
+/**
+ * Shows a switch for a speed limit and, while it is on, fields for both speeds. With `openModalType` "protectFlow", the note says
+ * that the speeds are guaranteed instead.
+ */
 export function SpeedLimitBlock({ initState, openModalType, onStateChange }: Props) {
   const { open, title, upText, downText, downSpeed, upSpeed } = initState;
   const note = openModalType === 'protectFlow' ? 'pageFlowCtrl.protectNote' : 'pageFlowCtrl.limitNote';

@@ -65,7 +65,10 @@ const newBusiness = (scene: SceneState, workType: WorkType): SceneBusinessItem =
   return { ...item, workName, vlan, wireCfg: { ...item.wireCfg, wlanId: freeWlanId(scene) } };
 };
 
-/** Sets up a network without a gateway of its own: its Wi-Fis, and the wired networks at its switches. */
+/**
+ * Lets the user set up a network without a gateway of its own: its Wi-Fis, the wired networks at its switches, and what connects
+ * it to the Internet. The devices change only when he presses the button at the foot.
+ */
 export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const { network, sceneSelected = 'customize', isFirstEnter = false, deviceList = [], opsid = -1 } = route.params;
   const { scene, isChanged, change, waiting, error, retry } = useScene(network, (onWait) =>
@@ -119,7 +122,10 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   }
 
   const { wirelessList, lineNetList, loqDevList } = scene;
-  /** Opens the editor for a Wi-Fi or wired network. `isEdit`: the page lists it already. */
+  /**
+   * Opens the editor for a Wi-Fi or wired network. What the user saves there appears on this page. `isEdit`: the page lists the
+   * network already.
+   */
   const openEditor = (item: SceneBusinessItem, isEdit: boolean) => {
     const params = {
       network,

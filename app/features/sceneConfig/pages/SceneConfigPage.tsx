@@ -82,18 +82,23 @@ const MapIcon = ({ hasTopo }: Pick<SceneReading, 'hasTopo'>) =>
     <Iconfont name="sitemap" color={hasTopo ? Colors.primary5 : Colors.text3} />
   );
 
-/**
- * Sets up the Wi-Fis, wired networks and applications of a network with a gateway, step by step. Nothing is sent before the last
- * button.
- */
-export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
-  const { network, isFirstEnter, isSetUp, sceneSelected } = props;
+/** Records for the usage statistics that the page was opened, and when it closes, how long it was open. */
+const useVisitRecords = ({ network, sceneSelected }: Pick<SceneSource, 'network' | 'sceneSelected'>) => {
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
   useEffect(() => {
     const startedAt = getTimeStamp();
     trackEvent(eventRecords.evEnterSceneCfg, { scene: sceneSelected }, { network });
     return () => trackEvent(eventRecords.evConfigSceneCostTime, { costTime: getTimeStamp() - startedAt }, { network });
   }, []);
+};
+
+/**
+ * Lets the user set up the Wi-Fis, wired networks and applications of a network with a gateway, in up to three steps. The devices
+ * change only when he presses the last button.
+ */
+export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
+  const { network, isFirstEnter, isSetUp, sceneSelected } = props;
+  useVisitRecords(props);
   const masterType = props.masterType ?? getNetworkType(network);
   const state = useScene(network, (onWait) => loadScene({ ...props, masterType }, onWait));
   const { isChanged, change, hasTopo } = state;

@@ -33,7 +33,10 @@ type BusinessesProps = {
   addLabel: string;
 };
 
-/** Lists the scene's Wi-Fis or its wired networks, and lets the user add one. */
+/**
+ * Lists the network's Wi-Fis or its wired networks, and whether each is on. A press edits a network, and a button adds one if
+ * there is room.
+ */
 const Businesses = ({ context, workType, intro, addLabel }: BusinessesProps) => {
   const { scene, masterType } = context;
   const isWireless = workType === 'wireless';
@@ -79,7 +82,7 @@ const lineSpeedNoteFor = (scene: SceneState, { flowCfg }: FlowItem) => {
   return needsLineSpeed(scene) ? `${speeds}\n${words('neededByLimits')}` : speeds;
 };
 
-/** Lists the scene's applications, such as television or flow control. */
+/** Lists the network's applications, such as television or flow control, and whether each is on. A press opens its settings. */
 const Applications = ({ context }: { context: SceneContext }) => (
   <>
     <Text style={type.text}>{words('applicationTip')}</Text>

@@ -29,8 +29,9 @@ type SetUpOptions = {
 };
 
 /**
- * Lets the cloud set up the network, and stores its scene. Returns how many seconds the devices will take. `attempts`: all that
- * the page has sent so far, possibly with an unknown result.
+ * Sends the settings that the user has made for a network to the cloud, which configures the devices. Also stores which kind of
+ * site the network is for. Returns how many seconds the devices will take. `attempts`: all that the page has sent so far,
+ * possibly with an unknown result.
  */
 export const applyScene = async (
   { network, sceneSelected, isSetUp, opsid, isFirstEnter }: SetUpOptions,
@@ -40,13 +41,17 @@ export const applyScene = async (
   const startedAt = Date.now();
   const gatewaySn = scene.gateWayInfo?.serialNumber ?? '';
   const order = { network, sceneKey: sceneSelected, isSetUp, opsid, gatewaySn };
-  const { seconds, sceneType, follow } = await inSceneTurn(network, async () => {
+  const {
+    seconds,
+    sceneType,
+    follow: adaptOtherSettings,
+  } = await inSceneTurn(network, async () => {
     // The result of an earlier try shows only once the devices have applied it.
     if (!isFirstEnter || attempts?.length) await waitForDevices(network);
     return pushScene(order, scene.before, scene, attempts);
   });
   try {
-    await follow();
+    await adaptOtherSettings();
   } catch (error) {
     // In a new project, this concerns only what was there before, and must not stop the setup.
     if (!isFirstEnter) throw error;
@@ -79,8 +84,8 @@ const readConfiguration = async (network: NetworkRecord, scene: SceneState, atte
 };
 
 /**
- * Lets the cloud set up a network without a gateway. Returns how many seconds the devices will take. `attempts`: all that the page
- * has sent so far, possibly with an unknown result.
+ * Sends the user's settings for a network without a gateway to the cloud, which configures the devices. Returns how many seconds
+ * they will take. `attempts`: all that the page has sent so far, possibly with an unknown result.
  */
 export const applyNoneGw = async (
   { network, sceneSelected, opsid }: Omit<SetUpOptions, 'isFirstEnter'>,

@@ -269,7 +269,10 @@ const findJoinedBusinesses = (scene: SceneState) => {
   return undefined;
 };
 
-/** Returns why a Wi-Fi or wired network can't be applied as the user has changed it, or undefined. */
+/**
+ * Checks the Wi-Fis and wired networks that the user has changed. Returns what is wrong with the first one that conflicts with
+ * other networks, or undefined if none does.
+ */
 const businessProblemOf = (scene: SceneState): string | undefined => {
   // Businesses that are off are not sent, so their proposed addresses may be in use.
   const businesses = inUse([...scene.wirelessList, ...scene.lineNetList]);
@@ -305,7 +308,10 @@ const businessProblemOf = (scene: SceneState): string | undefined => {
   return undefined;
 };
 
-/** Returns why the user can't apply the scene as he has changed it, or undefined. */
+/**
+ * Returns why the user's settings can't be applied: too many VLANs or Wi-Fis, two networks that he has put into one VLAN, no
+ * Wi-Fi left, or conflicting addresses. Returns undefined if they can be applied.
+ */
 export const problemOf = (scene: SceneState, networkType: NetworkType = 'ovra'): string | undefined => {
   const maxVlans = Math.max(MAX_VLANS[networkType], countVlans(scene.before));
   if (countVlans(scene) > maxVlans) return I18n.t('pageSceneConfig.vlanOutOfRange');

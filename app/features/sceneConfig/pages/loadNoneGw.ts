@@ -29,7 +29,10 @@ const readMaster = async (network: NetworkRecord) => {
   return leaderOf(masters);
 };
 
-/** Returns a Wi-Fi of the network as a business of the scene. `index`: its position in the list of Wi-Fis. */
+/**
+ * Returns a Wi-Fi that the network has as an item that the user can edit. `tmngt`: the hours in which it is on. `index`: its
+ * position in the list of Wi-Fis.
+ */
 export const businessOf = (
   { wlanId, vlanId, ssidName, password, tmngt }: SceneSsidReq,
   index: number,
@@ -84,7 +87,8 @@ const readSwitches = async (network: NetworkRecord) => {
 };
 
 /**
- * Loads the scene of a network without a gateway. Throws with a text for the user. Calls `onWait` with what the loading waits for.
+ * Reads what the user can set up in a network without a gateway: its Wi-Fis, and its switches with their ports. Proposes a name
+ * for the main Wi-Fi of a new network. Throws with a text for the user. Calls `onWait` with what the loading waits for.
  */
 export const loadNoneGw = async (source: Source, onWait: (text: string) => void): Promise<SceneState> => {
   const { network, sceneSelected: sceneKey, deviceList, isFirstEnter } = source;

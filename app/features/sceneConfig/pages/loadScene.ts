@@ -183,11 +183,15 @@ const findNewSwitches = async (network: NetworkRecord, switches: SwitchPanel[]) 
   return managedSwitches.filter((_, index) => areNew[index]).map(({ serialNumber }) => serialNumber);
 };
 
-/** Waits until the devices are ready, and reads the scene from them and from the cloud. */
+/**
+ * Reads what the user can set up in a network with a gateway: its Wi-Fis, wired networks, applications and ports, as they are now
+ * and as the app proposes them. Waits first until the devices are online, and tells `onWait` so.
+ */
 const readScene = async (source: SceneSource, onWait: (text: string) => void): Promise<SceneState> => {
   const { network, isFirstEnter, isSetUp, totalDevCount } = source;
   onWait(I18n.t('pageSceneConfig.waitingDeviceOnline'));
-  const readiness = await checkNimboAllDevStatus(network, totalDevCount, isFirstEnter ? 20 : 0);
+  const maxRetries = isFirstEnter ? 20 : 0;
+  const readiness = await checkNimboAllDevStatus(network, totalDevCount, maxRetries);
   if (readiness.code !== 0) throw await notReadyError(network, readiness.msg);
 
   onWait(I18n.t('pageSceneConfig.initializingConf'));

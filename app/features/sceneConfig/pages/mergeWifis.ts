@@ -20,13 +20,11 @@ const withChanges = (
   wireCfg: { ...currentWifi.wireCfg, ...changedIn(newWifi.wireCfg, oldWifi.wireCfg) },
 });
 
-/**
- * Applies the user's changes to the Wi-Fis that the network has now. Throws if another user has changed or deleted the same one.
- */
-export const mergeWifis = (
+/** Throws if another user has deleted a Wi-Fi that this user has changed. */
+const demandChangedWifis = (
   currentWifis: SceneBusinessItem[],
   { before, wirelessList }: Pick<SceneState, 'before' | 'wirelessList'>,
-): SceneBusinessItem[] => {
+) => {
   for (const oldWifi of before.wirelessList) {
     const newWifi = findWifi(wirelessList, oldWifi);
     const isDeletedByOthers = !findWifi(currentWifis, oldWifi);
@@ -34,6 +32,18 @@ export const mergeWifis = (
       throw new Error(I18n.t('NetSceneSmart.wifiGone', { ssid: oldWifi.wireCfg.ssidName }));
     }
   }
+};
+
+/**
+ * Returns the Wi-Fis that the network has now, with the user's changes. What others have added meanwhile stays. Throws if another
+ * user has changed or deleted a Wi-Fi that this user has changed, too.
+ */
+export const mergeWifis = (
+  currentWifis: SceneBusinessItem[],
+  scene: Pick<SceneState, 'before' | 'wirelessList'>,
+): SceneBusinessItem[] => {
+  const { before, wirelessList } = scene;
+  demandChangedWifis(currentWifis, scene);
 
   const mergedWifis: SceneBusinessItem[] = [];
   const addedByOthers: SceneBusinessItem[] = [];

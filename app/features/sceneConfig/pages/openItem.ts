@@ -112,7 +112,10 @@ const openWireless = (context: SceneContext, item: SceneBusinessItem, isEdit: bo
 const hasPorts = ({ loqDevList, gateWayInfo }: SceneState) =>
   loqDevList.length > 0 || gateWayInfo?.productType !== 'GATEWAY';
 
-/** Opens the editor for a wired network. `isEdit`: the scene has it already. */
+/**
+ * Opens the editor for a wired network, or says that the network has no ports for one. What the user saves there goes into the
+ * scene. `isEdit`: the scene has it already.
+ */
 const openWired = (context: SceneContext, item: SceneBusinessItem, isEdit: boolean) => {
   const { scene, hasTopo, change, wiredHelp } = context;
   if (!hasPorts(scene)) return showTip('haveSwTip');
@@ -160,7 +163,7 @@ export const addItem = (context: SceneContext, workType: SceneBusinessItem['work
   openWireless(context, newWireless(context.scene), false);
 };
 
-/** Opens the editor for an application. Its result goes into the scene. */
+/** Opens the page for an application, such as television or flow control. What the user sets there goes into the scene. */
 export const openApplication = (context: SceneContext, item: SceneApplicationItem) => {
   const { network, masterType, scene, change } = context;
   const target = { network, fromNimbo: true };

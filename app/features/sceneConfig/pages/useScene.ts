@@ -4,10 +4,21 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerTopoInfo } from '#/services/cloud/topologyRefresh';
 import type { SceneState } from './sceneState';
 
+/** Tries again when the user comes back to the page after a failure: he may have solved the problem on another screen. */
+const useRetryOnReturn = (hasFailed: boolean, retry: () => void) => {
+  const isInFront = useIsFocused();
+  const wasInFront = useRef(isInFront);
+  useEffect(() => {
+    const isBack = isInFront && !wasInFront.current;
+    wasInFront.current = isInFront;
+    if (isBack && hasFailed) retry();
+  }, [isInFront, hasFailed, retry]);
+};
+
 /**
  * Loads a network's scene once, with its Wi-Fis, wired networks and applications, and keeps the user's changes until he applies
- * them. `waiting`: what the loading waits for. `hasTopo`: whether the cloud has a map of the network,
- * or undefined while it draws one.
+ * them. `waiting`: what the loading waits for. `hasTopo`: whether the cloud has a map of the network, or undefined while it draws
+ * one.
  */
 export const useScene = (network: NetworkRecord, load: (onWait: (text: string) => void) => Promise<SceneState>) => {
   const initial = useRef({ network, load }).current;
@@ -41,14 +52,7 @@ export const useScene = (network: NetworkRecord, load: (onWait: (text: string) =
   }, [initial, attempt]);
 
   const retry = useCallback(() => setAttempt((count) => count + 1), []);
-  // If the loading has failed, the user may have solved the problem on another screen.
-  const isInFront = useIsFocused();
-  const wasInFront = useRef(isInFront);
-  useEffect(() => {
-    const isBack = isInFront && !wasInFront.current;
-    wasInFront.current = isInFront;
-    if (isBack && error) retry();
-  }, [isInFront, error, retry]);
+  useRetryOnReturn(!!error, retry);
 
   /** `isWritten`: the devices have the change already, so it doesn't count as unsaved. */
   const change = (edit: (scene: SceneState) => SceneState, isWritten = false) =>

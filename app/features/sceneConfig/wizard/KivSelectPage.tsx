@@ -21,7 +21,10 @@ const words = (key: string) => I18n.t(`kivSelectPage.${key}`);
 const isIndoors = ({ commonType, productType, productClass }: DeviceRecord) =>
   commonType === 'AP' && (productType !== 'HUX' || productClass.includes(IPTV_AP_MODEL));
 
-/** Lets the user choose the access points that televisions are plugged into. */
+/**
+ * Lets the user choose the access points that televisions are plugged into. "Confirm" hands their serial numbers to the page that
+ * has opened this one.
+ */
 export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
   const { network, fromNimbo = true, refresh } = route.params;
   const [chosenSerials, setChosenSerials] = useState(route.params.kivSelected ?? []);

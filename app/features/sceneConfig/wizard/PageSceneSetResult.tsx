@@ -9,7 +9,10 @@ import { sceneRules } from './push/pushRules';
 import { trackPush } from './push/trackPush';
 import { usePush } from './push/usePush';
 
-/** Shows how a network's devices apply a new scene. */
+/**
+ * Shows how the devices apply the settings that the user has made for a whole network. Opens the wizard's last page once all have
+ * done so. Records the steps for the usage statistics.
+ */
 export default function PageSceneSetResult({ route }: ScreenProps<'PageSceneSetResult'>) {
   const { network, fromNimbo = true, isFirstEnter = true, allDeviceList = [], opsid = -1 } = route.params;
   const { plan, noneGwConf } = route.params;

@@ -38,7 +38,22 @@ const explainLoss = (loss: Loss) => {
   tell('common.notice', words('moveVirDevTip', { parentSn, parentPort }), gotIt);
 };
 
-/** Lets the user choose the gateways or switches of a wired network, on the cloud's map or in a list. */
+type SelectDevParams = ScreenProps<'PageSelectDev'>['route']['params'];
+
+/** Reads the network's unmanaged switches. If the cloud refuses, returns those that the page was opened with. */
+const useUnmanagedSwitches = ({ network, canSelectVirualDev = false, virtualDevList = [] }: SelectDevParams) =>
+  useRead(['unmanaged switches', `${network.nimboGroupId}`, `${canSelectVirualDev}`], async () => {
+    if (!canSelectVirualDev) return { list: [] };
+    const reply = await callInTenant(network, () => getVirtualDevList(network.nimboGroupId));
+    if (!reply.success) return virtualDevList.length ? { list: virtualDevList as UnmanagedSwitch[] } : reply;
+    // The cloud lists all switches.
+    return { list: (reply.nodeList ?? []).filter(({ swType }) => swType === 'FOOL') as UnmanagedSwitch[] };
+  });
+
+/**
+ * Lets the user choose the gateways or switches that a wired network or television uses, on the cloud's map or in a list.
+ * "Confirm" hands them to the page that has opened this one.
+ */
 export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   const { network, workName = '', devSelected = [], loqDevList = [], gwDevList = [], getSelectDev } = route.params;
   const { canSelectVirualDev = false, virtualDevList = [], virtualDevSelected = [] } = route.params;
@@ -59,16 +74,7 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
    */
   const [map, setMap] = useState({ choice, loadCount: 0 });
   const reloadMap = (newChoice: Choice) => setMap(({ loadCount }) => ({ choice: newChoice, loadCount: loadCount + 1 }));
-  const switchesQuery = useRead(
-    ['unmanaged switches', `${network.nimboGroupId}`, `${canSelectVirualDev}`],
-    async () => {
-      if (!canSelectVirualDev) return { list: [] };
-      const reply = await callInTenant(network, () => getVirtualDevList(network.nimboGroupId));
-      if (!reply.success) return virtualDevList.length ? { list: virtualDevList as UnmanagedSwitch[] } : reply;
-      // The cloud lists all switches.
-      return { list: (reply.nodeList ?? []).filter(({ swType }) => swType === 'FOOL') as UnmanagedSwitch[] };
-    },
-  );
+  const switchesQuery = useUnmanagedSwitches(route.params);
   const unmanagedSwitches: UnmanagedSwitch[] = switchesQuery.data?.list ?? virtualDevList;
 
   const keysOf = ({ devices, unmanagedSwitches: nodes }: Choice) => [...devices, ...nodes].sort();

@@ -29,8 +29,9 @@ const WAIT_SECONDS = 120;
 const POLL_INTERVAL_MS = 5000;
 
 /**
- * Makes sure that all devices of a new network are online, and that the cloud knows how they are connected. The phase "wait" ends
- * when all are online or the time is up. With `isPatient` it ends only when the time is up.
+ * Shows which devices of a new network are online, until all are or two minutes are over. Then the user can wait again, remove
+ * missing devices, or go on: to the search for how the devices are connected, or without a gateway to the settings. `isPatient`:
+ * he waits for devices that the cloud doesn't list yet, so the whole time has to pass.
  */
 export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
   const { params } = route;

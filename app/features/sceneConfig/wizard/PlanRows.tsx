@@ -17,7 +17,7 @@ type Props = Partial<ScenePlan> & {
   hasAddresses?: boolean;
 };
 
-/** Lists the networks that were set up, with their addresses and VLANs. */
+/** Lists the Wi-Fis and wired networks that were set up, with their VLANs and, if there is a gateway, their addresses. */
 export const PlanRows = ({ wirelessList, lineNetList, hasAddresses }: Props) => {
   const wifis = inUse(wirelessList);
   const wiredNetworks = inUse(lineNetList);

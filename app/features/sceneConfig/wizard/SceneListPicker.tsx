@@ -14,11 +14,11 @@ type Props = {
   onPickerChange: (item: string) => void;
 };
 
-/** Lets the user choose a scene. */
+/** Lets the user choose from a list what kind of site a network is for, such as an office or a hotel. */
 export function SceneListPicker({ dataList = [], initItem, onPickerChange }: Props) {
-  const [marked, setMarked] = useState(initItem);
+  const [markedItem, setMarkedItem] = useState(initItem);
   const choose = (item: string) => {
-    setMarked(item);
+    setMarkedItem(item);
     onPickerChange(item);
   };
   return (
@@ -28,11 +28,11 @@ export function SceneListPicker({ dataList = [], initItem, onPickerChange }: Pro
       // Without this, Android doesn't scroll the list within the scrolling page.
       nestedScrollEnabled
       data={dataList}
-      extraData={marked}
+      extraData={markedItem}
       keyExtractor={(item, index) => `${index} ${item}`}
       getItemLayout={(_, index) => ({ index, length: ROW_HEIGHT, offset: index * ROW_HEIGHT })}
       renderItem={({ item }) => {
-        const isMarked = item === marked;
+        const isMarked = item === markedItem;
         return (
           <Press
             role="radio"

@@ -25,7 +25,10 @@ type Props = NetworkParams & {
 
 const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
-/** Says that the devices are set up, and leads to the network's page. */
+/**
+ * Says that the devices are set up. The button leads to the network's page. "Back" leads to the home screen, or also to the
+ * network's page if `staysAtNetwork` is set.
+ */
 export function SetUpDone({ network, fromNimbo = true, text, note, staysAtNetwork, children }: Props) {
   const openNetwork = () => openProject(network, fromNimbo);
   const leave = staysAtNetwork ? openNetwork : goHome;

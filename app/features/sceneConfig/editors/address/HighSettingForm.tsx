@@ -21,7 +21,10 @@ type Props = {
   canSetDhcpPosition?: boolean;
 };
 
-/** Fields for the VLAN of a Wi-Fi or wired network, and its addresses. The default VLAN has its addresses already. */
+/**
+ * Shows fields for the VLAN of a Wi-Fi or wired network, and for the addresses that its clients get. VLAN 1 has its addresses
+ * already.
+ */
 export function HighSettingForm({ value, onChange, canSetVlan1, canSetDhcpPosition }: Props) {
   const t = I18n.t;
   const { vlan, ipRange, dhcpPosition } = value;

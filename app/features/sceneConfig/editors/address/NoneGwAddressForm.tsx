@@ -17,7 +17,10 @@ type Props = {
   upLinkStatus?: { status?: string };
 };
 
-/** Fields for the VLAN of a Wi-Fi or wired network without a gateway. The address is the main device's, and may be left out. */
+/**
+ * Shows fields for the VLAN of a Wi-Fi or wired network without a gateway, and for the address that the main device has there.
+ * The address may be left out, because the device above the network serves the clients.
+ */
 export function NoneGwAddressForm({ value, onChange, canSetVlan1, upLinkStatus }: Props) {
   const t = I18n.t;
   const { vlan, ipRange } = value;

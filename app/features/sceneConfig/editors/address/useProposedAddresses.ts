@@ -8,8 +8,9 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { withMask } from './maskChoice';
 
 /**
- * Proposes addresses for a Wi-Fi or wired network when the user gives it another VLAN. Addresses that he has typed stay.
- * `initState`: the network when its editor opened.
+ * Returns two functions for the editor of a Wi-Fi or wired network. `proposeAddresses` gives it addresses that suit its new VLAN,
+ * unless the user has typed some. `setAddresses` sets addresses that count as proposed, not as typed. `initState`: the network
+ * when its editor opened.
  */
 export const useProposedAddresses = (
   initState: Partial<SceneBusinessItem>,
@@ -31,7 +32,10 @@ export const useProposedAddresses = (
     return business.workType === 'wireless' && hasCables;
   };
 
-  /** Gives a business addresses for its new VLAN. Returns true if they are new: the user sees them before he saves again. */
+  /**
+   * Gives the Wi-Fi or wired network addresses for its new VLAN, unless the user has typed some. Returns true if the form has
+   * changed: the user sees the new addresses before he saves again.
+   */
   const proposeAddresses = (business: SceneBusinessItem, existingNetworks: ExistingBusinesses): boolean => {
     const { vlan, ipRange, workType } = business;
     const { ipRange: firstRange, dhcpPosition } = initState;

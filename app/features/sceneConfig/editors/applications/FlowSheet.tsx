@@ -20,7 +20,10 @@ type Props = {
   onClose: () => void;
 };
 
-/** Sets two speeds, which count once they are confirmed. */
+/**
+ * Opens a sheet for a download and an upload speed. "Confirm" passes them to `onConfirm`, and closes the sheet unless that
+ * returns what is wrong with them.
+ */
 export function FlowSheet({ title, rates: initialRates, note, onConfirm, onRemove, onClose }: Props) {
   const [rates, setRates] = useState(initialRates);
   const confirm = () => {

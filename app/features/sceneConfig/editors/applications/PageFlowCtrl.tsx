@@ -31,7 +31,10 @@ const HELP_HEIGHT = 300;
 const nameOf = ({ workType, workName }: FlowPolicyItem) =>
   `[${I18n.t(workType === 'wireless' ? 'pageFlowCtrl.wireless' : 'pageFlowCtrl.wired')}] ${workName}`;
 
-/** Sets how a network shares its Internet line: the speed of the line, and what single businesses get of it. */
+/**
+ * Lets the user set the speed of the Internet line, and limit or guarantee the speeds of single Wi-Fis and wired networks. Each
+ * is set in a sheet of its own; "Save" hands all to the page that has opened this one.
+ */
 export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
   const t = I18n.t;
   const { network, initialData, checkFlowState, masterType, sceneName, sceneKey } = route.params;
@@ -70,6 +73,7 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
       <HelpButton network={network} topic={topic} modalHeight={HELP_HEIGHT} />
     </View>
   );
+  const isLedByRouter = masterType === 'knet';
   const editedPolicy = typeof openSheet === 'object' ? openSheet.policy : undefined;
   return (
     <Screen
@@ -93,7 +97,7 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
               ])}
               onPress={() => setOpenSheet('total')}
             />
-            {masterType === 'knet' ? (
+            {isLedByRouter ? (
               <Row
                 title={t('pageFlowCtrl.applyFlowModule')}
                 value={sceneName}

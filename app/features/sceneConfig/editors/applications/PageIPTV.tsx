@@ -20,7 +20,10 @@ import { SceneQuestionModal } from '../SceneQuestionModal';
 import { withoutTv } from './iptvPorts';
 import { missingForTv, TvFields } from './TvFields';
 
-/** Sets up television: where its signal comes in, and where its boxes are. */
+/**
+ * Lets the user switch television on or off, and choose where its signal comes in, where its boxes are plugged in, and its VLAN.
+ * "Save" hands this to the page that has opened this one.
+ */
 export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
   const t = I18n.t;
   const { params } = route;
@@ -49,7 +52,7 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
     const { success, msg } = checkItemParams(item, allItemList, { wanVlanList });
     return success ? missingForTv(ports, item, hasVu) : msg;
   };
-  /** Gives the result to the page that has opened this one. Without television, its ports become free. */
+  /** Hands the settings to the page that has opened this one. If television is off, its ports become free. */
   const handBack = () => {
     const serials = ports.devSelected.map(({ serialNumber }) => serialNumber);
     const releaseIfOff = <S extends { serialNumber: string }>(switches: S[]) =>

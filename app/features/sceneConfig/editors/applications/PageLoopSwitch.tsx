@@ -29,18 +29,21 @@ const stateOf = (device: LoopSwitch, fromNimbo: boolean) => {
   };
 };
 
-/** Sets which switches of a scene protect against loops. Reports each choice at once. */
+/**
+ * Lets the user choose which switches protect the network against loops, or all at once. Hands each change at once to the page
+ * that has opened this one.
+ */
 export default function PageLoopSwitch({ route }: ScreenProps<'PageLoopSwitch'>) {
   const t = I18n.t;
   const { fromNimbo, loqDevList, checkLoopState } = route.params;
   useHeader({ title: t('pageLoopSwitch.preventLoop') });
-  const [switches, setSwitches] = useState(() =>
-    loqDevList
-      .filter(({ productType }) => productType !== 'FEP')
-      .map(
-        (device): LoopSwitch => ({ ...device, isOpenLoop: !!device.isOpenLoop && stateOf(device, fromNimbo).canGuard }),
-      ),
-  );
+  const [switches, setSwitches] = useState(() => {
+    const listedSwitches = loqDevList.filter(({ productType }) => productType !== 'FEP');
+    return listedSwitches.map((device): LoopSwitch => {
+      const { canGuard } = stateOf(device, fromNimbo);
+      return { ...device, isOpenLoop: canGuard && !!device.isOpenLoop };
+    });
+  });
   const report = useRef(checkLoopState);
   report.current = checkLoopState;
   useEffect(() => {

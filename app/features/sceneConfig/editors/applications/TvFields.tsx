@@ -44,7 +44,10 @@ type Props = NetworkTarget & {
   allItemList: NamedBusiness[];
 };
 
-/** Fields for where television comes in, where its boxes are, and the VLAN between them. */
+/**
+ * Lets the user choose the ports and the VLAN of television. With `gateway`, these are a LAN port of the gateway and access
+ * points with a port; otherwise, ports of switches.
+ */
 export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, ...more }: Props) {
   const t = I18n.t;
   const { vuLinkTlDevPorts = [], allItemList } = more;
@@ -55,6 +58,17 @@ export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, .
     if (newMarks) ports.setMarks((current): PortMarks => ({ ...current, vuPortSelected: newMarks }));
     else toast.show(t('pageIPTV.atLeastPort'));
   };
+  const lanPorts = lanPortIdList.map((id, position) => {
+    const mark = vuPortSelected[position] ?? -1;
+    const isChosen = mark === IPTV_MARK;
+    return {
+      id,
+      isChosen,
+      isTaken: mark > 0 && !isChosen,
+      isManaged: position > 0 && !!vuLinkTlDevPorts[position],
+      isReserved: position === 0,
+    };
+  });
   return (
     <>
       {gateway ? (
@@ -71,20 +85,7 @@ export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, .
             })}
             lines={vuLinkTlDevPorts.includes(1) ? ['taken', 'managed'] : ['taken']}
           >
-            <LanPorts
-              ports={lanPortIdList.map((id, position) => {
-                const mark = vuPortSelected[position] ?? -1;
-                const isChosen = mark === IPTV_MARK;
-                return {
-                  id,
-                  isChosen,
-                  isTaken: mark > 0 && !isChosen,
-                  isManaged: position > 0 && !!vuLinkTlDevPorts[position],
-                  isReserved: position === 0,
-                };
-              })}
-              onPress={pressLanPort}
-            />
+            <LanPorts ports={lanPorts} onPress={pressLanPort} />
           </PortCard>
           <Rows note={t('pageIPTV.connectAPHelp')}>
             <Row

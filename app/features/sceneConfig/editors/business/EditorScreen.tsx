@@ -38,7 +38,10 @@ type Props = {
   children: ReactNode;
 };
 
-/** The frame around the form for a Wi-Fi or wired network. Doesn't save one that conflicts with the others. */
+/**
+ * Draws the page around the form for a Wi-Fi or wired network, with buttons to save and to delete it. Refuses to save what
+ * conflicts with the other networks, and asks the user first if saving has a risk.
+ */
 export function EditorScreen({ route, item, marks, title, canDelete, options, asksFirst, onSave, ...page }: Props) {
   const t = I18n.t;
   const { fault, riskOf, help = '', isHelpOpen = false, children } = page;

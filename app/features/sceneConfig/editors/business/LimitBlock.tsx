@@ -6,7 +6,10 @@ type Props = { flowCfg: FlowCfg; onChange: (change: Pick<SceneBusinessItem, 'flo
 
 const GUARANTEE = 'per_ip';
 
-/** Limits the speed of a Wi-Fi or wired network. A guarantee, which is set elsewhere, stays until a limit replaces it. */
+/**
+ * Lets the user limit the speed of a Wi-Fi or wired network. A guaranteed speed, which is set elsewhere, shows as no limit, and
+ * stays until the user sets one.
+ */
 export const LimitBlock = ({ flowCfg, onChange }: Props) => (
   <SpeedLimitBlock
     initState={{

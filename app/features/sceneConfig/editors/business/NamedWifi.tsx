@@ -9,20 +9,23 @@ type Props = {
   item: SceneBusinessItem;
   onChange: (fields: Partial<SceneBusinessItem>) => void;
   /** Whether the user can name the Wi-Fi's network. */
-  isOwn?: boolean;
+  canRename?: boolean;
   required?: boolean;
   showsPassword?: boolean;
 };
 
-/** Fields for a Wi-Fi and the name of its network, which follows the Wi-Fi's name until the user changes it. */
-export function NamedWifi({ item, onChange, isOwn = true, required, showsPassword }: Props) {
+/**
+ * Shows fields for a Wi-Fi's name and password, and for the label that the app shows for it. The label follows the name until the
+ * user changes it. `canRename`: whether he may.
+ */
+export function NamedWifi({ item, onChange, canRename = true, required, showsPassword }: Props) {
   const [isNamed, setNamed] = useState(false);
   const { workName, wireCfg } = item;
   return (
     <Card>
       <CheckedField
         label={I18n.t('pageSceneWirelessItem.remarkName')}
-        required={required && isOwn}
+        required={required && canRename}
         value={workName}
         rule="aliasName"
         onChangeText={(name) => {
@@ -30,7 +33,7 @@ export function NamedWifi({ item, onChange, isOwn = true, required, showsPasswor
           onChange({ workName: name });
         }}
         placeholder={I18n.t('pageSceneWirelessItem.remarkNetName')}
-        editable={isOwn}
+        editable={canRename}
       />
       <WifiFields
         required={required}

@@ -7,7 +7,7 @@ import { EditorScreen } from './EditorScreen';
 import { NamedWifi } from './NamedWifi';
 import { useItem } from './useItem';
 
-/** Edits a Wi-Fi of a project without a gateway. */
+/** Lets the user add or edit a Wi-Fi of a network without a gateway: its name, password, VLAN and addresses. */
 export default function NoneGwWirelessItem({ route }: ScreenProps<'NoneGwWirelessItem'>) {
   const t = I18n.t;
   const { initState, isEdit, getFinalState, canSetVlan1 = false, needSetIp = false, upLinkStatus } = route.params;

@@ -4,7 +4,10 @@ import { HighSettingForm } from '../address/HighSettingForm';
 import { LimitBlock } from './LimitBlock';
 import { isPreset, WiredEditor } from './WiredEditor';
 
-/** Edits a wired network of a scene. */
+/**
+ * Lets the user add or edit a wired network behind a gateway: its ports, VLAN and addresses. Only those that the app proposes
+ * itself can get a speed limit here.
+ */
 export default function PageSceneLineNetItem({ route }: ScreenProps<'PageSceneLineNetItem'>) {
   const { wanVlanList, canSetDhcpPostion, gwDevList, vuLinkTlDevPorts } = route.params;
   return (

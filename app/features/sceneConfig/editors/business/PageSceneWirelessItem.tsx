@@ -23,7 +23,10 @@ const isPreset = ({ keyId }: SceneBusinessItem) => keyId < udfineItemStartId;
 /** Whether the Wi-Fi can be switched off. The main one always stays on. */
 const hasSwitch = (item: SceneBusinessItem) => isPreset(item) && item.keyId !== defaultWirelessStartId;
 
-/** Edits a Wi-Fi of a scene. */
+/**
+ * Lets the user add or edit a Wi-Fi behind a gateway: its name, password, VLAN and addresses. Those that the app proposes itself
+ * can be switched off, except the main one, and can get a speed limit.
+ */
 export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneWirelessItem'>) {
   const t = I18n.t;
   const params = withFreeAddresses(route.params);
@@ -40,13 +43,13 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
   const [item, change] = useItem('wireless', initState, hasSwitch);
   const offerVlanAddresses = useVlanOffer(params, change);
   const { isOpen, workName, wireCfg, flowCfg } = item;
-  const isOwn = !isPreset(item);
+  const isAddedByUser = !isPreset(item);
   return (
     <EditorScreen
       route={route}
       item={item}
       title={t(`pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`)}
-      canDelete={isOwn}
+      canDelete={isAddedByUser}
       options={{ canSetVlan1, wanVlanList }}
       asksFirst={() => offerVlanAddresses(item)}
       riskOf={(nextBusiness, oldBusiness) => vlanQuestionFor(nextBusiness, oldBusiness, wanVlanList)}
@@ -66,9 +69,9 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
       {isOpen ? (
         <>
           <LastNumberNotice {...{ initState, isEdit }} />
-          <NamedWifi item={item} onChange={change} isOwn={isOwn} required showsPassword={!isEdit} />
+          <NamedWifi item={item} onChange={change} canRename={isAddedByUser} required showsPassword={!isEdit} />
           <AccessNotices params={route.params} item={item} />
-          {!isOwn && flowCfg.enable ? <LimitBlock flowCfg={flowCfg} onChange={change} /> : null}
+          {!isAddedByUser && flowCfg.enable ? <LimitBlock flowCfg={flowCfg} onChange={change} /> : null}
           <HighSettingForm
             value={item}
             onChange={change}

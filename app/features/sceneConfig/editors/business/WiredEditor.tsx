@@ -25,7 +25,10 @@ type Props = Pick<ComponentProps<typeof EditorScreen>, 'options' | 'riskOf'> & {
 
 export const isPreset = ({ keyId }: Pick<SceneBusinessItem, 'keyId'>) => keyId < udfineItemStartId;
 
-/** Edits a wired network: its name, its ports, and the fields that `children` adds. */
+/**
+ * Lets the user add or edit a wired network: its name, its ports, and the fields that `children` adds. A network that the app
+ * proposes itself has a switch in place of the name.
+ */
 export function WiredEditor({ route, options, riskOf, gwDevList, vuLinkTlDevPorts, children }: Props) {
   const t = I18n.t;
   const params = withFreeAddresses(route.params);

@@ -27,7 +27,10 @@ const lineOf = ({ isManaged, isTaken }: LanPort) => {
   return isTaken ? portLines.taken : undefined;
 };
 
-/** Lets the user choose from a gateway's LAN ports. */
+/**
+ * Draws a gateway's LAN ports for the user to choose from. Ports that are used otherwise can't be pressed, and a coloured line
+ * says by what.
+ */
 export function LanPorts({ ports, onPress }: Props) {
   const names = ports.map(({ id }) => `LAN${id}`);
   const cells = ports.map((port, index): PanelCell => {

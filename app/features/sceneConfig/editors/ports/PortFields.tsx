@@ -23,7 +23,7 @@ type Props = NetworkTarget & {
   virtualDevList?: VirtualDevice[];
 };
 
-/** Lets the user choose the devices and ports of an item. */
+/** Lets the user choose devices for a wired network or for television, and then the ports on these devices. */
 export function PortFields({ ports, allItemList, vuLinkTlDevPorts, ...picker }: Props) {
   const t = I18n.t;
   const { devSelected, virtualDevSelected, canChoose, choice, marks } = ports;

@@ -65,7 +65,10 @@ const explain = ({ takenFrom, dropped: [droppedDevice] }: PressResult) => {
   }
 };
 
-/** Lets the user choose an item's ports: those of its switches, or without switches the gateway's. */
+/**
+ * Lets the user choose the ports of a wired network or of television: those of its switches, or without switches the gateway's
+ * LAN ports. Each press passes the new choice to `getFinalState`.
+ */
 export function ScenePortSelector({
   initState,
   network,
@@ -113,6 +116,12 @@ export function ScenePortSelector({
     });
   };
 
+  const lanPorts = lanPortIdList.map((id, position) => {
+    const mark = vuPortSelected[position] ?? -1;
+    const isTaken = isLanPortTaken(mark, itemKeyId);
+    return { id, isTaken, isChosen: mark > 0 && !isTaken, isManaged: !!vuLinkTlDevPorts[position] };
+  });
+  const showsLanPorts = !loqDevList.length || countLanPorts(choice) > 0;
   return (
     <View style={styles.selector}>
       {isShowSave ? (
@@ -137,20 +146,13 @@ export function ScenePortSelector({
           onCopyPorts={onCopyPorts}
         />
       ))}
-      {(!loqDevList.length || countLanPorts(choice)) && lanPortIdList.length && gateway ? (
+      {showsLanPorts && lanPorts.length && gateway ? (
         <PortCard
           device={gateway}
           count={countLanPorts(choice)}
           lines={vuLinkTlDevPorts.includes(1) ? ['taken', 'managed'] : ['taken']}
         >
-          <LanPorts
-            ports={lanPortIdList.map((id, position) => {
-              const mark = vuPortSelected[position] ?? -1;
-              const isTaken = isLanPortTaken(mark, itemKeyId);
-              return { id, isTaken, isChosen: mark > 0 && !isTaken, isManaged: !!vuLinkTlDevPorts[position] };
-            })}
-            onPress={onLanPort}
-          />
+          <LanPorts ports={lanPorts} onPress={onLanPort} />
         </PortCard>
       ) : null}
       {isCustomizeNet && isShowSave ? (

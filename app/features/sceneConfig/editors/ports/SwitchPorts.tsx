@@ -10,7 +10,10 @@ import type { SwitchRecord } from './portChoice';
 
 type Slot = NonNullable<SwitchRecord['loqPortsList']>[number] & { productClass?: string };
 
-/** Returns how a port is drawn on the panel. `itemKeyId`: the wired network whose ports the user chooses. `row`: from 0. */
+/**
+ * Returns how a switch's port is drawn: free, chosen, taken by another network, or closed because it leads to a managed device.
+ * `itemKeyId`: the wired network whose ports the user chooses. `row`: its row on the panel, from 0.
+ */
 const cellFor = (port: ScenePort, itemKeyId: number, row: number): PanelCell => {
   const { portSelectStatus: mark = 0, hasLinkTolvarDev, uplink, order, media_type, mediumType } = port;
   const cell: PanelCell = {
@@ -32,7 +35,7 @@ const cellFor = (port: ScenePort, itemKeyId: number, row: number): PanelCell => 
 
 type Props = { slots: Slot[]; itemKeyId: number; onPress: (port: ScenePort) => void };
 
-/** A switch's front panel, on which the user chooses ports. The boards of a modular switch are shown below each other. */
+/** Draws a switch's front panel, on which the user chooses ports. The boards of a modular switch are shown below each other. */
 export const SwitchPorts = ({ slots, itemKeyId, onPress }: Props) =>
   slots.map(({ slot, productClass, data = [] }) => {
     const ports: ScenePort[] = data.flat().filter(isPort);

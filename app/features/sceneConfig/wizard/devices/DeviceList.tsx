@@ -20,7 +20,10 @@ type Props = {
   onChange: (choice: Choice) => void;
 };
 
-/** Lists the devices to choose from, and the unmanaged switches below them. */
+/**
+ * Lists the devices that the user can choose for a wired network, and below them the unmanaged switches. Those that can't be
+ * chosen say why.
+ */
 export const DeviceList = ({ devices, unmanagedSwitches, choice, onChange }: Props) => (
   <>
     <MultiSelectList

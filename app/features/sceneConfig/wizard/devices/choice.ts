@@ -36,8 +36,8 @@ export const obstacleOf = ({ parentProductType, childHasManager }: UnmanagedSwit
 export type Loss = { kind: 'withDevice' } | { kind: 'underDevice'; node: UnmanagedSwitch };
 
 /**
- * Returns what the user has chosen, without unmanaged switches whose device he has just removed: they are connected to it. `loss`:
- * what he should know.
+ * Corrects which devices the user has chosen: unmanaged switches are left out if he has just removed the device that they are
+ * connected to. `loss`: what he should be told about that.
  */
 export const correctChoice = (
   before: Choice,
@@ -69,7 +69,10 @@ type TickedDevice = {
   isVirtualDev?: boolean;
 };
 
-/** Returns the choice on the cloud's map, without what can't be chosen. An offline device can stay, but not be added. */
+/**
+ * Returns which devices the user has ticked on the cloud's map, without those of other kinds than `types`. An offline device can
+ * stay chosen, but not be added.
+ */
 export const choiceOnMap = (list: unknown, types: string[], before: Choice): Choice => {
   const tickedDevices: TickedDevice[] = Array.isArray(list)
     ? list.filter((value) => typeof value?.deviceSn === 'string')

@@ -34,15 +34,18 @@ const ComingDevice = ({ device, isWaiting }: RowProps) => {
 
 type Props = { devices: DeviceRecord[]; isWaiting: boolean; isBusy: boolean; onRemove: (device: DeviceRecord) => void };
 
-/** Lists the offline devices, which the user can remove from the network, and then the online ones. */
+/**
+ * Lists the offline devices, and then the online ones. Once the waiting is over, the user can remove offline devices from the
+ * network.
+ */
 export function ComingDevices({ devices, isWaiting, isBusy, onRemove }: Props) {
-  const online = devices.filter(isOnlineNow);
-  const offline = devices.filter((device) => !isOnlineNow(device));
+  const onlineDevices = devices.filter(isOnlineNow);
+  const offlineDevices = devices.filter((device) => !isOnlineNow(device));
   return (
     <>
-      {offline.length ? (
+      {offlineDevices.length ? (
         <Rows>
-          {offline.map((device) => (
+          {offlineDevices.map((device) => (
             <View key={device.serialNumber}>
               <ComingDevice device={device} isWaiting={isWaiting} />
               {isWaiting ? null : (
@@ -57,9 +60,9 @@ export function ComingDevices({ devices, isWaiting, isBusy, onRemove }: Props) {
           ))}
         </Rows>
       ) : null}
-      {online.length ? (
+      {onlineDevices.length ? (
         <Rows title={words('hasOnline')}>
-          {online.map((device) => (
+          {onlineDevices.map((device) => (
             <ComingDevice key={device.serialNumber} device={device} isWaiting={isWaiting} />
           ))}
         </Rows>

@@ -18,7 +18,10 @@ type Props = Pick<ScreenProps<'PageTopoFind'>['route'], 'params'> & {
   onOver: () => void;
 };
 
-/** Shows the cloud's page, which finds out how the devices are connected and asks the user whether that is right. */
+/**
+ * Shows the cloud's page, which finds out how the devices are connected and asks the user whether that is right. If it is, opens
+ * the page that sets up the network, otherwise the network's page.
+ */
 export function Discovery({ params, enterTime, onOver }: Props) {
   const { network, fromNimbo = true, sceneSelected = '', isFirstEnter = false, totalDevCount = 0, opsid } = params;
   const search = useRef({ startedAt: Date.now(), retryTimes: 0 }).current;

@@ -6,7 +6,7 @@ import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceLog } from '#/services/cloud/sceneConfig';
 
-/** Shows the details of a command. */
+/** Opens a sheet that says what a command changes on a device. Without a command, the sheet is closed. */
 export const CommandSheet = ({ command, onClosed }: { command?: DeviceLog; onClosed: () => void }) => (
   <ModalSheet
     isOpen={!!command}

@@ -37,7 +37,9 @@ type Props = {
   onOpen: (command: DeviceLog) => void;
 };
 
-/** Shows a device's commands and their states. */
+/**
+ * Shows a device, and the commands by which the cloud configures it with their states. A press on a command opens its details.
+ */
 export function DeviceCommands({ device, commands, isAsking, onOpen }: Props) {
   const { productClass, aliasName, serialNumber } = device;
   return (

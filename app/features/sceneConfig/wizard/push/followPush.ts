@@ -33,7 +33,10 @@ export const initialState = (maxSeconds: number): PushState => ({
 /** A repeated command may take this long to appear in the cloud's log. */
 const MAX_REPEAT_SECONDS = 15;
 
-/** Returns which commands of the cloud's log count, and how many of them are done. */
+/**
+ * Returns the commands of the cloud's log that count, which part of them is done, and how many devices are offline. If there is
+ * no command for `maxIdleSeconds`, there is nothing to do, which counts as done.
+ */
 const progressOf = (
   log: DeviceLog[],
   { ignoredStates, maxIdleSeconds }: PushRules,
@@ -56,7 +59,10 @@ const progressOf = (
 const hasStopped = (commands: DeviceLog[], isPatient: boolean) =>
   commands.length > 0 && !commands.some(isPending) && (!isPatient || commands.some(isFailed));
 
-/** Reads the cloud's log once a second until the devices have carried out all commands, or the time is up. */
+/**
+ * Reads the cloud's log about once a second until the devices have carried out all commands, some have failed, or the time is up.
+ * Passes each new state to `show`. Returns functions to stop that, to go on after a lost connection, and to wait again.
+ */
 export const followPush = (
   readLog: () => Promise<DeviceLog[] | undefined>,
   rules: PushRules,
@@ -98,7 +104,7 @@ export const followPush = (
     change({ commands, offline, share, phase, isLost });
   };
 
-  const look = async () => {
+  const readOnce = async () => {
     isReading = true;
     const timerBefore = timer;
     // The phone may have been asleep when the time was up, so there is always one more read.
@@ -120,7 +126,7 @@ export const followPush = (
     const isStopped = state.isLost && state.phase === 'following';
     if (isStopped) return;
     change({ secondsPassed, secondsLeft: Math.max(0, Math.ceil(maxSeconds - secondsPassed)) });
-    if (!isReading) void look();
+    if (!isReading) void readOnce();
   };
 
   const start = () => {

@@ -22,7 +22,8 @@ type Push = {
 };
 
 /**
- * Follows how the devices carry out a configuration that the cloud has accepted. `retry` lets them repeat the failed commands.
+ * Follows how the devices carry out the commands that configure them, and asks the user about his connection if the cloud no
+ * longer answers. `retry` lets the devices repeat the failed commands.
  */
 export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, rules: PushRules) => {
   const maxSeconds = confPredictSecond > 0 ? confPredictSecond : rules.maxSeconds;

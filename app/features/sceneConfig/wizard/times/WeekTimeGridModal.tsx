@@ -18,7 +18,7 @@ type Props = {
   onClosed: () => void;
 };
 
-/** Lets the user choose single hours of a week, whole days, or an hour on all days. */
+/** Opens a sheet in which the user chooses hours of the week. "Confirm" hands them to `onConfirm`. */
 export const WeekTimeGridModal = ({ isOpen, title, initHours, onConfirm, onClosed }: Props) => (
   <ModalSheet
     isOpen={isOpen}
@@ -37,7 +37,10 @@ export const WeekTimeGridModal = ({ isOpen, title, initHours, onConfirm, onClose
   </ModalSheet>
 );
 
-/** Shows a row for each hour and a column for each day. A press on an hour or a day changes all its boxes. */
+/**
+ * Lets the user tick hours of the week in a table with a row for each hour and a column for each day. A press on the name of an
+ * hour or a day changes all its boxes.
+ */
 function Grid({ initHours, onConfirm, close }: Pick<Props, 'initHours' | 'onConfirm'> & { close: () => void }) {
   const [hours, setHours] = useState(initHours);
   const nameOf = (day: Weekday) => weekdayNameMap[day];
