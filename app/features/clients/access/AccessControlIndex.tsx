@@ -15,7 +15,7 @@ const steps = [
   ['anquan', 'accessControl.stepGuard', 'accessControl.stepGuardText'],
 ] as const;
 
-/** What access control does, in three steps. */
+/** Explains in three steps how to limit when clients may use the Internet. The button opens the list of clients. */
 export default function AccessControlIndex({ route }: ScreenProps<'AccessControlIndex'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;

@@ -8,7 +8,10 @@ import type { AclStaInfo } from '#/model/clients/aclClients';
 import { currentAccessOf } from '#/model/clients/aclRules';
 import { ClientRow } from '../terminals/ClientRow';
 
-/** Whether a client has rules, and what they do to it now. */
+/**
+ * Shows whether a client has rules for its Internet access, and whether they block it now. Empty until the rules are read
+ * (`isKnown`).
+ */
 function Access({ client, isKnown }: { client: AclStaInfo; isKnown: boolean }) {
   const t = I18n.t;
   const { isConfigAcl, guardInfo, onlineStatus } = client;

@@ -44,7 +44,10 @@ const Times = ({ rule: { showStartTime = '', showEndTime = '' } }: { rule: Shown
   </Text>
 );
 
-/** Lists when a client may not use the Internet. */
+/**
+ * Lists at what times of the week a client may not use the Internet. The user can add and open such times, and rename the
+ * client.
+ */
 export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   const t = I18n.t;
   const { network, fromNimbo, item, index, from, loadData, editStaNameCb, saveName, onLoadCb, onGuardLoadCb } =

@@ -7,7 +7,10 @@ import { AclClientRow } from './AclClientRow';
 import { useAclClients } from './useAclClients';
 import { useOpenRules } from './useOpenRules';
 
-/** Lists the clients for access control, those with rules first. */
+/**
+ * Lists the network's clients with whether they may use the Internet now, those with rules first. A press opens a client's
+ * rules.
+ */
 export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;

@@ -25,7 +25,10 @@ type Props = {
   onConfirm: () => void;
 };
 
-/** Chooses the days of a new rule, or own times. */
+/**
+ * Asks on which days a client may not use the Internet: working days, weekends, every day, or times that the user sets
+ * himself.
+ */
 export function QuickRules({ chosenName, onChange, onClose, onConfirm }: Props) {
   const t = I18n.t;
   const confirm = () => {

@@ -49,8 +49,8 @@ const renewRules = async (
 const macOf = ({ mac }: AclStaInfo) => mac;
 
 /**
- * Reads the clients with their rules, and shows what is known meanwhile. On site, too, the rules come from the cloud, which may be
- * out of reach. Clients with rules come first when the page opens, and after each `refetch`.
+ * Reads the clients with their rules for Internet access, and shows what is known meanwhile. On site, too, the rules come from
+ * the cloud, which may be out of reach. Clients with rules come first when the page opens, and after each `refetch`.
  */
 export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
   const key = aclKey(network, `${fromNimbo}`, 'clients');

@@ -16,7 +16,10 @@ type RulesTarget = NetworkTarget & {
   onRenamed?: (client: AclStaInfo, name: string) => void;
 };
 
-/** Opens the rules of a client. Those that their page can't show are cleared first, if the user agrees. */
+/**
+ * Returns a function that opens the page with a client's rules for Internet access. Rules that the page can't show are deleted
+ * first, if the user agrees.
+ */
 export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: RulesTarget) => {
   const t = I18n.t;
   const open = (item: AclStaInfo) => {

@@ -17,7 +17,10 @@ import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { deletePolicies, rangeOf, readPolicies, type StoredPolicy, timeGroupOf } from '#/model/clients/appPolicies';
 
-/** Lists which applications are blocked for which clients. */
+/**
+ * Lists the rules that block applications, with the addresses and times for which they hold. The user can add, open and delete
+ * rules.
+ */
 export default function AppBlockList({ route }: ScreenProps<'AppBlockList'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;

@@ -35,10 +35,10 @@ import {
   timeGroups,
 } from '#/model/clients/appPolicies';
 
-/** Blocks applications for a range of addresses at certain times. */
+/** Lets the user block applications for a range of IP addresses at certain times, or change or delete such a rule. */
 export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
   const t = I18n.t;
-  const { network, fromNimbo, item, cb } = route.params;
+  const { network, fromNimbo, item, cb: renewList } = route.params;
   const [remark, setRemark] = useState(item?.comment || t('common.unremark'));
   const [range, setRange] = useState(item ? rangeOf(item) : newRange(network));
   const [times, setTimes] = useState(item ? timeGroupOf(item.tr_group) : t('common.allTime'));
@@ -49,6 +49,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
   const rangeError = checkIpSegment(range);
 
   const [fault, setFault] = useState<string>();
+  /** Saves or deletes the rule. If no answer comes, goes back to the list, which shows what the gateway has by now. */
   const write = useWrite(
     async (isDeletion: boolean) => {
       const comment = remark === t('common.unremark') ? '' : remark;
@@ -68,7 +69,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
         tell('common.notice', reasonOf(error));
         throw new Canceled();
       } finally {
-        cb?.();
+        renewList?.();
       }
       return isDeletion;
     },

@@ -20,10 +20,13 @@ import { useRead } from '#/core/useRead';
 import { readAppTree } from '#/model/clients/appPolicies';
 import { type AppRow, rowsOf, searchApps, toggleApps } from './appRows';
 
-/** Chooses applications from those that the gateway can recognise. */
+/**
+ * Lets the user choose applications from those that the gateway can recognise. They are sorted into kinds, which can be
+ * unfolded and chosen as a whole.
+ */
 export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
   const t = I18n.t;
-  const { network, fromNimbo, blockAppNameList, cb } = route.params;
+  const { network, fromNimbo, blockAppNameList, cb: takeOver } = route.params;
   const [chosenNames, setChosenNames] = useState(blockAppNameList);
   const [searchText, setSearchText] = useState('');
   const [openKeys, setOpenKeys] = useState<string[]>([]);
@@ -39,9 +42,10 @@ export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
   const openOrClose = ({ key }: AppRow) =>
     setOpenKeys(openKeys.includes(key) ? openKeys.filter((openKey) => openKey !== key) : [...openKeys, key]);
   const confirm = () => {
-    cb(chosenNames);
+    takeOver(chosenNames);
     back(route);
   };
+  /** Shows an application, or a kind of applications with how many of them are chosen. A press chooses it or takes it back. */
   const renderRow = (row: AppRow) => {
     const count = row.apps.filter((name) => chosenNames.includes(name)).length;
     const isOpen = openKeys.includes(row.key);

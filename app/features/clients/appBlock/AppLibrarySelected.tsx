@@ -6,16 +6,18 @@ import { Screen } from '#/components/screen/Screen';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** The chosen applications. Unmarked ones stay visible and can be marked again. */
+/**
+ * Lists the applications that the user has chosen, so that he can take some back. These stay visible and can be chosen again.
+ */
 export default function AppLibrarySelected({ route }: ScreenProps<'AppLibrarySelected'>) {
-  const { blockAppNameList, cb } = route.params;
+  const { blockAppNameList, cb: takeOver } = route.params;
   useHeader({ title: I18n.t('appBlock.selectedApp') });
   const [names] = useState(blockAppNameList);
   const [markedNames, setMarkedNames] = useState(names);
   const mark = (ids: (string | number)[]) => {
     const nextNames = names.filter((name) => ids.includes(name));
     setMarkedNames(nextNames);
-    cb(nextNames);
+    takeOver(nextNames);
   };
   const isLong = names.length > 30;
   return (

@@ -55,7 +55,7 @@ type ClientActions = {
   onOpenSwitch: (sn: string) => void;
 };
 
-/** Shows a client on an address, and where it is connected. */
+/** Shows a client that uses an IP address, and where it is connected. Buttons rename it and set its kind. */
 export function IpClientLines({
   client,
   onRename,
@@ -107,7 +107,7 @@ type Props = ClientActions & {
   isBusy: boolean;
 };
 
-/** One address with its state, its binding and its clients. */
+/** Shows an IP address with its state and its clients. A button binds it to its client, or ends that. */
 export function AddressCard({ cell, isStatic, binding, isBusy, ...actions }: Props) {
   const state = stateOf(cell, isStatic);
   const clients = cell.status === 'unUsed' && !isStatic ? [] : cell.staList;

@@ -19,6 +19,7 @@ const statusNames = { online: 'online', offline: 'offline', conflict: 'exception
 
 const nameOf = ({ staList }: IpAddressCell) => staList[0]?.clientAlias || '--';
 
+/** Shows an IP address in the grid of a range, coloured by its state. `view`: "sta" also shows the name of its client. */
 function Cell({
   cell,
   view,
@@ -89,7 +90,7 @@ type Props = {
   onPress: (cell: IpAddressCell) => void;
 };
 
-/** One row of the grid of addresses. */
+/** Shows one row of the grid of IP addresses. A press on an address opens or closes its details. */
 export const IpCells = ({ cells, view, openCell, onPress }: Props) => {
   const missingCells = cellsPerRow[view] - cells.length;
   return (
@@ -115,6 +116,7 @@ const legendSigns = [
   ['exception', { backgroundColor: Colors.danger5 }],
 ] as const;
 
+/** Explains the colours and signs in the grid of IP addresses. */
 export const Legend = ({ isStatic }: { isStatic: boolean }) => (
   <View style={styles.legend}>
     {legendSigns.map(([name, style]) => (

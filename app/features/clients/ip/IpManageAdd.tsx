@@ -24,7 +24,7 @@ import { deleteRange, readRanges, saveRanges } from './saveRanges';
 
 type Props = ScreenProps<'IpManageAdd'>;
 
-/** Divides a gateway's address pool into ranges. */
+/** Reads the ranges into which a gateway's address pool is divided, and shows a form for them. */
 export default function IpManageAdd({ route }: Props) {
   const { network, pool, fromNimbo } = route.params;
   const openNetworkPage = () =>
@@ -63,6 +63,10 @@ type EditorProps = Pick<Props, 'route'> & {
   onSaved: () => void;
 };
 
+/**
+ * Shows a form for the ranges into which a gateway's address pool is divided. The user can add, change and delete ranges.
+ * Deleting takes effect at once, all else when he saves.
+ */
 function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProps) {
   const t = I18n.t;
   const { network, fromNimbo, loadData } = route.params;

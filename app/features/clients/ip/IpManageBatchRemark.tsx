@@ -24,7 +24,7 @@ import { WordButton } from './WordButton';
 type Line = CellClient & { key: string; name: string; kind?: string };
 type SavedValues = Partial<Pick<Line, 'name' | 'kind'>>;
 
-/** Names many addresses or clients at once, and sets their kinds. */
+/** Lists clients with their IP addresses, so that the user can name many at once and choose what kind of device each one is. */
 export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatchRemark'>) {
   const t = I18n.t;
   const { network, ipGroupType, staIplist, allStaType, reloadFunc } = route.params;
@@ -48,6 +48,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
   const edit = ({ key }: Line, change: Partial<Line>) =>
     setLines((currentLines) => currentLines.map((line) => (line.key === key ? { ...line, ...change } : line)));
 
+  /** Sends the changed names to the cloud, then the changed kinds. What it is known to have isn't sent again. */
   const save = useWrite(
     async () => {
       const renamedLines = lines

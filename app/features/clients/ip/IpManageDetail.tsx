@@ -29,7 +29,10 @@ import { useBindings } from './useBindings';
 import { cellIdOf, useIpCells } from './useIpCells';
 import { useIpClients } from './useIpClients';
 
-/** Shows the addresses of a range with their clients and bindings. */
+/**
+ * Shows the IP addresses of a range as a grid, and the clients of the address that is open. The user can bind addresses to
+ * their clients, one or all, and refuse clients without a bound address.
+ */
 export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>) {
   const t = I18n.t;
   const { network, fromNimbo, pool, range, loadData } = route.params;

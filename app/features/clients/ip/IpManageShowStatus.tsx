@@ -17,7 +17,10 @@ import { IpClientLines } from './AddressCard';
 import { type Conflict, readConflicts } from './conflicts';
 import { useIpClients } from './useIpClients';
 
-/** Lists clients that use the same address. */
+/**
+ * Lists the IP addresses that several clients use at the same time, with these clients. The user can rename them and check
+ * again.
+ */
 export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowStatus'>) {
   const t = I18n.t;
   const { network, noticeData } = route.params;

@@ -7,7 +7,7 @@ import type { IpSegment } from '#/services/cloud/ipManagement';
 import { Legend } from './IpCells';
 import type { IpAddressCell } from './ipCells';
 
-/** How much of a range is in use, and what the colours of its addresses mean. */
+/** Shows how many IP addresses of a range are in use, and what the colours in its grid mean. */
 export function RangeHead({ range, cells }: { range: IpSegment; cells: IpAddressCell[] }) {
   const t = I18n.t;
   const { startIp, endIp } = range;

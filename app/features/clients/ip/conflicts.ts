@@ -13,7 +13,10 @@ const readClients = async (network: NetworkRecord, macs: string, ip: string): Pr
   return clients.map((client) => ({ ...client, clientAlias: client.alias, ip }));
 };
 
-/** Reads the conflicts in the managed ranges. If there are none, returns the clients that the alarm names. */
+/**
+ * Reads which IP addresses several clients use at the same time. If there are none, returns the clients that the alarm
+ * `noticeData` names.
+ */
 export const readConflicts = async (network: NetworkRecord, noticeData: object = {}): Promise<Conflict[]> => {
   await refreshNetStaInfo(network);
   const ranges = await callInTenant(network, () => getSmartSceneIpSegs(network));

@@ -78,7 +78,10 @@ const clientsOf = ({ ip, remark, clientInfoList }: IpRecord, isStatic: boolean):
   return isStatic ? [{ clientAlias: remark, ip }] : [];
 };
 
-/** Returns an address that is, or was, in use. */
+/**
+ * Returns what the grid shows of an IP address that is, or was, in use. `isLimitNet`: clients without a bound address are
+ * refused.
+ */
 const usedCell = (record: IpRecord, isStatic: boolean, isLimitNet: boolean): IpAddressCell => {
   const { ip, mac = '', arpBindMac = '', poolName, type, binded, arpBinded } = record;
   return {
@@ -98,6 +101,7 @@ const usedCell = (record: IpRecord, isStatic: boolean, isLimitNet: boolean): IpA
 
 const gatewayOf = ({ gwLayerDevices }: NetworkRecord) => gwLayerDevices?.[0];
 
+/** Returns what the grid shows of the gateway's own IP address. `record`: what the cloud knows of it. */
 const gatewayCell = (network: NetworkRecord, ip: string, record?: Partial<IpRecord>): IpAddressCell => {
   const gateway = gatewayOf(network);
   const mac = record?.mac || (gateway?.mac as string | undefined) || '';
@@ -124,7 +128,10 @@ export type CellList = {
   isLimitNet?: boolean;
 };
 
-/** Reads all addresses of a range, and at the end the gateway's. */
+/**
+ * Reads all IP addresses of a range, whether in use or not, and at the end the gateway's. Never throws: without `success`,
+ * `msg` says why.
+ */
 export const getSegAllIpList = async (network: NetworkRecord, range: IpSegment): Promise<CellList> => {
   const { id, netSegment, sn = '', startIp, endIp, type } = range;
   const limit = await callInTenant(network, () => getUnbindForbidNetStatus(sn));

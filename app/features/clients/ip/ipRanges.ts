@@ -71,7 +71,7 @@ export const withoutGateway = (pool: IpPool): IpPool => {
 
 const MAX_NAME_LENGTH = 20;
 
-/** Returns the ranges to edit. If the pool has none, the user begins with a new one. */
+/** Returns the saved ranges of an address pool as the user edits them. If there are none, he begins with a new one. */
 export const itemsOf = (segments: IpSegment[], pool: IpPool): IpRangeItem[] => {
   if (!segments.length) {
     const ipRangeName = pool.desc.slice(0, MAX_NAME_LENGTH);
@@ -121,7 +121,10 @@ const freeName = (items: IpRangeItem[], { desc }: IpPool, suffix: string) => {
 
 const hasDhcpRange = (items: IpRangeItem[]) => items.some(({ type }) => type === 'DHCP');
 
-/** Returns a new range with free addresses, or undefined if there are none. */
+/**
+ * Returns a new range for the pool, or undefined if it has no free addresses. Its addresses are filled in once another range
+ * has those that the gateway gives out; until then the user chooses its type.
+ */
 export const newRange = (items: IpRangeItem[], pool: IpPool): IpRangeItem | undefined => {
   const freeSpan = findFreeSpan(items, pool);
   // Only one range can have the addresses that the gateway gives out.
@@ -190,7 +193,7 @@ const faultOfRange = (item: IpRangeItem, otherRanges: IpRangeItem[], pool: IpPoo
   return overlap(span, spanOf(pool)) ? I18n.t('IpManager.repeatAddr1', { startIp, endIp }) : '';
 };
 
-/** Returns the errors of a range by its fields. Empty fields are errors only on saving (`isFinal`). */
+/** Returns the errors of a range of IP addresses, by field. Empty fields are errors only on saving (`isFinal`). */
 export const rangeFaultsOf = (item: IpRangeItem, items: IpRangeItem[], pool: IpPool, isFinal = false): RangeFaults => {
   if (!item.isEdited) return {};
   const otherRanges = items.filter(({ key }) => key !== item.key);

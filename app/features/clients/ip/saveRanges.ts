@@ -37,7 +37,11 @@ const demandValid = (items: IpRangeItem[], otherRanges: IpSegment[], pool: IpPoo
   }
 };
 
-/** Applies the user's edits since `seenRanges` to the present ranges. `sentItems`: all that was sent, even without an answer. */
+/**
+ * Returns the ranges of IP addresses to save: the present ones with the user's edits since `seenRanges`. Ranges that other
+ * users have added stay. `sentItems`: all that the form has sent, even without an answer. Throws if ranges overlap or have
+ * other errors.
+ */
 const withEdits = (
   currentRanges: IpSegment[],
   pool: IpPool,
@@ -76,9 +80,9 @@ const isSame = (ranges: IpSegment[], otherRanges: IpSegment[]) => {
 };
 
 /**
- * Saves the ranges of a pool, which the cloud only takes together. Ranges that other users have added since `seenRanges` stay,
- * and those that they have deleted only come back if they were edited here. `sentItems`: what the form has sent, so that it
- * recognises its own ranges after a lost answer.
+ * Saves the ranges of an address pool, which the cloud only takes together. Ranges that other users have added since
+ * `seenRanges` stay, and those that they have deleted only come back if they were edited here. `sentItems`: what the form has
+ * sent, so that it recognises its own ranges after a lost answer.
  */
 export const saveRanges = async (
   network: NetworkRecord,

@@ -30,10 +30,17 @@ type Options = {
 /** `isAll`: for the whole range; `mac`: the chosen one of several clients. */
 type Change = { isbind: boolean; isAll?: boolean; mac?: string };
 
-/** Binds addresses to their clients, unbinds them, and sets whether other clients are refused. */
+/**
+ * Returns functions that bind the IP addresses of a range to their clients, unbind them, and set whether clients without a
+ * bound address are refused.
+ */
 export const useBindings = ({ target, cells, isLimitNet, keys, edit, onChanged }: Options) => {
   const t = I18n.t;
   const { network, range } = target;
+  /**
+   * Binds the chosen IP addresses to their clients or unbinds them, and says how many couldn't be changed because they have
+   * another client by now.
+   */
   const changeBindings = useWrite(
     async (chosenCells: IpAddressCell[], { isbind, isAll = false, mac }: Change) => {
       trackEvent(eventRecords.evClickStaBindSet, { isbind, isAll }, { network, fromNimbo: true });
@@ -87,6 +94,7 @@ export const useBindings = ({ target, cells, isLimitNet, keys, edit, onChanged }
     if (bindableCells.length) changeBindings.run(bindableCells, { isbind: true, isAll: true });
     else toast.showCenterTips(t('IpManageDetail.hasBindedAll'));
   };
+  /** Asks the user whether to unbind all bound addresses of the range, and does so if he confirms. */
   const unbindAll = () => {
     const boundCells = boundCellsOf(cells);
     if (!boundCells.length) return void toast.showCenterTips(t('IpManageDetail.hasUnbindALL'));

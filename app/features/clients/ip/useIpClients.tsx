@@ -23,7 +23,10 @@ type Options = {
   keys?: readonly string[];
 };
 
-/** The actions on a client's card: rename it, set its kind, open its switch. */
+/**
+ * Returns the actions on a client's card: rename it, choose what kind of device it is, and open the switch that it is
+ * connected to. `picker` is the list of kinds, which the screen has to show.
+ */
 export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }: Options) => {
   const t = I18n.t;
   /** The client whose kind the user is choosing. */

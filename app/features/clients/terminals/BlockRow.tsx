@@ -18,7 +18,10 @@ import { useFilters, useIsOwn } from './reads';
 
 type Props = NetworkTarget & { client: StaInfo; name: string };
 
-/** Keeps a client off the network's Wi-Fi, or lets it in again. */
+/**
+ * Shows a button that keeps a client off the network's Wi-Fi, or lets it in again. If only listed clients may join at all, it
+ * leads to that list instead.
+ */
 export function BlockRow({ network, fromNimbo, client, name }: Props) {
   const t = I18n.t;
   const { mac } = client;

@@ -33,7 +33,7 @@ type Props<Client> = NetworkTarget & {
   children: (client: Client, badge: ReactNode) => ReactNode;
 };
 
-/** A page of clients, with a search if there are many. */
+/** Shows a page that lists clients, with a search field if there are many. `children` draws a client. */
 export function ClientList<Client extends StaInfo>({
   network,
   query,

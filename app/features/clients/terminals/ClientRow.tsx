@@ -29,11 +29,13 @@ type Props = Pick<RowProps, 'onPress' | 'control' | 'several' | 'chosen' | 'disa
   note?: string;
 };
 
-/** A client, in a `Rows` card or a `MultiSelectList`. */
+/** Shows a client in a list: its name, how it is connected, and its signal. */
 export const ClientRow = memo(({ client, fromNimbo, badge, note, right, ...row }: Props) => {
   const shownClient = transformStaInfo(client, fromNimbo);
   const isOnWifi = isWireless(shownClient);
   const signal = signalOf(shownClient.rssi);
+  const hasCable = shownClient.staType === 'wire';
+  const cableIcon = hasCable ? <Iconfont name="duankou" size={18} color={Colors.success5} /> : undefined;
   return (
     <Row
       {...row}
@@ -63,14 +65,7 @@ export const ClientRow = memo(({ client, fromNimbo, badge, note, right, ...row }
           </View>
         </View>
       }
-      right={
-        right ??
-        (isOnWifi ? (
-          <SignalBars level={signal.level} />
-        ) : shownClient.staType === 'wire' ? (
-          <Iconfont name="duankou" size={18} color={Colors.success5} />
-        ) : undefined)
-      }
+      right={right ?? (isOnWifi ? <SignalBars level={signal.level} /> : cableIcon)}
     />
   );
 });

@@ -34,7 +34,9 @@ type Props = NetworkTarget & {
   signal?: Pick<Signal, 'level'> & { name?: string; color?: string };
 };
 
-/** Shows the device that the client is connected to, and the signal. */
+/**
+ * Shows a client beside the device that it is connected to, with the signal between them and how many clients that device has.
+ */
 export function LinkStrip({ client, name, network, fromNimbo, signal }: Props) {
   const { sn = '' } = client;
   const { data, isError } = useRead(['clientParent', network.lnid, `${fromNimbo}`, sn], () =>

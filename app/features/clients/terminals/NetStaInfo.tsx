@@ -13,7 +13,9 @@ import { useClients, useFilters } from './reads';
 
 const isWeak = ({ rssi }: StaInfo) => Number.parseInt(`${rssi}`, 10) < getWeakSignalValue();
 
-/** Lists the clients on the network. */
+/**
+ * Lists the clients on the network, or on the device `info`. A press opens a client. A notice leads to those that are blocked.
+ */
 export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   const t = I18n.t;
   const { network, fromNimbo, staType, info } = route.params;

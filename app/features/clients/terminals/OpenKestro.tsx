@@ -25,7 +25,7 @@ const HTTPS_PORT = 443;
 const TUNNEL_HOURS = 1;
 const TUNNEL_TIMEOUT_MS = 60000;
 
-/** Opens a tunnel through the cloud to a device behind the network's gateway. */
+/** Opens a tunnel through the cloud to the web page of a device behind the network's gateway. It lasts an hour. */
 const openTunnel = async (network: NetworkRecord, address: string, stopFlag: StopFlag) => {
   const sn = gatewaySnOf(network);
   if (!sn) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
@@ -45,7 +45,10 @@ const openTunnel = async (network: NetworkRecord, address: string, stopFlag: Sto
   return data;
 };
 
-/** Opens a device's own web interface. */
+/**
+ * Asks for the address of a device in the network, and opens the device's own web page. Away from the network, this goes
+ * through the cloud.
+ */
 export default function OpenKestro({ route }: ScreenProps<'OpenKestro'>) {
   const t = I18n.t;
   const { network, fromNimbo, title = t('toolkit.openKestro') } = route.params;

@@ -31,7 +31,10 @@ type Props = ScreenProps<'StaBlackWhiteAdd'>;
 /** A whole MAC, or the three bytes of a maker. */
 const isAddress = (mac: string) => /^(?:[\da-f]{6}|[\da-f]{12})$/i.test(mac.replace(/[.:\s-]/g, ''));
 
-/** Adds clients to a list, chosen or by typing a MAC. */
+/**
+ * Lets the user add clients to the list of those who may join a Wi-Fi, or may not. He chooses them among those on the network,
+ * or types an address.
+ */
 export default function StaBlackWhiteAdd({ route }: Props) {
   const t = I18n.t;
   const { macList, callBack } = route.params;
@@ -62,6 +65,7 @@ type AddFormProps = Pick<Props, 'route'> & {
   listedMacs: Set<string>;
 };
 
+/** Lists the clients on Wi-Fi that aren't on the block or allow list yet, so that the user can mark some and add them. */
 function ChooseClients({ route, tabs, add, listedMacs }: AddFormProps) {
   const t = I18n.t;
   const { network, fromNimbo, limit, ssidName } = route.params;
@@ -135,6 +139,7 @@ function ChooseClients({ route, tabs, add, listedMacs }: AddFormProps) {
   );
 }
 
+/** Shows a form for the MAC address and the name of a client that the user adds to a block or allow list. */
 function TypeAddress({ route, tabs, add, listedMacs }: AddFormProps) {
   const t = I18n.t;
   const [mac, setMac] = useState('');

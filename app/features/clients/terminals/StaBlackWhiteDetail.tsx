@@ -38,7 +38,10 @@ type Props = ScreenProps<'StaBlackWhiteDetail'>;
 
 const isOui = ({ mac }: MacEntry) => mac.split(':').length === 3;
 
-/** Edits the block or allow list of one Wi-Fi, or of all. */
+/**
+ * Shows the list of clients that may join a Wi-Fi, or may not, so that the user can edit it. In the header, he can change to
+ * the list of another Wi-Fi, or to that of all.
+ */
 export default function StaBlackWhiteDetail({ route }: Props) {
   const t = I18n.t;
   const { network, fromNimbo, isGlobal, clickSsid, ssidList } = route.params;
@@ -102,6 +105,10 @@ type EditorProps = Pick<Props, 'route'> & {
   setEdited: (isEdited: boolean) => void;
 };
 
+/**
+ * Shows a form for the list of clients that may join a Wi-Fi, or may not. `wlanId`: the number of the Wi-Fi; missing for the
+ * list of all.
+ */
 function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
   const t = I18n.t;
   const { network, fromNimbo, isGlobal, clickSsid, templateId, limit } = route.params;
@@ -116,6 +123,7 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
   const isEdited = filterType !== before.type || clients !== before.macList;
   useEffect(() => setEdited(isEdited), [isEdited, setEdited]);
 
+  /** Saves the list of clients, and whether they are blocked or allowed. */
   const save = useWrite(
     async () => {
       trackEvent(eventRecords.evClickSaveBlackWhite, { isGlobal, type: filterType }, { network, fromNimbo });

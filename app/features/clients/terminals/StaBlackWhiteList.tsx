@@ -36,7 +36,10 @@ const summaryOf = ({ type, macList: { length: count } }: StaFilter) => {
   return I18n.t(type === 'allow' ? 'StaBlackWhiteList.allowed' : 'StaBlackWhiteList.denied', { count });
 };
 
-/** Shows who may join which Wi-Fi. */
+/**
+ * Lists the network's Wi-Fis with how many clients each one blocks, or how many it allows. A press opens the list of these
+ * clients.
+ */
 export default function StaBlackWhiteList({ route }: ScreenProps<'StaBlackWhiteList'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;

@@ -18,7 +18,7 @@ import { switchAlarms } from './switchAlarms';
 
 const keyOf = ({ lnid }: NetworkRecord) => ['alarmSwitches', lnid];
 
-/** Switches on and off for which problems in a network the cloud raises an alarm. */
+/** Lets the user choose for which problems in the network the cloud raises an alarm. */
 export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>) {
   const t = I18n.t;
   const { network } = route.params;
@@ -57,7 +57,7 @@ export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>)
 
 type Props = { network: NetworkRecord; kind: AlarmKind; readAt: number; disabled: boolean };
 
-/** Switches a kind of alarms. Shows what the user has chosen until a later read shows the present state. */
+/** Shows a switch for one kind of alarms. Its position is the user's choice until a later read shows the present state. */
 function KindRow({ network, kind, readAt, disabled }: Props) {
   const { name, types, state } = kind;
   const [choice, setChoice] = useState<{ isOn: boolean; savedAt: number }>();

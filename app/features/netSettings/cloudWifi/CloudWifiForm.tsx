@@ -46,7 +46,7 @@ const radios = [
   ['3', '5 GHz'],
 ] as const;
 
-/** One Wi-Fi that the cloud keeps, or a new one. */
+/** Shows a form for a Wi-Fi that the cloud keeps, or for a new one. The user can save it or delete the Wi-Fi. */
 export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, route }: Props) {
   const t = I18n.t;
   const [firstForm] = useState(() => cloudFormOf(ssid));
@@ -66,6 +66,7 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
     const { wirelessConfig } = userLogData;
     userLogConfig(wirelessConfig, wirelessConfig[event], network.nimboGroupId, network.lnid);
   };
+  /** Changes the Wi-Fi as the form says, or adds a new one. Then `savePortal` saves the page that its guests see. */
   const save = useWrite(
     async () => {
       const saving = ssid
@@ -118,6 +119,14 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
         ? form.radios.filter((otherRadio) => otherRadio !== radio)
         : [...form.radios, radio],
     });
+  const hasKeyPerUser = ssid?.ppskEnable === 'true';
+  const password = hasKeyPerUser ? (
+    <Text style={type.note}>{t('EditNetInfo.ownKeys')}</Text>
+  ) : (
+    <Field label={t('common.password')} help={t('createNet2.needMoreThan8')} error={shownFaults.password}>
+      <Input value={form.password} onChangeText={(text) => change({ password: text })} secureTextEntry />
+    </Field>
+  );
   return (
     <Screen
       foot={
@@ -141,13 +150,7 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
           <Input isSsid value={form.ssidName} onChangeText={(ssidName) => change({ ssidName })} autoCorrect={false} />
         </Field>
         <OpenField value={!form.isProtected} onChange={(isOpen) => change({ isProtected: !isOpen })} />
-        {!form.isProtected ? null : ssid?.ppskEnable === 'true' ? (
-          <Text style={type.note}>{t('EditNetInfo.ownKeys')}</Text>
-        ) : (
-          <Field label={t('common.password')} help={t('createNet2.needMoreThan8')} error={shownFaults.password}>
-            <Input value={form.password} onChangeText={(password) => change({ password })} secureTextEntry />
-          </Field>
-        )}
+        {form.isProtected ? password : null}
       </Card>
       {ssid && hasNewAccess(changes) ? (
         <NewAccessNotices network={network} fromNimbo wlanId={ssid.wlanId} isRenamed={'ssidName' in changes} />

@@ -42,7 +42,7 @@ type Props = {
   reload?: () => void;
 };
 
-/** The Wi-Fis that the cloud keeps for a network. */
+/** Lists the Wi-Fis that the cloud keeps for a network. The user can open one or add another. */
 export function CloudWifiList({ network, keeper, edit, reload }: Props) {
   const t = I18n.t;
   useHeader({ title: t('WifiSettingIntl.title'), subtitle: network.networkName });

@@ -75,7 +75,7 @@ export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid, earlierTries: P
 
 type Faults = { [Name in keyof CloudSsidForm]?: string };
 
-/** Returns the errors by field. */
+/** Returns the errors in the form for a Wi-Fi, by field. `ssid`: the Wi-Fi when the form was opened; missing for a new one. */
 export const cloudFaultsOf = (form: CloudSsidForm, ssid?: Ssid, wanVlans: WanVlan[] = []): Faults => {
   const t = I18n.t;
   const before = cloudFormOf(ssid);

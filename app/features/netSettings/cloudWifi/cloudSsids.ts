@@ -167,8 +167,8 @@ const updateDependentsIfTemplate = async (
 };
 
 /**
- * Changes an SSID as it is now. Finds it by its id, because its number may belong to another one by now. Throws if another user
- * has changed the same fields since it was read.
+ * Changes a Wi-Fi in the cloud and returns its number. Finds it by its id, because its number may belong to another one by
+ * now. Throws if another user has changed the same fields since it was read.
  */
 export const changeSsid = async (
   network: NetworkRecord,
@@ -196,7 +196,7 @@ export const changeSsid = async (
   return currentSsid.wlanId;
 };
 
-/** Creates an SSID under a free number, which it returns. */
+/** Creates a Wi-Fi in the cloud under a free number, and returns that number. */
 const createSsid = async (
   network: NetworkRecord,
   source: SsidSource,
@@ -222,7 +222,7 @@ const createSsid = async (
   return wlanId;
 };
 
-/** Creates an SSID, or changes the one that an earlier try has created. */
+/** Creates a Wi-Fi in the cloud, or changes the one that an earlier try of the same form has created. Returns its number. */
 const createOrChange = async (network: NetworkRecord, source: SsidSource, ssid: Ssid, draft: CloudSsidDraft) => {
   const { earlierTries } = draft;
   const ssidList = await readSsids(network, source);
@@ -253,7 +253,7 @@ export const addSsid = async (
   return wlanId;
 };
 
-/** Succeeds also if the SSID is gone already. */
+/** Deletes a Wi-Fi in the cloud, then updates what depends on it, such as speed limits. Succeeds also if it is gone already. */
 export const deleteSsid = async (
   network: NetworkRecord,
   source: SsidSource,

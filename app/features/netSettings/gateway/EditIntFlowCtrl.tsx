@@ -38,7 +38,7 @@ const headOf = ({ params }: Props['route']) => ({
   subtitle: params.network.networkName,
 });
 
-/** How fast each Internet line is, so that the gateway can share it fairly. */
+/** Reads how fast each Internet line is, so that the gateway can share it fairly, and shows a form for it. */
 export default function EditIntFlowCtrl({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader(headOf(route));
@@ -64,6 +64,10 @@ const showOnNetworkPage = (isOpen: boolean) => {
   store.dispatch(appActions.setSmartSceneArray(changedProgrammes));
 };
 
+/**
+ * Shows a form for the speed of each Internet line, so that the gateway can share it fairly between clients. The user can also
+ * switch the sharing off.
+ */
 function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSettings }) {
   const t = I18n.t;
   const { network, fromNimbo = false, isFromScene, refresh } = route.params;
@@ -78,6 +82,7 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
     setForm({ isOn, bands: bands.map((band, position) => (position === index ? { ...band, ...fields } : band)) });
 
   const [fault, setFault] = useState<string>();
+  /** Sends the speeds to the gateway, and tells the page below whether the sharing is on now. */
   const save = useWrite(
     async () => {
       noteTry();

@@ -49,7 +49,10 @@ const headOf = ({ params }: Props['route']) => ({
   subtitle: params.network.networkName,
 });
 
-/** The gateway's address in the network, and the addresses that it gives out. */
+/**
+ * Reads the gateway's address and the addresses that it gives out to clients, and shows a form for them. If the network has no
+ * router of its own, it offers the page for the Internet line instead.
+ */
 export default function EditLan({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader(headOf(route));
@@ -70,6 +73,7 @@ export default function EditLan({ route }: Props) {
   );
 }
 
+/** Shows a form for the gateway's address in the local network, and for the addresses that it gives out to clients. */
 function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig }) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;
@@ -88,6 +92,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const leavesRange = !isInside(base.ip, form);
 
   const [fault, setFault] = useState<string>();
+  /** Sends the addresses to the gateway. If it gets a new one itself, the network's page is read again. */
   const save = useWrite(
     async () => {
       noteTry();

@@ -35,7 +35,7 @@ const headOf = ({ params }: Props['route']) => ({
   subtitle: params.network.networkName,
 });
 
-/** How the network's main device goes online. */
+/** Reads how the network's main device connects to the Internet, and shows a form for it. */
 export default function EditNetAccount({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader(headOf(route));
@@ -64,6 +64,10 @@ const protocolNames: Record<string, string> = {
 /** Whether a new network is being set up, which continues on the page below. */
 const isInWizard = () => !!rootRoutes().at(-2)?.routeName.startsWith('CreateNetSuccess');
 
+/**
+ * Shows a form for how the network's main device connects to the Internet: with an account, or with an automatic or fixed
+ * address. After saving, it says whether the device has come online.
+ */
 function LineForm({ route, settings }: { route: Props['route']; settings: LineSettings }) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;
@@ -75,6 +79,10 @@ function LineForm({ route, settings }: { route: Props['route']; settings: LineSe
   const fault = lineFault([line], { ...surroundings, vlans: useVlanRanges(network) });
 
   const [saveFault, setSaveFault] = useState<string>();
+  /**
+   * Sends the settings of the Internet line, then checks whether the device comes online. If it doesn't, the user stays here
+   * to correct them.
+   */
   const save = useWrite(
     async () => {
       noteTry();

@@ -8,7 +8,10 @@ import { endRoutesTo, linesBeyond, readUsers } from './linesGone';
 
 type Props = NetworkTarget & { count: number; mayWrite: boolean };
 
-/** Names the address ranges that still use a removed line. `count`: how many lines the gateway has. */
+/**
+ * Warns of address ranges that still use an Internet line which the gateway has no more. A button lets them use any line.
+ * `count`: how many lines the gateway has.
+ */
 export function LinesLeft({ network, fromNimbo, count, mayWrite }: Props) {
   const target = { network, fromNimbo };
   const key = ['linesLeft', network.lnid, count];

@@ -49,7 +49,7 @@ const headOf = ({ params }: Props['route']) => ({
   subtitle: params.network.networkName,
 });
 
-/** The Internet lines of a gateway that may have several. */
+/** Reads the Internet lines of a gateway that may have several, and shows a form for them. */
 export default function MultiWanConfig({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
   useHeader(headOf(route));
@@ -79,6 +79,7 @@ const countNames = [
   'createNet.fourlineWan',
 ];
 
+/** Shows a form for a gateway's Internet lines: how many there are, how each one connects, and how they share the traffic. */
 function LinesPage({ route, settings }: { route: Props['route']; settings: LinesSettings }) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;
@@ -94,6 +95,10 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
     lineFault(usedLines, { ...surroundings, vlans }, before.lines.slice(0, before.count)) ?? sharingFault(form, before);
 
   const [saveFault, setSaveFault] = useState<string>();
+  /**
+   * Sends the Internet lines to the gateway and checks whether it comes online. Address ranges that used a removed line may
+   * use any line then.
+   */
   const save = useWrite(
     async () => {
       noteTry();

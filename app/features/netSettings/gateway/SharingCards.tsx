@@ -23,7 +23,10 @@ type Props = {
 const withEntry = <T,>(list: T[], index: number, entry: T) =>
   list.map((item, position) => (position === index ? entry : item));
 
-/** How several lines share the traffic. */
+/**
+ * Lets the user set how several Internet lines share the traffic: by weight, or with some of them as a backup, and which
+ * provider's addresses use which line.
+ */
 export function SharingCards({ sharing, providers, onChange }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);

@@ -7,20 +7,23 @@ import { kestroNetworkConnect } from '#/services/device/enrolment';
 /** Each look takes long if the phone has lost the Wi-Fi. */
 const ONLINE_TIMEOUT_MS = 20000;
 
-/** Whether the new lines lead to the Internet, or nobody knows. Through the cloud they do: its answer came over them. */
+/**
+ * Waits up to 20 seconds until the gateway reaches the Internet after a change of its lines. Returns false only if it says
+ * that it doesn't. Through the cloud it does: its answer came over these lines.
+ */
 export const comesOnline = async ({ network, fromNimbo }: NetworkParams): Promise<boolean> => {
   if (fromNimbo) return true;
   let connected: string | undefined;
   const stopFlag = { stop: false };
-  const look = async () => {
-    const asking = atMainDevice(network, (host, sid) => kestroNetworkConnect(sid, false, host));
-    const answer = await asking.catch((error) => {
+  const readConnection = async () => {
+    const reading = atMainDevice(network, (host, sid) => kestroNetworkConnect(sid, false, host));
+    const answer = await reading.catch((error) => {
       // If the user cancels the question for the password, don't ask again.
       stopFlag.stop = isCalledOff(error);
     });
     connected = answer?.data?.connnected;
   };
-  await poll(look, () => connected === 'true', {
+  await poll(readConnection, () => connected === 'true', {
     every: 2500,
     tries: 8,
     until: Date.now() + ONLINE_TIMEOUT_MS,

@@ -42,7 +42,10 @@ export const flowFaults = ({ isOn, bands }: FlowForm) => {
   }));
 };
 
-/** Writes what the user has changed since `formBefore` into the document. `openedDocument`: as it was when the form was opened. */
+/**
+ * Writes the speeds of Internet lines that the user has changed since `formBefore` into the gateway's `document`.
+ * `openedDocument`: the document when the form was opened. Throws if `document` is incomplete.
+ */
 export const withFlow = (
   document: FlowControl,
   { isOn, bands }: FlowForm,

@@ -113,12 +113,16 @@ type Save = {
   oldAddress?: string;
 };
 
-/** Writes again until the gateway answers, at its new address if it gets one. Returns false if it doesn't in time. */
+/**
+ * Writes the changes again until the gateway answers, at its new address if it gets one. Returns false if it doesn't within a
+ * minute. `isFirstAnswered`: whether the first write got an answer.
+ */
 const writeUntilAnswered = async (save: Save, isFirstAnswered: boolean): Promise<boolean> => {
   const { target, write, wifi, movesTo, hasOwnAddress, oldAddress } = save;
   const isMoving = !!movesTo && !!wifi;
   let isAnswered = isFirstAnswered;
   let address = movesTo;
+  /** Joins the Wi-Fi again and writes once more. Returns whether the gateway has answered where it is to stay. */
   const writeAgain = async () => {
     if (wifi) await rejoinWifi(wifi);
     if (hasOwnAddress) setAddress(target, address);
@@ -140,6 +144,10 @@ const writeUntilAnswered = async (save: Save, isFirstAnswered: boolean): Promise
   return !!(await poll(writeAgain, (isDone) => isDone, { every: RECONNECT_MS.every, until }));
 };
 
+/**
+ * Changes the gateway's settings. If no answer comes, or the gateway moves to the address `movesTo`, the phone joins its Wi-Fi
+ * again and writes what is missing. Throws if the gateway still doesn't answer.
+ */
 const save = async (target: GatewayTarget, edits: ConfigEdits, movesTo?: string): Promise<void> => {
   const { network, fromNimbo } = target;
   // On site, any change may throw the phone off its Wi-Fi.

@@ -94,7 +94,7 @@ const isReserved = (ip: string, mask: string) => {
 
 type Faults = { [Name in keyof LanForm]?: string };
 
-/** Returns the first error in the addresses that the gateway gives out. */
+/** Returns the first error in the addresses that the gateway gives out, under the name of its field. Empty if there is none. */
 const poolFaults = (form: LanForm, before: LanForm): Faults => {
   const { ip, mask, start, addressCount, lease } = form;
   const t = I18n.t;
@@ -116,7 +116,10 @@ const poolFaults = (form: LanForm, before: LanForm): Faults => {
   return { start: t(most ? 'createNet.poolAround' : 'createNet.poolAfter', { ip, first, most }) };
 };
 
-/** Returns the first error. `vlans`: ranges that the gateway itself doesn't know. */
+/**
+ * Returns the first error in the gateway's address or the addresses that it gives out, under the name of its field. Empty if
+ * there is none. `vlans`: address ranges that the gateway itself doesn't know.
+ */
 export const lanFaults = (
   form: LanForm,
   before: LanForm,

@@ -71,8 +71,8 @@ const conflictOf = (line: WanConfig, { lan = [], vlans = [], wireless, mayTag }:
 };
 
 /**
- * Returns why the lines conflict with each other or with the network's own ranges, or undefined if they don't. Lines that are
- * unchanged since `before` work already.
+ * Returns why the settings of the Internet lines are wrong, or conflict with each other or with the network's own address
+ * ranges. Undefined if they are right. Lines that are unchanged since `before` work already.
  */
 export const lineFault = (
   lines: WanConfig[],

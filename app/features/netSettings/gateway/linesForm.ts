@@ -53,6 +53,10 @@ const freshSharing = (count: number): Sharing => ({
   providers: forLines(count, () => AUTO_PROVIDER),
 });
 
+/**
+ * Returns how a gateway's Internet lines share the traffic, from its documents: `balancing` has the weight of each line,
+ * `routes` the provider.
+ */
 const sharingOf = (count: number, balancing: LineBalancing, routes: ProviderRoutes): Sharing => {
   const { mode, policy, enable, weight_list, master_list = [], intf_cnt = count } = balancing;
   const isMaster = mode === 'master';
@@ -201,7 +205,10 @@ const switchOff = (document: LineBalancing | ProviderRoutes) => {
   if (document.enable === '1') document.enable = '0';
 };
 
-/** Returns the user's changes by document. `mayTag`: whether a line may carry a VLAN tag. */
+/**
+ * Returns the user's changes of the Internet lines, as a function for each of the gateway's documents that changes it.
+ * `mayTag`: whether a line may carry a VLAN tag.
+ */
 export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): ConfigEdits => {
   const hasNewCount = form.count !== before.count;
   /** How many lines the gateway has after the change. `edits.network` runs first and sets it: another user may have changed it. */

@@ -39,7 +39,10 @@ const hasTakenLine = async (target: NetworkTarget, line: WanConfig, mayTag: bool
   return true;
 };
 
-/** Makes a single access point the router of its network, with this line. */
+/**
+ * Makes the only access point of a network its router, with the Internet line `line`. If no answer comes, checks whether it
+ * has taken the line, and throws if not.
+ */
 const makeRouter = async (target: NetworkTarget, line: WanConfig, mayTag: boolean) => {
   const { proto, user, password, ip, mask, gateway, dns } = line;
   const settings: WanSettings = {
@@ -61,7 +64,10 @@ const makeRouter = async (target: NetworkTarget, line: WanConfig, mayTag: boolea
   }
 };
 
-/** Changes the main device's first line. `isRouterNow`: its Wi-Fi has restarted, and the phone may be on another one. */
+/**
+ * Changes how the main device connects to the Internet. `isRouterNow`: it has become the router of its network, so its Wi-Fi
+ * has restarted and the phone may be on another one.
+ */
 export const saveFirstLine = async (
   target: NetworkTarget,
   line: WanConfig,

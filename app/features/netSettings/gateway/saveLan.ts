@@ -62,7 +62,10 @@ export type FormerLans = Lan[];
 export const newAddress = (form: LanForm, before: LanForm) =>
   form.ip === before.ip && form.mask === before.mask ? undefined : form.ip;
 
-/** Changes the gateway's LAN, and the settings that name its addresses. `formerLans`: lives as long as the form. */
+/**
+ * Changes the gateway's address and the addresses that it gives out, then the settings that name them, such as speed limits.
+ * `formerLans`: the addresses since the form was opened, also those of a try that failed.
+ */
 export const saveLan = async (
   target: NetworkTarget,
   form: LanForm,

@@ -53,6 +53,7 @@ export default function KovNetConfig({ route }: Props) {
   );
 }
 
+/** Shows a form for a router's Internet lines. Each of its ports is one, and can be switched on or off. */
 function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }) {
   const t = I18n.t;
   const { network } = route.params;
@@ -68,6 +69,10 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const vpnNote = vpnWarning(wan, base, changes, useVpn(network)?.ipsecIntfAlais);
 
   const [saveFault, setSaveFault] = useState<string>();
+  /**
+   * Sends the user's changes of the Internet lines to the router, then checks whether it comes online. If a line is off now,
+   * he is told to check the address ranges that may use it.
+   */
   const save = useWrite(
     async () => {
       noteTry();

@@ -38,8 +38,8 @@ export const changedLines = ({ wan }: Pick<RouterLines, 'wan'>, entries: RouterE
 };
 
 /**
- * Returns the entries without what the user has left as it was: there, the lines keep the values that the router has now. A line
- * of another type than before is written whole. `seenLines`: as the user saw them.
+ * Returns the user's settings of a router's Internet lines to write. Where he has changed nothing since `seenLines`, they have
+ * the router's present values. A line of another type than before is written whole.
  */
 export const editCurrentLines = (
   currentLines: WanRouteLine[],

@@ -52,8 +52,8 @@ const findRouter = async (network: NetworkRecord, router: DeviceRecord, addresse
 };
 
 /**
- * Runs one change of the router at a time, starting from its present lines. If no answer comes, or the router moves to another
- * address, reads the lines again and asks `isDone`. `movesTo`: the router's new address, if it gets one.
+ * Runs `change`, which changes the router's settings, after other changes have ended. If no answer comes, or the router moves
+ * to the address `movesTo`, finds the router again and throws unless `isDone` says that it has the change.
  */
 export const changeRouter = (
   network: NetworkRecord,

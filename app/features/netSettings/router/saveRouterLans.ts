@@ -38,7 +38,10 @@ const noteRanges = async ({ network, seenPorts, formerRanges }: RouterLanForm, e
   }
 };
 
-/** Changes the addresses of a command-line router, and the settings that name them. */
+/**
+ * Changes the addresses that a router has on its ports, then the settings that name them, such as speed limits. `movesTo`: the
+ * router's new address for the phone, if it gets one.
+ */
 export const saveRouterLans = async (form: RouterLanForm, changes: LanEdits, movesTo?: string): Promise<void> => {
   const { network, router, seenPorts, formerRanges } = form;
   const hasRanges = await noteRanges(form, changes).then(

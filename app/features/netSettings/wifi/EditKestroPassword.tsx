@@ -14,7 +14,10 @@ import { otherMasters } from '#/model/devices/leader';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setNetworkPassword } from '#/model/settings/setNetworkPassword';
 
-/** The administrator password of all devices of a network. */
+/**
+ * Lets the user set a new administrator password for all devices of a network. On site, it names the devices that keep a
+ * password of their own.
+ */
 export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPassword'>) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;

@@ -63,7 +63,7 @@ const reportChange = (operation: Operation, { network, fromNimbo }: NetworkTarge
   userLogConfig(wirelessConfig, event, network.nimboGroupId, network.lnid);
 };
 
-/** One Wi-Fi of a network, or a new one. */
+/** Shows a form for a Wi-Fi of the network, or for a new one. The user can save it or delete the Wi-Fi. */
 export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const t = I18n.t;
   const { network, fromNimbo, ssidList, isEdit, index = -1 } = route.params;
@@ -112,6 +112,9 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const isChanged = !!Object.keys(changes).length;
 
+  /**
+   * Asks the user whether to delete the Wi-Fi, and deletes it if he confirms. The last one that isn't for guests has to stay.
+   */
   const onPressDelete = (removedSsid: Ssid) => {
     trackEvent(
       eventRecords.evClickDeletSsid,
@@ -238,7 +241,7 @@ const effectOf = (changes: Partial<Ssid>, before?: SsidForm) => {
 
 const NO_PORTAL_CODE = 1005;
 
-/** Whether guests see a page before they get in. */
+/** Shows whether guests see a page of their own before this Wi-Fi lets them into the Internet. */
 function Portal({ network, ssid }: { network: NetworkRecord; ssid: Ssid }) {
   const t = I18n.t;
   const wlanId = Number(ssid.wlanId);

@@ -22,7 +22,10 @@ import { inGroup } from '#/model/settings/inGroup';
 import { isNameUnsure, setNetworkName } from '#/model/settings/setNetworkName';
 import { validateName } from '#/model/validateName';
 
-/** The name of a network, which only the cloud can change. */
+/**
+ * Lets the user rename a network. Only the cloud can do that, so the page says so if the phone doesn't reach the network
+ * through it.
+ */
 export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;

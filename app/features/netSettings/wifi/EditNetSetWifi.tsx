@@ -21,7 +21,7 @@ import { validateName } from '#/model/validateName';
 import { checkSsid, checkWifiPassword } from '#/model/validators';
 import { setMainSsid } from './mainSsid';
 
-/** Name and password of a network's first Wi-Fi, and the name of the network. */
+/** Lets the user set the name and password of a network's first Wi-Fi, and the name of the network. */
 export default function EditNetSetWifi({ route }: ScreenProps<'EditNetSetWifi'>) {
   const t = I18n.t;
   const { network } = route.params;

@@ -46,7 +46,7 @@ const withPassword = (form: HomeWifiForm): HomeWifiForm => ({
   ssid: { ...form.ssid, encryptionMode: PROTECTED },
 });
 
-/** One Wi-Fi of a home: an SSID on both bands, or one for each. */
+/** Shows a form for one of a home's Wi-Fis. It has one name for both bands, or a name for each. Saving also switches it on. */
 export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>) {
   const t = I18n.t;
   const { network, fromNimbo = false, ssidConfig, ssidConfigList, loadData, needsPassword } = route.params;

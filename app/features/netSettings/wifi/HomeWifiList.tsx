@@ -20,7 +20,10 @@ import { sameSsid } from './ssids';
 /** The names under which the network's page stores whether a Wi-Fi is on. */
 export const statusNames = { master: 'master', guest: 'guest_ssid', smart: 'smart_home' } as const;
 
-/** The Wi-Fis of a home: the main one, that for guests and that for its appliances. */
+/**
+ * Lists the Wi-Fis of a home: the main one, that for guests and that for its appliances. The user can switch them on and off,
+ * edit them and add a missing one.
+ */
 export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
   const t = I18n.t;
   const { network, fromNimbo = false, loadData, isGotoNetworkDetail } = route.params;
@@ -44,6 +47,15 @@ export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
     undefined,
     { name: `wifi ${network.lnid}` },
   );
+  const askToSwitchOff = (group: HomeWifiGroup) =>
+    ask({
+      title: t('netInfo.switchOffWifi', { name: group.text }),
+      message: t(group.type === 'master' ? 'netInfo.closeMasterWifiTips' : 'netInfo.deleteWifiTip'),
+      buttons: [
+        { text: t('common.cancel'), style: 'cancel' },
+        { text: t('netInfo.switchOff'), onPress: () => toggle.run(group, false) },
+      ],
+    });
   const lookOnly = lookOnlyNote(network, fromNimbo);
   return (
     <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()} foot={lookOnly}>
@@ -54,15 +66,9 @@ export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
             const edit = () =>
               navigate('HomeWifiConfig', { network, fromNimbo, ssidConfig: group, ssidConfigList, loadData });
             const onChange = (isOn: boolean) => {
-              if (isOn) return group.ssidList.length ? toggle.run(group, true) : edit();
-              ask({
-                title: t('netInfo.switchOffWifi', { name: group.text }),
-                message: t(group.type === 'master' ? 'netInfo.closeMasterWifiTips' : 'netInfo.deleteWifiTip'),
-                buttons: [
-                  { text: t('common.cancel'), style: 'cancel' },
-                  { text: t('netInfo.switchOff'), onPress: () => toggle.run(group, false) },
-                ],
-              });
+              if (!isOn) askToSwitchOff(group);
+              else if (group.ssidList.length) toggle.run(group, true);
+              else edit();
             };
             return (
               <Rows key={group.type}>

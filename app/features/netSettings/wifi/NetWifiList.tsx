@@ -19,7 +19,7 @@ import { bandsOf } from './bands';
 import { readWifi } from './changeWifis';
 import { isGuestSsid, whyFull } from './ssids';
 
-/** The Wi-Fis of a network. */
+/** Lists the Wi-Fis of a network, with how many clients are on each. The user can open one or add another. */
 export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;

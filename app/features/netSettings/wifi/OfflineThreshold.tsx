@@ -28,7 +28,10 @@ const RECOMMENDED_DBM = -75;
 
 const words = (key: string, params?: object) => I18n.t(`offlineThreshold.${key}`, params);
 
-/** Sets the signal below which clients are disconnected, so that they find a nearer access point. */
+/**
+ * Lets the user set the signal strength below which clients are disconnected, so that they find a nearer access point. Each
+ * band has its own.
+ */
 export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshold'>) {
   const { network } = route.params;
   const query = useRead(['radioTemplate', network.lnid], () => readRadios(network));
@@ -81,6 +84,7 @@ export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshol
 
 type ThresholdProps = { name: string; value: number; onChange: (dBm: number) => void };
 
+/** Shows a slider for the signal strength below which clients are disconnected, from -99 to -50 dBm. */
 const Threshold = ({ name, value, onChange }: ThresholdProps) => (
   <View>
     <Row title={words('threshold')} value={`${value}dBm`} />

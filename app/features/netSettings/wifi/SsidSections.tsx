@@ -22,7 +22,10 @@ type Props = {
   faults: { [Name in keyof SsidForm]?: string };
 };
 
-/** How people join the Wi-Fi. `ssid`: as it was opened; missing for a new one. */
+/**
+ * Shows the fields for how people join a Wi-Fi: its name, password and band. `ssid`: the Wi-Fi when the form was opened;
+ * missing for a new one.
+ */
 export function AccessCard({ ssid, form, change, faults }: Props & { ssid?: Ssid }) {
   const t = I18n.t;
   return (
@@ -92,7 +95,10 @@ const whyGuestsStay = ({ network, ssidList, ssid, firstForm }: SwitchesProps) =>
   return ssid && !mayDelete(network, ssidList, ssid) ? 'netInfo.deleteAllNetTip' : undefined;
 };
 
-/** Whom the Wi-Fi serves, and how. */
+/**
+ * Shows the switches of a Wi-Fi: whether it is on, is for guests, is hidden, moves clients to the better band and uses Wi-Fi
+ * 6.
+ */
 export function Switches(props: SwitchesProps) {
   const { network, firstForm, form, change } = props;
   const t = I18n.t;
@@ -130,7 +136,7 @@ export function Switches(props: SwitchesProps) {
   );
 }
 
-/** How fast its clients may be, each and together. */
+/** Shows the fields for how fast the clients of a Wi-Fi may be, each for itself and all together. */
 export function Limits({ form, change, faults }: Props) {
   const t = I18n.t;
   const rate = (name: 'upRate' | 'downRate' | 'wlanUpRate' | 'wlanDownRate', label: string) => (

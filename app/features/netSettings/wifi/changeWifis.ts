@@ -57,8 +57,9 @@ const nextBest = (ssidList: Ssid[]) => {
 };
 
 /**
- * Joins the phone's Wi-Fi again after a change, or another of the network. Throws a text that says what to do. `oldName`: the
- * name under which the phone was on it. `changedSsid`: the Wi-Fi after the change; missing if it was deleted.
+ * Joins the phone to its Wi-Fi again after the Wi-Fi was changed, or to another one of the network. If that fails, throws the
+ * text `advice`, which says what the user can do. `oldName`: the name under which the phone was on the Wi-Fi. `changedSsid`:
+ * the Wi-Fi after the change; missing if it was deleted.
  */
 const rejoin = async (
   oldName: string,
@@ -117,7 +118,10 @@ export const inWifiTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): 
 /** Sends the whole list. `before`: the list before the change. */
 type Write = (ssidList: Ssid[], before: Ssid[]) => Promise<unknown>;
 
-/** Sends the list. If that cuts off the phone, joins the changed Wi-Fi or another of the network. */
+/**
+ * Sends the list of Wi-Fis to the devices. If that cuts off the phone, joins the changed Wi-Fi or another one of the network.
+ * `before` and `after`: the list before and after the change.
+ */
 const writeAndRejoin = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -159,6 +163,10 @@ const writeAndRejoin = async (
 /** Returns the list with a change. */
 type Edit = (currentSsids: Ssid[]) => Ssid[];
 
+/**
+ * Applies `edit` to the network's current Wi-Fis and sends them with `send`, after other changes have ended. Throws if the
+ * devices don't have the new list then.
+ */
 const changeInTurn = (network: NetworkRecord, fromNimbo: boolean, edit: Edit, send: Write): Promise<void> =>
   inWifiTurn(network, async () => {
     let before: Ssid[] = [];

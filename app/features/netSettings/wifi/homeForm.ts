@@ -54,8 +54,8 @@ const namesOf = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm): Omi
 });
 
 /**
- * Applies the user's edits to the Wi-Fi as it is now. Throws if another user has changed the same fields. `earlierTries`: what
- * this form has sent before. It may have arrived.
+ * Applies the user's edits of a home's Wi-Fi to that Wi-Fi as it is now. Throws if another user has changed the same fields.
+ * `earlierTries`: what this form has sent before. It may have arrived.
  */
 export const withEdits = (
   currentGroup: HomeWifiGroup,
@@ -115,7 +115,10 @@ const dualBandNumberOf = (type: HomeWifiGroup['type'], currentSsids: Ssid[]): nu
   return usedNumbers.includes(firstNumber) ? firstNumber : (usedNumbers[0] ?? firstNumber);
 };
 
-/** Returns the group's SSIDs to write. New ones get the hours of the others. `currentSsids`: all SSIDs that are there now. */
+/**
+ * Returns what to write for one of a home's Wi-Fis (`type`): an SSID for both bands, or one for each. New ones get the hours
+ * of the others. `currentSsids`: all SSIDs that are there now.
+ */
 export const homeSsidsOf = (
   { ssid, g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm,
   type: HomeWifiGroup['type'],
@@ -158,7 +161,10 @@ export const withName = (form: HomeWifiForm, g2SsidName: string): HomeWifiForm =
 
 type HomeWifiFaults = { g2SsidName?: string; g5SsidName?: string; password?: string };
 
-/** Returns the errors by field. `before`: the form as it was opened. A Wi-Fi on one band alone may stay so. */
+/**
+ * Returns the errors in the form for a home's Wi-Fi, by field. `before`: the form as it was opened. A Wi-Fi on one band alone
+ * may stay so.
+ */
 export const homeFaultsOf = (
   form: HomeWifiForm,
   otherGroups: HomeWifiGroup[],

@@ -28,6 +28,7 @@ const keepMainSsid = (network: NetworkRecord, mainSsid: MainSsid) => {
   return keepSsids(network, [{ ...firstSsid, ...mainSsid, encryptionMode: modeOf(mainSsid) }, ...otherSsids], true);
 };
 
+/** Sets the name and password of the network's first Wi-Fi through the cloud, then stores them on the phone. */
 const setViaNimbo = async (network: NetworkRecord, mainSsid: MainSsid) => {
   const { list } = await inGroup(network, (groupId) =>
     demand<{ list: { ssid_id?: number; id?: number }[] }>({
@@ -62,7 +63,10 @@ const post = (path: string, token: string | undefined, body: Body = {}) =>
 
 const LOGIN_TRIES = 3;
 
-/** Opens a session. Asks the user after a wrong password, and never sends it again: the device counts them. */
+/**
+ * Signs in to the web interface of the network's main device, and returns the session with its password. Asks the user after a
+ * wrong password, and never sends it again: the device counts them. Throws if the device doesn't answer.
+ */
 const kestroLogin = async (network: NetworkRecord): Promise<Partial<NetworkRecord>> => {
   let password = network.kestroPassword;
   for (let failures = 0; failures < LOGIN_TRIES; ) {
@@ -115,6 +119,10 @@ const reachesMainDevice = async (network: NetworkRecord): Promise<boolean> => {
 type OlderSsid = Omit<Ssid, 'enable' | 'ishidden'> & { enable: boolean; ishidden: boolean };
 type OlderWifi = { radioList: OlderRadio[]; ssidList: OlderSsid[] };
 
+/**
+ * Sets the name and password of the network's first Wi-Fi in the web interface of the main device, then stores them on the
+ * phone. Throws if the phone doesn't reach that device.
+ */
 const setViaKestro = async (network: NetworkRecord, mainSsid: MainSsid) => {
   if (!(await reachesMainDevice(network))) throw new Error(I18n.t('createNet.connectVUAndTryAgain'));
   const ssid: OlderSsid = {

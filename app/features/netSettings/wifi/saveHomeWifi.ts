@@ -6,7 +6,10 @@ import { changeWifis } from './changeWifis';
 import { type HomeWifiForm, homeSsidsOf, withEdits } from './homeForm';
 import { sameSsid } from './ssids';
 
-/** Saves a home's Wi-Fi. `before`: the form as it was opened. `earlierTries`: what it has sent; this save is added. */
+/**
+ * Saves the form for one of a home's Wi-Fis, and keeps what other users have changed meanwhile. `before`: the form as it was
+ * opened. `earlierTries`: what it has sent; this save is added.
+ */
 export const saveHomeWifi = (
   network: NetworkRecord,
   fromNimbo: boolean,

@@ -57,7 +57,7 @@ const demandNumber = (network: NetworkRecord, ssidList: Ssid[], nextSsids: Ssid[
   }
 };
 
-/** Returns the list of SSIDs with the form's `changes`. Throws the text to show if they can't be. */
+/** Returns the network's list of Wi-Fis with the form's `changes`. Throws the text to show if the network can't take them. */
 export const withForm = (
   network: NetworkRecord,
   ssidList: Ssid[],
@@ -86,8 +86,8 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
 });
 
 /**
- * Runs an `update` that needs the cloud. If that can't be reached on site, the user reads `notice` instead. If it fails later, he
- * can save again.
+ * Runs an `update` that follows a change of a Wi-Fi and needs the cloud. If the cloud can't be reached on site, the user reads
+ * `notice` instead. If the update fails later, he can save again.
  */
 const updateThroughCloud = async (
   network: NetworkRecord,
@@ -126,7 +126,10 @@ const updatePosterAndPage = async (
   await takePosterAndPageAlong(network, { wlanId, ssidName }, !ssid && !isGuest, Number(ssid?.wlanId) || wlanId);
 };
 
-/** Updates what depends on the saved SSID: limits, routes, rules for guests, its poster and its guests' page. */
+/**
+ * Updates what depends on a Wi-Fi that was just saved: speed limits, routes, rules for guests, its poster and the page that
+ * its guests see.
+ */
 const updateAfterSave = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -164,6 +167,10 @@ const updateAfterSave = async (
   await updateThroughCloud(network, fromNimbo, draft, update, notice);
 };
 
+/**
+ * Saves the form for a Wi-Fi: sends what the user has changed, then updates what depends on it, such as speed limits and its
+ * poster.
+ */
 export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft: SsidDraft, form: SsidForm) => {
   const { ssid, before, earlierTries } = draft;
   const changes = changesOf(form, before, fromNimbo, earlierTries);
@@ -184,7 +191,10 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
   await updateAfterSave(network, fromNimbo, draft, form, changes);
 };
 
-/** Deletes an SSID and what depends on it. After a failure, the next call continues where this one stopped. */
+/**
+ * Deletes a Wi-Fi and what depends on it, such as its client filter and speed limits. After a failure, the next call continues
+ * where this one stopped.
+ */
 export const deleteSsid = async (
   network: NetworkRecord,
   fromNimbo: boolean,

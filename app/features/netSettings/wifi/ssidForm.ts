@@ -44,6 +44,7 @@ export const isPpsk = (ssid?: Ssid): boolean => isTrue(ssid?.ppskEnable);
 /** Without a password, an SSID may still be protected: some clients sign in at a server. */
 const isOpen = (ssid: Ssid) => !isPpsk(ssid) && (ssid.encryptionMode ? ssid.encryptionMode === 'open' : !ssid.password);
 
+/** Returns the values of a Wi-Fi as its form shows them. */
 export const formOf = (ssid: Ssid, isGuest = false): SsidForm => ({
   ssidName: ssid.ssidName,
   ssidEncode: `${ssid.ssidEncode || 'utf-8'}`,
@@ -76,6 +77,7 @@ export const newForm = (firstSsid?: Ssid): SsidForm => {
   return { ...formOf({ ssidName: '', relatedRadio, axMode: 'true' }), open: false };
 };
 
+/** Returns the values of a form as the cloud stores them for a Wi-Fi, or without `fromNimbo` as devices do. */
 const fieldsOf = (form: SsidForm, fromNimbo: boolean): Ssid => ({
   ssidName: form.ssidName,
   ssidEncode: form.ssidEncode,
@@ -147,7 +149,10 @@ const isNameTaken = ({ ssidName, relatedRadio }: SsidForm, otherSsids: Ssid[]) =
 
 type SsidFaults = { [Name in keyof SsidForm]?: string };
 
-/** Returns the errors by field. Values that the user hasn't changed are no errors. `editedSsid`: missing for a new one. */
+/**
+ * Returns the errors in the form for a Wi-Fi, by field. Values that the user hasn't changed are no errors. `editedSsid`: the
+ * Wi-Fi when the form was opened; missing for a new one.
+ */
 export const faultsOf = (
   form: SsidForm,
   editedSsid: Ssid | undefined,

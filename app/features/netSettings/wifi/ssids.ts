@@ -59,7 +59,10 @@ export const isOnlyForGuests = (network: NetworkRecord, ssidList: Ssid[]): boole
 export const mayDelete = (network: NetworkRecord, ssidList: Ssid[], ssid: Ssid): boolean =>
   ssidList.some((otherSsid) => !sameSsid(otherSsid, ssid) && !isGuestSsid(network, otherSsid));
 
-/** Returns the list as a home router takes it: the first two SSIDs are the halves of one Wi-Fi. Throws if they can't be. */
+/**
+ * Returns the list of Wi-Fis as a home router takes it, where the first two are the halves of one Wi-Fi, for 2.4 GHz and 5
+ * GHz. Leaves out a half that the other makes needless. Throws if both are on the same band.
+ */
 export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
   // A new SSID has no number yet, and becomes the second.
   const numberOf = ({ wlanId }: Ssid) => Number.parseInt(`${wlanId}`, 10) || 2;
@@ -160,8 +163,8 @@ const takenFromGuests = (ssidList: Ssid[], ssid: Ssid | undefined, guestSsid: Ss
 };
 
 /**
- * Returns the list with `ssid` changed, or with a new SSID if `ssid` is missing. Throws if another user has deleted it, or
- * changed the same fields since it was read. `earlierTries`: what the same form has sent before. It may have arrived.
+ * Returns the list of Wi-Fis with `ssid` changed, or with a new one if `ssid` is missing. Throws if another user has deleted
+ * it, or changed the same fields since it was read. `earlierTries`: what the same form has sent before. It may have arrived.
  */
 export const withChanges = (
   ssidList: Ssid[],

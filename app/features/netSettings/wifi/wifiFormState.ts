@@ -42,8 +42,8 @@ const USERS_TIMEOUT_MS = 5000;
 export const vlanOf = ({ vlanId }: Partial<Ssid>): string => `${vlanId || 1}`;
 
 /**
- * Notes the SSID before a write and, if it leaves its VLAN, the networks in that VLAN. `changes`: missing if the SSID is
- * deleted.
+ * Notes a Wi-Fi in `state` before it is changed or deleted. If it leaves its VLAN, also notes which networks are in that.
+ * `changes`: missing if the Wi-Fi is deleted.
  */
 export const recordBeforeWrite = async (
   network: NetworkRecord,
@@ -78,8 +78,8 @@ export const isSettled = (state: WifiFormState, hasGuests: (ssid: Ssid) => boole
 };
 
 /**
- * Updates the limits, routes and guest rules of an SSID. `hasGuests`: whether an SSID is for guests. Without `currentSsid`, it
- * was deleted.
+ * Updates the speed limits, routes and guest rules of a Wi-Fi that was changed or, without `currentSsid`, deleted.
+ * `hasGuests`: returns whether a Wi-Fi is for guests.
  */
 export const updateDependents = async (
   network: NetworkRecord,
