@@ -36,7 +36,10 @@ const warnOfPassword = (goOn: () => void) =>
     buttons: [{ text: I18n.t('common.confirm'), onPress: goOn }],
   });
 
-/** Asks what the cloud has to know of a new device. */
+/**
+ * Asks for the kind, serial number and name of a new device, or only for the name if its code was scanned; for some
+ * kinds also for the password. Adds the device once the entries are right.
+ */
 export function DeviceForm({ scannedDevice, isNewProject, isBusy, onAdd, onSearch }: Props) {
   const t = I18n.t;
   const [enteredDevice, setEnteredDevice] = useState(scannedDevice ?? noDevice);

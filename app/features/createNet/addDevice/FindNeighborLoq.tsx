@@ -36,7 +36,10 @@ const POLL_INTERVAL_MS = 5000;
 
 const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
-/** Shows which devices the first switch of a new project finds around it, and offers to add them. */
+/**
+ * Looks for further switches around the first switch of a new project, and lists them. The user can add them to the
+ * project, or open the project without them.
+ */
 export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'>) {
   const t = I18n.t;
   const { network } = route.params;

@@ -13,10 +13,13 @@ import { useWrite } from '#/core/changes/useWrite';
 import { back, type ScreenProps, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** Takes the customer's Internet account from his old router, which sends it through a cable. */
+/**
+ * Has the customer's old router send its Internet account and password through a cable to the new one, and passes them
+ * on to the page before. If the user cancels, that page gets none.
+ */
 export default function GetAccountAndPsw({ route }: ScreenProps<'GetAccountAndPsw'>) {
   const t = I18n.t;
-  const { learn: listen, onAccount } = route.params;
+  const { learn: awaitAccount, onAccount } = route.params;
   const leave = () => {
     onAccount();
     back({ key: route.key });
@@ -26,7 +29,7 @@ export default function GetAccountAndPsw({ route }: ScreenProps<'GetAccountAndPs
   const [fault, setFault] = useState<string>();
   const findAccount = useWrite(
     async () => {
-      const account = await listen();
+      const account = await awaitAccount();
       if (!account) throw new Error(t('utils.getTimeout'));
       return account;
     },

@@ -11,7 +11,9 @@ import { getAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import { kindLabel } from './NewDevice';
 import { openProject } from './openProject';
 
-/** Shows the device that was added, and offers to add another. */
+/**
+ * Shows the device that was just added, and those added before it. The user can add another one or open the project.
+ */
 export default function KeepAddDevice({ route }: ScreenProps<'KeepAddDevice'>) {
   const t = I18n.t;
   const { network, ...device } = route.params;

@@ -24,7 +24,10 @@ import { checkProjectName, findUnfinishedProject, startProject } from './startPr
 
 const networkTypes = ['COMMON', 'AC'] as const;
 
-/** Starts a project in the cloud around its first device. */
+/**
+ * Asks for the name of a new project, for some devices also for its type, and creates it in the cloud with its first
+ * device. Continues the project that a failed try has left.
+ */
 export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNet'>) {
   const t = I18n.t;
   const { activeTab, projectName = '', ...device } = route.params;

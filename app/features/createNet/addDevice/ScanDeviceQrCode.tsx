@@ -19,7 +19,7 @@ import { networkKey } from '#/model/readKeys';
 import { addToNetwork } from './addToNetwork';
 import { DeviceForm } from './DeviceForm';
 import { type NewDevice, noDevice } from './NewDevice';
-import { type Scanned, scannedDevice } from './scannedDevice';
+import { readDeviceCode, type ScanResult } from './readDeviceCode';
 import { type Way, WayTabs } from './WayTabs';
 
 type Props = ScreenProps<'ScanDeviceQrCode'>;
@@ -30,14 +30,17 @@ export default function ScanDeviceQrCode({ route }: Props) {
   return <Scanner key={route.params?.network?.lnid} route={route} />;
 }
 
-/** Scans the code of a device or asks for its serial number, then adds the device. */
+/**
+ * Lets the user scan a device's code or type its serial number, and adds the device to the network. Without a network,
+ * a new project begins with the device.
+ */
 function Scanner({ route }: Props) {
   const t = I18n.t;
   const { network, isNetInfoDetail, qrCodeInfo, activeTab, projectName } = route.params ?? {};
   const focused = useIsFocused();
   const insets = useInsets();
   const [way, setWay] = useState<Way>(activeTab === 1 ? 'type' : 'scan');
-  const [newDevice, setScannedDevice] = useState<NewDevice | undefined>(qrCodeInfo && { ...noDevice, ...qrCodeInfo });
+  const [newDevice, setNewDevice] = useState<NewDevice | undefined>(qrCodeInfo && { ...noDevice, ...qrCodeInfo });
   /** A code is being handled. The camera keeps reporting it. */
   const isHandlingCode = useRef(false);
   const acceptNextCode = () => {
@@ -48,11 +51,11 @@ function Scanner({ route }: Props) {
     if (focused) isHandlingCode.current = false;
   }, [focused]);
 
-  /** Shows a scanned device, or leads on to the project that its kind needs. */
-  const openScanResult = (scanResult: Scanned) => {
+  /** Shows a scanned device. For a wireless bridge it opens the page that creates a bridge project. */
+  const openScanResult = (scanResult: ScanResult) => {
     if (scanResult.kind === 'device') {
       acceptNextCode();
-      return setScannedDevice(scanResult.device);
+      return setNewDevice(scanResult.device);
     }
     if (scanResult.kind === 'bridge') {
       const { model, sn, mac } = scanResult.device;
@@ -80,7 +83,7 @@ function Scanner({ route }: Props) {
     async (code: string) => {
       const types = await typesFor(code);
       try {
-        return scannedDevice(code, types, isNetInfoDetail ? network : undefined);
+        return readDeviceCode(code, types, isNetInfoDetail ? network : undefined);
       } catch (error) {
         return (error as Error).message;
       }
@@ -110,7 +113,7 @@ function Scanner({ route }: Props) {
     right: isCamera ? { label: t('scanQrCode.picture'), onPress: () => void scanPicture() } : undefined,
   });
   const chooseWay = (newWay: Way) => {
-    setScannedDevice(undefined);
+    setNewDevice(undefined);
     setWay(newWay);
   };
 

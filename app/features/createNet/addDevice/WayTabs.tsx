@@ -15,7 +15,9 @@ const ways = [
 
 type Props = { value: Way; disabled?: boolean; onChange: (way: Way) => void };
 
-/** Tabs at the foot of the page: scan a code or type a serial number. */
+/**
+ * Shows two tabs at the foot of the page, for the two ways to add a device: scan its code or type its serial number.
+ */
 export const WayTabs = ({ value, disabled, onChange }: Props) => (
   <View role="tablist" style={[styles.bar, { paddingBottom: useInsets().bottom }]}>
     {ways.map(({ way, icon, label }) => {

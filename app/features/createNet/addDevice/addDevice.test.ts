@@ -10,7 +10,7 @@ import { deleteGroup } from '#/services/cloud/networkSettings';
 import { useSimulator } from '#/testing/simulator';
 import { addToNetwork } from './addToNetwork';
 import { checkEntry, type NewDevice, noDevice } from './NewDevice';
-import { scannedDevice } from './scannedDevice';
+import { readDeviceCode } from './readDeviceCode';
 import { checkProjectName, findUnfinishedProject, startProject } from './startProject';
 
 const sim = useSimulator();
@@ -185,13 +185,13 @@ test('what a code stands for, and what a network refuses', async () => {
   const read = (model: string, network?: object) => {
     const code = ` ${model};SN:G1ADDING00004; MAC:0E8C40000001\n`;
     try {
-      return scannedDevice(code, types, network && { lnid: 'x', ...network }).kind;
+      return readDeviceCode(code, types, network && { lnid: 'x', ...network }).kind;
     } catch (error) {
       return (error as Error).message;
     }
   };
   const t = (name: string) => I18n.t(`addDevice.${name}`);
-  expect(scannedDevice('QK-KIV24;SN:G1ADDING00004;MAC:0E8C40000001', types)).toMatchObject({
+  expect(readDeviceCode('QK-KIV24;SN:G1ADDING00004;MAC:0E8C40000001', types)).toMatchObject({
     device: { deviceType: 'KIV', deviceModel: 'QK-KIV24', deviceSn: 'G1ADDING00004' },
   });
   expect(read('KIV99')).toBe(t('unSupportType'));

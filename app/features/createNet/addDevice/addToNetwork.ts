@@ -45,7 +45,10 @@ export const nameDevice = async (network: NetworkRecord, { deviceSn, deviceName 
   if (deviceName) await renameInCloud(network, deviceSn, deviceName);
 };
 
-/** Adds a device to the network in the cloud. Throws with a text for the user. */
+/**
+ * Adds a device to the network in the cloud. Throws with a text for the user, for instance if the device belongs to
+ * another network.
+ */
 export const addToNetwork = async (network: NetworkRecord, device: NewDevice, source: Source): Promise<void> => {
   const { password: _, ...entry } = device;
   const { deviceSn } = entry;

@@ -43,7 +43,10 @@ export const checkProjectName = (device: NewDevice, name: string): NameResult =>
 
 export type Project = { name: string; businessType: string };
 
-/** Returns the unfinished project of this device if it still fits, else the record of a new one. */
+/**
+ * Returns the unfinished project that an earlier try has begun with this device, if the cloud has it already or if its
+ * name and type are the same. Otherwise stores a new project and returns that.
+ */
 const findOrCreateRecord = async (
   device: NewDevice,
   { name: networkName, businessType }: Project,
@@ -98,7 +101,7 @@ export const startProject = async (device: NewDevice, project: Project, source: 
   const network = finishedProject ?? (await findOrCreateRecord(device, project));
   await pushNetworkToServer(network, nimboAuth);
   if (!network.nimboGroupId) throw new Error(network.syncErrorMsg || I18n.t('addDevice.notInCloud'));
-  // It lists the devices of another project.
+  // The history still lists the devices of an earlier project.
   clearAddDeviceHistoryList();
   if (finishedProject) {
     await nameDevice(finishedProject, device);

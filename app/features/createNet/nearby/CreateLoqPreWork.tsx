@@ -31,7 +31,10 @@ const scanIfSignedIn = () => {
   });
 };
 
-/** Explains how to prepare switches and gateways without Wi-Fi. */
+/**
+ * Shows how to connect switches and gateways without Wi-Fi before they are added. The button leads on to the scanner
+ * for their codes.
+ */
 export default function CreateLoqPreWork() {
   const t = I18n.t;
   useHeader({ title: t('createNetPreWork.addSWGW') });

@@ -32,7 +32,10 @@ const steps: { name: string; picture: Drawing; title: string; text: string }[] =
   },
 ];
 
-/** Explains step by step how to prepare the devices. */
+/**
+ * Explains step by step how to prepare the devices, then opens the search for them. The user can skip the steps, and
+ * hide them for the next time.
+ */
 export default function CreateNetPreWork({ route }: ScreenProps<'CreateNetPreWork'>) {
   const t = I18n.t;
   const [step, setStep] = useState(getPreStep);

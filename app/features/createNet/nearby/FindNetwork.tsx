@@ -47,8 +47,9 @@ const levelOf = ({ bars }: NearbyWifi) => (bars > 2 ? 3 : bars > 1 ? 2 : 1);
 type WifisProps = { wifis: NearbyWifi[]; isBusy: boolean; onChoose: (ssid: string) => void };
 
 /**
- * Looks for a new device behind the phone's Wi-Fi, then again and again among the Wi-Fis around it. `skipsJoinedWifi`: the user
- * wants another network than the one that the phone has joined.
+ * Returns the name of the phone's Wi-Fi if a device is behind it; otherwise scans again and again for the Wi-Fis of new
+ * devices around the phone, and returns those. `skipsJoinedWifi`: the user wants another network than the one that the
+ * phone has joined.
  */
 const useNearbyDevices = (skipsJoinedWifi: boolean) => {
   const joinedSsidSearch = useRef<Promise<string | undefined>>(undefined);
@@ -74,7 +75,7 @@ const useNearbyDevices = (skipsJoinedWifi: boolean) => {
   );
 };
 
-/** Lists the Wi-Fis of new devices, for the user to choose one. */
+/** Lists the Wi-Fis of new devices, for the user to choose one. Warns if some of them lead to a single device only. */
 function NearbyWifis({ wifis, isBusy, onChoose }: WifisProps) {
   const t = I18n.t;
   const hasSingleDevices = wifis.some(({ isSingle }) => isSingle);
@@ -99,7 +100,10 @@ function NearbyWifis({ wifis, isBusy, onChoose }: WifisProps) {
   );
 }
 
-/** Looks for new devices near by: behind the phone's Wi-Fi, then among the Wi-Fis around it. */
+/**
+ * Finds new devices near by. If the phone is already on a device's Wi-Fi, the user can go on with it or look for
+ * others; if not, he chooses among the Wi-Fis around. iPhones can't list those, so there he joins one by hand.
+ */
 export default function FindNetwork() {
   const t = I18n.t;
   const [skipsJoinedWifi, setSkipsJoinedWifi] = useState(false);

@@ -49,7 +49,10 @@ function Finding({ name, error, reason, advice }: SelfCheckItem) {
   );
 }
 
-/** Runs the main device's self-check, and shows faults with advice. */
+/**
+ * Runs the self-check of the network's main device, then shows each fault with its reason and advice, and what is all
+ * right. If the phone isn't on the device's Wi-Fi, asks the user to join it.
+ */
 export default function DeviceCheck({ route }: ScreenProps<'DeviceCheck'>) {
   const t = I18n.t;
   const { SSID, onLines } = route.params;

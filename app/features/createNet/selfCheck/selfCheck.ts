@@ -33,7 +33,10 @@ export type CheckedDevice = { host: string; sid: string; softwareVersion: string
 
 type Access = { kestroSid?: string; kestropassword?: string };
 
-/** Opens a device with its last session, or signs in. Returns undefined if the user gives no password. */
+/**
+ * Opens the device at an address with its last session, or signs in if that has ended, and reads its firmware version.
+ * Returns undefined if the user gives no password.
+ */
 const openDeviceAt = async (
   host: string,
   access: Access,
@@ -99,7 +102,10 @@ type EarlierResult = {
   check_list?: { cfg_check_type?: string; result_tip?: string; fail_reason?: string; advise?: string }[];
 };
 
-/** Does the same for the answer of devices with earlier firmware. */
+/**
+ * Returns how far the self-check is and what it has found, from the answer of a device with earlier firmware: that
+ * lists the checks and their faults apart.
+ */
 export const readEarlierItems = ({ process = '', check_type_list = [], check_list = [] }: EarlierResult): Progress => {
   const items = check_type_list.map(({ check_type: checkType = '', name, ret: result = 'checking' }) => ({
     checkType,
@@ -148,7 +154,10 @@ const earlierCheck = ({ host, sid }: CheckedDevice) => {
 const MIN_GENERATION = 30;
 const RESULT_POLLING = { every: 2000, tries: 89 };
 
-/** Runs the main device's self-check to its end. Throws if the result is incomplete. */
+/**
+ * Runs the main device's self-check to its end, and reports each progress. Throws if the device doesn't finish it in
+ * time.
+ */
 export const runSelfCheck = async (
   checkedDevice: CheckedDevice,
   onProgress: (progress: Progress) => void,

@@ -25,7 +25,10 @@ const testReachability = async ({ sid, host }: CheckedDevice, ip: string): Promi
   return { ...getDeviceCheckByCode(code), checkType: code, result: 'error' };
 };
 
-/** Runs the main device's self-check at once, and on `run`. Results of an earlier run are dropped. */
+/**
+ * Runs the main device's self-check when the screen opens, and again on `run`. With `isCheckPing` the device only tests
+ * whether it reaches the address `ip`. Results of an earlier run are dropped.
+ */
 export const useSelfCheck = ({ SSID, password, isCheckPing, ip = '', ...access }: CheckParams) => {
   const [state, setState] = useState<State>({ items: [], isRunning: true });
   const latestRunFlag = useRef({ stop: false });

@@ -25,7 +25,7 @@ const begin = () => {
   navigate(Constant.isIntlVersion() ? 'PrePareNet3' : 'PrePareNet', { isNeedListenPing: false });
 };
 
-/** Shows in pictures how a network is created. */
+/** Shows in pictures, which the user swipes through, how a network is created. The button begins a new project. */
 export default function CreateNetInfo() {
   const t = I18n.t;
   useHeader({ title: t('createNet.createWifi') });

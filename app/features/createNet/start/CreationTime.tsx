@@ -11,7 +11,10 @@ import { rankOf, spentTime } from './creationTime';
 
 type Props = { milliseconds: number; reward?: string };
 
-/** Praises the installer, once, for the time that he needed. */
+/**
+ * Opens a dialog that praises the installer for the short time in which he created the network, and names his reward.
+ * Once closed, it stays closed.
+ */
 export function CreationTime({ milliseconds, reward }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(true);

@@ -38,7 +38,10 @@ const findNearby = () => {
   navigate(store.getState().app.showNotice ? 'FindNetwork' : 'CreateNetPreWork');
 };
 
-/** Explains the two ways of starting a project. */
+/**
+ * Explains the two ways of starting a project, one on each tab: join the Wi-Fi of its devices, or scan the code of the
+ * first. The user can begin either way, unless `noShowDifferent` leaves only the texts.
+ */
 export default function Difference({ route }: ScreenProps<'Difference'>) {
   const t = I18n.t;
   const { onPressConnectToAdd, onPressScanToAdd, noShowDifferent: isOnlyText = false } = route.params;

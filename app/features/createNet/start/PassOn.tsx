@@ -25,7 +25,10 @@ type Props = {
   children?: ReactNode;
 };
 
-/** Tells friends of the new network, or hands it over to its owner. */
+/**
+ * Lets the installer tell friends of the new network, or hand it over to its owner, who scans a code or gets a card in
+ * a chat.
+ */
 export function PassOn({ network, createNetTakeTime, isForOwner, children }: Props) {
   const t = I18n.t;
   const [shownDialog, setShownDialog] = useState<'praise' | 'code' | 'card'>();

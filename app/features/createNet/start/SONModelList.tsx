@@ -42,7 +42,7 @@ function Section({ title, models }: { title: string; models: string[] }) {
   );
 }
 
-/** Lists the models that are found by joining their Wi-Fi. */
+/** Lists the models whose Wi-Fi the user joins to add them. He can search for a model. */
 export default function SONModelList() {
   const t = I18n.t;
   useHeader({ title: t('createNet3.modelList') });

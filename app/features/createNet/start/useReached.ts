@@ -24,7 +24,11 @@ const askForPassword = async (lnid: string, host: string) => {
   return true;
 };
 
-/** Tells whether the new network works. `look` checks again, after the user has joined its Wi-Fi or repaired its line. */
+/**
+ * Returns whether the phone reaches the new network, and whether that is online. `checkAgain` has the user join its
+ * Wi-Fi or enter its password if that is what is missing, then checks again. `onOnline` runs if the network is online
+ * then.
+ */
 export const useReached = (
   { network, ssidName, ...created }: Created,
   mainDeviceUrl: string | undefined,
@@ -32,7 +36,7 @@ export const useReached = (
 ) => {
   const { isConnectNetwork, isRefused, isOnline } = created;
   const [state, setState] = useState<State>({ network, isConnectNetwork, isRefused, isOnline });
-  const checkAgain = useWrite(
+  const repeatedCheck = useWrite(
     async (): Promise<State> => {
       const isOnWifi = !!mainDeviceUrl || (await checkWifiConnect([{ ssidName }], ssidName)).success;
       if (!isOnWifi && (await pickWifi()) !== ssidName) return state;
@@ -45,5 +49,5 @@ export const useReached = (
       if (newState.isOnline) onOnline();
     },
   );
-  return { ...state, isLooking: checkAgain.isBusy, look: () => checkAgain.run() };
+  return { ...state, isChecking: repeatedCheck.isBusy, checkAgain: () => repeatedCheck.run() };
 };

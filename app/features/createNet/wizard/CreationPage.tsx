@@ -73,7 +73,11 @@ const searchAgain = (isFromAfar: boolean) => {
   back();
 };
 
-/** Asks for the name and Internet lines of a new project, and creates it. */
+/**
+ * Asks for the name, password and kind of a new project, then for its Internet connections, and creates it on the
+ * devices that were found. Shows the progress meanwhile; after a failure the user can try again or change his entries.
+ * `way`: what differs between the wizards that use this page.
+ */
 export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated }: Props) {
   const t = I18n.t;
   const { networkData, ssidName, kestroSid, mainDevice } = foundDevices;

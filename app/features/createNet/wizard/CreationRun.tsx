@@ -20,7 +20,10 @@ const noteKeys: { [stage in Stage]?: string } = {
 
 type Props = { stages: Stage[]; stage: Stage; seconds: number; isFromAfar: boolean; fault?: string };
 
-/** Shows the progress of the creation, and where it has stopped. */
+/**
+ * Shows the steps of a project's creation and the time that is left. After a failure it shows the fault, and marks the
+ * step that failed.
+ */
 export function CreationRun({ stages, stage, seconds, isFromAfar, fault }: Props) {
   const t = I18n.t;
   return (

@@ -22,7 +22,7 @@ type Props = {
 
 type Question = Pick<Props, 'error' | 'reason' | 'isPasswordTyped' | 'onPassword'>;
 
-/** Asks for the password of the found devices, or of the router before them. */
+/** Asks for the password of the found devices, or of the router through which they go online. */
 function PasswordQuestion({ error, reason, isPasswordTyped, onPassword }: Question) {
   const t = I18n.t;
   const [password, setPassword] = useState('');
@@ -48,7 +48,10 @@ function PasswordQuestion({ error, reason, isPasswordTyped, onPassword }: Questi
   );
 }
 
-/** Tells why no device was found, and what the user can do. */
+/**
+ * Tells why no device was found and what the user can do, and lets him search again. If a password was refused, asks
+ * for the right one. `onCheck` opens a self-check of the device; without it, the devices are elsewhere.
+ */
 export function DiscoveryFailure({ error, reason, isPasswordTyped, onRetry, onCheck, onPassword }: Props) {
   const [isMetered, setMetered] = useState(false);
   useEffect(() => {

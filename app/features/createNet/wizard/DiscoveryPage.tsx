@@ -60,7 +60,10 @@ const openUnlessNew = (result: Exclude<DiscoveryResult, FailedDiscovery>, search
   replace('NetInfoDetailTabsLocal', { network, localOnly: true, iosRefresh: true, fromNimbo: false });
 };
 
-/** Finds the new devices behind the Wi-Fi that the phone has joined, or around one whose address is known. */
+/**
+ * Searches for new devices behind the Wi-Fi that the phone has joined, or around a device elsewhere at `mainDeviceUrl`,
+ * and shows them. The user can search again, free devices that belong to another network, and begin the configuration.
+ */
 export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitch, onBegin, ...handlers }: Props) {
   const t = I18n.t;
   const { SSID } = route.params;

@@ -63,7 +63,7 @@ const useCountry = (params: NetworkOfWifi, hasCountry: boolean) => {
   return { query, country, setChosenCountry, awaitCountryCode };
 };
 
-/** Shows the country of the Wi-Fi, and lets the user choose another one. */
+/** Shows the country whose radio rules the Wi-Fi follows, and lets the user choose another one. */
 function CountryRow({ query, country, setChosenCountry }: ReturnType<typeof useCountry>) {
   const t = I18n.t;
   const [isChoosing, setChoosing] = useState(false);
@@ -98,7 +98,10 @@ function CountryRow({ query, country, setChosenCountry }: ReturnType<typeof useC
   );
 }
 
-/** Gives a network its first Wi-Fi of its own. */
+/**
+ * Asks for the name and password of a new network's first Wi-Fi, and sets it. If the phone has left the network's
+ * present Wi-Fi, the user joins that first. `setFromAfar` sets the Wi-Fi of a network that the phone isn't near.
+ */
 export function FirstWifiPage({ params, setFromAfar }: Props) {
   const t = I18n.t;
   const { network, fromNimbo = false, isNeedGotoHome = true, isDefaultSet = false, networkData, ...more } = params;

@@ -66,7 +66,10 @@ type Props = {
   hasHelp: boolean;
 };
 
-/** Shows the new devices as a topology, those of other networks, and help if a device is missing. */
+/**
+ * Draws the new devices as a topology, where a press lists the devices behind a symbol. Below it: the devices that
+ * belong to other networks, and help if a device is missing.
+ */
 export function FoundDevices({ newDevices, onConflicts, onHiddenSwitch, hasHelp }: Props) {
   const t = I18n.t;
   const { resultCount, deviceList, conflictCount, conflictList } = newDevices;

@@ -29,7 +29,10 @@ const countName = (count: number) =>
     I18n.t('createNet2.quadLineWAN0123'),
   ][count - 1];
 
-/** Asks how many Internet lines the network has, and how each goes online. */
+/**
+ * Lets the user choose how many Internet connections the network has, and enter how each goes online. On a router he
+ * switches each port on or off instead. From afar, he can only change the connections in use.
+ */
 export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onChange, onLearn }: Props) {
   const t = I18n.t;
   const { isRouter, options, entered } = lines;

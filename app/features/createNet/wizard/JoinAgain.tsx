@@ -19,7 +19,10 @@ type Props = {
   skipText?: string;
 };
 
-/** Asks the user to join the devices' Wi-Fi again. */
+/**
+ * Asks the user to join the devices' Wi-Fi again, which the phone has left, and checks that he has chosen the right
+ * one. With `onSkip` he can go on without it.
+ */
 export function JoinAgain({ top, ssidName, onJoined, onSkip, skipText }: Props) {
   const t = I18n.t;
   const [fault, setFault] = useState<string>();

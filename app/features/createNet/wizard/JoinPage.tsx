@@ -25,7 +25,9 @@ type Props = {
   onOpen: () => void;
 };
 
-/** Has the user join the new device's Wi-Fi, or go on with the one that the phone is on. */
+/**
+ * Asks the user to join a new device's Wi-Fi. If the phone is on one already, he can go on with it or choose another.
+ */
 export function JoinPage({ isBridge, joinedWifi, isDeviceMissing, isStuck, busyTextKey, isOpening, ...on }: Props) {
   const { onJoin, onOther, onOpen } = on;
   const t = I18n.t;

@@ -21,7 +21,10 @@ const goOn = (wifiName: string, event = eventRecords.evConnectNetAndFindTopo) =>
   navigate('FindNetTopo3', { SSID: wifiName, isSsidConnected: true, isNewNetwork: true, showLoadingPortText: '' });
 };
 
-/** Brings the phone onto the Wi-Fi of a new device. */
+/**
+ * Has the user join the Wi-Fi of a new device, and goes on as soon as a device answers there. Asks him first if the
+ * Wi-Fi leads to a single device only, or if the phone is already on the Wi-Fi of a network.
+ */
 export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'>) {
   const t = I18n.t;
   useHeader({ title: t('createNet2.joinDeviceWifi') });

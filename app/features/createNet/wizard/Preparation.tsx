@@ -14,7 +14,10 @@ type Advice = { picture: Drawing; title: string; text: string };
 
 const bridge = { icon: 'bridge' } as const;
 
-/** Returns how the user prepares the devices: power and cables, then their Wi-Fi. */
+/**
+ * Returns pictures and texts that tell the user how to prepare his devices: power and cables, then their Wi-Fi.
+ * Wireless bridges have their own.
+ */
 const adviceFor = (isBridge: boolean, needsWifi: boolean): Advice[] => {
   const t = I18n.t;
   if (isBridge) {
@@ -53,7 +56,10 @@ type Props = {
   children?: ReactNode;
 };
 
-/** Asks for the kind of a new project, and explains how to prepare its devices. */
+/**
+ * Lets the user choose between a Wi-Fi project and one of wireless bridges, and explains how to prepare the devices.
+ * `onReady` runs when he says that they are ready.
+ */
 export function Preparation({ title, onReady, needsWifi = true, children }: Props) {
   const t = I18n.t;
   const [kind, setKind] = useState(0);

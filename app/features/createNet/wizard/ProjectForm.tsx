@@ -36,7 +36,10 @@ type Props = {
   hasAlias: boolean;
 };
 
-/** Asks for the name, the password and the kind of a new project. */
+/**
+ * Asks for the name, the password and the kind of a new project. If the devices join a router's network, it only shows
+ * that network's name. What the cloud already has can't be changed.
+ */
 export function ProjectForm({ entries, onChange, invalidField, onErrorSettled, ...props }: Props) {
   const t = I18n.t;
   const { networkToJoin, isInCloud, hasAlias } = props;

@@ -51,7 +51,10 @@ type Props = {
   children?: ReactNode;
 };
 
-/** Shows whether the new network works, how fast it is, and the next steps. */
+/**
+ * Shows whether the new network works and how fast its Internet connection is. The user can check and measure again,
+ * hand the network over, and go on to its first Wi-Fi or to the project.
+ */
 export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, reward, children }: Props) {
   const t = I18n.t;
   const { networkData, mainDevice, isNeedSetWifi, sceneSelected, ...more } = created;
@@ -79,7 +82,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
     record('SPEED_TEST_START');
     test.start();
   };
-  const { network, isConnectNetwork, isRefused, isOnline, isLooking, look } = useReached(
+  const { network, isConnectNetwork, isRefused, isOnline, isChecking, checkAgain } = useReached(
     created,
     mainDeviceUrl,
     startTest,
@@ -152,8 +155,8 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
         />
       ) : null}
       {isConnectNetwork && isOnline ? null : (
-        <Button type="text" loading={isLooking} onPress={look}>
-          {t(isLooking ? 'createNet2.netCheck' : isRefused ? 'createNet2.enterPassword' : 'createNet2.checkAgain')}
+        <Button type="text" loading={isChecking} onPress={checkAgain}>
+          {t(isChecking ? 'createNet2.netCheck' : isRefused ? 'createNet2.enterPassword' : 'createNet2.checkAgain')}
         </Button>
       )}
       {overlaps.map(({ wanIntf, conflictIntf: other, ip, newIp }) => (

@@ -4,7 +4,10 @@ import { I18n, withUnit } from '#/core/text/I18n';
 
 type Props = { seconds: number; title: string; note?: string };
 
-/** Shows something that takes about `seconds`. */
+/**
+ * Shows the progress of something that takes about `seconds`, and counts them down. If it takes longer, the figures
+ * vanish.
+ */
 export function Searching({ seconds, title, note }: Props) {
   const [remainingSeconds, setRemainingSeconds] = useState(seconds);
   useEffect(() => {

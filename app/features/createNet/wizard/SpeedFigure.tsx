@@ -18,7 +18,9 @@ const pointsOf = (rates: number[]) => {
 /** `rates`: the first rates of the test. */
 type Props = { label: string; speed?: number; rates: number[] };
 
-/** Shows the Internet speed in one direction, with a curve. */
+/**
+ * Shows the speed of the Internet connection in one direction, up or down, and draws the measured `rates` as a curve.
+ */
 export const SpeedFigure = ({ label, speed, rates }: Props) => (
   <Card style={styles.card}>
     <Text style={type.note}>{label}</Text>

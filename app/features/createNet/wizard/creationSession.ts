@@ -26,8 +26,8 @@ const finishedSessions = new WeakMap<object, Session>();
 const redrawers = new Set<() => void>();
 
 /**
- * Returns the state of a network's creation around a device. A wizard that is opened again finds the running session, or the finished one for
- * the same `foundDevices`.
+ * Returns the state of a network's creation around a device. A wizard that is opened again finds the session that still
+ * runs, or the finished one for the same `foundDevices`. `changeSession` also redraws all screens that show a session.
  */
 export const useSession = (serialNumber: string, foundDevices: object, createSession: () => Session) => {
   const [session] = useState(

@@ -28,8 +28,9 @@ export const linesInUse = ({ isRouter, options }: Pick<Lines, 'isRouter' | 'opti
 };
 
 /**
- * Returns the lines as they are, since they may be working already. From afar, the devices are reached through them, so
- * nothing counts as entered until the user changes it.
+ * Returns the Internet connections that the form shows first. They are as the devices have them now, since they may be
+ * working already. From afar, the devices are reached through them, so nothing counts as entered until the user changes
+ * it.
  */
 export const firstLines = ({ routeDevice, wan }: NetworkData, isFromAfar = false): Lines => {
   const isRouter = isKumaKov(routeDevice?.productClass, routeDevice?.softwareVersion);

@@ -34,8 +34,9 @@ const ROUTER_LINES_START_MS = 5000;
 const GATEWAY_LINES_START_MS = 10000;
 
 /**
- * Makes a network of the found devices. After a failure, the next try continues it. `mainDeviceUrl`: the devices' address from
- * afar, where the phone's Wi-Fi doesn't matter.
+ * Creates a project from the devices that were found: sends them their password and Internet settings, stores the
+ * project, and checks the new network. After a failure, the next try continues it. `mainDeviceUrl`: the devices'
+ * address if the phone is elsewhere; its Wi-Fi then doesn't matter.
  */
 export const useCreation = (
   foundDevices: Discovered,

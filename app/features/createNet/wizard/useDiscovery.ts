@@ -76,9 +76,9 @@ export const useDiscovery = (wifi: SearchedWifi, onEnd: (outcome: Outcome) => vo
     setOutcome(newOutcome);
     latestOnEnd.current(newOutcome);
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only for another place
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only for another Wi-Fi
   useEffect(() => {
-    // Typed passwords belong to the devices of the previous place.
+    // Typed passwords belong to the devices behind the previous Wi-Fi.
     searchOptions.current = { ...firstOptions };
     void run();
     return () => {

@@ -14,7 +14,10 @@ import { openScenes } from './openScenes';
 
 const POINTS_PER_DEVICE = 10;
 
-/** The result of the creation, with the way to the setup of its scenes. */
+/**
+ * Shows the result of the creation. The user can go on to the first Wi-Fi, and set the network up for its kind of place
+ * (an office, a hotel) if the devices can do that.
+ */
 export default function CreateNetSuccess({ route }: ScreenProps<'CreateNetSuccess' | 'CreateNetSuccessTunnel'>) {
   const t = I18n.t;
   const { params } = route;
@@ -22,20 +25,20 @@ export default function CreateNetSuccess({ route }: ScreenProps<'CreateNetSucces
   const mainDeviceUrl = 'mainDeviceUrl' in params ? params.mainDeviceUrl : undefined;
   const hasScenes = canSetScene(params, !!mainDeviceUrl);
 
-  const scenes = useWrite(() => openScenes(params, mainDeviceUrl), []);
+  const sceneSetup = useWrite(() => openScenes(params, mainDeviceUrl), []);
   const setScene = () => {
     const ids = { uuid: getCreateNetUuid(), lnid: network.lnid, sn: mainDevice.serialNumber };
     collectPTechData({ ...ids, eventName: 'CREACT_NET_NEXT_STEP', code: 0, msg: '' }, { select: 'CONFIG_SCENE' });
     trackEvent(eventRecords.evClickNetworkNextStep, { select: 'CONFIG_SCENE' });
-    scenes.run();
+    sceneSetup.run();
   };
-  const nameWifi = (knownNetwork: NetworkRecord) => {
-    const wifiPage = { network: knownNetwork, networkData, isGotoNetworkDetail: true, isNeedGotoHome: false };
+  const nameWifi = (createdNetwork: NetworkRecord) => {
+    const wifiPage = { network: createdNetwork, networkData, isGotoNetworkDetail: true, isNeedGotoHome: false };
     if (mainDeviceUrl) return navigate('CreateNetSetWifiTunnel', { ...wifiPage, mainDeviceUrl });
     if (mainDevice.productType !== 'WIM') return navigate('CreateNetSetWifi', wifiPage);
     // Not a copy: the record goes on to the project's page, and the cloud may still add the group.
-    knownNetwork.masterList = networkData.masterList;
-    navigate('HomeWifiList', { network: knownNetwork, isGotoNetworkDetail: true });
+    createdNetwork.masterList = networkData.masterList;
+    navigate('HomeWifiList', { network: createdNetwork, isGotoNetworkDetail: true });
   };
   return (
     <ResultPage
@@ -50,7 +53,7 @@ export default function CreateNetSuccess({ route }: ScreenProps<'CreateNetSucces
           icon="office"
           title={t('createNet.setScene')}
           note={t('createNet.setSceneNote', { scene: nimboKeyMapSceneTypeName(sceneSelected) })}
-          disabled={scenes.isBusy}
+          disabled={sceneSetup.isBusy}
           onPress={setScene}
         />
       ) : null}

@@ -14,21 +14,26 @@ const leader = ({ networkData: { routeDevice }, resultCount }: Devices) =>
     ? routeDevice
     : undefined;
 
-/** Whether the devices can be set up for a kind of place right after the creation; only installers in China do so. */
+/**
+ * Returns whether the devices can be set up for a kind of place (an office, a hotel) right after the creation. Near the
+ * phone, only installers in China do so.
+ */
 export const canSetScene = (created: Devices, isFromAfar = false): boolean => {
   const { networkData, mainDevice, resultCount, resultDeviceList } = created;
-  const router = leader(created);
-  const isReady =
-    !!router && ((router.productClass?.includes('KOV') && !networkData.networkToJoin?.isFixed) || isNewer(router, 20));
-  if (isFromAfar) return isReady;
+  const leadingDevice = leader(created);
+  const isNewRouter = !!leadingDevice?.productClass?.includes('KOV') && !networkData.networkToJoin?.isFixed;
+  const isLeaderReady = !!leadingDevice && (isNewRouter || isNewer(leadingDevice, 20));
+  if (isFromAfar) return isLeaderReady;
   if (Constant.isIntlVersion()) return false;
-  if (router) {
-    const without = settings.gatewayWithoutScenes;
-    const isKept = !!without && !!router.productClass?.includes(without);
-    return (
-      isReady && !isKept && resultDeviceList.every((device) => device.productType !== 'KIV' || isNewer(device, 17))
+  if (leadingDevice) {
+    const excludedModel = settings.gatewayWithoutScenes;
+    const isExcluded = !!excludedModel && !!leadingDevice.productClass?.includes(excludedModel);
+    const areAccessPointsReady = resultDeviceList.every(
+      (device) => device.productType !== 'KIV' || isNewer(device, 17),
     );
+    return isLeaderReady && !isExcluded && areAccessPointsReady;
   }
+  // Without a leading device, home routers and single devices of some kinds can't be set up.
   const { productType } = mainDevice;
   return productType !== 'WIM' && productType !== 'PEQ' && !(productType === 'ZOQ' && resultCount === 1);
 };

@@ -16,14 +16,17 @@ import { kestroTriggerCwmpInform } from '#/services/device/enrolment';
 import { isGatewayTooOld } from './canSetScene';
 import { findManagedSwitches } from './managedSwitches';
 
-/** Opens the setup of scenes for a new network. `mainDeviceUrl`: the devices' address from afar. */
+/**
+ * Opens the pages that set a new network up for its kind of place (an office, a hotel), once the cloud has the network.
+ * Tells the user if it can't be done. `mainDeviceUrl`: the devices' address if the phone is elsewhere.
+ */
 export const openScenes = async (created: Created, mainDeviceUrl?: string): Promise<void> => {
   const { mainDevice, sceneSelected, resultDeviceList, resultCount, networkData } = created;
   if (isGatewayTooOld(mainDevice)) return void refuse(I18n.t('createNet.curVuNoSupport'));
-  const isHere = rememberScreen();
+  const isStillOpen = rememberScreen();
   // The setup needs the network in the cloud, and it may still be on its way there.
   await syncEnd();
-  if (!isHere()) return;
+  if (!isStillOpen()) return;
   const { lnid } = created.network;
   const [network = created.network] = networkStore.queryNetwork({
     filter: (otherNetwork) => otherNetwork.lnid === lnid,
@@ -44,7 +47,7 @@ export const openScenes = async (created: Created, mainDeviceUrl?: string): Prom
   trackEvent(eventRecords.evClickSceneCfg, { scene, entry, ...tags }, { network, fromNimbo: false });
   const { mainDeviceSn = mainDevice.serialNumber, mainProductType = mainDevice.productType } = network;
   const measure = await callInTenant(network, () => getMeasureId(lnid, mainDeviceSn, mainProductType));
-  if (!isHere()) return;
+  if (!isStillOpen()) return;
   navigate('PageTopoFind', {
     network,
     resultDeviceList,

@@ -13,7 +13,10 @@ import { errorMessage } from '#/services/device/DeviceError';
 
 const refused = (msg = ''): WifiOutcome => ({ state: 'refused', msg });
 
-/** Gives a network elsewhere its first Wi-Fi, through its main device at that address. Never throws. */
+/**
+ * Gives a network that the phone isn't near its first Wi-Fi, through the main device at `mainDeviceUrl`. Never throws:
+ * a failure is in the result.
+ */
 export const setWifiFromAfar = async (
   network: NetworkRecord,
   wantedWifi: FirstWifi,

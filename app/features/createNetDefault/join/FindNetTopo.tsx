@@ -30,7 +30,10 @@ const recordFailure = async (error: string) => {
   record('NET_DISCOVERY_FAIL', advice1 + advice2);
 };
 
-/** Finds the new devices behind the Wi-Fi that the phone has joined, or around the main device of a site elsewhere. */
+/**
+ * Searches for new devices behind the Wi-Fi that the phone has joined, or around the main device of a network
+ * elsewhere, and leads on to their configuration.
+ */
 export default function FindNetTopo({ route }: ScreenProps<'FindNetTopo' | 'FindNetTopoTunnel'>) {
   const t = I18n.t;
   const mainDeviceUrl = 'mainDeviceIp' in route.params ? route.params.mainDeviceIp : undefined;

@@ -9,7 +9,10 @@ import { I18n } from '#/core/text/I18n';
 import { Preparation } from '#/features/createNet';
 import { readRemoteAddress } from './remoteAddress';
 
-/** The first step to a project elsewhere, whose main device is reached at an address. */
+/**
+ * Begins a project that the phone isn't near: asks for the address of its main device, and explains how to prepare the
+ * devices. The user has to confirm an address in the public Internet.
+ */
 export default function PrePareNetTunnel({ route }: ScreenProps<'PrePareNetTunnel'>) {
   const t = I18n.t;
   const [typedAddress, setTypedAddress] = useState(route.params?.mainDeviceIp ?? '');

@@ -30,46 +30,49 @@ const goOn = (ssid: string) => {
 
 const isOn = async (ssid: string) => !!ssid && (await checkWifiConnect([{ ssidName: ssid }], ssid)).success;
 
-/** Brings the phone onto the Wi-Fi of a new device, or goes on with the one that it is on. */
+/**
+ * Has the user join the Wi-Fi of a new device, and goes on as soon as a device answers there. If the phone is on such a
+ * Wi-Fi already, he can go on with that or join another.
+ */
 export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>) {
   const t = I18n.t;
   const { isNeedListenPing = false, ssidName = '', isOvraDevice = false, isBridge: areBridges } = route.params ?? {};
   useHeader({ title: t('createNet2.joinDeviceWifi') });
   /** The phone's Wi-Fi, if a device answers on it. */
-  const [current, setPresent] = useState('');
-  const [isUnfound, setUnfound] = useState(false);
-  const [withoutWifi, setWithoutWifi] = useState(0);
+  const [joinedSsid, setJoinedSsid] = useState('');
+  const [isDeviceMissing, setDeviceMissing] = useState(false);
+  const [triesWithoutWifi, setTriesWithoutWifi] = useState(0);
 
   // Sends its own ping: the result of the opener's ping may have come before this page.
-  const look = useWrite(
+  const findDevice = useWrite(
     async () => (isNeedListenPing ? await deviceEchoes() : isOvraDevice) && (await isOn(ssidName)),
     [],
     (isThere) => {
       if (!isThere) return;
-      setPresent(ssidName);
+      setJoinedSsid(ssidName);
       recordJoining(ssidName, 0, '', 'CREATE_NET_WIFI');
     },
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
   useEffect(() => {
-    if (ssidName && (isNeedListenPing || isOvraDevice)) look.run();
+    if (ssidName && (isNeedListenPing || isOvraDevice)) findDevice.run();
   }, []);
 
   const join = useWrite(
-    /** `leftWifi`: the one that the user wants to leave. If he is still on it, he has chosen none. */
-    async (leftWifi?: string) => {
+    /** `leftSsid`: the Wi-Fi that the user wants to leave. If he is still on it, he has chosen none. */
+    async (leftSsid?: string) => {
       const ssid = await pickWifi();
-      if (ssid !== leftWifi) setPresent('');
-      setWithoutWifi(ssid ? 0 : withoutWifi + 1);
+      if (ssid !== leftSsid) setJoinedSsid('');
+      setTriesWithoutWifi(ssid ? 0 : triesWithoutWifi + 1);
       if (!ssid) {
-        setUnfound(false);
+        setDeviceMissing(false);
         recordJoining('', -1, '没有连接任何Wi-Fi');
         throw new Error(t('createNet2.noConnWiFi'));
       }
-      if (ssid === leftWifi) return '';
+      if (ssid === leftSsid) return '';
       await commonDelay(WIFI_SETTLING_MS);
       const isThere = await deviceIsNear();
-      setUnfound(!isThere);
+      setDeviceMissing(!isThere);
       recordJoining(ssid, isThere ? 0 : -1, isThere ? '' : '连接可能不是简畅网络');
       if (isThere) return ssid;
       throw new Error(
@@ -80,32 +83,36 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
     (ssid) => ssid && goOn(ssid),
   );
 
-  const open = useWrite(
-    () => isOn(current),
+  const openJoinedNetwork = useWrite(
+    () => isOn(joinedSsid),
     [],
     (isThere) => {
-      if (!isThere) return setPresent('');
-      trackEvent(eventRecords.evCnClickDirectMgr, { isBridge: isBridge(current) });
-      goOn(current);
+      if (!isThere) return setJoinedSsid('');
+      trackEvent(eventRecords.evCnClickDirectMgr, { isBridge: isBridge(joinedSsid) });
+      goOn(joinedSsid);
     },
   );
-  const addOther = () => {
+  const joinOtherWifi = () => {
     trackEvent(eventRecords.evCnClickConnectOther);
-    join.run(current);
+    join.run(joinedSsid);
   };
 
-  const isSetUp = kindOfWifi(current) === 'configured';
+  const isSetUp = kindOfWifi(joinedSsid) === 'configured';
   return (
     <JoinPage
       isBridge={areBridges}
-      joinedWifi={current && { name: current, text: t(isSetUp ? 'createNet2.manageOrAdd' : 'createNet2.newOrOther') }}
-      isDeviceMissing={isUnfound}
-      isStuck={isStuck(withoutWifi)}
-      busyTextKey={join.isBusy ? 'common.wifiConnecting' : look.isBusy ? 'createNet2.lookingForDevice' : undefined}
-      isOpening={open.isBusy}
+      joinedWifi={
+        joinedSsid && { name: joinedSsid, text: t(isSetUp ? 'createNet2.manageOrAdd' : 'createNet2.newOrOther') }
+      }
+      isDeviceMissing={isDeviceMissing}
+      isStuck={isStuck(triesWithoutWifi)}
+      busyTextKey={
+        join.isBusy ? 'common.wifiConnecting' : findDevice.isBusy ? 'createNet2.lookingForDevice' : undefined
+      }
+      isOpening={openJoinedNetwork.isBusy}
       onJoin={() => join.run()}
-      onOther={addOther}
-      onOpen={() => open.run()}
+      onOther={joinOtherWifi}
+      onOpen={() => openJoinedNetwork.run()}
     />
   );
 }

@@ -9,7 +9,10 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { hostOf } from '#/features/createNet';
 
-/** From afar there is no Wi-Fi to join: this only says what must be ready on site. */
+/**
+ * Says what must be ready on site before the phone looks for the devices of a project that it isn't near. There is no
+ * Wi-Fi to join for that.
+ */
 export default function PrePareNetWifiTunnel({ route }: ScreenProps<'PrePareNetWifiTunnel'>) {
   const t = I18n.t;
   const { mainDeviceIp } = route.params;

@@ -30,6 +30,10 @@ const useWaiting = () => {
 
 type Props = { videoId: string; deviceSn: string; isBeginning?: boolean };
 
+/**
+ * Shows how long the user has waited for the other user to accept the video call, and asks the cloud again and again
+ * whether he has. The user can enter the call before that; with `isBeginning` it opens at once.
+ */
 function Waiting({ videoId, deviceSn, isBeginning }: Props) {
   const t = I18n.t;
   const waited = useWaiting();
@@ -72,7 +76,10 @@ function Waiting({ videoId, deviceSn, isBeginning }: Props) {
   );
 }
 
-/** Waits until the invitation to the video call is accepted. */
+/**
+ * Waits until another user accepts the invitation to a video call. If there is no invitation, leads to the page that
+ * sends one.
+ */
 export default function RemotePushAwait({ route }: ScreenProps<'RemotePushAwait'>) {
   const t = I18n.t;
   useHeader({ title: t('remotePush.pageTitle') });

@@ -31,7 +31,10 @@ type Room = { videoId: string; deviceSn: string };
 
 const isSerial = /^[A-Za-z0-9]{6,32}$/;
 
-/** Help by video: invites another user to look at a device through this phone, or accepts such an invitation. */
+/**
+ * Invites another user to look at a device by video through this phone: asks for the device's serial number, and sends
+ * the invitation in a chat. If this user has got an invitation himself, he can accept or decline it.
+ */
 export default function RemotePushGuide() {
   const t = I18n.t;
   useHeader({ title: t('remotePush.pageTitle') });
@@ -44,7 +47,7 @@ export default function RemotePushGuide() {
   /** The user enters the room at once, without waiting for the other user. */
   const isBeginning = useRef(false);
 
-  const make = useWrite(
+  const createRoom = useWrite(
     async () => {
       const reply = await createVideoRoom();
       if (!reply?.success || !reply.id) throw new Error(reply?.msg || t('remotePush.noRoom'));
@@ -61,14 +64,14 @@ export default function RemotePushGuide() {
   const invite = () => {
     if (!account) return askToSignIn('login.needLoginTip');
     setWrong(!isSerial.test(deviceSn));
-    if (isSerial.test(deviceSn)) make.run();
+    if (isSerial.test(deviceSn)) createRoom.run();
   };
-  const _shareToSession = async () => {
+  const shareInChat = async () => {
     const { code, msg } = await shareToWechatSession({ type: 'text', description: room?.message });
     if (msg) toast.showCenterTips(msg);
     if (!code) setStep('receive');
   };
-  const copy = async () => {
+  const copyInvitation = async () => {
     try {
       await clipboard.setString(room?.message ?? '');
     } catch {
@@ -77,14 +80,14 @@ export default function RemotePushGuide() {
     setStep('receive');
   };
 
-  const follow = useWrite(() => followInvitation(invitation), []);
-  const keep = (nextInvitation: ReturnType<typeof pendingInvitation>) => {
+  const acceptance = useWrite(() => followInvitation(invitation), []);
+  const storeInvitation = (nextInvitation: ReturnType<typeof pendingInvitation>) => {
     store.dispatch(appActions.setVideoInstallObj(nextInvitation));
     setInvitation(nextInvitation);
   };
-  const paste = async () => {
+  const pasteInvitation = async () => {
     const pastedInvitation = parseTVPassword(await clipboard.getString().catch(() => ''));
-    if (pastedInvitation) keep(pastedInvitation);
+    if (pastedInvitation) storeInvitation(pastedInvitation);
     else toast.showCenterTips(t('remotePush.noInvitation'));
   };
 
@@ -92,14 +95,14 @@ export default function RemotePushGuide() {
     return (
       <Screen
         foot={[
-          <Button key="not" disabled={follow.isBusy} onPress={() => keep({})}>
+          <Button key="not" disabled={acceptance.isBusy} onPress={() => storeInvitation({})}>
             {t('remotePush.decline')}
           </Button>,
           <Button
             key="join"
             type="primary"
-            loading={follow.isBusy}
-            onPress={() => (account ? follow.run() : askToSignIn('login.needLoginTip'))}
+            loading={acceptance.isBusy}
+            onPress={() => (account ? acceptance.run() : askToSignIn('login.needLoginTip'))}
           >
             {t('remotePush.join')}
           </Button>,
@@ -117,9 +120,9 @@ export default function RemotePushGuide() {
   }
   return (
     <Screen
-      isLocked={make.isBusy}
+      isLocked={createRoom.isBusy}
       foot={
-        <Button type="primary" loading={make.isBusy} onPress={invite}>
+        <Button type="primary" loading={createRoom.isBusy} onPress={invite}>
           {t('netShare.invite')}
         </Button>
       }
@@ -151,11 +154,11 @@ export default function RemotePushGuide() {
           />
         </Field>
       </Card>
-      <Button type="text" onPress={() => void paste()}>
+      <Button type="text" onPress={() => void pasteInvitation()}>
         {t('remotePush.haveInvitation')}
       </Button>
       {room?.deviceSn === deviceSn ? (
-        <Button type="text" onPress={() => void copy()}>
+        <Button type="text" onPress={() => void copyInvitation()}>
           {t('remotePush.copy')}
         </Button>
       ) : null}
@@ -163,7 +166,7 @@ export default function RemotePushGuide() {
         isOpen={step === 'share'}
         onClosed={() => setStep((current) => (current === 'share' ? undefined : current))}
         shareDescription={t('remotePush.shareText')}
-        shareToSession={() => void _shareToSession()}
+        shareToSession={() => void shareInChat()}
       />
       <RemotePushReceive
         isAwait="awaitNext"

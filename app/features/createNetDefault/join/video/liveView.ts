@@ -64,7 +64,7 @@ type LiveViewStart = {
   isLoopEnter: boolean;
 };
 
-/** Opens the video call in this room, or else in the invitation's. Tells the user if it can't. */
+/** Opens the video call in the given room, or in that of the pending invitation. Tells the user if there is none. */
 export const _ovraVideoRoom = async (roomId?: string, serialNumber?: string): Promise<void> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) return askToSignIn('login.needLoginTip');

@@ -4,7 +4,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { DeviceType } from '#/services/cloud/deviceTypes';
 import { type NewDevice, noDevice } from './NewDevice';
 
-export type Scanned =
+export type ScanResult =
   | { kind: 'device'; device: NewDevice }
   | { kind: 'bridge'; device: { model: string; sn: string; mac: string } }
   | { kind: 'legacyBridge'; model: string };
@@ -18,8 +18,15 @@ const refusalOf = (deviceClass: string | undefined, { businessType, totalAc = 0 
   return totalAc > 0 ? 'addDevice.addError7' : undefined;
 };
 
-/** Returns what a code stands for. Throws with a text for the user. `network`: the one that the device is to join. */
-export const scannedDevice = (code: string, types: Record<string, DeviceType>, network?: NetworkRecord): Scanned => {
+/**
+ * Returns the device, or the wireless bridge, that a scanned code stands for. Throws with a text for the user if the
+ * code is none of a device that he can add. `network`: the one that the device is to join, if there is one already.
+ */
+export const readDeviceCode = (
+  code: string,
+  types: Record<string, DeviceType>,
+  network?: NetworkRecord,
+): ScanResult => {
   const refuse = (key: string) => new Error(I18n.t(key));
   const target = codeTarget(code, types);
   if (target.kind === 'nothing' || target.kind === 'link') throw refuse('utils.qrCodeNotLegal');
