@@ -35,7 +35,10 @@ type Props<T> = {
 
 const claim = () => true;
 
-/** Draws the axes and series, and finds the item that a touch or a screen reader chooses. */
+/**
+ * Draws the axes and series that are its children, and tells `onFocus` which item of `data` the user touches or chooses
+ * with a screen reader.
+ */
 function ChartSurface<T>(props: Props<T>) {
   const { width, height, data, xOffset = 0, onFocus, renderLabel, renderLabelElement } = props;
   const { accessibilityLabel = '', speech = { text: '', moments: [] } } = props;

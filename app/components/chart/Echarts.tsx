@@ -46,7 +46,10 @@ const useChartPage = () => {
   return html;
 };
 
-/** A chart drawn by a web page that needs no connection. */
+/**
+ * Shows a chart that a web page within the application draws, also without the Internet. Through `ref` its owner can change
+ * the chart, clear it or get a picture of it.
+ */
 export function Echarts(props: Props) {
   const { ref, option = {}, width, height = 400, backgroundColor = '#00000000', renderLoading, onPress } = props;
   const { speech = speechOfOption(option) } = props;

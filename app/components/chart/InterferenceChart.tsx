@@ -42,8 +42,8 @@ const ARCH_REACH = 2;
 const LINE_HEIGHT_DBM = 4;
 
 /**
- * Returns the Wi-Fis whose names fit: the strongest ones, and the joined one. `nameSlots`: the width of a name, in slots of the
- * axis.
+ * Returns the Wi-Fis whose names stand in the chart: those that have no stronger one close by, and whose names don't cover
+ * each other. The joined Wi-Fi comes first. `nameSlots`: the width of a name, in slots of the axis.
  */
 const wifisToName = (series: Series, nameSlots: number, joinedSsid?: string): Set<Series[number]> => {
   const peaks = strongestFirst(series, joinedSsid).map((wifi) => ({ wifi, ...peakOf(wifi) }));
@@ -81,7 +81,10 @@ const countsOf = (bars: number[]) => ({
   label: { show: true, position: 'insideBottom', color: Colors.text1, fontSize: 10 },
 });
 
-/** Returns the arch of a Wi-Fi, with its name at the top. `isPale`: another one is the joined Wi-Fi, and stands out. */
+/**
+ * Returns the chart library's settings for the arch of one Wi-Fi. `isNamed`: its name stands at the top. `isPale`: the
+ * phone has joined another Wi-Fi, which stands out.
+ */
 const archOf = ({ name, ssid, color, data }: Series[number], isJoined: boolean, isPale: boolean, isNamed: boolean) => ({
   type: 'line',
   name,
@@ -118,7 +121,10 @@ const archOf = ({ name, ssid, color, data }: Series[number], isJoined: boolean, 
   },
 });
 
-/** Returns the whole chart in the library's format. `width`: of the plot. */
+/**
+ * Returns the chart library's settings for the whole chart: a bar for the number of Wi-Fis on each channel, and an arch for
+ * each Wi-Fi. `width`: of the plot.
+ */
 const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: number, joinedSsid?: string) => {
   const namedWifis = wifisToName(series, Math.ceil((NAME_WIDTH * (labels.length - 1)) / width), joinedSsid);
   const isJoined = ({ ssid }: Series[number]) => ssid === joinedSsid;
@@ -139,7 +145,10 @@ const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: numb
 
 const MAX_NAMES = 8;
 
-/** Says which Wi-Fi has which colour: first the highlighted one, then the strongest. */
+/**
+ * Lists the Wi-Fis' names with their colours: first the highlighted one, then the strongest. If there are too many, it says
+ * how many are left out.
+ */
 const Names = ({ series, highlightedSsid }: { series: Series; highlightedSsid?: string }) => {
   const colors = [...new Map(strongestFirst(series, highlightedSsid).map(({ ssid, color }) => [ssid, color]))];
   const omittedCount = colors.length - MAX_NAMES;

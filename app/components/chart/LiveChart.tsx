@@ -16,7 +16,10 @@ type Props = {
   beside?: number;
 };
 
-/** What the phone measures while the user walks about. */
+/**
+ * Shows a card with a line of what the phone measures while the user walks about. Two such cards share the window's height,
+ * less `beside` for the rest of the page.
+ */
 export function LiveChart({ title, name, series: { times, values }, min, beside = 280 }: Props) {
   const height = Math.max((useWindowDimensions().height - beside) / 2, 120);
   // A point between two gaps has no line, so it needs a symbol.

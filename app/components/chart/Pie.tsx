@@ -36,7 +36,7 @@ const Value = (_props: ValueProps) => null;
 
 const textOf = (label: ReactNode) => Children.toArray(label).join('');
 
-/** Draws the ring, and finds the slice that is pressed. */
+/** Draws a ring with a slice for each value, and tells `onFocus` which slice the user presses. */
 const Donut = memo((props: Props) => {
   const { iRadius = 35, rRadius = 45, focusIRadis = 35, focusRRadius = 50, focus, onFocus, addons, style } = props;
   const surface = useRef<View>(null);

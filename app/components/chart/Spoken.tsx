@@ -14,7 +14,10 @@ type Props = ViewProps & {
   onMoment?: (index: number) => void;
 };
 
-/** Describes the chart in it to screen readers. Its moments are steps of a slider, which begins at the latest. */
+/**
+ * Describes the chart inside it to screen readers. If the chart has moments, such as hours, the user steps through them as
+ * on a slider that begins at the latest.
+ */
 export function Spoken({ speech, onMoment, style, ...view }: Props) {
   const [chosenIndex, setChosenIndex] = useState(LATEST);
   const { text, moments = [] } = speech ?? {};

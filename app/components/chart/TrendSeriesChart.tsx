@@ -59,7 +59,10 @@ const trendOption = (timeData: string[], series: object[], width: number, unit =
   series: series.map((line) => ({ symbol: 'circle', symbolSize: 5, showSymbol: hasLoneReading(line), ...line })),
 });
 
-/** A day of figures as lines or stacked bars. Also shows that they are loading, missing or couldn't be read. */
+/**
+ * Shows a day of figures as lines or stacked bars. Without figures it says that they are loading, are missing or couldn't
+ * be read.
+ */
 export function TrendSeriesChart({ echartData, title, note, loading, loadingError, reloadData }: Props) {
   const { timeData, data } = echartData;
   const width = usePageWidth() - 4 * space.l;
@@ -70,17 +73,12 @@ export function TrendSeriesChart({ echartData, title, note, loading, loadingErro
     // The chart merges new options into old ones, so another number of series needs a new chart.
     return <Echarts key={data.length} height={HEIGHT} option={option} speech={speech} />;
   }
-  return (
-    <View style={styles.face}>
-      {loading ? (
-        <Skeleton kind="block" bare />
-      ) : loadingError ? (
-        <Failure bare onRetry={reloadData} />
-      ) : (
-        <Empty bare icon="chart-line" title={I18n.t('components.noFigures')} text={I18n.t('components.noFiguresTip')} />
-      )}
-    </View>
+  const nothingToShow = loadingError ? (
+    <Failure bare onRetry={reloadData} />
+  ) : (
+    <Empty bare icon="chart-line" title={I18n.t('components.noFigures')} text={I18n.t('components.noFiguresTip')} />
   );
+  return <View style={styles.face}>{loading ? <Skeleton kind="block" bare /> : nothingToShow}</View>;
 }
 
 const styles = StyleSheet.create({ face: { minHeight: HEIGHT, justifyContent: 'center' } });

@@ -5,7 +5,7 @@ import { type LabelChoice, type Plot, slotWidth, thinLabels } from './plot';
 
 type Props<L> = Plot & LabelChoice<L>;
 
-/** The axis below the plot, with a tick in each slot. */
+/** Draws the axis below the plot, with a tick and a label in each slot. Labels for which there is no room are left out. */
 function Axis<L>({ width = 0, xOffset = 0, ...labels }: Props<L>) {
   const step = slotWidth(width, labels.data?.length ?? 0);
   return (

@@ -29,7 +29,10 @@ const look = {
   },
 };
 
-/** The web page that draws a chart. Its function `chart()` returns the chart. */
+/**
+ * Returns the web page that draws a chart. `library`: the source of the chart library. The page's function `chart()`
+ * returns the chart.
+ */
 export const chartPage = (library: string) => `<!doctype html>
 <html>
 <head>

@@ -17,7 +17,10 @@ const numberOf = (entry: unknown): number | undefined => {
 
 const addName = (name: string, text: string) => (name ? labelled(name, text) : text);
 
-/** Returns the latest and the highest value of each line, and all values of each moment. */
+/**
+ * Returns how a screen reader describes a chart: a text with the latest and the highest value of each line, and for each
+ * moment a text with the values of all lines.
+ */
 export const speechOf = (lines: Line[], times: (string | number)[], unit = ''): Speech => {
   const textOf = (value: number) => withUnit(Math.round(value * 100) / 100, unit).trim();
   const numberLines = lines.map(({ name, values }) => ({ name, values: values.map(numberOf) }));

@@ -32,7 +32,11 @@ const slotOf = (tab: CurveTab, channel: number) => {
 
 const FLOOR_DBM = -100;
 
-/** Returns a value for each slot: the peak and the feet. If the axis ends before a foot, its last slot has the arch's height. */
+/**
+ * Returns the arch of a Wi-Fi over the slots of the channel axis: its signal strength at its own channel, and the lowest
+ * strength where it stops disturbing others on both sides. If the axis ends before that, its last slot has the arch's
+ * height there. Returns undefined if the channel isn't on the axis.
+ */
 const archOf = (tab: CurveTab, { channel, rssi, cw }: InterfereScanEntry): (number | null)[] | undefined => {
   const { slots, halves } = bands[tab];
   const peak = slotOf(tab, channel);
@@ -71,7 +75,10 @@ export type InterferenceCurves = {
   top: number;
 };
 
-/** The Wi-Fis of one band as arches over the channels that they disturb. */
+/**
+ * Returns what the chart of one band shows: an arch for each Wi-Fi over the channels that it disturbs, and how many Wi-Fis
+ * use each channel.
+ */
 export const interferenceCurves = (
   tab: CurveTab,
   scan: InterfereScanEntry[],

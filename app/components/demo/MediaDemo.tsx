@@ -44,7 +44,7 @@ const message = (): WechatShareMessage => ({
   webpageUrl: 'https://pages.example/plan?shareId=204',
 });
 
-/** Two buttons. Each opens the sheet of one edition, for China or for the rest of the world. */
+/** Two buttons. Each opens the sheet with which one edition, for China or for the rest of the world, shares something. */
 function Sharing() {
   const [openEdition, setOpenEdition] = useState<'cn' | 'world'>();
   const close = () => setOpenEdition(undefined);

@@ -141,7 +141,7 @@ const prompts: Record<string, (open: boolean, close: () => void) => ReactNode> =
   ),
 };
 
-/** Dialogs and sheets that several areas use. */
+/** Lists the dialogs and sheets that several areas use. A press on a row opens one. */
 export function PromptSamples() {
   const [openName, setOpenName] = useState<string>();
   return (

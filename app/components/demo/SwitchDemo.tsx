@@ -8,7 +8,7 @@ import { words } from './words';
 
 const sizes = [undefined, 'md', 'sm'] as const;
 
-/** Shows switches of all sizes. Switching one off asks first. */
+/** Shows switches of all sizes. When the user switches one off, a question lets him switch it on again. */
 export default function SwitchDemo() {
   const [isOn, setOn] = useState(true);
   const change = (value: boolean) => {

@@ -10,7 +10,9 @@ import { words } from './words';
 
 type Model = [model: string, online: number, total: number];
 
-/** Builds a layer from its models, and counts their devices. */
+/**
+ * Returns one layer of a sample network, such as its switches, with how many devices of each model are online and offline.
+ */
 const layer = (index: number, name: LayerName, models: Model[]): TopoLayer => {
   const members = models.map(
     ([productClass, onlineCount, totalCount]): LayerMember => ({

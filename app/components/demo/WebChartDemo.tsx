@@ -75,7 +75,7 @@ function Channels() {
   );
 }
 
-/** A coloured line. The area below it fades out towards the bottom. */
+/** Returns the chart library's settings for a coloured line. The area below it fades out towards the bottom. */
 const line = (name: string, color: string, data: number[]) => ({
   name,
   type: 'line',
@@ -131,7 +131,7 @@ const trafficIn = (state: (typeof states)[number]) => {
   return state === 'first' ? firstReading() : {};
 };
 
-/** The traffic of a day, in each state that the chart can have. */
+/** Shows the traffic of a day. The user chooses a state of the chart: full, with a first figure, loading, failed or empty. */
 function Traffic() {
   const [state, setState] = useState<(typeof states)[number]>('full');
   const names = [

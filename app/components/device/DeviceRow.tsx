@@ -31,8 +31,8 @@ const pictureOf = (model: string) => {
 };
 
 /**
- * A device with its picture, name and state, in a `Rows` card. Most devices are online, so only offline ones say their state
- * in words.
+ * Shows a device with its picture, name and state as a row of a list. Most devices are online, so only offline ones say
+ * their state in words.
  */
 export function DeviceRow({ device, name, badge, notes = [], control, ...row }: Props) {
   const { deviceTypeName, devname, online } = transformDeviceInfo(device);

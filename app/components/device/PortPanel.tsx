@@ -33,7 +33,9 @@ const sizeFor = (row: PanelCell[], room: number) => {
 
 type RowProps = Pick<Props, 'onPress'> & { cells: PanelCell[]; size: number; isFirst: boolean; isWide: boolean };
 
-/** One row of ports. The first one has its names above. */
+/**
+ * Shows one row of the ports on a device's front, with gaps where there are none. The first row has the ports' names above.
+ */
 const PanelRow = ({ cells, size, isFirst, isWide, onPress }: RowProps) => (
   <View style={[styles.row, isWide && styles.wide]}>
     {cells.map((cell, index) => {
@@ -56,7 +58,10 @@ const PanelRow = ({ cells, size, isFirst, isWide, onPress }: RowProps) => (
   </View>
 );
 
-/** A device's front panel. If it is wider than the screen, it scrolls sideways. */
+/**
+ * Shows the ports on a device's front as they are arranged there. The user can press them. A panel that is wider than the
+ * screen scrolls sideways, with an arrow at each end that hides ports.
+ */
 export function PortPanel({ rows, onPress }: Props) {
   const { width } = useWindowDimensions();
   const panel = useRef<ScrollView>(null);

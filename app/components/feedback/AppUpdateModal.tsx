@@ -53,7 +53,7 @@ export function AppUpdateModal(props: Props) {
   );
 }
 
-/** What is new in the version. */
+/** Says what is new in a version of the application, with buttons to install it or not. */
 const Notes = ({
   title,
   notes = [],
@@ -93,7 +93,10 @@ const Notes = ({
   </>
 );
 
-/** A picture in place of the notes, with a button and perhaps a box under it. */
+/**
+ * Offers a version of the application with a picture in place of notes. Below are a button and, with `checkText`, a
+ * checkbox.
+ */
 const Activity = ({
   activity,
   confirmText = I18n.t('components.update'),

@@ -17,7 +17,7 @@ type Props = { type?: string; isOpen: boolean; title?: string; onClosed?: () => 
 
 const stars = [1, 2, 3, 4, 5];
 
-/** An invitation to rate with one to five stars. */
+/** A sheet on which the user gives one to five stars. The rating is recorded with the application's usage events. */
 export const EvaluateModal = ({ type, isOpen, title, onClosed }: Props) => (
   <ModalSheet isOpen={isOpen} position="bottom" onClosed={onClosed} label={title}>
     {(close) => (

@@ -19,7 +19,10 @@ type Props = {
   modalCb?: () => void;
 };
 
-/** Asks how the user likes a part of the application, and why. */
+/**
+ * Asks how the user likes a part of the application, from 1 to 10, and then what would be better. The answer is recorded
+ * with the application's usage events.
+ */
 export function NpsRating({ network, npsTitle, npsId, modalCb }: Props) {
   const [score, setScore] = useState<number>();
   const [reason, setReason] = useState('');

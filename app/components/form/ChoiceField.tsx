@@ -16,7 +16,10 @@ type Props = {
   onPress: () => void;
 };
 
-/** A field whose value is chosen on a sheet. */
+/**
+ * A labelled field that shows the chosen value. The user can't type into it: `onPress` has to open a sheet with the
+ * choices.
+ */
 export const ChoiceField = ({ label, value, required, error, disabled, icon = 'xia', onPress }: Props) => {
   const text = value || I18n.t('common.choose');
   return (

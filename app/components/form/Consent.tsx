@@ -16,7 +16,7 @@ type Props = {
 
 const PLACEHOLDER = '\u0000';
 
-/** The consent to an agreement, with a link to its text. */
+/** A checkbox with which the user agrees to an agreement, with a link that opens its text. */
 export function Consent({ text, agreement, onOpen, checked, onChange }: Props) {
   const [textBefore, textAfter] = I18n.t(text, { agreement: PLACEHOLDER }).split(PLACEHOLDER);
   return (

@@ -47,7 +47,10 @@ export const complaint = (text: string, rule?: Rule, isValid?: (text: string) =>
   return followsRule ? undefined : I18n.t(help[rule]);
 };
 
-/** An input row. Its check only warns: the form has to check again before saving. */
+/**
+ * A text field that shows a complaint below it while `autoCheckType` or `checkRuleFunc` finds a fault. It only warns: the
+ * form has to check again before saving.
+ */
 export function FormInput({
   iconName,
   onBlur,

@@ -39,7 +39,10 @@ type Props = Pick<
   errorMsg?: string;
 };
 
-/** A titled input block. */
+/**
+ * A text field with a title above it. With `isTouchClick` the user can't type: a press calls `touchCliciCallBack`, which
+ * lets him choose a value.
+ */
 export function FormInputWrap({
   headTitle,
   isRequiedTips,

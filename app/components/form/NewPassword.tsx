@@ -21,10 +21,13 @@ type Props = {
   onSave: (password: string) => void;
 };
 
-/** A screen for a new administrator password. */
-export function NewPassword({ label, note, currentPassword: present = '', isUnsure, isBusy, onSave }: Props) {
-  const [passwordBefore] = useState(present);
-  const [password, setPassword] = useState(present);
+/**
+ * A screen where the user changes the administrator password of devices. "Save" shows what is wrong with the password, or
+ * passes it to `onSave`.
+ */
+export function NewPassword({ label, note, currentPassword = '', isUnsure, isBusy, onSave }: Props) {
+  const [passwordBefore] = useState(currentPassword);
+  const [password, setPassword] = useState(currentPassword);
   const [isChecked, setChecked] = useState(false);
   const { isValid, msg } = checkKestroPassword(password);
   const submit = () => {

@@ -12,7 +12,10 @@ type Props = {
   tips: string[];
 };
 
-/** The scores from 1 to 10 as circles. */
+/**
+ * The scores from 1 to 10 as circles, of which the user presses one. The `tips` below say what the lowest and the highest
+ * mean.
+ */
 export const Scores = ({ label, chosenScore, onChoose, tips }: Props) => (
   <View style={styles.scores}>
     <View role="radiogroup" aria-label={label} style={styles.row}>

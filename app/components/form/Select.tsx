@@ -23,7 +23,10 @@ type Props = {
 /** Carries a value and its label; `Select` draws it. */
 const Option = (_props: OptionProps) => null;
 
-/** A pill with the chosen label, and a sheet with all of them. The owner passes the new value back. */
+/**
+ * Shows the chosen option. A press opens a sheet with all options. `onChange` gets the new value, and the owner has to pass
+ * it back.
+ */
 function Picker({ value, onChange, placeholder, style, labelStyle, children }: Props) {
   const options = (Children.toArray(children).filter(isValidElement) as ReactElement<OptionProps>[]).map((option) => ({
     value: option.props.value,

@@ -19,7 +19,7 @@ const week: Weekday[] = [...daysFromMonday, sunday];
 
 const NARROW_WINDOW_WIDTH = 360;
 
-/** The days of the week side by side. */
+/** The days of the week side by side. The user chooses several of them, or with `single` one. */
 export function WeekdayPicker({ value, onChange, single, disabled }: Props) {
   const { width } = useWindowDimensions();
   const press = (day: Weekday) => {

@@ -14,7 +14,10 @@ type Props = {
 
 const byStatus = ['DeviceList.allTab', 'DeviceList.onTab', 'DeviceList.offTab'];
 
-/** A strip of tabs, by default for all, online and offline devices. */
+/**
+ * A strip of tabs, by default for all, online and offline devices. With `text="i18n"`, `tabs` are keys of texts to be
+ * translated.
+ */
 export const OnlineStatusTabs = ({ tabs = byStatus, activeTab, tabPress, text = 'i18n' }: Props) => (
   <ScrollView
     horizontal

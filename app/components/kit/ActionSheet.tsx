@@ -15,7 +15,7 @@ type Config = {
 
 type ChoicesProps = { config: Config; onChoose: (index: number) => void; onCancel: () => void };
 
-/** The entries of the sheet, with the cancel entry apart from the others. */
+/** Shows a sheet from which the user chooses one option. The option that cancels stands apart from the others. */
 function Choices({ config, onChoose, onCancel }: ChoicesProps) {
   const { options, cancelButtonIndex = -1, destructiveButtonIndex, badges, title, message } = config;
   const entries = options.map(

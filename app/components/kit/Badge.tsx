@@ -17,7 +17,7 @@ const MAX_COUNT = 99;
 
 type MarkProps = Pick<Props, 'text' | 'dot' | 'corner' | 'badgeStyle'> & { isAlone: boolean };
 
-/** The dot, the ribbon or the count itself. A count of zero isn't shown. */
+/** Draws a badge: a dot, a ribbon across the corner, or a count. A count of zero isn't shown. */
 function Mark({ text, dot, corner, badgeStyle, isAlone }: MarkProps) {
   if (dot) return <View style={[styles.dot, isAlone && styles.alone, badgeStyle]} />;
   const label = (

@@ -67,6 +67,7 @@ export function Button({
   testID,
   children,
 }: ButtonProps) {
+  const faultyFields = useContext(FaultyFieldsContext);
   const isIdle = useContext(LockContext) || disabled || loading;
   const press = useMeantPress(
     (event) => {
@@ -77,7 +78,6 @@ export function Button({
     typeof children === 'string' ? children : undefined,
   );
   const looksDisabled = disabled && !loading;
-  const faultyFields = useContext(FaultyFieldsContext);
   const face = faces[type ?? 'plain'];
   const reach = size && size !== 'large' ? (sizes.touch - boxes[size].height) / 2 + BORDER : 0;
   const label = [texts.name, size && styles.sized, size === 'small' && styles.small, { color: face.color }];

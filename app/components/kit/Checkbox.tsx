@@ -32,7 +32,7 @@ const useChecked = ({ checked, defaultChecked = false, onChange }: Props) => {
   return { isOn, toggle };
 };
 
-/** A box with its text beside it. */
+/** A checkbox with its text beside it. */
 function Box(props: Props) {
   const { disabled, style, styles: customStyles, accessibilityLabel, children } = props;
   const { isOn, toggle } = useChecked(props);

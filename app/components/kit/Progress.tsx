@@ -18,7 +18,7 @@ type Props = {
 
 const normalPercent = (percent?: number | null) => Math.min(Math.max(percent || 0, 0), 100);
 
-/** A bar that fills up. */
+/** A bar that is filled up to `percent`. With `easing` it moves there slowly. */
 export function Progress({ percent = 0, easing = true, duration = 300, style, barStyle, accessibilityLabel }: Props) {
   const name = useControlName(accessibilityLabel);
   const endPercent = normalPercent(percent);

@@ -81,13 +81,17 @@ type DragProps = {
   change: (thumb: ThumbIndex, value: number) => void;
 };
 
-/** Moves a thumb with the finger, or to the place that is tapped. Returns the handlers for the touch area. */
+/**
+ * Lets the user drag a slider's thumb, or tap where it should go. Returns the handlers for the touch area. `pair`: the
+ * values of both thumbs; without `range` only the second can be moved.
+ */
 const useDrag = ({ pair, range, vertical, thumbSize, track, change }: DragProps) => {
   const drag = useRef<Drag>(undefined);
   const start = ({ nativeEvent }: GestureResponderEvent) => {
     const startOffset = vertical ? nativeEvent.locationY : nativeEvent.locationX;
     const thumbOffsets = [track.offsetOf(pair[0]), track.offsetOf(pair[1])] as const;
     const thumb = range ? thumbAt(startOffset, thumbOffsets, thumbSize) : 1;
+    // How far from the thumb's middle the finger is. The thumb keeps that distance while it is dragged.
     const grip = thumb === undefined ? 0 : startOffset - thumbOffsets[thumb];
     drag.current = { startOffset, thumb, hasMoved: false, grip: Math.abs(grip) <= thumbSize ? grip : 0 };
   };
@@ -126,7 +130,7 @@ const useDrag = ({ pair, range, vertical, thumbSize, track, change }: DragProps)
   return pan.panHandlers;
 };
 
-/** Chooses a number, or with `range` two, in whole steps. */
+/** A slider on which the user chooses a number, or with `range` the two ends of a range, in steps of `step`. */
 export function Slider(props: Props) {
   const {
     min = 0,
@@ -238,7 +242,7 @@ type ThumbProps = {
   children: ReactNode;
 };
 
-/** A thumb, which can also be moved by keys and by a screen reader. */
+/** Draws a slider's thumb. The finger drags it from outside; here keys and screen readers move it. */
 function Thumb({ name, value, min, max, step, size, offset, vertical, isFixed, tip, onChange, children }: ThumbProps) {
   const onKeyDown = (event: { key: string; preventDefault: () => void }) => {
     const steps = keySteps[event.key];

@@ -83,7 +83,10 @@ function StepWords({ title, description, status, upright, isLast, small }: Words
   );
 }
 
-/** How far a task of several steps has come. */
+/**
+ * Shows the steps of a task side by side, or upright one below the other. Those before `current` are finished, unless a
+ * step has a status of its own.
+ */
 function Bar({ current = 0, direction = 'horizontal', size = 'default', children }: Props) {
   const steps = Children.toArray(children).filter(isValidElement) as ReactElement<StepProps>[];
   const small = size === 'small';

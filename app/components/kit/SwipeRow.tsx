@@ -45,7 +45,10 @@ const restingOffsetAfter = (pushedOffset: number, speed: number, { toRight, toLe
   return willOpen ? openOffset : 0;
 };
 
-/** Lets the user push the row aside. Returns its offset, the handlers for the row, and what moves it without the user. */
+/**
+ * Lets the user push a row sideways. Returns the row's offset, the touch handlers for it, `moveTo`, which moves it without
+ * the user, and whether he has ever pushed it.
+ */
 const usePush = (limits: Limits) => {
   const [offset] = useState(() => new Animated.Value(0));
   const latest = useRef(limits);
@@ -87,7 +90,10 @@ const usePush = (limits: Limits) => {
   return { offset, wasPushed, moveTo, panHandlers };
 };
 
-/** A row that uncovers what lies behind it when it is pushed aside. */
+/**
+ * A row that uncovers what lies behind it when the user pushes it aside. With `preview`, it moves aside once by itself, to
+ * show him that it can.
+ */
 export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pullOff, onMove, style, children }: Props) {
   const { offset, wasPushed, moveTo, panHandlers } = usePush({ toRight, toLeft, pullOff, onMove });
 

@@ -23,7 +23,7 @@ const LINE_HEIGHT = 22;
 /** On phones a field grows by itself, in browsers it needs this style. */
 const growing = { fieldSizing: 'content' } as TextStyle;
 
-/** A labelled field for several lines. */
+/** A labelled field for several lines of text. With `count` it says how many characters are used of that many. */
 export function TextareaItem({
   value,
   defaultValue,

@@ -28,7 +28,10 @@ type Props = {
   containerStyle?: StyleProp<ViewStyle>;
 };
 
-/** A tile for one picture. If several are picked, it keeps the first. */
+/**
+ * A tile with which the user adds, changes or removes one picture. If he picks several, it keeps the first. `onImgUpload`
+ * gets the picture, or an empty object when it is removed.
+ */
 export function ImageUploader({
   multiple = false,
   initial,

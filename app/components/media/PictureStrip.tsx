@@ -67,7 +67,10 @@ const useStripOffset = (index: number, pageWidth: number) => {
   return { offset, moveToPicture, pushBy };
 };
 
-/** Keeps how the picture in front is zoomed. `size`: at which it fits the frame. */
+/**
+ * Keeps how the picture in front is zoomed and moved. `size`: that of the whole picture when it fits the frame. Returns
+ * functions that show another zoom at once or glide to it.
+ */
 const useZoom = (size: Size, frame: Size, index: number) => {
   const whole = keepIn({ x: 0, y: 0, scale: 1 }, size, frame);
   const zoom = useRef<Zoom>(whole);

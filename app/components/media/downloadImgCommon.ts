@@ -30,7 +30,10 @@ export const maySave = async () => {
 export const pictureFile = (name: string) =>
   `${files.documentFolder}${name}${formatDateTime(new Date(), 'yyyyMMdd_hhmmss')}.png`;
 
-/** Downloads a picture into the photo album. Tells the user about failures, and never rejects. */
+/**
+ * Downloads a picture and saves it in the phone's photo album. Returns whether that worked. Tells the user about failures,
+ * and never throws.
+ */
 export const downloadImgCommon = async (
   url = getNimbo4Url() + WEEKLY_PICTURE,
   path = pictureFile('bssjt'),

@@ -41,7 +41,10 @@ type Fingers = ReturnType<typeof fingersOf>;
 
 const STILL = { x: 0, y: 0 };
 
-/** Follows the fingers on a surface. Returns the handlers for it, and `setWork`, which says what they do. */
+/**
+ * Returns touch handlers for a surface, which turn what the fingers do into taps, double taps, pushes and zooms, and
+ * `setWork`, which sets the functions to be called for these.
+ */
 const createTouch = () => {
   let work: TouchWork = { onMove: () => {} };
   /** The surface's corner on the page. */

@@ -6,7 +6,10 @@ import { IconTile } from '../screen/IconTile';
 import { ChooseCard, type ChooseProps, ChooseSheet } from './ChooseSheet';
 import { explainWays } from './explainWays';
 
-/** The earlier form of `ChooseProjectMethod`. */
+/**
+ * A sheet on which the user chooses how to add devices: by scanning a code, or over their Wi-Fi. It is the earlier form of
+ * `ChooseProjectMethod`.
+ */
 export function ChooseProjectMethodOld({ isOpen, onClosed, _tabCreateOrScan }: ChooseProps) {
   const isIntl = Constant.isIntlVersion();
   const scan = () => _tabCreateOrScan?.('scan');

@@ -13,7 +13,10 @@ type Props = {
   Extraprops?: { desc?: string; torch?: boolean; paused?: boolean; style?: StyleProp<ViewStyle> };
 };
 
-/** The camera view of every scanner. It reports a code again and again while that is in view. */
+/**
+ * Shows the camera's picture for scanning QR codes, or says why the camera may not be used. While a code is in view, it is
+ * reported again and again.
+ */
 export function CommonCamera({ _onBarCodeRead, Extraprops = {} }: Props) {
   const window = useWindowDimensions();
   const { desc = I18n.t('common.cameraZoomTip'), ...camera } = Extraprops;

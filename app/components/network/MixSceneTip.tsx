@@ -31,7 +31,10 @@ type Props = {
   onClose?: () => void;
 };
 
-/** Says that a tool serves only part of a mixed network, and why. */
+/**
+ * Warns that a tool serves only some devices of a network that mixes product lines. A press on the warning opens a sheet
+ * that says why.
+ */
 export function MixSceneTip({
   text,
   rightIcon,

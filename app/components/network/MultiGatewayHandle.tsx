@@ -51,7 +51,10 @@ const adviceFor = (device: DeviceRecord, onlineDevices: DeviceRecord[], gateways
   return { text: I18n.t('topoFind.remove'), tone: 'warning' };
 };
 
-/** Explains how a network with several gateways gets a single one at its exit. */
+/**
+ * Warns that a network has several gateways, although only one may connect it to the Internet. A press opens a sheet that
+ * lists them and says what to do with each.
+ */
 export function MultiGatewayHandle({
   deviceList,
   network,

@@ -17,7 +17,7 @@ type Props = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** The compact card of one network. */
+/** A small card with a network's name and when it was created, or why it couldn't be copied to the cloud. */
 export const NetworkItem = memo(({ networkItem, isImport, style }: Props) => {
   const { networkName = '', syncNimboStatus, syncErrorMsg, createTime } = networkItem;
   const failed = syncNimboStatus === 'SYNCERR';

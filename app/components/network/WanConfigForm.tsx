@@ -50,7 +50,7 @@ const lineOf = (line: WanConfig = {}): Line => {
 
 type FieldsProps = { line: Line; change: (fields: Partial<Line>) => void };
 
-/** A link that fills in the account of the customer's old router. */
+/** A link that reads the account for the Internet from the customer's old router, and fills it in. */
 function LearnLink({ learn, change }: Pick<FieldsProps, 'change'> & { learn: Props['showPppoeLearnCallBack'] }) {
   const [isLearning, setLearning] = useState(false);
   const isClosed = useRef(false);
@@ -76,7 +76,7 @@ function LearnLink({ learn, change }: Pick<FieldsProps, 'change'> & { learn: Pro
   );
 }
 
-/** The account that the customer has from his provider. */
+/** Fields for the user name and password that the customer has from his Internet provider. */
 const AccountFields = ({ line, change }: FieldsProps) => (
   <>
     <Text style={styles.note}>{I18n.t('createNet.inputAccontInfo')}</Text>
@@ -100,7 +100,7 @@ const AccountFields = ({ line, change }: FieldsProps) => (
   </>
 );
 
-/** The VLAN in which some providers deliver the Internet. */
+/** A switch and a number for the VLAN in which some providers deliver the Internet. */
 const VlanFields = ({ line: { vlanTagging, vlanId }, change }: FieldsProps) => (
   <>
     <Field
@@ -130,7 +130,10 @@ const VlanFields = ({ line: { vlanTagging, vlanId }, change }: FieldsProps) => (
   </>
 );
 
-/** The settings of an Internet line. */
+/**
+ * A form for a gateway's connection to the Internet: with the provider's account, an automatic address or a fixed one.
+ * `inputCallBack` gets all values after each change.
+ */
 export function WanConfigForm({
   wanName,
   wanConfig,

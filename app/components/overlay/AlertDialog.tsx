@@ -14,7 +14,7 @@ type Props = {
   onBackdrop?: () => void;
 };
 
-/** A question: the act in its title, the effect in one sentence, the verb on the button. */
+/** A dialog with a title, a message and buttons. A press on a button closes it and then does what the button is for. */
 export function AlertDialog({ title, message, buttons, close, onBackdrop }: Props) {
   // "Please note" says nothing, so the message is larger.
   const isGeneral = !!message && title === I18n.t('common.notice');

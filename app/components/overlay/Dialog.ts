@@ -20,7 +20,10 @@ type AlertArguments =
   | [title: string, content: string, buttons?: Button[], options?: AlertOptions]
   | [content: string, buttons: Button[], options?: AlertOptions];
 
-/** Turns the arguments of an alert into the options of a dialog. */
+/**
+ * Returns the dialog's options for the arguments of an alert. These are a title, a text, buttons and settings, or the same
+ * without the title.
+ */
 export const alertOptions = (...[first, second, third, fourth]: AlertArguments): Options => {
   const hasTitle = typeof second === 'string';
   const content = hasTitle ? second : first;

@@ -20,7 +20,7 @@ type Props = {
   coverScreen?: boolean;
 };
 
-/** A QR code to be scanned by the person who takes over. */
+/** Shows a QR code, which the person who takes something over scans with his phone, and a button to go on. */
 export const HandOverQrBox = ({
   visible,
   headTitle,

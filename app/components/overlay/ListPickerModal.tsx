@@ -20,7 +20,10 @@ type Props = {
   onCloseModal?: (confirmed: boolean, choice?: Choice) => void;
 };
 
-/** Chooses one text of a list. */
+/**
+ * A sheet on which the user chooses one text of a list. When it has closed, `onCloseModal` gets whether he confirmed a
+ * text, and which.
+ */
 export function ListPickerModal({ isOpen = false, modalTitle, coverScreen, onCloseModal, initItem, dataList }: Props) {
   const answer = useRef<Choice>(undefined);
   return (
@@ -59,7 +62,7 @@ const TWO_LINE_HEIGHT = 64;
 
 type ChoicesProps = { texts: string[]; firstIndex: number; onConfirm: (index: number) => void };
 
-/** The list, with the button that confirms the chosen text. */
+/** Lists the texts, with a button that confirms the one that the user has pressed. */
 function Choices({ texts, firstIndex, onConfirm }: ChoicesProps) {
   const [pressedIndex, setPressedIndex] = useState<number>();
   // The texts may come after the sheet has opened.

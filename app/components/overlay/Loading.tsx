@@ -38,7 +38,7 @@ function FreeBox({ position = 'center', ...box }: FreeBoxProps) {
   );
 }
 
-/** Returns the overlay for the box. */
+/** Returns the overlay that asks the user to wait. With `modal` it blocks the page; otherwise he can go on working. */
 const entryOf = (options: Options): OverlayEntry => {
   const {
     text,

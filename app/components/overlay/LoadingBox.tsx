@@ -24,16 +24,14 @@ const CancelButton = ({ onPress }: { onPress: () => void }) => {
 
 type Props = { text?: ReactNode; size?: 'small' | 'large' | number; dark?: boolean; onStop?: () => void };
 
-/** A spinner with a text. */
+/** Shows that something is under way, with a text. With `onStop`, a button to cancel appears after a while. */
 export const LoadingBox = ({ text, size = 'large', dark, onStop }: Props) => (
   <View role="status" style={[styles.box, dark && styles.dark]}>
     <ActivityIndicator aria-label={I18n.t('Common.loading')} size={size} color={dark ? Colors.bg3 : Colors.primary5} />
-    {typeof text === 'string' || typeof text === 'number' ? (
-      text === '' ? null : (
-        <Text style={[styles.text, dark && styles.light]}>{text}</Text>
-      )
+    {(typeof text === 'string' && text) || typeof text === 'number' ? (
+      <Text style={[styles.text, dark && styles.light]}>{text}</Text>
     ) : (
-      text
+      text || null
     )}
     {onStop ? <CancelButton onPress={onStop} /> : null}
   </View>

@@ -18,7 +18,10 @@ type Props = {
   coverScreen?: boolean;
 };
 
-/** Shows that something is under way, and blocks the page below. */
+/**
+ * Shows that something is under way, and blocks the page below. With `isTimeOutCloseModal` it disappears after `timeOut`
+ * seconds.
+ */
 export function LoadingModal({
   visible = false,
   txt = I18n.t('Common.loading'),

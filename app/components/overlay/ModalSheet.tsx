@@ -28,7 +28,10 @@ type SheetProps = {
   children?: ReactNode | ((close: () => void) => ReactNode);
 };
 
-/** The base of all sheets and prompts. */
+/**
+ * Shows its children in a dialog, or in a sheet at the edge of the screen. The user closes it by a press beside it, by
+ * going back or by swiping, unless a parameter forbids it. `onDismiss` is called only then, `onClosed` however it closes.
+ */
 export function ModalSheet({
   ref,
   isOpen,

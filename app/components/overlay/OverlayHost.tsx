@@ -34,7 +34,10 @@ const nextLayers = (layers: readonly Layer[], openOverlays: readonly Overlay[]):
  */
 const DOUBLE_PRESS_MS = 700;
 
-/** Returns the drawn overlays, and a function that removes one after its closing animation. */
+/**
+ * Returns the overlays (dialogs, sheets and short messages) that are on the screen, also those just closing, and a function
+ * that removes one after its closing animation.
+ */
 const useLayers = () => {
   const [layers, setLayers] = useState<Layer[]>(() => nextLayers([], overlays.list()));
   useEffect(() => {
@@ -52,7 +55,10 @@ const useLayers = () => {
   return { layers, removeLayer };
 };
 
-/** Draws all overlays above the application, which is its child or its sibling. */
+/**
+ * Draws all overlays (dialogs, sheets and short messages) above the application, which is its child or its sibling. While a
+ * dialog covers the application, screen readers skip it.
+ */
 export function OverlayHost({ children }: { children?: ReactNode }) {
   const { layers, removeLayer } = useLayers();
   const [coveringIds, setCoveringIds] = useState<readonly number[]>([]);

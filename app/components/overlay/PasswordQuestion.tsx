@@ -6,7 +6,7 @@ import { TextQuestion } from './TextQuestion';
 
 type Props = { title: string; answer: (password?: string) => void; close: () => void };
 
-/** Asks for the password of a device. */
+/** Asks for the password of a device. `answer` gets it, or nothing if the user closes the dialog. */
 export function PasswordQuestion({ title, answer, close }: Props) {
   const [text, setText] = useState('');
   // Answers the caller however the dialog is closed.

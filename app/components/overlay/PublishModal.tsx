@@ -13,7 +13,7 @@ type Props = {
   navigation?: unknown;
 };
 
-/** A notice that must be answered by one of its buttons. */
+/** A notice that the user can only close with one of its buttons. */
 export const PublishModal = ({ visible, title, content = [], buttons = [] }: Props) => (
   <ModalSheet isOpen={visible} backdropPressToClose={false} backButtonClose={false} label={title} style={styles.box}>
     <Text role="heading" style={type.title}>

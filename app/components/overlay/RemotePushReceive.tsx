@@ -14,7 +14,7 @@ type Props = {
   onClosed?: () => void;
 };
 
-/** Offers to start the video assistance once the invitation is out. */
+/** Offers to start the video help once the invitation is out. With `isAwait` it also says that it waits for the helper. */
 export const RemotePushReceive = ({ isAwait, shareBegin = false, callbackVideo, onClosed }: Props) => (
   <ModalSheet
     isOpen={shareBegin}

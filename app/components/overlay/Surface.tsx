@@ -65,7 +65,10 @@ const useAppearance = (isLeaving: boolean) => {
   return appearance;
 };
 
-/** Lets the user pull the box off its edge of the screen. Returns how far it is pulled, and the handlers for the box. */
+/**
+ * Lets the user close a sheet by pulling it off its edge of the screen: `onSwipe` is called if he pulls it far or fast
+ * enough. Returns how far it is pulled, and the touch handlers for it.
+ */
 const useSwipe = (position: SurfacePosition, isJustOpened: () => boolean, onSwipe?: () => void) => {
   const [pulled] = useState(() => new Animated.Value(0));
   const closingDirection = position === 'top' ? -1 : 1;

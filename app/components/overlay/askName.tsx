@@ -24,7 +24,10 @@ type Props = {
 /** The last name that was sent. If `name` is still the current one, it was refused. */
 let lastSent: { id: string; name: string; newName: string } | undefined;
 
-/** The question itself. It stays open until `check` accepts the name. */
+/**
+ * Asks for a new name, and stays open until `check` accepts it. If the name that the user last gave the same thing wasn't
+ * saved, the field begins with that.
+ */
 function NameQuestion({ title, name, id, tips, act, check, onConfirm, close }: Props & { close: () => void }) {
   const refusedName = lastSent && lastSent.id === id && lastSent.name === name ? lastSent.newName : undefined;
   const [text, setText] = useState(refusedName ?? name);

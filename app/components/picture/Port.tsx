@@ -32,7 +32,10 @@ export type PortProps = {
 
 const MARK_SIZE = 13;
 
-/** One port of a switch panel. Ports stand 30 apart, in groups. */
+/**
+ * Draws one port of a network switch with its name and small signs for what it is used for. With `onPress` the user can
+ * press it; with `chosen` it works as a checkbox. Ports stand 30 apart, in groups.
+ */
 export const Port = ({
   name,
   nameAbove,

@@ -14,8 +14,8 @@ const portColors: Record<PortState, string> = {
 type Props = { state: PortState; fibre?: boolean; chosen?: boolean; upsideDown?: boolean };
 
 /**
- * A port for a drawing, on a field of 24 by 24. Its state can be told without colours: slow has a dashed frame, free a hollow
- * jack, a fault a dark ground, and off is struck through.
+ * Draws a socket for a network cable, on a field of 24 by 24. Its state can be told without colours: slow has a dashed
+ * frame, free a hollow jack, a fault a dark ground, and off is struck through.
  */
 export function PortFace({ state, fibre, chosen, upsideDown }: Props) {
   const color = chosen ? Colors.primary5 : portColors[state];

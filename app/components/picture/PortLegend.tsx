@@ -8,7 +8,7 @@ import { PortFace } from './PortFace';
 
 type Props = { entries: { state?: PortState; faint?: boolean; mark?: IconName; line?: string; text: string }[] };
 
-/** What the ports and marks of a panel mean. */
+/** Explains below a switch's ports what their drawings, signs and coloured lines mean. */
 export const PortLegend = ({ entries }: Props) => (
   <View style={styles.legend}>
     {entries.map(({ state, faint, mark, line, text }) => (

@@ -6,7 +6,7 @@ import { space, type } from '../theme';
 /** One of the parts that make up a whole. */
 export type RunStatItem = { txt: string; count: number; color: string; unit?: string };
 
-/** How a programme of the network is used: a bar of coloured parts, and how many there are of each. */
+/** A card with a bar whose coloured parts are as long as their counts, and below it the name and count of each part. */
 export const RunstatisticsData = ({ statisticsArray = [] }: { statisticsArray?: RunStatItem[] }) => (
   <Card title={I18n.t('sceneApply.runingData')}>
     <View style={styles.bar}>

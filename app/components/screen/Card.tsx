@@ -20,7 +20,10 @@ type Props = {
   children?: ReactNode;
 };
 
-/** The title with what stands beside it, or below it if the title is long. */
+/**
+ * The head of a card: its title, with `more` beside it, or below it if both don't fit. With `onMore` a press on `more`
+ * leads on.
+ */
 function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' | 'more' | 'onMore'>) {
   const width = usePageWidth();
   const { fontScale } = useWindowDimensions();
@@ -58,7 +61,9 @@ function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' 
 
 const ARROW_SIZE = 20;
 
-/** A white box with a heading. Each card of a screen answers one question. */
+/**
+ * A white box with a heading. With `onPress` the user can press the whole box. Each card of a screen answers one question.
+ */
 export function Card({ title, badge, more, onMore, onPress, style, children }: Props) {
   const content = (
     <>

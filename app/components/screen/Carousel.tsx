@@ -17,7 +17,7 @@ type Props = {
   children: ReactNode[];
 };
 
-/** Pictures side by side that turn by themselves while their screen is in front. */
+/** Shows one picture after the other while its screen is in front, with a dot for each. The user can swipe to another one. */
 export function Carousel({ width, height, nowStyle = styles.now, dotsStyle, children }: Props) {
   const [page, setPage] = useState(0);
   const inSight = useIsFocused();

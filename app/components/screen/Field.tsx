@@ -17,7 +17,10 @@ type Props = {
   children?: ReactNode;
 };
 
-/** A labelled control of a form. */
+/**
+ * Puts a label above a form's control, and an error or a help text below it. A field with an error is reported to the form,
+ * which scrolls to the first one.
+ */
 export function Field({ label, required, help, error, extra, style, children }: Props) {
   const note = error || help;
   const id = useId();

@@ -7,7 +7,10 @@ type Props = Pick<TextProps, 'style'> & {
   isNarrow?: boolean;
 };
 
-/** A large figure. A unit of several letters, such as "Mbps", is small. */
+/**
+ * Shows a figure in large letters. A unit of several letters, such as "Mbps", is small: beside the figure, or below it if
+ * `isNarrow`.
+ */
 export const FigureText = ({ text, isNarrow, style }: Props) => {
   const [, value = text, unit] = /^(.*\d)\u00a0([^\d%]{3,})$/.exec(text) ?? [];
   const look = [type.figure, style];

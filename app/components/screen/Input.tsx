@@ -66,8 +66,8 @@ type TypingProps = Pick<InputProps, 'value' | 'onChangeText' | 'keyboardType' | 
 };
 
 /**
- * Lets the form have what the user means, without blanks around it and with plain digits, while the field shows what he has
- * typed. Returns the text to show.
+ * Returns the text that a field shows, and the handlers for typing and for leaving it. The form gets what the user means,
+ * without blanks around it and with plain digits, while the field shows what he has typed.
  */
 const useTyping = ({ value, onChangeText, keyboardType, multiline, isSsid, isPassword }: TypingProps) => {
   const [typedText, setTypedText] = useState<string>();

@@ -25,7 +25,10 @@ const WithRows = ({ children, ...notice }: NoticeProps) => (
   </>
 );
 
-/** The late notices of one screen, by the id of the component that shows them. */
+/**
+ * Returns a store for the notices of one screen that turn up after it is drawn. Each is kept by the id of the component
+ * that shows it; listeners hear of every change.
+ */
 const createLateNotices = () => {
   let notices: ReadonlyMap<string, NoticeProps> = new Map();
   const listeners = new Set<() => void>();

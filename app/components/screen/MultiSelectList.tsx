@@ -27,14 +27,26 @@ type Props<T> = {
   above?: ReactNode;
 };
 
-/** Rows of which any number can be chosen. */
-export function MultiSelectList<T>({ items, idOf, marked, onChange, children, mayMark, onRefuse, above }: Props<T>) {
-  const ids = new Set(marked);
+/**
+ * Rows of which the user marks any number, with a row above that marks or unmarks all. `mayMark` says whether an unmarked
+ * row can be marked; if not, a press on it calls `onRefuse`. With `above`, the list fills the page and scrolls below that.
+ */
+export function MultiSelectList<T>({
+  items,
+  idOf,
+  marked: markedIds,
+  onChange,
+  children,
+  mayMark,
+  onRefuse,
+  above,
+}: Props<T>) {
+  const ids = new Set(markedIds);
   const isMarked = (item: T) => ids.has(idOf(item));
   const canToggle = (item: T) => isMarked(item) || (mayMark?.(item) ?? true);
   const markOf = (item: T): Mark => {
     const id = idOf(item);
-    const toggle = () => onChange(ids.has(id) ? marked.filter((otherId) => otherId !== id) : [...marked, id]);
+    const toggle = () => onChange(ids.has(id) ? markedIds.filter((otherId) => otherId !== id) : [...markedIds, id]);
     const mayToggle = canToggle(item);
     return {
       several: true,
@@ -48,7 +60,7 @@ export function MultiSelectList<T>({ items, idOf, marked, onChange, children, ma
   const toggleableIds = items.filter(canToggle).map(idOf);
   const areAllMarked = count > 0 && count === toggleableIds.length;
   const listedIds = new Set(items.map(idOf));
-  const markedElsewhere = marked.filter((id) => !listedIds.has(id));
+  const markedIdsElsewhere = markedIds.filter((id) => !listedIds.has(id));
   const rowForAll = items.length > 1 && (
     <Row
       title={I18n.t('components.all')}
@@ -56,7 +68,7 @@ export function MultiSelectList<T>({ items, idOf, marked, onChange, children, ma
       several
       chosen={areAllMarked}
       disabled={!toggleableIds.length}
-      onPress={() => onChange(areAllMarked ? markedElsewhere : [...markedElsewhere, ...toggleableIds])}
+      onPress={() => onChange(areAllMarked ? markedIdsElsewhere : [...markedIdsElsewhere, ...toggleableIds])}
     />
   );
   if (above === undefined) {
@@ -72,7 +84,7 @@ export function MultiSelectList<T>({ items, idOf, marked, onChange, children, ma
   return (
     <LongList
       data={items}
-      extraData={marked}
+      extraData={markedIds}
       keyExtractor={(item) => `${idOf(item)}`}
       contentContainerStyle={styles.page}
       ListHeaderComponent={

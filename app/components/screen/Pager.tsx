@@ -22,7 +22,10 @@ type Props = {
   children: ReactNode[];
 };
 
-/** Pages side by side, turned by a swipe or by their owner. */
+/**
+ * Shows one of several pages side by side. When its owner changes `page`, it scrolls there; when the user swipes to another
+ * page, `onPage` gets its index.
+ */
 export function Pager({ width: fullWidth, page, onPage, style, children }: Props) {
   const [room, setRoom] = useState(fullWidth);
   const width = Math.min(fullWidth, room);

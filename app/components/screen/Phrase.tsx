@@ -11,7 +11,10 @@ type Props = {
 
 const DELIMITER = '\u0000';
 
-/** A sentence with marked words in it, wherever the language puts them. Stands in a `Text`. */
+/**
+ * A translated sentence in which some words, such as names, have a style of their own. `marks`: the styles by the names of
+ * the `params`. Stands in a `Text`.
+ */
 export const Phrase = ({ text, params, marks }: Props) => {
   // `valueOf` lets a word beside a number take the form that fits the number.
   const placeholderFor = (name: string) => ({

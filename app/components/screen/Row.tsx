@@ -59,7 +59,10 @@ const MarkAfter = ({ chosen, several, ring, arrow }: MarkProps & Pick<RowProps, 
   return hasMarkBefore ? null : <Iconfont name="dagou" color={chosen ? Colors.primary5 : 'transparent'} />;
 };
 
-/** One line of a `Rows` card. */
+/**
+ * One row of a list: a title with a note, a value, and what stands to the right. With `onPress` it can be pressed, with
+ * `chosen` it is one of several choices, and a `control` beside it has presses of its own.
+ */
 export function Row({
   title,
   note,

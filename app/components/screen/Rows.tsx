@@ -20,7 +20,10 @@ const choiceOf = (children: ReactNode) =>
     | ReactElement<RowProps>
     | undefined;
 
-/** A card of rows, with a hairline between each two. */
+/**
+ * A card of `Row`s with a title above and a note below. If the user chooses one of the rows, screen readers treat them as
+ * one choice.
+ */
 export function Rows({ title, head, note, style, children }: Props) {
   const choice = choiceOf(children);
   // Tells screen readers that the rows are one choice.

@@ -32,7 +32,7 @@ const RING_LINE_WIDTH = 8;
 const radius = (RING_SIZE - RING_LINE_WIDTH) / 2;
 const circumference = 2 * Math.PI * radius;
 
-/** A ring that closes as the run goes on. */
+/** Draws a ring that closes as the percentage grows. */
 function Ring({ percent }: { percent: number }) {
   const line = { cx: RING_SIZE / 2, cy: RING_SIZE / 2, r: radius, strokeWidth: RING_LINE_WIDTH, fill: 'none' };
   return (
@@ -50,7 +50,10 @@ function Ring({ percent }: { percent: number }) {
   );
 }
 
-/** A run of some minutes: how far it is, what happens now, and that it goes on without the page. */
+/**
+ * Shows how far a task of some minutes is and what happens now. With `goesOn` it says that the user may leave the page;
+ * otherwise it keeps the phone awake until the task is done.
+ */
 export function RunProgress({ percent, figure, title, note, goesOn = true, children }: Props) {
   const shownPercent = percent === undefined ? undefined : Math.round(Math.min(Math.max(percent, 0), 100));
   const needsPhone = !goesOn && shownPercent !== 100;

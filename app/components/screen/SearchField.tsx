@@ -11,7 +11,10 @@ type Props = Pick<InputProps, 'value' | 'onChangeText' | 'onSubmitEditing' | 'au
   centred?: boolean;
 };
 
-/** A field for a search, with a magnifying glass. */
+/**
+ * A field for a search text, with a magnifying glass. With `centred`, its hint stands in the middle until the user presses
+ * it.
+ */
 export function SearchField({ placeholder = I18n.t('Common.search'), centred, style, ...input }: Props) {
   const [isFocused, setFocused] = useState(false);
   const isHintCentred = centred && !isFocused && !input.value;

@@ -12,7 +12,10 @@ type Props<V> = {
   disabled?: boolean;
 };
 
-/** Two to four short choices side by side. */
+/**
+ * Two to four short choices side by side, of which the user presses one. If the labels don't fit, they have smaller
+ * letters.
+ */
 export function Segments<V extends string | number | boolean>({ options, value, onChange, disabled }: Props<V>) {
   const labelsIn = (letters: TextStyle & { fontSize: number }) => options.map(({ label: text }) => ({ text, letters }));
   const edges = { around: 4 * space.l + 2 * GROOVE_PADDING, inside: 2 * OPTION_PADDING };

@@ -14,7 +14,10 @@ const bars = {
   4: { width: 3, step: 4, heights: [4, 7, 10, 13] },
 };
 
-/** The strength of a signal. Screen readers skip it, because the words stand beside it. */
+/**
+ * Draws the strength of a signal as bars, of which `level` are filled. Screen readers skip it, because the words stand
+ * beside it.
+ */
 export const SignalBars = ({ level, of = 3, size = 18 }: Props) => {
   const fullColor = level === 1 ? Colors.danger5 : Colors.text2;
   return (

@@ -12,7 +12,10 @@ type Props = {
   openers?: (() => void)[];
 };
 
-/** The steps of a wizard, below its header. */
+/**
+ * Shows below the header which steps a task has, and at which the user is. A press on a step with a function in `openers`
+ * opens it.
+ */
 export function StepHead({ steps, step, openers }: Props) {
   const names = steps.map((text, index) => ({ text, letters: index === step ? CURRENT_LETTERS : type.note }));
   const minWidths = useLeastWidths(names, { around: 2 * space.l + (steps.length - 1) * GAP, inside: 1 });

@@ -14,7 +14,7 @@ type Props = {
   onButtonPress?: () => void;
 };
 
-/** The body of a page that says that something worked. */
+/** Says that something has worked, with details and a button to go on. */
 export const SuccessResult = ({
   summaryText,
   detailText = [],

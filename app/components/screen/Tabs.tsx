@@ -14,7 +14,10 @@ type Tab<V> = {
 
 type Props<V> = { tabs: Tab<V>[]; value: V; onChange: (value: V) => void };
 
-/** Views of one screen, under its header. */
+/**
+ * A strip of tabs under the header, with which the user changes between the views of a screen. A tab may say how many
+ * entries it has.
+ */
 export function Tabs<V extends string | number>({ tabs, value, onChange }: Props<V>) {
   const { strip, noteOffset } = useTabStrip(value, space.xxl);
   const { fontScale } = useWindowDimensions();

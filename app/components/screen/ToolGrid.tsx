@@ -26,7 +26,10 @@ type Props = {
 const NAME_PADDING = 3;
 const MEASURING_ERROR = 1;
 
-/** Tools on a card, four to a row, or fewer if their names are long. */
+/**
+ * Shows tools as icons with names, four to a row, or fewer if their names are long. A press opens the tool. Pale ones can't
+ * be used now.
+ */
 export function ToolGrid({ tools, names = tools.map(({ label }) => label) }: Props) {
   const columns = useColumns(names, 4, {
     around: 4 * space.l - 2 * space.s,
@@ -41,7 +44,8 @@ export function ToolGrid({ tools, names = tools.map(({ label }) => label) }: Pro
             <View role="img" aria-label={mark.text} style={styles.mark}>
               <Iconfont name={mark.icon} size={12} color={Colors.text2} />
             </View>
-          ) : badge && !pale ? (
+          ) : null}
+          {badge && !mark && !pale ? (
             <Text numberOfLines={1} maxFontSizeMultiplier={1.1} style={styles.badge}>
               {badge}
             </Text>

@@ -16,7 +16,10 @@ const spanOf = (view: Measured) =>
     view.measureInWindow((_left, top, _width, height) => resolve({ top, bottom: top + height })),
   );
 
-/** Scrolls a form to its first faulty field once its main button has been pressed. */
+/**
+ * Returns a ref for a form's scroll view, and `faultyFields`, to which fields with an error are added. When its `show` is
+ * called after a press on the main button, the form scrolls to the first of them.
+ */
 export const useFaultyFields = () => {
   const scroll = useRef<Scroll>(null);
   const fields = useRef(new Set<View>()).current;

@@ -23,7 +23,10 @@ type Props = {
   coverScreen?: boolean;
 };
 
-/** Offers to share in WeChat. The targets' handlers have to close the sheet. */
+/**
+ * A sheet on which the user shares something with a WeChat contact or with all his contacts there. `shareToSession` and
+ * `shareToTimeline` have to close it.
+ */
 export const ShareModal = ({
   isOpen,
   onClosed,

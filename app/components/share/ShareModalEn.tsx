@@ -49,7 +49,7 @@ const faceOf = (name: string) => {
   return { icon, color, label: application.name.includes('.') ? I18n.t(application.name) : application.name };
 };
 
-/** Offers to share, outside of China. */
+/** A sheet on which users outside of China choose the application with which they share `shareData`. */
 export function ShareModalEn(props: Props) {
   const { isOpen, onClosed, closeShareModal, shareData, shareDescription, shareToSession } = props;
   const names = (props.shareApps ?? 'wechat,whatsapp,email,others').split(',').map((name) => name.trim());

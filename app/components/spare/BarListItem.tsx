@@ -11,7 +11,7 @@ type Props = {
   calcYPosition: CalcY;
 };
 
-/** The bars of one item side by side in its slot. */
+/** Draws one bar for each value of an item, side by side. Negative values hang below the axis. */
 export const BarListItem = memo(({ data, colors, x, width, height, calcYPosition }: Props) => {
   const barWidth = width / data.length;
   return (

@@ -6,7 +6,7 @@ import { space } from '../theme';
 
 type Props = { configStepText?: string[]; step?: number };
 
-/** How far the creation of a network has come. */
+/** Shows the steps of creating a network as dots with labels, those already reached filled. */
 export const BasicNavigate = ({ configStepText = [], step = 0 }: Props) => (
   <View {...stepProgress(configStepText, step)} style={styles.bar}>
     <View style={styles.dots}>

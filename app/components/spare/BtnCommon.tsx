@@ -23,7 +23,7 @@ type Props = {
   btnDisAbledStyle?: StyleProp<ViewStyle>;
 };
 
-/** A button that fills its place, with an optional spinner. */
+/** A button as wide as its place, with a spinner if `isShowLoading`. A second press within half a second doesn't count. */
 export const BtnCommon = ({
   btnText = I18n.t('common.confirm'),
   onPressCallBack,

@@ -14,7 +14,7 @@ type Props = Omit<TextInputProps, 'value'> & {
   callbackParent?: (text: string) => void;
 };
 
-/** An input whose title shows while it is in use or filled. */
+/** A text field whose title stands above it only while the user types or there is text in it. */
 export function FloatingLabelInput({ title, hint, notNull, value, callbackParent, style, ...input }: Props) {
   const [text, setText] = useState(value ?? '');
   const [hasTitle, setHasTitle] = useState(text !== '');

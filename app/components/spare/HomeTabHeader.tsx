@@ -28,7 +28,10 @@ type Props = {
   titleView?: ReactNode;
 };
 
-/** The head of a home tab: its title, its buttons, and an invitation to try it. */
+/**
+ * The head of a tab of the home page: its title, a search button, and a button that adds something or opens messages. New
+ * users also get a banner that invites them to try the application.
+ */
 export function HomeTabHeader({
   moduleKey,
   headTitle,

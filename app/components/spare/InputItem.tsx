@@ -36,7 +36,7 @@ const keyboards = {
   phone: 'phone-pad',
 } as const;
 
-/** A labelled field for one line. */
+/** A labelled field for one line of text. `validate` checks it once the user has left it. */
 export function InputItem({
   value,
   defaultValue,

@@ -47,7 +47,10 @@ type InputModalProps = BodyProps & {
   onClosed?: () => void;
 };
 
-/** A question with the caller's buttons, whose handlers get the typed text. The caller closes it. */
+/**
+ * A dialog with a text field, if `isTextInput`, and the caller's buttons, whose handlers get the typed text. The caller
+ * closes it.
+ */
 export const InputModal = ({
   visible,
   startOpen,
@@ -75,7 +78,7 @@ export const InputModal = ({
   </ModalSheet>
 );
 
-/** What stands in the box, from the icon down to the buttons. */
+/** Draws the dialog's icon, words, text field and buttons. */
 function Body({
   iconName,
   iconSize = 40,

@@ -37,7 +37,7 @@ type Props = {
   tintColor?: string;
 };
 
-/** One row of a settings or tool list. */
+/** One row of a list of settings or tools, with an arrow or, if `isSwitch`, a switch. */
 export function LineControl(props: Props) {
   const { switchText, badgeText, isBeta, isNeedRight, rightText, rightIconName = 'youbian', callBack } = props;
   const border = (props.isNeedBorder ?? props.borderPosition) ? (props.borderPosition ?? 'top') : 'none';

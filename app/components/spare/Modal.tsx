@@ -20,7 +20,7 @@ type PromptProps = {
   close: () => void;
 };
 
-/** Asks for one line. The button that is pressed gets the text. */
+/** Asks for one line of text. The handler of the button that the user presses gets it. */
 function Prompt({ title, message, buttons, secure, initialText, close }: PromptProps) {
   const [text, setText] = useState(initialText);
   const answer = (button?: PromptButton) => {

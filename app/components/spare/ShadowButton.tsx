@@ -20,7 +20,7 @@ type Props = Pick<ButtonProps, 'onPress' | 'disabled' | 'loading' | 'style' | 't
   isSubmitting?: boolean;
 };
 
-/** The submit button of a form. */
+/** The button that submits a form. While `submitting` it can't be pressed and says that the form is being sent. */
 export const ShadowButton = ({
   value,
   style,

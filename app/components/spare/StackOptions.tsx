@@ -12,7 +12,10 @@ type Options = {
 type Params = { title?: string; showLeftButton?: boolean };
 type HeaderProps = { route: { params?: object }; navigation: { goBack: () => void }; back?: unknown };
 
-/** The header options of a screen that describes its header by lists of entries. */
+/**
+ * Returns the navigation's settings for a screen whose header has `headLeftOptions` and `headRightOptions`, lists of
+ * buttons, beside its title.
+ */
 export const StackOptions = (_screen: unknown, options: Options = {}) => ({
   title: options.title ?? '',
   headerShown: true,

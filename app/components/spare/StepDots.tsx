@@ -4,7 +4,10 @@ import { usePageWidth } from '../pageWidth';
 
 type Props = { active: boolean[]; stepText?: string[]; totalHeight?: number };
 
-/** Dots joined by lines, with a label for each. The first step is always reached. */
+/**
+ * Shows the steps of a task as dots joined by lines, with a label for each. Those in `active` and the first one are
+ * coloured.
+ */
 export function StepDots({ active, stepText = [], totalHeight = 56 }: Props) {
   const width = usePageWidth();
   return (

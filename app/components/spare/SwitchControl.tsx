@@ -16,7 +16,7 @@ type Props = {
   switchWrapStyle?: StyleProp<ViewStyle>;
 };
 
-/** A label with a switch. */
+/** A row with a label and a switch that the user turns on or off. */
 export const SwitchControl = ({
   switchText = 'switch',
   miniSwitchText,

@@ -28,7 +28,7 @@ export const _onCloseModal = (info: ModalInfo) => _onClickButton('close', info);
 
 type QuestionProps = { text: string; buttons: ModalButton[]; onClose: () => void };
 
-/** Asks whether the user wants to go back. */
+/** Asks the given question, whether the user wants to go back, with a button for each answer. */
 function BackQsModalbox({ text, buttons, onClose }: QuestionProps) {
   return (
     <Surface alert label={text} backdropOpacity={0.5} style={styles.box}>
@@ -49,7 +49,10 @@ function BackQsModalbox({ text, buttons, onClose }: QuestionProps) {
 
 const questions: Record<string, typeof BackQsModalbox | undefined> = { backQs: BackQsModalbox };
 
-/** Asks a question while the user changes screens. False when `modalType` is unknown. */
+/**
+ * Asks the user a question while he changes screens. Returns false, and asks nothing, if there is no question of the type
+ * `modalType`.
+ */
 export const showModal = ({
   modalType,
   modalText = '',

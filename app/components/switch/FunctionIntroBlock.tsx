@@ -8,7 +8,7 @@ type Props = {
   sourceImg?: Drawing | null;
 };
 
-/** At the head of a switch's settings: what they do, in a few lines, perhaps with a picture. */
+/** Explains at the head of a network switch's settings what they do, in a few lines and perhaps with a picture. */
 export function FunctionIntroBlock({ extendText = {}, sourceImg }: Props) {
   const { title, valueArr } = extendText;
   return (

@@ -23,12 +23,15 @@ type Props = {
   error?: string;
 };
 
-/** The VLANs that a trunk lets through: typed, or marked in a list. */
+/**
+ * A field for the VLANs that a switch's port lets through, such as "1,10-20". The user types them, or marks them on a sheet
+ * that lists all `vlans`.
+ */
 export function PermittedVlans({ value, onChange, vlans, native, error }: Props) {
   const t = I18n.t;
   const needsMore = vlansIn(value).every((id) => id === native);
   const [isOpen, setOpen] = useState(false);
-  /** VLAN 1 can't be taken away. */
+  /** Passes on the VLANs that are marked on the sheet. VLAN 1 stays, because it can't be taken away. */
   const changeMarked = (markedVlans: (string | number)[]) => {
     const removesVlan1 = vlansIn(value).includes(1) && !markedVlans.includes(1);
     if (removesVlan1) toast.showCenterTips(t('switch.vlanDelFail'));

@@ -70,7 +70,10 @@ const slotStates: Record<string, string> = {
   NEVER_ONLINE: 'devDetail.unInsertSlot',
 };
 
-/** The same for a chassis, one board below the other. */
+/**
+ * Lets the user choose ports on a large switch that consists of several boards. They stand one below the other, and only
+ * those of boards that are online can be pressed.
+ */
 export const SlotPortPickerPanel = ({ portList, ...frame }: Shared & { portList: ShownSlot[] }) => (
   <Frame {...frame}>
     {portList.map(({ slot, status, data }) => {

@@ -8,7 +8,10 @@ import { isMediumInUse } from '#/model/switch/portState';
 import { isPort, type PanelSocket } from '#/services/switch/SwitchPort';
 import { linkedSignOf, portMarksOf, portStateOf } from './portSigns';
 
-/** Returns how the panel draws a port, and what a screen reader says of it. */
+/**
+ * Returns how a port of a switch is drawn, and what a screen reader says of it. `chooses`: the user can choose ports.
+ * `vlans`: the port's VLAN stands above it.
+ */
 const cellOf = (port: ShownPort, chooses: boolean, vlans: boolean): NonNullable<PanelCell> => {
   const { iconName, showName, LinkName, aggregate_port, speed } = port;
   const state = portStateOf(port);

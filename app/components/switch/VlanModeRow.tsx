@@ -21,7 +21,10 @@ type Props = {
   onChanged?: (mode: VlanManagement) => void;
 };
 
-/** Lets a smart switch manage its VLANs, or be plug and play again. Users who may only read get a notice instead. */
+/**
+ * A row in which the user lets a network switch manage VLANs, or makes it plug and play again. He has to confirm it. If the
+ * switch can only be read, there is a notice instead.
+ */
 export function VlanModeRow({ device, mode, onChanged }: Props) {
   const t = I18n.t;
   const { network, item, fromNimbo, isLoq, isFep, productType } = device;

@@ -57,7 +57,7 @@ type BlockProps = {
   onPress?: (item: TopoDrawItem) => void;
 };
 
-/** The devices of one model, with their picture and how many are online. */
+/** Draws the devices of one model: their picture, and how many of them are online. A press lists them. */
 const Block = ({ item, styles, isAlone, onPress }: BlockProps) => {
   const { imgUri, imgName, onlineCount: online, totalCount: all, levelType } = item;
   const color = online < all ? colorOf(item) : Colors.primary5;
@@ -92,7 +92,10 @@ const wayBadge = (fromNimbo: boolean, chinese: boolean) => {
 
 type InternetProps = { online: boolean; fromNimbo: boolean; isSpecial: boolean; styles: Styles };
 
-/** The Internet, with a badge that says how the phone reaches the network. */
+/**
+ * Draws the Internet at the top of a network, with a badge that says whether the phone reaches the network through the
+ * cloud (`fromNimbo`) or on site.
+ */
 const Internet = ({ online, fromNimbo, isSpecial, styles }: InternetProps) => (
   <View style={styles.block}>
     <Image source={internetPicture(online)} resizeMode="contain" style={styles.picture} />
@@ -124,7 +127,7 @@ type RowProps = {
   onPress?: (item: TopoDrawItem) => void;
 };
 
-/** One layer of the network, with the lines that lead to it. */
+/** Draws one layer of a network, such as its switches, with the lines that lead to it from above. */
 const Layer = ({ row, nextRow, scale, styles, onPress }: RowProps) => {
   const [firstItem] = row;
   if (!firstItem) return null;
@@ -179,7 +182,10 @@ const Layer = ({ row, nextRow, scale, styles, onPress }: RowProps) => {
   );
 };
 
-/** A network's devices by layer and model, from the Internet down. */
+/**
+ * Draws a network's devices by layer and model, from the Internet down. A press on a model calls `getDeviceListCb`, which
+ * lists its devices. `fromNimbo`: the phone reaches the network through the cloud.
+ */
 export function NetTopologyPlus(props: Props) {
   const { topoData = [], topoConnectivity = true, fromNimbo = false, isSpecial = false, getDeviceListCb } = props;
   const scroll = useRef<ScrollView>(null);

@@ -49,7 +49,10 @@ const noteEnd = (routeKey = '') => {
   }
 };
 
-/** Names the header after the page, and does what its address or its end asks for. */
+/**
+ * Shows a web page under a header with the page's own title. Back steps through the pages that were visited, and then
+ * leaves; some pages lead elsewhere instead. A page that ends by itself closes the screen.
+ */
 function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
   const { params } = route;
   const { url = '', title = '', key, fromUpdate, reloadFunc, headRightOptions } = params;
@@ -61,7 +64,7 @@ function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
   const isIntl = Constant.isIntlVersion();
   const leave = () => back({ key: route.key });
 
-  /** Steps back in the page's history, unless the page is one of those that lead elsewhere. */
+  /** Goes back to the web page before this one, unless this is one of the pages that lead elsewhere. */
   const goBack = () => {
     if (key === 'videoBackList' && params.allListuri) {
       return replace('OvraViewCommon', { title: I18n.t('sellPoint.lessons'), key: '', url: params.allListuri });

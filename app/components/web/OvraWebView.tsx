@@ -42,7 +42,10 @@ type Props = {
   mediaPlaybackRequiresUserAction?: boolean;
 };
 
-/** The web view of the page screens. */
+/**
+ * Shows a web page, with a bar while it loads and a button to try again if it fails. Passes on messages from the cloud's
+ * own pages only. Links to phone numbers and mail addresses open the phone's applications.
+ */
 export function OvraWebView(props: Props) {
   const { ref, source, style, onMessage, sendMessage, isLoadingSuccess = true, isConnectLoading = false } = props;
   const view = useRef<WebViewHandle>(null);

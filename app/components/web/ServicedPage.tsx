@@ -33,8 +33,8 @@ type Album = { urls: string[]; extendParams?: object };
 const BUSY_TIMEOUT_SECONDS = 10;
 
 /**
- * A web page, with what the application does for the cloud's own pages, such as sharing and showing pictures. This covers the
- * tabs, too. While another screen is in front, it waits until the user comes back.
+ * Shows a web page, and does what the cloud's own pages may ask the application for, such as sharing and showing pictures.
+ * While another screen is in front, the page can't open a further one.
  */
 export function ServicedPage(props: Props) {
   const { ref, uri, navigation, onNavigationStateChange, onReload, onHideBack, onLoaded } = props;

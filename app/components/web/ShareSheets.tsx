@@ -15,7 +15,10 @@ import { WebViewStorage } from './WebViewStorage';
 
 type ProductInfo = { code: number; url?: string; picUrl?: string; title?: string; details?: string };
 
-/** Returns the card that the cloud has for one of its pages, or a general one. */
+/**
+ * Returns the message with which a page is shared in WeChat: the title, text and picture that the cloud has for it, or
+ * general ones.
+ */
 const cardOf = async (url: string): Promise<WechatShareMessage> => {
   const { applicationPicture, makerPicture } = getWebPages();
   const info = await nimboPost<ProductInfo>(Urls.nimboPath.productInfo, { url }, {}, 5000).catch(() => undefined);
@@ -54,7 +57,10 @@ type Props = {
   onShared?: (to: 'Session' | 'Timeline') => void;
 };
 
-/** Offers to share the page, or the message that it has passed. */
+/**
+ * Lets the user share the page, or the message that the page has passed in `order`. Without an `order` it is closed.
+ * Editions for China and for the rest of the world have different sheets.
+ */
 export function ShareSheets({ order, onClosed, onShared }: Props) {
   const share = async (to: 'Session' | 'Timeline') => {
     if (!order) return;

@@ -1,6 +1,9 @@
 import { useRef, useState } from 'react';
 
-/** Tells whether a web view's last load has failed. Web views report the end of every load, also after a failure. */
+/**
+ * Returns whether a web view's last load has failed, and the functions that the view has to call. Web views report the end
+ * of every load, also after a failure.
+ */
 export const usePageLoad = () => {
   const [hasFailed, setFailed] = useState(false);
   const isFailing = useRef(false);

@@ -24,7 +24,10 @@ export const getTeamStaff = cloudCall(() =>
 
 type SubAccount = { bindPhone: string; name: string; email: string };
 
-/** Binds an account to the user's at the partner service, whose path has no place for the login key. */
+/**
+ * Makes another account a sub-account of the user's at the partner service. Returns the service's reply, or undefined if
+ * the user isn't signed in. The login key goes in a header, because the path has no place for it.
+ */
 export const masterAcctBindSubAcct = async ({ bindPhone, name, email }: SubAccount) => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) return undefined;

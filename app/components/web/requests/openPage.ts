@@ -22,7 +22,7 @@ const homeScreens: Record<string, string> = {
   MakeSchemes: 'Services',
 };
 
-/** Opens the page of a network, or of the device with the serial number `sn` in it. */
+/** Opens the screen of a network, or of the device with the serial number `sn` in it, for a web page that asks for it. */
 const openNetworkScreen = async (route: string, { sn, groupId }: Fields, host: PageHost) => {
   const network = networkStore
     .queryNetwork()

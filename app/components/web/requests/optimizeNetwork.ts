@@ -47,7 +47,10 @@ const openTunnel = async (network: NetworkRecord) => {
   return { tip: isSeveral ? reason : I18n.t('netInfo.notOptimizeChannel', { reason }) };
 };
 
-/** Checks the network and opens its channel optimisation through the cloud. */
+/**
+ * Opens the screen that finds better Wi-Fi channels for a network, through the cloud. If the network can't do that, says
+ * why, or offers the upgrade that it needs.
+ */
 export const gotoOptimizeNet = async (host: PageHost, fields: Fields) => {
   const network = findNetwork(fields);
   if (!network) return;

@@ -48,7 +48,10 @@ const requests = new Map<string, Work>(
   } satisfies Record<string, Work>),
 );
 
-/** Carries out a page's request. Unknown ones are ignored. */
+/**
+ * Does what a web page asks the application for, if it knows the request. `text`: the page's message, with a `command` and
+ * its `payload`. Tells the user if it fails.
+ */
 export const answerPage = async (host: PageHost, text: string): Promise<void> => {
   let message: Fields;
   try {

@@ -24,7 +24,10 @@ const realNameService = () => {
   return `${getNimbo4Url()}/service/api/realname/auth/uploadImage?${login}`;
 };
 
-/** Stores the picture for posters. It replaces one with the same tag and type. */
+/**
+ * Stores a picture in the cloud, where the user's posters can use it. It replaces the one with the same tag and type, if
+ * there is one. Returns the cloud's reply.
+ */
 const saveMaterial = async (fields: Fields, { uri }: PickedImage) => {
   const find = pageService('getScanSource');
   const add = pageService('uploadQrImg');
@@ -66,7 +69,7 @@ const uploadPlain = async (host: PageHost, address: string, picture: PickedImage
   host.tell({ type: 'uploadImg', url: reply.data?.filepath ?? '', result: '' });
 };
 
-/** Uploads pictures from the phone to the cloud one by one, and tells the page about each. */
+/** Lets the user pick pictures, uploads them to the cloud one by one, and tells the web page about each. */
 export const _onUploadMultiImgPress = async (host: PageHost, fields: Fields) => {
   try {
     const pictures = await pickPictures({

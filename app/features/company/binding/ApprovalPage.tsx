@@ -17,7 +17,10 @@ type Props = {
   successText: string;
 };
 
-/** A request that one person approves. */
+/**
+ * Shows the request that one person has to approve, with buttons to call him and to withdraw it. Without a request, shows
+ * the form that sends one.
+ */
 export function ApprovalPage({ route, kind, ...form }: Props) {
   const t = I18n.t;
   return (

@@ -37,7 +37,10 @@ const faultOf = (contact: string) => {
   return isPureNumbers(contact) ? '' : I18n.t('userBind.phoneErrTip');
 };
 
-/** Sends a request to the typed phone number or mail address. */
+/**
+ * A form with which the user sends a request to another user, by his phone number or, outside of China, his mail address.
+ * `kind`: what he asks for.
+ */
 export function ContactForm({
   route,
   kind,

@@ -24,7 +24,10 @@ import { SearchSheet } from './SearchSheet';
 
 type Props = { route: { key: string }; onShown: (isShown: boolean) => void };
 
-/** Chooses a contact at a distributor, and asks him to look after the user. */
+/**
+ * A form on which the user chooses a distributor and a contact there, and asks the contact to look after him. `onShown`
+ * gets whether the form is on the screen.
+ */
 export function DistributorForm({ route, onShown }: Props) {
   const t = I18n.t;
   const [company, setCompany] = useState<CompanyRow>();
@@ -88,14 +91,14 @@ export function DistributorForm({ route, onShown }: Props) {
 
 type CompanyProps = { company?: CompanyRow; onChoose: (company: CompanyRow) => void };
 
-/** Chooses one of the distributors in the user's country. */
+/** A field that opens a list of the distributors in the user's country, from which he chooses one. */
 function CompanyField({ company, onChoose }: CompanyProps) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const distributors = distributorsOf(useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? ''));
   const { data, error } = usePages(...distributors(''));
   const isNone = data?.length === 0;
-  const fault = isNone ? 'staffCompany.noVAD' : error && !data ? 'staffCompany.companiesNotRead' : undefined;
+  const notRead = error && !data ? t('staffCompany.companiesNotRead') : undefined;
   return (
     <>
       <FormInputWrap
@@ -104,7 +107,7 @@ function CompanyField({ company, onChoose }: CompanyProps) {
         isTouchClick
         textValue={company?.teamName}
         touchCliciCallBack={() => !isNone && setOpen(true)}
-        errorMsg={fault && t(fault)}
+        errorMsg={isNone ? t('staffCompany.noVAD') : notRead}
       />
       <SearchSheet
         isOpen={isOpen}
@@ -129,14 +132,14 @@ function CompanyField({ company, onChoose }: CompanyProps) {
 
 type ContactProps = { company: CompanyRow; contact?: StaffMember; onChoose: (contact: StaffMember) => void };
 
-/** Chooses one of the people at a distributor. */
+/** A field that opens a list of the people who work for a distributor, from which the user chooses one. */
 function ContactField({ company, contact, onChoose }: ContactProps) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const staff = staffOf(company.id);
   const { data, error } = usePages(...staff(''));
   const isNone = data?.length === 0;
-  const fault = isNone ? 'staffCompany.noVADPerson' : error && !data ? 'staffCompany.getTeamStaffFail' : undefined;
+  const notRead = error && !data ? t('staffCompany.getTeamStaffFail') : undefined;
   return (
     <>
       <FormInputWrap
@@ -145,7 +148,7 @@ function ContactField({ company, contact, onChoose }: ContactProps) {
         isTouchClick
         textValue={contact?.phone}
         touchCliciCallBack={() => !isNone && setOpen(true)}
-        errorMsg={fault && t(fault)}
+        errorMsg={isNone ? t('staffCompany.noVADPerson') : notRead}
       />
       <SearchSheet
         isOpen={isOpen}

@@ -8,7 +8,10 @@ import { RequestCard } from './RequestCard';
 import { type EndAction, RequestPage } from './RequestPage';
 import { providerRequest, type Relation } from './relations';
 
-/** Returns the texts for ending the relation to a service provider, or for withdrawing the request to him. */
+/**
+ * Returns the texts of the button that ends the relation to the user's service provider, or that withdraws the request if
+ * he hasn't accepted it yet.
+ */
 const endAction = ({ state, name, phone }: Relation): EndAction => {
   const t = I18n.t;
   if (state === 'bound') {
@@ -27,7 +30,7 @@ const endAction = ({ state, name, phone }: Relation): EndAction => {
   };
 };
 
-/** Shows the service provider, or whom the user has asked to be his. */
+/** Shows the user's service provider, or the person whom he has asked to become it. */
 function ProviderCard({ state, name, company, phone }: Relation) {
   const t = I18n.t;
   const isBound = state === 'bound';

@@ -21,7 +21,7 @@ type Props = {
   children?: ReactNode;
 };
 
-/** Shows whom the user has asked, and the state of the request. */
+/** A card with the person to whom the user has sent a request, and the state of the request. */
 export const RequestCard = ({ name, lines, tone, status, notes = [], children }: Props) => (
   <Card>
     <View style={styles.row}>

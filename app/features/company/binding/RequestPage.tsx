@@ -30,7 +30,10 @@ export const RequestPage = (props: Props) => (
   <SignedIn>{(account) => <RequestOrForm {...props} account={account} />}</SignedIn>
 );
 
-/** Shows the user's request, if there is one, with a button to withdraw it. Otherwise shows the form. */
+/**
+ * Shows the user's request, or the relation that it has led to, with a button to end it. If there is neither, shows the
+ * form that sends a request.
+ */
 function RequestOrForm({ route, kind, card, endAction, form, account }: Props & { account: string }) {
   const query = useRead([kind.key, account], kind.read);
   const ending = useWrite(

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { ApprovalPage } from './ApprovalPage';
 import { recognitionRequest } from './relations';
 
-/** Asks for the user's company to be recognised as a distributor. */
+/** A page where the user asks for his company to be recognised as a distributor, or sees the request that he has sent. */
 export default function SalesAuth({ route }: ScreenProps<'SalesAuth'>) {
   const t = I18n.t;
   useHeader({

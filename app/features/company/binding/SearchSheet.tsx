@@ -35,7 +35,7 @@ export const SearchSheet = <T,>({ isOpen, title, onClosed, ...listProps }: Props
   );
 };
 
-/** The search field and, below it, what the cloud finds. */
+/** A search field and, below it, the rows that the cloud finds. `list` returns the query for a search text. */
 function SearchList<T>({ list, renderRow }: ListProps<T>) {
   const [text, setText] = useState('');
   const [searchText, setSearchText] = useState('');

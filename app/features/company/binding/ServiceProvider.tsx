@@ -6,7 +6,10 @@ import { ContactForm } from './ContactForm';
 import { ProviderPage } from './ProviderPage';
 import { providerRequest } from './relations';
 
-/** In the domestic edition, the user finds a service provider by his phone number. */
+/**
+ * A page of the Chinese edition where the user asks a service provider, by his phone number, to look after him, or sees the
+ * one he has.
+ */
 export default function ServiceProvider({ route }: ScreenProps<'serviceProvider'>) {
   const t = I18n.t;
   useHeader({ title: route.params?.title || t('userBind.serviceProvider') });

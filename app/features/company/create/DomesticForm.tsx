@@ -28,7 +28,7 @@ export const maySubmit = (old: Form, current: Form): boolean => {
   return !old.teamName && !old.cityCode && !!teamName && !!cityCode;
 };
 
-/** The company's name and its city. */
+/** The form of the Chinese edition on which the user creates or changes his company, with its name and city. */
 export function DomesticForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'route'>) {
   const t = I18n.t;
   const { before, save, isBusy, fault } = useSaveCompany(route);

@@ -26,12 +26,12 @@ const writeCompany = async (request: () => ReturnType<typeof addTeam>, wantedCom
 export type SentCompanies = { companies?: Company[] };
 
 /** Creates the user's company, unless an earlier try has created it. Throws if he has joined another company meanwhile. */
-export const createCompany = async (sent: SentCompanies, company: Company): Promise<Company> => {
+export const createCompany = async (sentCompanies: SentCompanies, company: Company): Promise<Company> => {
   await commonDelay(WRITE_DELAY_MS);
   const { team, teamMember } = await readMembership();
-  const { companies = [] } = sent;
+  const { companies = [] } = sentCompanies;
   if (!teamMember?.teamId) {
-    sent.companies = [...companies, company];
+    sentCompanies.companies = [...companies, company];
     return writeCompany(() => addTeam(company), company);
   }
   // An earlier try has created it, or the user has joined another company meanwhile.

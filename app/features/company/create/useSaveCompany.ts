@@ -22,15 +22,16 @@ const readCompany = () => {
 };
 
 /**
- * Returns the company as it was when the form opened, and a function that saves it. After creating a company, it opens the next
- * steps; after a change, it goes back.
+ * Returns the user's company as it was when the form opened, and a function that saves it. After creating a company, the
+ * page with the next steps opens; after a change, the user is back on the previous page.
  */
 export const useSaveCompany = (route: ScreenProps<'StaffCompanyCreate'>['route']) => {
   const [before] = useState(readCompany);
-  const sent = useRef<SentCompanies>({}).current;
+  const sentCompanies = useRef<SentCompanies>({}).current;
   const [fault, setFault] = useState<string>();
   const write = useWrite(
-    (form: Company, changes: Partial<Company>) => (before.isNew ? createCompany(sent, form) : changeCompany(changes)),
+    (form: Company, changes: Partial<Company>) =>
+      before.isNew ? createCompany(sentCompanies, form) : changeCompany(changes),
     [],
     (teamData) => {
       if (!before.isNew) return back(route);

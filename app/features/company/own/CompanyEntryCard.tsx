@@ -4,7 +4,7 @@ import { useKnowsMembership, useMembership } from '../membership';
 import { companyLabel } from '../roleLabels';
 import { CompanyEntryRow } from './CompanyEntryRow';
 
-/** Leads to the user's company, or to the form for one. */
+/** A row that opens the page of the user's company or, if he has none, the form that creates one. */
 export function CompanyEntryCard() {
   const t = I18n.t;
   const { team = {}, teamMember = {} } = useMembership();

@@ -19,7 +19,7 @@ type Props = {
   navigateRoute?: 'StaffCompanyCreate' | 'MyCompany';
 };
 
-/** Opens the user's company, or the form for one. */
+/** A row that opens the page `navigateRoute` of the user's company, by default the form that creates one. */
 export function CompanyEntryRow({
   badgeText,
   rolesFontBgColor = Colors.primary5,
@@ -29,6 +29,7 @@ export function CompanyEntryRow({
 }: Props) {
   const creation = useCreateCompany();
   const isNew = navigateRoute === 'StaffCompanyCreate';
+  const newDot = isNew ? <View style={styles.dot} /> : undefined;
   const open = () => {
     trackEvent(eventRecords.teamManage);
     navigate(navigateRoute, { title: '' });
@@ -49,7 +50,7 @@ export function CompanyEntryRow({
           </View>
         }
         value={rightText}
-        right={creation.isBusy ? <ActivityIndicator size="small" /> : isNew ? <View style={styles.dot} /> : undefined}
+        right={creation.isBusy ? <ActivityIndicator size="small" /> : newDot}
         disabled={creation.isBusy}
         onPress={isNew ? creation.run : open}
       />

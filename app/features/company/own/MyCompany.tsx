@@ -50,7 +50,10 @@ function CountryAndPhone({ cityCode = '', companyPhone }: Team) {
   );
 }
 
-/** Shows the user's company, and leads to its staff and partners. Hands the company over, dissolves it or leaves it. */
+/**
+ * The page of the user's company. It leads to the staff and partners; the owner can hand the company over or dissolve it,
+ * others can leave it. Users without a company can create one.
+ */
 export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
   const t = I18n.t;
   useHeader({ title: route.params?.title || t('staffCompany.myCompanyTitle') });
@@ -96,7 +99,7 @@ type LeaveProps = { teamId: Id; leave: Leave };
 
 type CompanyProps = { notice: ReactNode; leave: Leave; isLeaving: boolean };
 
-/** Shows the user's company, with the rows that his role allows. */
+/** Shows the user's company, with the rows that his role in it allows. `leave` ends his membership. */
 function Company({ notice, leave, isLeaving }: CompanyProps) {
   const t = I18n.t;
   const { team = {}, teamMember = {} } = useMembership();
@@ -151,7 +154,10 @@ function Company({ notice, leave, isLeaving }: CompanyProps) {
 
 const spinner = <ActivityIndicator size="small" />;
 
-/** The owner hands the company over, or dissolves it. Both rows first read who is in it now. */
+/**
+ * Two rows for the company's owner: one hands it over, the other dissolves it after a question. Both first read who is in
+ * the company now.
+ */
 function OwnerRows({ teamId, leave }: LeaveProps) {
   const t = I18n.t;
   const handingOver = useWrite(readStaff, [], (list) => {

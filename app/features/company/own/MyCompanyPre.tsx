@@ -12,7 +12,10 @@ import { CompanyEntryRow } from './CompanyEntryRow';
 import type { Counter } from './counters';
 import { ProviderCounterPanel } from './ProviderCounterPanel';
 
-/** A summary of the user's company and its business. */
+/**
+ * Shows a row that leads to the user's company, and how many customers, staff and sales he has. Others are asked to sign
+ * in.
+ */
 export default function MyCompanyPre({ route }: ScreenProps<'MyCompanyPre'>) {
   const t = I18n.t;
   useHeader({ title: route.params?.title ?? t('staffCompany.myTitle') });

@@ -10,7 +10,7 @@ import { I18n } from '#/core/text/I18n';
 import { ColumnPicker } from './ColumnPicker';
 import { regionTree } from './regionTable';
 
-/** A place that is typed, or chosen by province, city and district. */
+/** A page where the user types a place, or chooses it by province, city and district. */
 export default function AreaPicker() {
   const t = I18n.t;
   useHeader({ title: '' });

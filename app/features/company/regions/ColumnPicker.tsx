@@ -52,7 +52,10 @@ const pathOf = (tree: Branch[], depth: number, names: string[]): Branch[] => {
   return path;
 };
 
-/** The columns side by side, with the button that confirms the choice. */
+/**
+ * Lists such as provinces and cities side by side: each shows what belongs to the choice in the one before. The button
+ * below confirms the whole choice.
+ */
 function Columns({ tree, depth, chosenNames = [], onConfirm }: Omit<Props, 'isOpen' | 'title' | 'onClose'>) {
   const [names, setNames] = useState(chosenNames);
   const path = pathOf(tree, depth, names);
@@ -84,7 +87,7 @@ const LINE_HEIGHT = size.touch;
 
 type ColumnProps = { branches: Branch[]; chosenBranch?: Branch; onChoose: (branch: Branch) => void };
 
-/** One column. It opens at the chosen branch. */
+/** Lists the entries of one column, of which the user presses one. It opens at the chosen entry. */
 function Column({ branches, chosenBranch, onChoose }: ColumnProps) {
   const [firstRow] = useState(() => Math.max((chosenBranch ? branches.indexOf(chosenBranch) : 0) - 2, 0));
   return (

@@ -11,7 +11,7 @@ type Props = {
   onConfirm: (note: string) => void;
 };
 
-/** Edits the note about a member of the company. Stays open until it is saved. */
+/** A dialog in which the user edits the note about a member of the company. It stays open until the note is saved. */
 export function NoteEditor({ isOpen, note, fault, onChange, onClose, onConfirm }: Props) {
   const t = I18n.t;
   return (

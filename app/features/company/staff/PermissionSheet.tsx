@@ -13,7 +13,7 @@ const roles = [Manager, Employee];
 
 type Props = { isOpen: boolean; role: string; onClose: () => void; onConfirm: (role: string) => void };
 
-/** Chooses a member's role in the company. Only the two buttons close the sheet. */
+/** A sheet on which the user chooses a member's role in the company. Only its two buttons close it. */
 export function PermissionSheet({ isOpen, role, onClose, onConfirm }: Props) {
   return (
     <ModalSheet

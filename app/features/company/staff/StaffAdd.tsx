@@ -26,7 +26,7 @@ const faultOf = (account: string): string => {
   return validatePhone(account, 'phone').message;
 };
 
-/** Invites people into the company, one after the other. */
+/** A page where the user invites people into his company, one after the other, by their phone number or mail address. */
 export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
   const t = I18n.t;
   const { title, getTeamList } = route.params ?? {};

@@ -34,7 +34,7 @@ import {
   useStaff,
 } from './staff';
 
-/** The page of a member of the company. */
+/** The page of the member `item` of the company. Without one, it leads to the list of all members. */
 export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
   const t = I18n.t;
   const { item, title } = route.params ?? {};
@@ -52,7 +52,10 @@ export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
   );
 }
 
-/** Shows a member of the company. If he may, the user changes the note about him and his role, or removes him. */
+/**
+ * Shows a member of the company. If the user's own role allows it, he can change the note about the member and his role, or
+ * remove him.
+ */
 function MemberPage({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { item: StaffMember }) {
   const t = I18n.t;
   const staff = useStaff();

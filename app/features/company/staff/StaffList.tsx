@@ -11,7 +11,7 @@ import { useMembership } from '../membership';
 import { StaffRow } from './StaffRow';
 import { useStaff } from './staff';
 
-/** Lists the members of the company. Only managers and the owner can invite others. */
+/** Lists the members of the company. A press opens a member's page. Managers and the owner can also invite others. */
 export default function StaffList({ route }: ScreenProps<'StaffList'>) {
   const t = I18n.t;
   const { teamMember } = useMembership();

@@ -17,7 +17,7 @@ import type { StaffMember } from '../teamCalls';
 import { StaffRow } from './StaffRow';
 import { handOver, personOf, STAFF_KEY, useStaff } from './staff';
 
-/** Hands the company over to one of its members. */
+/** A page where the owner chooses the member to whom he hands the company over. He has to confirm it. */
 export default function StaffListRemove({ route }: ScreenProps<'StaffListRemove'>) {
   const t = I18n.t;
   useHeader({ title: route.params?.title || t('staffCompany.removeTitle') });

@@ -15,7 +15,10 @@ type Props = {
   onItemPressed: () => void;
 };
 
-/** A member of the company. Employees can't open the row. */
+/**
+ * A row with a member of the company. A press opens the member's page, unless the user is an employee. With `isRemove`
+ * there is a button instead, which hands the company over to the member.
+ */
 export function StaffRow({ item, isRemove = false, onItemPressed }: Props) {
   const { teamMember } = useMembership();
   const person = personOf(item);

@@ -22,7 +22,10 @@ type Props = {
   master?: string;
 };
 
-/** Asks for the master account, the user's job there and his reason, and sends the application. */
+/**
+ * A form on which the user applies to become a sub-account of another account, the master account, with his job and his
+ * reason. The master account is checked first, then he has to confirm.
+ */
 export function ApplicationForm({ role, posts, master = '' }: Props) {
   const t = I18n.t;
   const [form, setForm] = useState<Application>({

@@ -29,7 +29,10 @@ const cardOf = (standing: Standing): ComponentProps<typeof RequestCard> => {
   return { name, lines, tone: 'primary', status: t('Partner.applying'), notes: [t('Partner.applyingTip')] };
 };
 
-/** Shows the user's application to a master account, or the form for one. */
+/**
+ * Shows the state of the user's application to become a sub-account of a master account. He can withdraw it, or repeat a
+ * refused one. Without an application, shows the form for one.
+ */
 export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?: PartnerRoleInfo }) {
   const t = I18n.t;
   const query = useRead([APPLICATION_KEY, account], () => readStanding(roleInfo));

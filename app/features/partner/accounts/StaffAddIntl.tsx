@@ -24,7 +24,7 @@ export default function StaffAddIntl({ route }: ScreenProps<'StaffAddIntl'>) {
   return <ReadingScreen query={query}>{({ data = [] }) => <AddForm route={route} posts={data} />}</ReadingScreen>;
 }
 
-/** Asks for the mail address and the job of the new sub-account. */
+/** A form on which the owner of a master account adds a sub-account, by its mail address and the person's job. */
 function AddForm({ route, posts }: Pick<ScreenProps<'StaffAddIntl'>, 'route'> & { posts: WorkPost[] }) {
   const t = I18n.t;
   const [email, setEmail] = useState('');

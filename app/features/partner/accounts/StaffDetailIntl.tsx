@@ -29,7 +29,7 @@ import {
   useReadSubAccounts,
 } from './subAccounts';
 
-/** Shows a sub-account, or an application to become one. */
+/** Shows a sub-account, or an application to become one, which the user can approve or refuse. */
 export default function StaffDetailIntl({ route }: ScreenProps<'staffDetailIntl'>) {
   const t = I18n.t;
   const { item, title } = route.params ?? {};
@@ -77,7 +77,10 @@ const Reason = ({ title, text }: { title: string; text?: string }) => (
   </Card>
 );
 
-/** Approves or refuses an open application. */
+/**
+ * Rows with which the user approves or refuses an open application. They disappear once it has been answered elsewhere or
+ * withdrawn.
+ */
 function Answers({ route, item }: { route: { key: string }; item: SubAccountRecord }) {
   const t = I18n.t;
   const { data } = useReadSubAccounts(ownAccount());

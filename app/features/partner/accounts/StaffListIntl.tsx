@@ -18,7 +18,10 @@ export default function StaffListIntl({ route }: ScreenProps<'StaffListIntl'>) {
   return <SignedIn>{(account) => <SubAccounts account={account} title={title} />}</SignedIn>;
 }
 
-/** Lists the sub-accounts of a master account. For other users, shows their own application instead. */
+/**
+ * Lists the sub-accounts of the user's master account, and the applications to become one. For users without a master
+ * account, shows their own application instead.
+ */
 function SubAccounts({ account, title }: { account: string; title?: string }) {
   const t = I18n.t;
   const query = useReadSubAccounts(account);

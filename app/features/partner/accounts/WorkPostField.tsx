@@ -7,7 +7,7 @@ import type { WorkPost } from './partnerCalls';
 
 type Props = { posts: WorkPost[]; code: string; disabled?: boolean; onChoose: (code: string) => void };
 
-/** Chooses the job of a sub-account. */
+/** A field that opens a list of jobs, from which the user chooses that of a sub-account. */
 export function WorkPostField({ posts, code, disabled, onChoose }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);

@@ -65,7 +65,10 @@ export const riskOf = ({ partnerType = '', companyName: company }: PartnerRoleIn
 
 export type Application = { master: string; workPostCode: string; reason: string };
 
-/** Applies to become a sub-account of a partner's master account. */
+/**
+ * Applies for the user to become a sub-account of a partner's master account. If the reply is lost, checks whether the
+ * application has arrived. Throws if it hasn't.
+ */
 export const applyToMaster = async ({ master, workPostCode, reason }: Application): Promise<void> => {
   const { account = '', firstName, lastName = '' } = store.getState().app.nimboAuth ?? {};
   const subUserName = firstName ? `${firstName} ${lastName}`.trim() : '';

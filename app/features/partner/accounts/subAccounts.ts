@@ -69,8 +69,8 @@ const findOpenApplication = async ({ subUserId }: SubBindRequest) =>
   );
 
 /**
- * Binds a sub-account, whether it has applied or not. Two services have to store this. After a failure, the next call does only
- * what is missing.
+ * Makes an account a sub-account of the user's, whether it has applied or not. Two services have to store this. After a
+ * failure, the next call does only what is missing.
  */
 export const addSubAccount = async (request: SubBindRequest): Promise<void> => {
   if (request.id && !/^(pending|agree)$/.test((await readStatus(request.id)) ?? '')) {

@@ -50,22 +50,25 @@ const useBackKey = (onBack: () => void) => {
   }, [isFocused]);
 };
 
-/** Takes an event's code, with which the user checks in: typed, scanned, or from a picture. */
+/**
+ * A page where the user checks in to an event: he types its code, scans it, or picks a picture of it. His latest check-ins
+ * stand below.
+ */
 export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
   const t = I18n.t;
   const { workshopCode = '', roleInfo } = route.params ?? {};
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   const [code, setCode] = useState(workshopCode);
   const [isScanning, setScanning] = useState(false);
-  const log = useRead([CHECK_INS_KEY, account], readCheckIns);
+  const checkIns = useRead([CHECK_INS_KEY, account], readCheckIns);
 
-  const take = (text: string) => {
+  const enterCode = (text: string) => {
     setCode(text);
     setScanning(false);
   };
   const goBack = () => (isScanning ? setScanning(false) : back(route));
   useBackKey(goBack);
-  const fromPicture = () => void codeInPicture().then((text) => text && take(text));
+  const fromPicture = () => void codeInPicture().then((text) => text && enterCode(text));
   useHeader({
     title: t(isScanning ? 'scanQrCode.title' : 'Workshop.welcomeWorkshop'),
     onBack: isScanning ? goBack : undefined,
@@ -74,9 +77,9 @@ export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
 
   const refresh = () => {
     setCode('');
-    void log.refetch();
+    void checkIns.refetch();
   };
-  const join = useWrite(findEvent, [], (event) =>
+  const joining = useWrite(findEvent, [], (event) =>
     navigate('Schedule', { ...event, refresh, roleInfo: roleInfo || {}, onBack: setScanning }),
   );
 
@@ -91,14 +94,14 @@ export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
     return (
       <View style={{ flex: 1, overflow: 'hidden' }}>
         <CommonCamera
-          _onBarCodeRead={({ data }) => data && take(data)}
+          _onBarCodeRead={({ data }) => data && enterCode(data)}
           Extraprops={{ desc: t('Workshop.scanCodeTip') }}
         />
       </View>
     );
   }
   return (
-    <Screen refreshing={log.isRefetching} onRefresh={() => void log.refetch()}>
+    <Screen refreshing={checkIns.isRefetching} onRefresh={() => void checkIns.refetch()}>
       <Card>
         <Field label={t('Workshop.scheduleId')}>
           <Input
@@ -107,7 +110,7 @@ export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
             placeholder={t('Workshop.enterWorkshopId')}
             autoCapitalize="characters"
             autoCorrect={false}
-            editable={!join.isBusy}
+            editable={!joining.isBusy}
             unit={
               <Press reach={10} aria-label={t('Workshop.scan')} onPress={() => setScanning(true)}>
                 <Iconfont name="saoma" color={Colors.primary5} />
@@ -115,11 +118,11 @@ export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
             }
           />
         </Field>
-        <Button type="primary" disabled={!code} loading={join.isBusy} onPress={() => join.run(code)}>
+        <Button type="primary" disabled={!code} loading={joining.isBusy} onPress={() => joining.run(code)}>
           {t('Workshop.joinWorkshop')}
         </Button>
       </Card>
-      <History query={log} onOpen={(entryCode) => navigate('Schedule', { workshopCode: entryCode, refresh })} />
+      <History query={checkIns} onOpen={(entryCode) => navigate('Schedule', { workshopCode: entryCode, refresh })} />
     </Screen>
   );
 }

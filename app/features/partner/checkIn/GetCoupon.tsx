@@ -15,7 +15,7 @@ import { useClosing } from './useClosing';
 
 type Route = ScreenProps<'GetCoupon'>['route'];
 
-/** Shows the coupon, and leads to all coupons of the user. */
+/** Shows the coupon that the user has won by checking in to an event, and leads to all his coupons. */
 function WonCoupon({ route, params }: { route: Route; params: NonNullable<Route['params']> }) {
   const t = I18n.t;
   const { coupon, workshopCode, refresh, fetchCouponCount } = params;

@@ -20,7 +20,7 @@ type Props = {
   onOpen: (workshopCode: string) => void;
 };
 
-/** The user's latest check-ins. */
+/** Lists the events to which the user has checked in last. A press opens one. */
 export function History({ query, onOpen }: Props) {
   const t = I18n.t;
   const zone = useSelector(({ app }: StoreState) => app.nimboAuth?.timeZone);

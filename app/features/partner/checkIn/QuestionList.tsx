@@ -11,10 +11,13 @@ type Props = {
   onChange: (questions: WorkshopQuestion[]) => void;
 };
 
-/** Shows the questions with their controls. A group is a title with its own questions below. */
+/**
+ * Shows an event's questions with the controls to answer them. A group of questions is a title with its own questions
+ * below. `isChecked`: missing answers are marked.
+ */
 export function QuestionList({ questions, isChecked, onChange }: Props) {
-  const answer = (index: number, sub?: number) => (answers: Answer) =>
-    onChange(answerAt(questions, answers, index, sub));
+  const answer = (index: number, subIndex?: number) => (answers: Answer) =>
+    onChange(answerAt(questions, answers, index, subIndex));
   return questions.map(({ subQuestion = [], ...question }, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a question is known by its place
     <Fragment key={index}>
@@ -31,14 +34,14 @@ export function QuestionList({ questions, isChecked, onChange }: Props) {
         />
       )}
       {question.type === 0
-        ? subQuestion.map((sub, position) => (
+        ? subQuestion.map((groupQuestion, subIndex) => (
             <Question
               // biome-ignore lint/suspicious/noArrayIndexKey: as above
-              key={position}
-              item={sub}
+              key={subIndex}
+              item={groupQuestion}
               iconName={question.iconName}
-              isMissing={isChecked && isMissing(sub, subQuestion)}
-              callback={answer(index, position)}
+              isMissing={isChecked && isMissing(groupQuestion, subQuestion)}
+              callback={answer(index, subIndex)}
             />
           ))
         : null}

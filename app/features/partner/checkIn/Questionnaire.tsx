@@ -24,7 +24,10 @@ import { useClosing } from './useClosing';
 type Props = ScreenProps<'Questionnaire' | 'QuestionnaireTavrin'>;
 type FormProps = { params: NonNullable<Props['route']['params']>; emptyForm: WorkshopForm; onDone: () => void };
 
-/** The questions, with the answers filled in that the user's role contains, and the button that sends them. */
+/**
+ * Asks an event's questions; what the partner programme knows of the user is filled in. Once all are answered, the button
+ * sends them, which checks him in.
+ */
 function Form({ params, emptyForm, onDone }: FormProps) {
   const t = I18n.t;
   const { workshopCode, roleInfo, refresh, fetchCouponCount } = params;
@@ -69,7 +72,10 @@ function Form({ params, emptyForm, onDone }: FormProps) {
   );
 }
 
-/** Asks the event's questions. Answering them checks the visitor in. */
+/**
+ * The page with an event's questions. Answering them checks the user in. If he leaves before, he is asked whether he wants
+ * to.
+ */
 export default function Questionnaire({ route }: Props) {
   const t = I18n.t;
   const { params } = route;

@@ -30,7 +30,10 @@ export const findCheckIn = async (workshopCode: string) => {
 
 type Answers = { workshopCode: string; form: WorkshopForm; points: number; filled: FilledIn };
 
-/** Sends the answers, then checks the user in. Returns the coupons that he wins. */
+/**
+ * Sends the user's answers to an event's questions, then checks him in to it. Returns the coupons that he wins. `filled`:
+ * which questions ask for his name and company.
+ */
 export const checkIn = async ({ workshopCode, form, points, filled }: Answers): Promise<PartnerCoupon[]> => {
   const { account: userId = '', accountId = 0, tenantId, company = '' } = store.getState().app.nimboAuth ?? {};
   const answerOf = (index: number | undefined) => (index === undefined ? '' : (form.questions[index]?.answers ?? ''));

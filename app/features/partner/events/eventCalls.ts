@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import type { Answer } from '#/features/account';
 import { type CloudRequest, cloudCall, route, send, UPLOAD_TIMEOUT_MS } from '#/services/cloud/cloudCall';
 
-// Events of the partner programme: workshops, and events around the branded kit.
+// Events of the partner programme: workshops, and events where branded kits are handed out.
 
 const paths = Urls.nimbo4Path;
 

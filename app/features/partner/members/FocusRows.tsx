@@ -8,7 +8,7 @@ import { businessFocuses, type Focus, industries, OTHERS } from './focus';
 
 type Props = { focus: Focus; onChange: (focus: Focus) => void; disabled?: boolean };
 
-/** Chooses one business, and any number of industries. */
+/** Lists on which the user chooses the business of a partner, and any number of industries in which he works. */
 export function FocusRows({ focus, onChange, disabled }: Props) {
   const t = I18n.t;
   const toggle = (toggledIndustry: number) => {

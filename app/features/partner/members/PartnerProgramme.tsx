@@ -22,7 +22,10 @@ const accountsOf = ({ role }: PartnerRoleInfo) => {
   return role === 'subaccountrole' ? 'Partner.subAccount' : 'Partner.becomeSubAccount';
 };
 
-/** Leads to the pages that depend on the user's role. */
+/**
+ * Rows that lead to the user's application for the partner programme, the accounts that belong to his, and his contact at
+ * the distributor, as far as his role has them.
+ */
 function PagesForRole({ role, application }: { role: PartnerRoleInfo; application: PartnerApplication }) {
   const t = I18n.t;
   const accounts = t(accountsOf(role));
@@ -49,7 +52,7 @@ function PagesForRole({ role, application }: { role: PartnerRoleInfo; applicatio
   );
 }
 
-/** The rows of the partner programme. Distributors also manage their partners here. */
+/** The page of the partner programme, with rows that lead to its parts. Distributors also manage their partners here. */
 function Programme({ account }: { account: string }) {
   const t = I18n.t;
   const isDistributor = useMembership().team?.teamType === Provider;

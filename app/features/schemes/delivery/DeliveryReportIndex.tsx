@@ -13,7 +13,10 @@ import { I18n } from '#/core/text/I18n';
 
 const MAP_TIMEOUT_MS = 5000;
 
-/** Shows the network's map before the report is made, so that the installer can check it. */
+/**
+ * Shows how a network's devices are connected, so that the installer can check it. A button then opens the report for the
+ * customer.
+ */
 export default function DeliveryReportIndex({ route }: ScreenProps<'DeliveryReportIndex'>) {
   const { network } = route.params;
   const t = I18n.t;

@@ -34,7 +34,10 @@ const useReport = (network: NetworkRecord) =>
     gcTime: 0,
   });
 
-/** Shows the report as the customer gets it. */
+/**
+ * Makes the report on a finished network, and shows it as the customer gets it. The user can edit it, and share or open it
+ * elsewhere.
+ */
 export default function DeliveryReportPdf({ route }: ScreenProps<'DeliveryReportPdf'>) {
   const { network } = route.params;
   useHeader({ title: t('deliveryReport.title'), subtitle: network.networkName });

@@ -12,7 +12,7 @@ import type { DeliveryReport } from './makeReport';
 
 type Props = { isOpen: boolean; onClosed: () => void; network: NetworkRecord; report: DeliveryReport };
 
-/** Chooses how to send the report to the customer. */
+/** A sheet on which the user chooses the application with which he sends the report to the customer. */
 export function ShareReport({ isOpen, onClosed, network, report }: Props) {
   const message: WechatShareMessage = {
     title: `${report.title}.pdf`,

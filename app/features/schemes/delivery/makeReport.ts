@@ -76,8 +76,8 @@ const endCreation = async (network: NetworkRecord) => {
 };
 
 /**
- * Makes a report of the network's current state in the cloud, and downloads it. Throws if `signal` is aborted meanwhile, so that
- * the file doesn't replace that of a newer report.
+ * Has the cloud make a report on the network's current state, and downloads it as a PDF file. Throws if `signal` is aborted
+ * meanwhile, so that the file doesn't replace that of a newer report.
  */
 export const makeReport = async (network: NetworkRecord, signal?: AbortSignal): Promise<DeliveryReport> => {
   const groupId = network.nimboGroupId;

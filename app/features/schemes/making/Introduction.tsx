@@ -12,7 +12,9 @@ import { schemesKey } from './useSavedSchemes';
 
 const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
 
-/** Explains what quotes are, when the user opens them for the first time. */
+/**
+ * Explains what quotes are when the user opens them for the first time, and how many there are already. A button leads on.
+ */
 export function Introduction({ onEnter }: { onEnter: () => void }) {
   const account = store.getState().app.nimboAuth?.account;
   const { data } = useRead(schemesKey(account ?? '', 'count'), getSchemeCount);

@@ -58,7 +58,10 @@ const trackMaking = (projectName: string, wish: SchemeWish) => {
   track(eventRecords.evMakeNewScheme, { projectName, scene, grade });
 };
 
-/** The last step: asks for the quote's name, then has the cloud make it. */
+/**
+ * The last step of making a quote: asks for its name and, in some editions, whether it shows prices. Then has the cloud
+ * make it.
+ */
 export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
   const wish = route.params;
   const scheme = 'scheme' in wish ? wish.scheme : undefined;

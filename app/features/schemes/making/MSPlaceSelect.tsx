@@ -12,7 +12,10 @@ import { openNextStep, useAnswers } from './schemeSteps';
 import { schemeText } from './schemeTexts';
 import { track } from './track';
 
-/** Asks for the kinds of rooms, their number, and the people in each. */
+/**
+ * A step of making a quote: asks which kinds of rooms there are, how many, and how many people are in each. If there are
+ * too many people for this kind of place, offers a call to the hotline.
+ */
 export default function MSPlaceSelect({ route }: ScreenProps<'MSPlaceSelect'>) {
   const { scheme } = route.params;
   const [rooms, changeRooms] = useAnswers(scheme, 'rooms', 'MSPlaceSelect', roomForm);

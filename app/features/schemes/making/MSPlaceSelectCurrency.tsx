@@ -36,7 +36,10 @@ const NumberField = ({ label, unit, value, onChange }: NumberProps) => (
   </Field>
 );
 
-/** Asks about a place as a whole, without its rooms. */
+/**
+ * A step of making a quote without naming the rooms: asks for the area, people, sockets and Internet speed of the whole
+ * place, and refuses a place that is too large.
+ */
 export default function MSPlaceSelectCurrency({ route }: ScreenProps<'MSPlaceSelectCurrency'>) {
   const { scheme } = route.params;
   const [form, changeForm] = useAnswers(scheme, 'general', 'MSPlaceSelectCurrency', generalForm);

@@ -11,7 +11,10 @@ import { schemeText } from './schemeTexts';
 
 const rateLabel = (rate: number) => (rate < 1000 ? `${rate}M` : `${rate / 1000}G`);
 
-/** Asks for the switches. */
+/**
+ * A step of making a quote: asks how fast the switches must be, and whether they can be managed and pass data between
+ * networks.
+ */
 export default function MSSwitchSelect({ route }: ScreenProps<'MSSwitchSelect'>) {
   const { scheme } = route.params;
   const [form, changeForm] = useAnswers(scheme, 'switchs', 'MSSwitchSelect', switchForm);

@@ -14,7 +14,10 @@ import { track } from './track';
 const NEW_TAB = 0;
 const SAVED_TAB = 1;
 
-/** The tabs for new and for saved quotes. */
+/**
+ * The page of quotes, with one tab to begin a new one and another for the saved ones. The first time, it explains what
+ * quotes are.
+ */
 export default function MakeSchemes({ route }: ScreenProps<'MakeSchemes'>) {
   const { isSecondTime = false, selectTab = SAVED_TAB } = route.params ?? {};
   // The route holds the tab, so that other screens can choose it.

@@ -16,7 +16,7 @@ const MAX_COUNT = 999;
 
 type Props = { room: RoomCondition; onChange: (room: RoomCondition) => void };
 
-/** Chooses where the access points of a kind of room are mounted, and their bands. */
+/** Choices for the Wi-Fi devices in one kind of room: on the wall or the ceiling, and with one or two radio bands. */
 function AccessPointFields({ room, onChange }: Props) {
   const { isApTypeWall, isApTypeCelling, apType, apTypeDetail } = room;
   return (
@@ -49,7 +49,10 @@ function AccessPointFields({ room, onChange }: Props) {
   );
 }
 
-/** The form for one kind of room. Shows what the customer knows, and folds away what the installer decides. */
+/**
+ * The form for one kind of room in a quote: how many there are and how many people are in each. What the installer decides,
+ * Wi-Fi devices and sockets, is folded away.
+ */
 export function RoomCard({ room, onChange }: Props) {
   const [isOpen, setOpen] = useState(false);
   const { name, selected, number, isPeopleType, staNumber, portNumber, apType } = room;

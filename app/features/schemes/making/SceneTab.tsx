@@ -32,7 +32,9 @@ const DraftCard = ({ draft, onDiscard }: { draft: QuoteDraft; onDiscard: () => v
   </Card>
 );
 
-/** Begins a new quote: the user chooses the kind of place, such as a hotel, or continues an unfinished quote. */
+/**
+ * Begins a new quote: the user chooses the kind of place that it is for, such as a hotel, or continues an unfinished quote.
+ */
 export function SceneTab() {
   const { data, refetch } = useRead(['quoteDraft'], async () => ({ draft: await readDraft() }));
   const [selectedScene, setSelectedScene] = useState<SchemeScene>();

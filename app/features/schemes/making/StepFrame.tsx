@@ -25,7 +25,10 @@ type Props = {
   children: ReactNode;
 };
 
-/** The frame of each step: its position, its question, and the button to go on. */
+/**
+ * The frame of each step of making a quote: how far the user is, the question, his answers as `children`, and the button to
+ * go on.
+ */
 export function StepFrame({ scheme, step, place, title, question, button, isBusy, onNext, children }: Props) {
   useHeader({ title: title ?? schemeText('title'), subtitle: sceneName(scheme?.sceneType ?? place) });
   const steps = scheme ? stepsOf(scheme) : [];

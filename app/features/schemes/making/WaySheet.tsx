@@ -13,7 +13,10 @@ import { track } from './track';
 
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
-/** Asks how the quote is made: from the user's answers, or from a ready-made one, whose grade he then chooses. */
+/**
+ * A sheet on which the user chooses how a quote is made: from his answers to some questions, or from a ready-made quote,
+ * whose grade he then chooses. A third way only says that it is being developed.
+ */
 export function WaySheet({ scene, onClosed }: { scene?: SchemeScene; onClosed: () => void }) {
   const [isChoosingGrade, setChoosingGrade] = useState(false);
   const onSheetClosed = () => {

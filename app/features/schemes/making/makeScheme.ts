@@ -35,15 +35,15 @@ const readIds = async (): Promise<Ids | undefined> => {
 };
 
 /**
- * Has the cloud make a quote. Throws if no answer comes. If the user then tries again, first looks whether the cloud has made the
- * quote all the same, so that there won't be two.
+ * Has the cloud make a quote, and returns it, or that the cloud has refused or found no devices. Throws if no answer comes.
+ * If the user then tries again, first looks whether the cloud has made the quote all the same, so that there won't be two.
  */
 export const makeScheme = async (name: string, isShowPrice: boolean, wish: SchemeWish): Promise<QuoteOutcome> => {
   demandLogin();
   const { nimboAuth } = store.getState().app;
-  const what = JSON.stringify([nimboAuth?.userFlag, name, isShowPrice, wish]);
+  const requestText = JSON.stringify([nimboAuth?.userFlag, name, isShowPrice, wish]);
   const pendingRequest = await kvStorage.readData<PendingRequest>(KEY).catch(() => undefined);
-  const idsBeforeFirstTry = pendingRequest?.what === what ? pendingRequest.before : undefined;
+  const idsBeforeFirstTry = pendingRequest?.what === requestText ? pendingRequest.before : undefined;
   const oldIds = idsBeforeFirstTry ?? (await readIds());
   // After signing out, the quote would belong to nobody, and a new request would make a second one.
   if (!isCurrentLogin(nimboAuth)) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
@@ -66,7 +66,7 @@ export const makeScheme = async (name: string, isShowPrice: boolean, wish: Schem
   // If it is unknown whether the quote exists, no second one is requested.
   const isMade = idsBeforeFirstTry && (await findQuote().catch(() => Promise.reject(new Unanswered())));
   if (!isMade) {
-    await keepRequest({ what, before: oldIds });
+    await keepRequest({ what: requestText, before: oldIds });
     await writeAndVerify(requestQuote, findQuote);
   }
   await keepRequest();

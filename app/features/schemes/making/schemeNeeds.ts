@@ -45,7 +45,10 @@ export const requestFor = (scene: SchemeScene, isFast: boolean): SchemeRequest =
   };
 };
 
-/** Returns the initial form of the room step: all kinds of rooms of the scene, with their usual values. */
+/**
+ * Returns the form that asks about rooms as it opens: with all kinds of rooms that such a place has, and their usual
+ * values.
+ */
 export const roomForm = ({ sceneReq }: SchemeRequest): RoomCondition[] => {
   const { choosesBands } = schemeEdition();
   return sceneReq.aps.roomsNameList.map((room, index) => ({
@@ -71,7 +74,10 @@ export const peopleIn = (rooms: RoomCondition[]): number =>
     .filter(({ selected, isCounted }) => selected && isCounted)
     .reduce((sum, { number, staNumber }) => sum + Number(number) * Number(staNumber), 0);
 
-/** Converts the chosen rooms for the cloud. `smb_classify`: the line of devices to choose from. */
+/**
+ * Returns the rooms that the user has chosen as the cloud expects them. `smb_classify`: the product line from which the
+ * cloud chooses devices.
+ */
 export const schemeRooms = (form: RoomCondition[], smb_classify?: string): SchemeRoom[] => {
   const { roomMarks, wallPlateBands } = schemeEdition();
   return form
@@ -163,7 +169,10 @@ export const gatewayNeeds = ({
 
 export const generalForm = (): GeneralForm => ({ area: 100, staNumber: 50, portNumber: 0, bandwidth: 100 });
 
-/** Converts the form about a whole place for the cloud: one room, simple switches, and a gateway with all functions. */
+/**
+ * Returns what the cloud needs for a quote about a whole place: one room called `name`, simple switches, and a gateway with
+ * all functions.
+ */
 export const generalNeeds = (
   { area, staNumber, portNumber, bandwidth }: GeneralForm,
   name: string,

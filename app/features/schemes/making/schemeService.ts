@@ -83,7 +83,10 @@ type SchemeOrder = Pick<SchemeRequest, 'projectName' | 'sceneType'> & {
   sceneReq: Omit<Needs, 'aps'> & { aps: Pick<Needs['aps'], 'floor' | 'rooms'> };
 };
 
-/** Has the cloud choose devices and prices, and store the quote. Throws if no answer comes. */
+/**
+ * Has the cloud make and store a quote with devices and prices: a ready-made one of the chosen grade, or one from the
+ * user's answers. Throws if no answer comes.
+ */
 export const calculateScheme = (projectName: string, isShowPrice: boolean, wish: SchemeWish) => {
   if ('grade' in wish) {
     const { scene, grade } = wish;

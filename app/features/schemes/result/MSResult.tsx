@@ -59,7 +59,7 @@ const openSpreadsheet = async ({ xlsShareUrl }: SchemeResult) => {
   await openLink(xlsShareUrl);
 };
 
-/** A finished quote, to show and send to the customer. */
+/** Shows a finished quote. The user can change it, share it with the customer, and export it as a spreadsheet. */
 export default function MSResult({ route }: ScreenProps<'MSResult'>) {
   const { result: givenQuote, id, key, backToMakeSchemeHome = false } = route.params ?? {};
   const { hasPrices, backKeyToList } = schemeEdition();

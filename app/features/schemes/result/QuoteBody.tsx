@@ -25,7 +25,7 @@ type Props = {
   isHidden?: boolean;
 };
 
-/** The content of a quote. */
+/** Shows a quote: its name, its advantages, and its devices with their total. `isHidden`: prices are shown as 0. */
 export function QuoteBody({ quote, isHidden }: Props) {
   const { hasPrices } = schemeEdition();
   const rows = rowsOf(quote);

@@ -17,7 +17,10 @@ type Props = {
 
 export const countOf = ({ num }: SchemeDeviceRow) => `× ${num || 0}`;
 
-/** The price of one device, and the number of devices. */
+/**
+ * Shows the price of one device and how many there are. Prices that the cloud only tells signed-in users are replaced by a
+ * link to sign in.
+ */
 export const RowPrice = ({ row, isHidden, onSignIn }: Props) => {
   if (Number(row.marketPrice) === WITHHELD) {
     return (

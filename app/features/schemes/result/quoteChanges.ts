@@ -65,8 +65,8 @@ const getWithCost: typeof getScheme = async (id) => {
 };
 
 /**
- * Stores the user's changes and returns the resulting quote. `progress` belongs to the form. `withCost`: the changes include cost
- * prices.
+ * Stores how the user has changed a quote from `before` to `after`, and returns the quote as it is then. What was changed
+ * elsewhere meanwhile stays. `progress` belongs to the form. `withCost`: the changes include cost prices.
  */
 export const storeQuote = async (
   progress: ChangeProgress,

@@ -28,7 +28,7 @@ const readPoints = async (userFlag: string): Promise<PointsEntry[]> => {
   );
 };
 
-/** Lists how the user has earned and spent his points, and leads to the present offers. */
+/** Lists how the user has earned and spent his bonus points, and leads to the coupons and the present offers. */
 function Points() {
   const t = I18n.t;
   const { userFlag = '', timeZone } = useSelector(({ app }: StoreState) => app.nimboAuth) ?? {};

@@ -29,7 +29,7 @@ const pictureIndexes = [0, 1, 2];
 
 const MAX_PLACE_LENGTH = 200;
 
-/** Reports to the partner programme how an event went. */
+/** A page where the user reports how an event went that he has held: with pictures, its place and a score. */
 export default function EditAttendance({ route: { key, params } }: ScreenProps<'EditAttendance'>) {
   const t = I18n.t;
   const workshopCode = params?.workshopCode ?? '';

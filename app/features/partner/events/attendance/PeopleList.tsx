@@ -23,7 +23,10 @@ type Props<T> = {
   end?: ReactElement | null;
 };
 
-/** Lists an event's visitors or registrations. */
+/**
+ * Lists an event's visitors or registrations. `linesOf` returns a person's name, followed by what stands below it. With
+ * `action`, a row above leads on.
+ */
 export function PeopleList<T>({ title, query, failure, empty, idOf, linesOf, action, onEnd, end }: Props<T>) {
   const isOld = !!query.error && !!query.data?.length;
   return (

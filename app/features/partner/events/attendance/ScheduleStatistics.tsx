@@ -43,7 +43,10 @@ export default function ScheduleStatistics({ route: { params } }: ScreenProps<'S
   return params?.workshopCode ? <Statistics key={params.workshopCode} {...params} /> : <NoEventChosen />;
 }
 
-/** The tabs of an event: the two numbers, the people who have registered, and those who came. */
+/**
+ * Shows an event in tabs: how many people have registered and come, and who they are. The organiser can have the
+ * registrations sent by e-mail, and report how the event went; others only read. A kit event has no registrations.
+ */
 function Statistics({ workshopCode, list, item, vadUserId, isPublish, hasRightsToPublic, ...params }: Params) {
   const t = I18n.t;
   const isReadOnly = !!params.vadWorkshopList;

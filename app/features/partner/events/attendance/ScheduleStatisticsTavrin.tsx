@@ -20,13 +20,15 @@ import { useKitVisitorsToday } from './useAttendance';
 
 const PAGE_SIZE = 10;
 
-/** Lists all visitors of an organiser's events around the branded kit. */
+/**
+ * Lists all visitors of an organiser's events where branded kits are handed out, and says how many came today and in total.
+ */
 export default function ScheduleStatisticsTavrin({ route: { params } }: ScreenProps<'ScheduleStatisticsTavrin'>) {
   const t = I18n.t;
   const userId = params?.vadUserId || ownAccount();
   useHeader({ title: t('Workshop.kitVisitors'), subtitle: params?.name });
-  const today = useKitVisitorsToday(userId);
-  const total = useRead([EVENTS_KEY, 'kit total', userId], () => getTavrinStatistics(userId, 1, 1));
+  const visitorsToday = useKitVisitorsToday(userId);
+  const allVisitors = useRead([EVENTS_KEY, 'kit total', userId], () => getTavrinStatistics(userId, 1, 1));
   const pages = usePages([EVENTS_KEY, 'kit visitors', userId], {
     firstPage: 1,
     size: PAGE_SIZE,
@@ -42,10 +44,10 @@ export default function ScheduleStatisticsTavrin({ route: { params } }: ScreenPr
       top={
         <View style={styles.head}>
           <Text style={type.row}>{t('Workshop.tavrinTodayAttend')}</Text>
-          <StatusBadge tone="primary" text={`${today ?? '…'}`} />
+          <StatusBadge tone="primary" text={`${visitorsToday ?? '…'}`} />
           <View style={styles.total}>
             <Iconfont name="customerlibrary" size={18} color={Colors.text2} />
-            <Text style={type.text}>{labelled(t('Workshop.tavrinTotalAttend'), total.data?.count ?? '…')}</Text>
+            <Text style={type.text}>{labelled(t('Workshop.tavrinTotalAttend'), allVisitors.data?.count ?? '…')}</Text>
           </View>
         </View>
       }

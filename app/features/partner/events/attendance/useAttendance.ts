@@ -9,7 +9,7 @@ import { EVENTS_KEY } from '../lists/useEvents';
 const PAGE_SIZE = 10;
 const POLL_INTERVAL_MS = 5000;
 
-/** Reads an event's visitors as far as the user has scrolled, and keeps them up to date. */
+/** Reads an event's visitors as far as the user has scrolled, and keeps them up to date. `readOn` reads the next ones. */
 export const useAttendance = (userId: string, workshopCode: string) => {
   const pages = useRef(1);
   const [isLoadingMore, setLoadingMore] = useState(false);
@@ -35,7 +35,7 @@ export const useAttendance = (userId: string, workshopCode: string) => {
   return { ...query, readOn: () => void readOn(), isLoadingMore };
 };
 
-/** Counts today's visitors of an organiser's events around the branded kit. */
+/** Counts today's visitors of an organiser's events where branded kits are handed out. */
 export const useKitVisitorsToday = (userId: string) =>
   useRead([EVENTS_KEY, 'today', userId], () =>
     getTavrinPeriodCount(userId, dayjs().startOf('day').valueOf(), Date.now()),

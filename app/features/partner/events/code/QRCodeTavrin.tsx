@@ -13,7 +13,10 @@ import { EVENTS_KEY, useEvents } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
 import { EventCode } from './EventCode';
 
-/** The code with which people check in to the user's latest event around the branded kit. */
+/**
+ * Shows the QR code with which visitors check in where the user hands out branded kits, and how many came today. If he has
+ * no such event yet, he can create one.
+ */
 export default function QRCodeTavrin() {
   const t = I18n.t;
   const account = ownAccount();
@@ -25,7 +28,7 @@ export default function QRCodeTavrin() {
   const code = useRead([EVENTS_KEY, 'code', latestEvent?.workshopCode ?? ''], async () =>
     latestEvent ? readCode(latestEvent.workshopCode) : { workshopCode: '', base64: '' },
   );
-  const today = useKitVisitorsToday(account);
+  const visitorsToday = useKitVisitorsToday(account);
   const create = () => navigate('EditTavrin', { edit: false, item: undefined });
   return (
     <SignedInScreen>
@@ -49,7 +52,7 @@ export default function QRCodeTavrin() {
             <Rows>
               <Row
                 title={t('Workshop.tavrinTodayAttend')}
-                value={today}
+                value={visitorsToday}
                 onPress={() => navigate('ScheduleStatisticsTavrin')}
               />
               <Row title={t('Workshop.allTavrin')} value={list.length} onPress={() => navigate('TavrinList')} />

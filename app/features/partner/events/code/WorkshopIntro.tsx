@@ -10,7 +10,7 @@ const families = [
   { title: 'tavrin1', intro: ['workshopTip4'], purpose: ['workshopTip5', 'workshopTip6', 'workshopTip7'] },
 ];
 
-/** Explains the two families of events: workshops, and events around the branded kit. */
+/** Explains the two families of events: workshops, and events where branded kits are handed out. */
 export default function WorkshopIntro() {
   const words = (name: string) => I18n.t(`Workshop.${name}`);
   useHeader({ title: words('scheduleType') });

@@ -5,7 +5,7 @@ import { useEventRights } from '../rights';
 import { ExistingEvent } from './ExistingEvent';
 import { NewEvent } from './NewEvent';
 
-/** Creates or changes an event around the branded kit. */
+/** Creates or changes an event where branded kits are handed out. */
 export default function EditTavrin({ route }: ScreenProps<'EditTavrin'>) {
   const { edit, item, scheduleType, refresh } = route.params ?? {};
   const rights = useEventRights(route.params);

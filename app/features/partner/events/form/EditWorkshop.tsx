@@ -4,7 +4,7 @@ import { useEventRights } from '../rights';
 import CreateWorkshop from './CreateWorkshop';
 import { ExistingEvent } from './ExistingEvent';
 
-/** Changes a workshop, or creates one. */
+/** Shows the form that changes the workshop `item` or, without one, the form for a new workshop. */
 export default function EditWorkshop({ route }: ScreenProps<'EditWorkshop'>) {
   const { item, scheduleType, refresh } = route.params ?? {};
   const rights = useEventRights(route.params);

@@ -15,7 +15,7 @@ type Props = {
   onPressStatistics: (list: 'enrolment' | 'attendance') => void;
 };
 
-/** Counts an event's visitors, and copies the links of its web pages. */
+/** Rows that say how many people came to an event and how many have registered, and that copy the links of its web pages. */
 export function EventPages({ event: { workshopCode, activityType }, visitors, registered, onPressStatistics }: Props) {
   const t = I18n.t;
   const site = getWebPages().partnerSite;

@@ -29,7 +29,10 @@ type Props = {
   refresh?: () => void;
 };
 
-/** Changes one of the user's events, and then opens its code page above the form. */
+/**
+ * A form on which the user changes or deletes one of his events. After saving, the page with the event's QR code opens
+ * above the form.
+ */
 export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Props) {
   const t = I18n.t;
   const { hasRightsToPublic: mayPublish } = rights;

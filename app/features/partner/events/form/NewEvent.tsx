@@ -24,7 +24,7 @@ type Props = {
   refresh?: () => void;
 };
 
-/** Creates an event, and then replaces the form by the event's code page. */
+/** A form on which the user creates an event. After that, the page with the event's QR code replaces it. */
 export function NewEvent({ route, header, kinds, isKit, mayPublish, refresh }: Props) {
   const rules = { isKit, mayPublish };
   const { form, isChanged, fields, ifValid } = useEventForm(

@@ -15,7 +15,7 @@ export type EventForm = {
   meetingLink: string;
 };
 
-/** Events around the branded kit last a hundred years. */
+/** Events where branded kits are handed out last a hundred years. */
 const KIT_DURATION_MS = 3153600000000;
 /** Their form has no field for a description. */
 export const KIT_DESCRIPTION = 'Tolvar tavrin';
@@ -71,7 +71,7 @@ export type Rules = {
   before?: ShownSchedule;
 };
 
-/** Returns the event as it is written. An unchanged time stays the same to the millisecond. */
+/** Returns a form's event as the cloud stores it. A time that the user hasn't changed stays the same to the millisecond. */
 export const bodyOf = (form: EventForm, { isKit, mayPublish, before }: Rules): ScheduleBody => {
   const isSameDay = form.date === before?.date;
   const isSameStart = isSameDay && form.from === before?.from;

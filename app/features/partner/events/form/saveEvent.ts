@@ -56,7 +56,10 @@ export const deleteEvent = (workshopCode: string): Promise<void> =>
 /** How far the creation of an event has come. It is kept as long as its form is open. */
 export type EventCreation = ChangeProgress & { code?: Partial<EventCode> };
 
-/** Creates an event. An equal one may exist, for another group, so the new one is recognised by its code. */
+/**
+ * Creates an event, and returns its code with the QR picture. If no answer comes, looks whether the event has been created:
+ * an equal one may exist, for another group, so the new one is recognised by its code.
+ */
 export const createEvent = async (creation: EventCreation, body: ScheduleBody): Promise<EventCode> => {
   const planSteps = async () => {
     const oldCodes = (await readOwnEvents()).map(({ workshopCode }) => workshopCode);
@@ -109,8 +112,8 @@ const readObjection = async (body: ScheduleBody): Promise<string> => {
 type Rules = { isKit?: boolean; mayPublish: boolean };
 
 /**
- * Changes an event, and returns it as it is then. Writes only what the user has changed, so that changes from another phone stay.
- * `triedForms`: what the form has sent since the last save.
+ * Changes an event, and returns it as it is then. Writes only what the user has changed, so that changes from another phone
+ * stay. Asks him first if the cloud objects. `triedForms`: what the form has sent since the last save.
  */
 export const changeEvent = async (
   form: EventForm,

@@ -3,7 +3,10 @@ import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { changesOf, type EventForm, type Faults, faultsOf, formOf, type Rules } from './eventForm';
 
-/** The state of an event's form. Faults are shown once the user has tried to save. */
+/**
+ * Holds what the user fills in for an event. `ifValid` saves it, or says what is wrong; from then on the fields show their
+ * faults.
+ */
 export const useEventForm = (makeFirstForm: () => EventForm, rules: Rules) => {
   const [firstForm] = useState(makeFirstForm);
   const [form, setForm] = useState(firstForm);

@@ -27,7 +27,7 @@ type Props = {
   onVisitors?: () => void;
 };
 
-/** Lists events below the number of their visitors. */
+/** Lists events, below the number of those that had visitors and the number of all visitors. */
 export function EventList({ query, onRefresh, head, empty, family, onVisitors, onPress, ...row }: Props) {
   const t = I18n.t;
   return (

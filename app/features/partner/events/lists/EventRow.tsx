@@ -17,7 +17,7 @@ type Props = {
   onPress: () => void;
 };
 
-/** An event in a list: its theme, kind, time and description. */
+/** A row with an event's theme, kind, time and description. A press opens the event. */
 export function EventRow({ event, kinds, showsPublic, showsKitTime, onPress }: Props) {
   const { theme, activityType, publicMeeting, createTime, expiredTime, description } = event;
   return (

@@ -8,7 +8,10 @@ import { useEvents } from './useEvents';
 
 type Props = ScreenProps<'WorkshopList' | 'TavrinList'> & { title: string; family: EventFamily };
 
-/** Lists the events of one family: the user's own, or another organiser's. */
+/**
+ * Lists the workshops, or the events where branded kits are handed out, as `family` says: the user's own, or another
+ * organiser's.
+ */
 export function FamilyList({ route: { params }, title, family }: Props) {
   const organiser = params?.vadUserInfo;
   const userId = organiser ? (organiser.vadUserId ?? '') : ownAccount();

@@ -16,7 +16,10 @@ type Options = {
   refresh: () => void;
 };
 
-/** What all lists of events share. Sets the header with its button, and returns what rows show and open. */
+/**
+ * Sets the header of a list of events. Returns what its rows show and open, and what stands there while it is empty. If the
+ * events are the user's own, he can add others.
+ */
 export const useEventList = (params: Routes['WorkshopList'], { title, family, userId, refresh }: Options) => {
   const t = I18n.t;
   const organiser = params?.vadUserInfo;

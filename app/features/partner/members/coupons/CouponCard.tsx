@@ -20,7 +20,10 @@ type Props = {
   onTakeBack?: () => void;
 };
 
-/** A voucher: what it is worth on the left, what can be done with it on the right. */
+/**
+ * Shows a voucher: on the left what it is worth, on the right its code and a button to use it or, while it is being
+ * checked, to take it back.
+ */
 export function CouponCard({ coupon, isBusy, onUse, onTakeBack }: Props) {
   const t = I18n.t;
   const zone = useSelector(({ app }: StoreState) => app.nimboAuth?.timeZone);

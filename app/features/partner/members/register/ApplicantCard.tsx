@@ -14,7 +14,7 @@ type Props = {
   disabled: boolean;
 };
 
-/** Asks for the applicant's name, company and phone. */
+/** The fields for the name, company and phone of the person who applies for the partner programme. */
 export function ApplicantCard({ person, onChange, faults, hasEmail, disabled }: Props) {
   const t = I18n.t;
   const entry = (name: Exclude<keyof Person, 'salution'>, title: string) => ({

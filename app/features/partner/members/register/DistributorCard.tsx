@@ -14,7 +14,10 @@ type Props = {
   disabled: boolean;
 };
 
-/** Chooses a distributor and a contact there. */
+/**
+ * The fields in which the applicant chooses a country, one of its distributors, and one of the distributor's sales people.
+ * Each appears once the one before is chosen.
+ */
 export function DistributorCard({ distributor, faults, disabled }: Props) {
   const t = I18n.t;
   const { country, vads, vad, sales, sale, isBusy } = distributor;

@@ -12,7 +12,10 @@ import { readDistributor } from './useDistributor';
 
 type Props = { route: { key: string }; account: string; partnerData?: PartnerApplication; routeName?: string };
 
-/** Shows the form, or the state of an application that is already submitted. */
+/**
+ * Shows the form with which a company applies for the partner programme or, once it is submitted, the state of the
+ * application.
+ */
 function Application({ route, account, partnerData, routeName }: Props) {
   const query = useRead([APPLICATION_KEY, account, 'form'], async () => {
     const application = partnerData ?? (await readApplication(account));

@@ -16,7 +16,10 @@ export type Person = Required<
 
 type ApplicationForm = { person: Person; focus: Focus; picture?: UploadPicture };
 
-/** Fills the form from an earlier application, or from the user's account. */
+/**
+ * Returns the form for the partner programme as it opens: filled in from an earlier application, or from the user's
+ * account.
+ */
 export const firstForm = (before: PartnerApplication | undefined): ApplicationForm => {
   const { firstName = '', lastName, company, phoneNumber = '' } = store.getState().app.nimboAuth ?? {};
   const accountFields: PartnerApplication = firstName ? { companyName: company, mobileNumber: phoneNumber } : {};
@@ -35,7 +38,10 @@ export const firstForm = (before: PartnerApplication | undefined): ApplicationFo
   };
 };
 
-/** Returns what is wrong with each field, or an empty text. */
+/**
+ * Returns what is wrong with each field of the application, or an empty text. `isAgain`: the user has applied before, and
+ * the form also asks for a mail address.
+ */
 export const faultsOf = (
   { person, focus, picture }: ApplicationForm,
   { country, vad, sales, sale }: Distributor,
@@ -58,7 +64,10 @@ export const faultsOf = (
   };
 };
 
-/** Converts the form for the partner service. The last parameter is the earlier application. */
+/**
+ * Returns the application as the partner service stores it. The last parameter is the earlier application, which it
+ * replaces.
+ */
 export const toRecord = (
   { person, focus }: ApplicationForm,
   { country, vad, sale }: Distributor,

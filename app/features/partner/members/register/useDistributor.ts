@@ -35,7 +35,10 @@ export const readDistributor = async (application: PartnerApplication): Promise<
   return { country, vads, vad, sales, sale: sales?.find(({ userId }) => userId === vadSale) };
 };
 
-/** Holds the chosen country, one of its distributors, and one of his sales people. A new choice clears those below it. */
+/**
+ * Holds the chosen country, one of its distributors, and one of the distributor's sales people, with functions to choose
+ * them. A new choice clears those below it and reads what can be chosen next.
+ */
 export const useDistributor = (firstDistributor: Distributor) => {
   const [chosenDistributor, setChosenDistributor] = useState(firstDistributor);
   const readingVads = useWrite(

@@ -37,7 +37,7 @@ function PartnerRow({ partner, onPress }: { partner: RegisteredPartner; onPress:
   );
 }
 
-/** The list of partners, which can be searched. */
+/** Lists a distributor's partners, which the user can search. A press opens the page where he reviews one. */
 function Partners({ account }: { account: string }) {
   const t = I18n.t;
   const [search, setSearch] = useState('');

@@ -50,7 +50,10 @@ type Review = {
   onSpent: () => void;
 };
 
-/** Spends the coupon, then sends the partner's first order and his focus. */
+/**
+ * Spends the partner's coupon, if there is one, then sends his first order and what he works on. After a failure, the next
+ * call does only what is missing. `onSpent` is called once the coupon may be spent.
+ */
 export const sendReview = (
   progress: ChangeProgress,
   { item, roleInfo, coupon, onSpent, ...review }: Review,

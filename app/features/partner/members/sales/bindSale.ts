@@ -36,7 +36,10 @@ const throwReason = (error: Error): never => {
   throw reason ? new Refused(I18n.t(reason), error.code) : error;
 };
 
-/** Makes a sales person of the distributor the partner's contact. */
+/**
+ * Makes a sales person of the distributor the partner's contact. Throws if that can't be done. If no answer comes, looks
+ * whether it was.
+ */
 export const bindSale = (role: PartnerRoleInfo, { userId, userName }: VadSale): Promise<void> => {
   const binding: VadSaleBinding = {
     documentId: role.documentId,

@@ -18,7 +18,7 @@ const t = I18n.t;
 
 type SheetProps = { editing: Editing; row: Partial<MonitorDeviceRow>; onClosed: () => void };
 
-/** The sheet for one camera of the report. It stays open until the camera is stored or deleted. */
+/** A sheet on which the user adds, changes or deletes a kind of camera in the report. It stays open until that is stored. */
 function CameraSheet({ editing, row, onClosed }: SheetProps) {
   const { network } = editing;
   const makers = useReportPart(editing, 'makers', (runAtCloud) => runAtCloud(getMonitorManufactorList));
@@ -60,7 +60,10 @@ type Props = {
   isShown: boolean;
 };
 
-/** Lists the cameras of the site, which the user enters himself. A press opens the form for one. */
+/**
+ * Lists the cameras of the site for the report, which the user enters himself. A press opens the form for one. `isShown`:
+ * the report contains them.
+ */
 export function CameraRows({ editing, isShown }: Props) {
   const [openCamera, setOpenCamera] = useState<Partial<MonitorDeviceRow>>();
   const query = useReportPart(editing, 'cameras', async (runAtCloud) => {

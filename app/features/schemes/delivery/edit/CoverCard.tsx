@@ -24,7 +24,7 @@ type Props = {
   onChange: (changes: TypedValues) => void;
 };
 
-/** Edits the report's first page, and chooses the other ones. */
+/** The fields for the report's first page (title, introduction and date), and switches for the parts that follow it. */
 export function CoverCard({ editing, form, deliveryTime, onChange }: Props) {
   const [showDateTimePicker, setPicker] = useState(false);
   const date = new Date(deliveryTime);

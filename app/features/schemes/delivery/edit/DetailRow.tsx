@@ -22,7 +22,7 @@ const Line = ({ label, value }: { label: string; value?: string }) =>
     </View>
   ) : null;
 
-/** A name and its password, which is hidden at first. */
+/** A line with the name and password for a device. The password is hidden until the user presses the eye. */
 function Account({ label, name = '', password = '' }: { label: string; name?: string; password?: string }) {
   const [isShown, setShown] = useState(false);
   if (!name && !password) return null;
@@ -45,7 +45,9 @@ function Account({ label, name = '', password = '' }: { label: string; name?: st
 
 type Props = { row: DeliveryDeviceDetailRow; isBusy: boolean; onRemove: () => void };
 
-/** One device. A press shows all its data in the report. */
+/**
+ * A row with one device of the report. A press unfolds all its data. The user can delete devices that he has added himself.
+ */
 export function DetailRow({ row, isBusy, onRemove }: Props) {
   const [isOpen, setOpen] = useState(false);
   const { productClass, aliasName } = row;

@@ -34,7 +34,10 @@ const addDevice = (network: NetworkRecord, list: DeviceListName | undefined, ent
   return addDeliveryDeviceDetails({ ...row, sn });
 };
 
-/** Lists the installed devices twice: by model, and one by one. The cloud fills in the network's, the user can add others. */
+/**
+ * Lists the report's devices twice: by model, and one by one. The cloud fills in those of the network; the user can add
+ * others, and delete these again.
+ */
 export function DeviceRows({ editing }: { editing: Editing }) {
   const { network } = editing;
   const [openForm, setOpenForm] = useState<DeviceListName>();

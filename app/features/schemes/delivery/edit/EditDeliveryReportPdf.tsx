@@ -24,7 +24,10 @@ import { formKey, useEditing, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
-/** Edits the report. Lists, logo and date are stored at once, texts and switches when the user saves. */
+/**
+ * A page where the user edits the report for the customer. Lists, logo and date are stored at once, texts and switches when
+ * he saves.
+ */
 export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDeliveryReportPdf'>) {
   const { network, unsaved, cb } = route.params;
   const editing = useEditing(network, cb);
@@ -87,7 +90,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
           />
         )}
       </Reading>
-      <LogoCard editing={editing} typed={typedValues} onChange={changeValues} />
+      <LogoCard editing={editing} typedValues={typedValues} onChange={changeValues} />
       <TeamRows editing={editing} />
       <DeviceRows editing={editing} />
       {Constant.isIntlVersion() ? null : <CameraRows editing={editing} isShown={!query.data || showMonitorInfo} />}

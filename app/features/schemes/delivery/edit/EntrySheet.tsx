@@ -45,7 +45,10 @@ const listOf: Record<EntryKind, List> = {
   deviceDetailList: reportLists.devices,
 };
 
-/** The form for a new row. It stays open until the row is stored. */
+/**
+ * A sheet with the form for a new row of one of the report's lists, such as a device. It stays open until the row is
+ * stored.
+ */
 export const EntrySheet = ({ kind, onClosed, ...form }: Props) => (
   <ModalSheet
     isOpen={!!kind}
@@ -70,7 +73,7 @@ type FormProps = Omit<Props, 'onClosed'> & { kind: EntryKind; onAdded: () => voi
 
 type ControlProps = { field: EntryField; value: string; error?: string; onChange: (text: string) => void };
 
-/** The control for one field: a choice of device types, or an input. */
+/** Shows one field of the form: a choice of device types, or a text field. */
 function EntryControl({ field, value, error, onChange }: ControlProps) {
   const { label, isRequired, hint, kind = 'text', maxLength, keyboard } = field;
   const fieldProps = { label: I18n.t(label), required: isRequired, error };
@@ -142,7 +145,7 @@ type TypeProps = Pick<ComponentProps<typeof ChoiceField>, 'label' | 'required' |
   onChange: (type: string) => void;
 };
 
-/** Chooses the type of a device from a list. */
+/** A field that opens a list of device types, from which the user chooses one. */
 function TypeField({ value, onChange, ...field }: TypeProps) {
   const [isOpen, setOpen] = useState(false);
   const label = value && typeLabel(value);

@@ -21,10 +21,10 @@ import { type Editing, partKey, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
-type Props = { editing: Editing; typed: TypedValues; onChange: (changes: TypedValues) => void };
+type Props = { editing: Editing; typedValues: TypedValues; onChange: (changes: TypedValues) => void };
 
-/** Edits the logo and the copyright line, which all reports of the account share. */
-export function LogoCard({ editing, typed, onChange }: Props) {
+/** Fields for the logo, which is stored at once, and for the copyright line. All reports of the account share them. */
+export function LogoCard({ editing, typedValues, onChange }: Props) {
   const [pickedUri, setPickedUri] = useState<string>();
   const query = useReportPart(editing, 'pdf', (runAtCloud) => runAtCloud(getDeliveryPdfInfo));
   const upload = useWrite(
@@ -77,10 +77,10 @@ export function LogoCard({ editing, typed, onChange }: Props) {
               <Field
                 label={t('deliveryReport.copyrightLine')}
                 help={t('deliveryReport.forAllReports')}
-                error={copyrightFault(typed)}
+                error={copyrightFault(typedValues)}
               >
                 <Input
-                  value={copyrightForm(rightsReserved, typed)}
+                  value={copyrightForm(rightsReserved, typedValues)}
                   placeholder={t('deliveryReport.copyright')}
                   onChangeText={(text) => onChange({ rightsReserved: text })}
                 />

@@ -62,7 +62,10 @@ const valuesOf = (cameras: CatalogueCamera[], name: 'model' | 'cctvType') => [
 
 const remarkOf = ({ remark = '' }: CatalogueCamera) => remark.slice(0, MAX_REMARK_LENGTH);
 
-/** The form to add, change or delete one kind of camera. It suggests makers, models and types from the cloud's catalogue. */
+/**
+ * A sheet on which the user adds, changes or deletes one kind of camera. It suggests makers, models and types from the
+ * cloud's catalogue. `onStateChange` gets whether he has confirmed, and the camera.
+ */
 export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBusy, fault, onStateChange }: Props) {
   const [item, setItem] = useState<MonitorDeviceRow>({ ...empty, ...initState });
   const [isChecked, setChecked] = useState(false);
@@ -111,7 +114,11 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
             <LockContext.Provider value={isBusy}>
               <Field label={t('deliveryReport.maker')} required error={missingFault(manufacture)} help={manuFault}>
                 <Input value={manufacture} maxLength={32} onChangeText={(text) => change({ manufacture: text })} />
-                <Suggestions texts={manuList} typed={manufacture} onChoose={(text) => change({ manufacture: text })} />
+                <Suggestions
+                  texts={manuList}
+                  typedText={manufacture}
+                  onChoose={(text) => change({ manufacture: text })}
+                />
               </Field>
               <Field label={t('device.deviceClass')} required error={missingFault(productClass)}>
                 <Input
@@ -120,13 +127,13 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
                   autoCorrect={false}
                   onChangeText={(text) => change({ productClass: text })}
                 />
-                <Suggestions texts={valuesOf(foundCameras, 'model')} typed={productClass} onChoose={chooseModel} />
+                <Suggestions texts={valuesOf(foundCameras, 'model')} typedText={productClass} onChoose={chooseModel} />
               </Field>
               <Field label={t('deliveryReport.deviceKind')}>
                 <Input value={productType} maxLength={32} onChangeText={(text) => change({ productType: text })} />
                 <Suggestions
                   texts={valuesOf(allCameras, 'cctvType')}
-                  typed={productType}
+                  typedText={productType}
                   onChoose={(text) => change({ productType: text })}
                 />
               </Field>

@@ -6,7 +6,7 @@ import { isOwnRow } from '../records';
 const INITIAL_ROWS = 5;
 const ROWS_PER_PRESS = 50;
 
-/** Shows the first rows of a list and all that the user has added, and a button for more. */
+/** Shows the first rows of a list and all that the user has added. A button shows more. */
 export function ShortList<T extends { addingMode?: string }>({
   rows,
   children,

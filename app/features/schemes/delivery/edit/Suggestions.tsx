@@ -4,15 +4,15 @@ import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { searchTextOf } from '#/core/text/searchTextOf';
 
-type Props = { texts: string[]; typed: string; onChoose: (text: string) => void };
+type Props = { texts: string[]; typedText: string; onChoose: (text: string) => void };
 
 const MAX_SUGGESTIONS = 6;
 
 /** Suggests texts that fit what was typed, until one of them is in the field. */
-export function Suggestions({ texts, typed, onChoose }: Props) {
-  const searchText = searchTextOf(typed.trim());
+export function Suggestions({ texts, typedText, onChoose }: Props) {
+  const searchText = searchTextOf(typedText.trim());
   const fittingTexts = texts.filter((text) => searchTextOf(text).includes(searchText)).slice(0, MAX_SUGGESTIONS);
-  if (!fittingTexts.length || texts.includes(typed)) return null;
+  if (!fittingTexts.length || texts.includes(typedText)) return null;
   return (
     <View style={styles.row}>
       {fittingTexts.map((text) => (

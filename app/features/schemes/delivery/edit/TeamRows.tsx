@@ -16,7 +16,7 @@ import { type Editing, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
-/** Lists the people who worked for the customer. The user can add and delete them. */
+/** Lists the people whom the report names as the installer's team. The user can add and delete them. */
 export function TeamRows({ editing }: { editing: Editing }) {
   const { network } = editing;
   const groupId = network.nimboGroupId;

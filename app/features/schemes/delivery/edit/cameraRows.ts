@@ -51,7 +51,10 @@ const changeCamera = (editing: Editing, id: string | number, before: CloudMonito
   };
 };
 
-/** Stores the camera of a form, to which `progress` belongs. `before`: the form's initial values, empty for a new camera. */
+/**
+ * Adds a camera to the report's list, or changes the stored one. `progress` belongs to the form, so that a repeated try
+ * adds nothing twice. `before`: the form's initial values, empty for a new camera.
+ */
 export const saveCamera = async (
   progress: ChangeProgress,
   editing: Editing,

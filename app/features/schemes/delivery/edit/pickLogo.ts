@@ -9,7 +9,10 @@ import { requestPermission } from '#/platform/phone';
 const MAX_LOGO_BYTES = 1024 * 1024;
 const MAX_LOGOS = 1;
 
-/** Returns the picture that the user chooses, or undefined if he cancels. Throws if it can't be used. */
+/**
+ * Lets the user pick a picture for the report's logo. Returns undefined if he cancels. Throws if the picture can't be used,
+ * for instance because it is too large.
+ */
 export const pickLogo = async (network: NetworkRecord): Promise<PickedImage | undefined> => {
   const { success, msg } = await requestPermission({
     type: 'pictures',

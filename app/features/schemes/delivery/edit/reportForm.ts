@@ -147,8 +147,8 @@ const saveCopyright = async (network: NetworkRecord, typedValues: TypedValues) =
 };
 
 /**
- * Stores the form. Keeps what a colleague has changed since it was read, and skips records without changes. If one record is
- * refused, stores the other all the same.
+ * Stores the report's copyright line, title, introduction and contents, as far as the user has changed them. What a
+ * colleague has changed since stays. If one of the two records is refused, stores the other all the same, then throws.
  */
 export const saveReport = async (
   { network, noteChange }: Editing,

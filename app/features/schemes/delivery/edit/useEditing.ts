@@ -13,7 +13,10 @@ export type Editing = {
   noteChange: () => void;
 };
 
-/** Returns what the parts of the editor share. Calls `cb` after the user has left the editor, if he has changed something. */
+/**
+ * Returns what the parts of the report's editor share: the network, and `noteChange`, which they call after storing
+ * something. Then `cb` is called as soon as the user has left the editor.
+ */
 export const useEditing = (network: NetworkRecord, cb?: () => void): Editing => {
   const state = useRef({ isChanged: false, isLeft: false, cb });
   state.current.cb = cb;

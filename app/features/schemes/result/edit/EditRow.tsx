@@ -18,7 +18,10 @@ const noteOf = (row: SchemeDeviceRow) => {
   return row.room ? `${device}\n${quoteText('places', { count: row.room.number })}` : device;
 };
 
-/** An editable row of a quote. Rows for rooms can be deselected; all can be deleted. */
+/**
+ * A row of a quote with buttons to edit and delete it. The user can also deselect a row for rooms, which then has no edit
+ * button.
+ */
 export const EditRow = ({ row, onSelect, onEdit, onRemove }: Props) => {
   const choice = row.room ? { several: true, chosen: row.selected, onPress: onSelect } : {};
   return (

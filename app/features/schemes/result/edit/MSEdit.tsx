@@ -26,7 +26,7 @@ import { addRows, changeRows, isOwnRow } from '../quoteRows';
 import { quoteText } from '../quoteTexts';
 import { EditRow } from './EditRow';
 
-/** Edits a quote. Nothing is stored until the user saves. */
+/** A page where the user edits a quote: its name, its advantages and its devices. Nothing is stored until he saves. */
 export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
   const { result, key } = route.params;
   const { hasOwnRows } = schemeEdition();

@@ -17,7 +17,10 @@ import { ModelSheet } from './ModelSheet';
 import { MAX_COUNT } from './ownItems';
 import { withModel } from './withModel';
 
-/** Edits one device of a quote: its model, its number, and the number of rooms. */
+/**
+ * A page where the user edits one device of a quote: its model, its number, and the number of rooms. The page of the quote
+ * gets the result through `refresh`.
+ */
 export default function MSEditPlace({ route }: ScreenProps<'MSEditPlace'>) {
   const { item, refresh } = route.params;
   const [row, setRow] = useState(item);

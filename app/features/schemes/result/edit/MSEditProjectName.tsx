@@ -11,7 +11,7 @@ import { validateName } from '#/model/validateName';
 import { schemeEdition } from '../../making/schemeEdition';
 import { quoteText } from '../quoteTexts';
 
-/** Renames a quote. */
+/** A page where the user renames a quote. `refresh` gets the new name. */
 export default function MSEditProjectName({ route }: ScreenProps<'MSEditProjectName'>) {
   const { projectName, refresh } = route.params;
   const { longestName, checksName } = schemeEdition();

@@ -11,7 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { advantageNames, advantagesOf } from '../advantages';
 import { quoteText } from '../quoteTexts';
 
-/** Edits the advantages of a quote. */
+/** A page where the user edits the texts that praise a quote to the customer, one tab for each. `refresh` gets them. */
 export default function MSEditSpecial({ route }: ScreenProps<'MSEditSpecial'>) {
   const { refresh } = route.params;
   const before = advantagesOf(route.params);

@@ -13,7 +13,10 @@ import { isSame } from '../quoteChanges';
 import { OwnItemCard } from './OwnItemCard';
 import { blankItem, firstRefusal, itemOf, type OwnItem, rowOf } from './ownItems';
 
-/** Edits the installer's own rows, such as cables, work or a rack. */
+/**
+ * A page where the user adds rows of his own to a quote, such as cables, work or a rack, or changes the row `itemData`.
+ * `refresh` gets the rows.
+ */
 export default function MSEditSpecialSelf({ route }: ScreenProps<'MSEditSpecialSelf'>) {
   const { itemData, refresh } = route.params;
   const [before] = useState<OwnItem[]>(() => [itemData ? itemOf(itemData) : blankItem(0)]);

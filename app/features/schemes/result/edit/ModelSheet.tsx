@@ -13,7 +13,7 @@ import { modelOf, modelsFor } from './withModel';
 
 type Props = { isOpen: boolean; row: SchemeDeviceRow; onClosed: () => void; onChoose: (model: SimilarModel) => void };
 
-/** Chooses another model for a row. Shows each before it is taken. */
+/** A sheet on which the user chooses another model for a device of a quote. It describes each one before he confirms it. */
 export const ModelSheet = ({ isOpen, row, onClosed, onChoose }: Props) => (
   <ModalSheet isOpen={isOpen} position="bottom" swipeToClose={false} onClosed={onClosed} label={title()}>
     {(close) => (
@@ -33,7 +33,7 @@ export const ModelSheet = ({ isOpen, row, onClosed, onChoose }: Props) => (
 
 const title = () => I18n.t('device.recommendDevice');
 
-/** Shows the chosen model above a grid of all models to choose from. */
+/** Shows the model that the user has pressed, above a grid of all models to choose from, with a button that confirms it. */
 function Models({ row, onConfirm }: { row: SchemeDeviceRow; onConfirm: (model: SimilarModel) => void }) {
   const [candidate, setCandidate] = useState(() => modelOf(row));
   return (

@@ -15,7 +15,7 @@ const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
 type Props = { row: SchemeDeviceRow; edit: PriceEdit; isChecked: boolean; onChange: (edit: PriceEdit) => void };
 
-/** Edits the two prices of one row. */
+/** Fields for the two prices of a device in a quote: what the customer pays, and what it costs the installer. */
 export const PriceCard = ({ row, edit, isChecked, onChange }: Props) => {
   const priceField = (name: PriceName, label: string, placeholder: string, help?: string) => {
     const text = fieldText(row, edit, name);

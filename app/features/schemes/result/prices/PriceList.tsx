@@ -22,7 +22,7 @@ const costOf = (price: number | string) => {
   return labelled(quoteText('cost'), cost ? money(cost) : quoteText('askSales'));
 };
 
-/** The prices of a quote, not editable. */
+/** Shows the prices of a quote and what its devices cost the installer. They can't be edited here. */
 export default function PriceList({ route }: ScreenProps<'MSResultPrice'>) {
   const { result } = route.params;
   useHeader({ title: I18n.t('MakeSchemesIntl.queryPrice1'), subtitle: nameOf(result) });

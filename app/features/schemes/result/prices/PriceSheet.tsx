@@ -33,7 +33,7 @@ const Sum = ({ label, amount }: { label: string; amount: number }) => (
   </View>
 );
 
-/** Edits the prices of a quote: the installer's costs, the customer's price and the profit. */
+/** A page where the installer edits a quote's prices, both the customer's and his own costs, and sees his profit. */
 export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
   const { result } = route.params;
   const [edits, setEdits] = useState<PriceEdits>({});
