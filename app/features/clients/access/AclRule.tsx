@@ -51,9 +51,16 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
 
   const write = useWrite(
     async (isRemoved: boolean) => {
-      const add = isRemoved ? undefined : { ...firstRule, time: timesOf(days, start, end) };
-      await saveRules({ network, fromNimbo, removedRule: ruleInfo, knownRules, newRule: add, sentRule: firstRule });
-      loadData?.(ruleInfo ? undefined : add);
+      const editedRule = isRemoved ? undefined : { ...firstRule, time: timesOf(days, start, end) };
+      await saveRules({
+        network,
+        fromNimbo,
+        removedRule: ruleInfo,
+        knownRules,
+        newRule: editedRule,
+        sentRule: firstRule,
+      });
+      loadData?.(ruleInfo ? undefined : editedRule);
     },
     aclKey(network),
     () => {

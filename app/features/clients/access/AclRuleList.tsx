@@ -50,15 +50,15 @@ const Times = ({ rule: { showStartTime = '', showEndTime = '' } }: { rule: Shown
  */
 export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   const t = I18n.t;
-  const { network, fromNimbo, item, index, from, loadData, editStaNameCb, saveName, onLoadCb, onGuardLoadCb } =
-    route.params;
+  const { network, fromNimbo, item, index, from, saveName } = route.params;
+  const { loadData: onAdded, editStaNameCb: onRenamed, onLoadCb: onLeft, onGuardLoadCb: onRulesRead } = route.params;
   const isHome = from === 'home';
   const [name, setName] = useState(() => clientName(item, fromNimbo));
   const keys = aclKey(network);
   const rename = useWrite(
     async (alias: string) => {
       await (saveName?.(alias) ?? renameClient(network, item.mac, alias));
-      editStaNameCb?.(alias, index);
+      onRenamed?.(alias, index);
       return alias;
     },
     keys,
@@ -94,20 +94,20 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     if (!reply.success) return reply;
     if (!reply.ruleList.length) closeCheckedScene(sceneProgramKeyList.onlineGuard.key);
     const ruleList = reply.ruleList.filter(({ mac }) => sameMac(mac, item.mac));
-    onGuardLoadCb?.(ruleList);
+    onRulesRead?.(ruleList);
     return { ...reply, ruleList };
   });
   const rules = query.data?.ruleList ?? [];
   const onLeave = useRef(() => {});
   onLeave.current = () => {
-    onLoadCb?.();
-    if (query.data) onGuardLoadCb?.(rules);
+    onLeft?.();
+    if (query.data) onRulesRead?.(rules);
   };
   useEffect(() => () => onLeave.current(), []);
 
   /** Shows a new rule at once: the cloud's list takes a while. */
   const showNewRule = (newAclRule?: AccessCtrlRule) => {
-    loadData?.(newAclRule);
+    onAdded?.(newAclRule);
     if (!newAclRule) return;
     const { rule } = forMatAclRule(newAclRule);
     queryClient.setQueryData<typeof query.data>(
@@ -116,12 +116,13 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     );
   };
   const [isAdding, setAdding] = useState(false);
-  const [quickName, setQuickName] = useState<string>();
+  /** The days that the user has chosen for a new rule, such as the weekend. Empty if he wants to set the times himself. */
+  const [chosenDays, setChosenDays] = useState<string>();
   const save = useWrite(
     async (tmngtName: string) => {
-      const add = newRule({ mac: item.mac, type: 'cycle', tmngtName });
-      await saveRules({ network, fromNimbo, newRule: add });
-      showNewRule(add);
+      const addedRule = newRule({ mac: item.mac, type: 'cycle', tmngtName });
+      await saveRules({ network, fromNimbo, newRule: addedRule });
+      showNewRule(addedRule);
     },
     keys,
     () => toast.success(t('accessControl.setSuccess')),
@@ -138,9 +139,9 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     });
   const add = () => {
     setAdding(false);
-    if (!quickName) return open();
-    if (!rules.some((rule) => rule.tmngtName === quickName)) return save.run(quickName);
-    const ruleName = Constant.isIntlVersion() ? englishGroups[quickName] : quickName;
+    if (!chosenDays) return open();
+    if (!rules.some((rule) => rule.tmngtName === chosenDays)) return save.run(chosenDays);
+    const ruleName = Constant.isIntlVersion() ? englishGroups[chosenDays] : chosenDays;
     toast.showCenterTips(t('accessControl.repreatRuleTips', { ruleName }));
   };
   const askForTimes = () => (rules.length < MAX_RULES ? setAdding(true) : toast.showCenterTips(t('guardKid.timeMax')));
@@ -183,7 +184,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
         )}
       </Reading>
       {isAdding ? (
-        <QuickRules chosenName={quickName} onChange={setQuickName} onClose={() => setAdding(false)} onConfirm={add} />
+        <QuickRules chosenName={chosenDays} onChange={setChosenDays} onClose={() => setAdding(false)} onConfirm={add} />
       ) : null}
     </Screen>
   );

@@ -49,31 +49,34 @@ const renewRules = async (
 const macOf = ({ mac }: AclStaInfo) => mac;
 
 /**
- * Reads the clients with their rules for Internet access, and shows what is known meanwhile. On site, too, the rules come from
- * the cloud, which may be out of reach. Clients with rules come first when the page opens, and after each `refetch`.
+ * Reads the clients with their rules for Internet access. Until all is read, the page already shows what is known: it shows what
+ * is stored under `key`. On site, too, the rules come from the cloud, which may be out of reach.
  */
+const readClientsWithRules = async (network: NetworkRecord, fromNimbo: boolean, key: QueryKey): Promise<AclClients> => {
+  const readingRules = getAccessCtrlInCheck(network, [], fromNimbo);
+  // Rules are read faster than clients, and may just have been changed.
+  let isRead = false;
+  void renewRules(network, key, readingRules, () => isRead);
+
+  const showIfEmpty = (clients: AclClients) =>
+    queryClient.setQueryData<AclClients>(key, (shownClients) => shownClients ?? clients);
+  const showEarly = (staList: StaInfo[]) => withRules(network, staList, readingRules).then(showIfEmpty);
+  const readClients = () => getStaInfoList(network, fromNimbo, undefined, false, showEarly);
+  const reply = await (fromNimbo ? readClients() : readAtMainDevice(network, readClients));
+  const { success, msg, staList = [], isPartial } = reply;
+  if (!success) throw new Error(msg);
+  const hasRules = !!(await Promise.race([readingRules, commonDelay(RULES_DELAY_MS)]));
+  if (!hasRules) showIfEmpty({ clients: staList, rules: 'reading', isPartial });
+  const clients = await withRules(network, staList, readingRules);
+  isRead = true;
+  return { ...clients, isPartial };
+};
+
+/** Reads the clients with their rules. Those with rules come first when the page opens, and after each `refetch`. */
 export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
   const key = aclKey(network, `${fromNimbo}`, 'clients');
   const [refetches, setRefetches] = useState(0);
-  const query = useRead<AclClients>(key, async () => {
-    const readingRules = getAccessCtrlInCheck(network, [], fromNimbo);
-    // Rules are read faster than clients, and may just have been changed.
-    let isRead = false;
-    void renewRules(network, key, readingRules, () => isRead);
-
-    const showIfEmpty = (clients: AclClients) =>
-      queryClient.setQueryData<AclClients>(key, (shownClients) => shownClients ?? clients);
-    const showEarly = (staList: StaInfo[]) => withRules(network, staList, readingRules).then(showIfEmpty);
-    const readClients = () => getStaInfoList(network, fromNimbo, undefined, false, showEarly);
-    const reply = await (fromNimbo ? readClients() : readAtMainDevice(network, readClients));
-    const { success, msg, staList = [], isPartial } = reply;
-    if (!success) throw new Error(msg);
-    const hasRules = !!(await Promise.race([readingRules, commonDelay(RULES_DELAY_MS)]));
-    if (!hasRules) showIfEmpty({ clients: staList, rules: 'reading', isPartial });
-    const clients = await withRules(network, staList, readingRules);
-    isRead = true;
-    return { ...clients, isPartial };
-  });
+  const query = useRead<AclClients>(key, () => readClientsWithRules(network, fromNimbo, key));
   const clients = useKeptOrder(query.data?.clients ?? [], macOf, refetches);
   const refetch = () => {
     setRefetches((count) => count + 1);

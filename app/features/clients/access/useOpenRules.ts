@@ -40,6 +40,7 @@ export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: 
     async (item: AclStaInfo) => ({
       item,
       ...(await getAccessCtrlInCheck(network, [item.mac], fromNimbo)),
+      // A failed reading isn't an error here: the page opens and says so.
       success: true,
     }),
     [],

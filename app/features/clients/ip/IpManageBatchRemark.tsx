@@ -21,51 +21,55 @@ import type { CellClient } from './ipCells';
 import { MAX_NAME_LENGTH, nameAddresses, setKinds } from './nameAddresses';
 import { WordButton } from './WordButton';
 
-type Line = CellClient & { key: string; name: string; kind?: string };
-type SavedValues = Partial<Pick<Line, 'name' | 'kind'>>;
+type EditedClient = CellClient & { key: string; name: string; kind?: string };
+type SavedValues = Partial<Pick<EditedClient, 'name' | 'kind'>>;
 
 /** Lists clients with their IP addresses, so that the user can name many at once and choose what kind of device each one is. */
 export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatchRemark'>) {
   const t = I18n.t;
   const { network, ipGroupType, staIplist, allStaType, reloadFunc } = route.params;
   const isStatic = ipGroupType === 'static';
-  const [firstLines] = useState(() =>
+  const [firstClients] = useState(() =>
     staIplist.flatMap(({ ip, staList }) =>
-      staList.map((client, index): Line => {
+      staList.map((client, index): EditedClient => {
         const { clientAlias: name = '', clientType: kind } = client;
         return { ...client, ip, key: `${ip} ${client.mac ?? index}`, name, kind };
       }),
     ),
   );
-  const [lines, setLines] = useState(firstLines);
-  const onBack = useWayBack(route, lines !== firstLines);
+  const [clients, setClients] = useState(firstClients);
+  const onBack = useWayBack(route, clients !== firstClients);
   useHeader({ title: t('IpManageDetail.onekeyCommit'), subtitle: network.networkName, onBack });
   /** What the cloud is known to have. It is not sent again. */
-  const savedValues = useRef(new Map<string, SavedValues>(firstLines.map((line) => [line.key, line]))).current;
+  const savedValues = useRef(new Map<string, SavedValues>(firstClients.map((client) => [client.key, client]))).current;
   const noteSaved = (key: string, values: SavedValues) => savedValues.set(key, { ...savedValues.get(key), ...values });
-  /** The line whose kind the user is choosing. */
-  const [lineToSort, setLineToSort] = useState<Line>();
-  const edit = ({ key }: Line, change: Partial<Line>) =>
-    setLines((currentLines) => currentLines.map((line) => (line.key === key ? { ...line, ...change } : line)));
+  /** The client whose kind the user is choosing. */
+  const [clientToSort, setClientToSort] = useState<EditedClient>();
+  const edit = ({ key }: EditedClient, change: Partial<EditedClient>) =>
+    setClients((currentClients) =>
+      currentClients.map((client) => (client.key === key ? { ...client, ...change } : client)),
+    );
 
   /** Sends the changed names to the cloud, then the changed kinds. What it is known to have isn't sent again. */
   const save = useWrite(
     async () => {
-      const renamedLines = lines
+      const renamedClients = clients
         .filter(({ key, name }) => name.trim() !== savedValues.get(key)?.name)
-        .map((line) => ({ ...line, name: line.name.trim() }));
-      const linesWithNewKind = lines.filter(({ key, kind, mac }) => mac && kind && kind !== savedValues.get(key)?.kind);
+        .map((client) => ({ ...client, name: client.name.trim() }));
+      const clientsWithNewKind = clients.filter(
+        ({ key, kind, mac }) => mac && kind && kind !== savedValues.get(key)?.kind,
+      );
       try {
-        for (const { key } of renamedLines) noteSaved(key, { name: undefined });
-        await nameAddresses(network, renamedLines, isStatic, ({ key, name }) => noteSaved(key, { name }));
-        if (!linesWithNewKind.length) return;
-        const kinds = linesWithNewKind.map(({ mac = '', kind: clientType = '' }) => {
+        for (const { key } of renamedClients) noteSaved(key, { name: undefined });
+        await nameAddresses(network, renamedClients, isStatic, ({ key, name }) => noteSaved(key, { name }));
+        if (!clientsWithNewKind.length) return;
+        const kinds = clientsWithNewKind.map(({ mac = '', kind: clientType = '' }) => {
           const clientClass = allStaType.find(({ deviceType }) => deviceType === clientType)?.deviceClass;
           return { mac, clientClass, clientType };
         });
-        for (const { key } of linesWithNewKind) noteSaved(key, { kind: undefined });
+        for (const { key } of clientsWithNewKind) noteSaved(key, { kind: undefined });
         await setKinds(network, kinds);
-        for (const { key, kind } of linesWithNewKind) noteSaved(key, { kind });
+        for (const { key, kind } of clientsWithNewKind) noteSaved(key, { kind });
       } finally {
         // Some names may have been saved before one was refused.
         reloadFunc();
@@ -75,57 +79,57 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
     useUnlessEdited(() => {
       toast.success(t('IpManager.saveSuccess'));
       back(route);
-    }, lines),
+    }, clients),
   );
-  const kindOf = ({ kind }: Line) => allStaType.find(({ deviceType }) => deviceType === kind)?.remark;
+  const kindOf = ({ kind }: EditedClient) => allStaType.find(({ deviceType }) => deviceType === kind)?.remark;
   return (
     <Screen
       scroll={false}
       foot={
         lookOnlyNote(network) ?? (
-          <Button type="primary" loading={save.isBusy} disabled={!lines.length} onPress={save.run}>
+          <Button type="primary" loading={save.isBusy} disabled={!clients.length} onPress={save.run}>
             {t('common.save')}
           </Button>
         )
       }
     >
       <LongRows
-        data={lines}
+        data={clients}
         keyExtractor={({ key }) => key}
         ListEmptyComponent={<Empty icon="account-multiple" title={t('IpManageBatchRemark.nobody')} />}
-        renderRow={(line) => (
-          <View style={styles.line}>
+        renderRow={(client) => (
+          <View style={styles.client}>
             <View style={styles.head}>
               <View style={styles.address}>
-                <Text style={type.label}>{line.ip}</Text>
-                {line.mac ? <Text style={type.note}>{macText(line.mac)}</Text> : null}
+                <Text style={type.label}>{client.ip}</Text>
+                {client.mac ? <Text style={type.note}>{macText(client.mac)}</Text> : null}
               </View>
-              {line.mac ? (
+              {client.mac ? (
                 <WordButton
-                  text={kindOf(line) ?? t('IpManageBatchRemark.staType')}
-                  onPress={() => setLineToSort(line)}
+                  text={kindOf(client) ?? t('IpManageBatchRemark.staType')}
+                  onPress={() => setClientToSort(client)}
                 />
               ) : null}
             </View>
             <Input
-              value={line.name}
-              onChangeText={(name) => edit(line, { name })}
+              value={client.name}
+              onChangeText={(name) => edit(client, { name })}
               placeholder={t('IpManageBatchRemark.staName')}
-              accessibilityLabel={labelled(t('IpManageBatchRemark.staName'), line.ip)}
+              accessibilityLabel={labelled(t('IpManageBatchRemark.staName'), client.ip)}
               maxLength={MAX_NAME_LENGTH}
             />
           </View>
         )}
       />
       <ListPickerModal
-        isOpen={!!lineToSort}
+        isOpen={!!clientToSort}
         modalTitle={t('IpManageBatchRemark.selectStaTypeTitle')}
-        initItem={lineToSort && kindOf(lineToSort)}
+        initItem={clientToSort && kindOf(clientToSort)}
         dataList={allStaType.map(({ remark = '' }) => remark)}
         onCloseModal={(confirmed, choice) => {
           const kind = allStaType.find(({ remark }) => remark === choice?.selectChannel)?.deviceType;
-          if (confirmed && kind && lineToSort) edit(lineToSort, { kind });
-          setLineToSort(undefined);
+          if (confirmed && kind && clientToSort) edit(clientToSort, { kind });
+          setClientToSort(undefined);
         }}
       />
     </Screen>
@@ -133,7 +137,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
 }
 
 const styles = StyleSheet.create({
-  line: { ...hairline, marginHorizontal: space.l, paddingVertical: space.m, gap: space.s },
+  client: { ...hairline, marginHorizontal: space.l, paddingVertical: space.m, gap: space.s },
   head: { flexDirection: 'row', alignItems: 'center', gap: space.s },
   address: { flex: 1, minWidth: 0, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s },
 });

@@ -43,7 +43,7 @@ export const flowFaults = ({ isOn, bands }: FlowForm) => {
 };
 
 /**
- * Writes the speeds of Internet lines that the user has changed since `formBefore` into the gateway's `document`.
+ * Writes the speeds of Internet lines (`bands`) that the user has changed since `formBefore` into the gateway's `document`.
  * `openedDocument`: the document when the form was opened. Throws if `document` is incomplete.
  */
 export const withFlow = (

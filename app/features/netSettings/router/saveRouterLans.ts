@@ -44,7 +44,7 @@ const noteRanges = async ({ network, seenPorts, formerRanges }: RouterLanForm, e
  */
 export const saveRouterLans = async (form: RouterLanForm, changes: LanEdits, movesTo?: string): Promise<void> => {
   const { network, router, seenPorts, formerRanges } = form;
-  const hasRanges = await noteRanges(form, changes).then(
+  const areRangesKnown = await noteRanges(form, changes).then(
     () => true,
     () => false,
   );
@@ -56,7 +56,7 @@ export const saveRouterLans = async (form: RouterLanForm, changes: LanEdits, mov
   const isDone = (current: RouterLines) => !Object.keys(changedLans(current, lanConfigMap)).length;
   await changeRouter(network, router, write, isDone, movesTo);
 
-  if (!hasRanges) return tellNotUpdated();
+  if (!areRangesKnown) return tellNotUpdated();
   const moves: Move[] = [];
   for (const [port, edit] of Object.entries(lanConfigMap)) {
     const formerRange = formerRanges[port];

@@ -126,6 +126,15 @@ const updatePosterAndPage = async (
   await takePosterAndPageAlong(network, { wlanId, ssidName }, !ssid && !isGuest, Number(ssid?.wlanId) || wlanId);
 };
 
+/** Returns what the user has to know if the cloud can't update the limits and guest rules of the SSID; empty if they still fit. */
+const noticeWithoutCloud = (network: NetworkRecord, draft: SsidDraft, currentSsid: Ssid): string => {
+  const earlierSsids = [settledSsidOf(draft), lastSsidOf(draft)];
+  const isMoved = earlierSsids.some((ssid) => ssid && vlanOf(ssid) !== vlanOf(currentSsid));
+  if (!isForGuests(network, currentSsid)) return isMoved ? I18n.t('EditNetInfo.limitUnseen') : '';
+  const hadGuests = earlierSsids.every((ssid) => ssid && isForGuests(network, ssid));
+  return isMoved || !hadGuests ? I18n.t('EditNetInfo.guestsUnseen') : '';
+};
+
 /**
  * Updates what depends on a Wi-Fi that was just saved: speed limits, routes, rules for guests, its poster and the page that
  * its guests see.
@@ -156,15 +165,7 @@ const updateAfterSave = async (
     await updatePosterAndPage(network, fromNimbo, form, ssid);
     draft.isHalfway = false;
   };
-
-  const earlierSsids = [settledSsidOf(draft), lastSsidOf(draft)];
-  const isMoved = earlierSsids.some((otherSsid) => otherSsid && vlanOf(otherSsid) !== vlanOf(currentSsid));
-  const hadGuests = earlierSsids.every((otherSsid) => otherSsid && hasGuests(otherSsid));
-  let notice = '';
-  if (hasGuests(currentSsid)) {
-    if (isMoved || !hadGuests) notice = I18n.t('EditNetInfo.guestsUnseen');
-  } else if (isMoved) notice = I18n.t('EditNetInfo.limitUnseen');
-  await updateThroughCloud(network, fromNimbo, draft, update, notice);
+  await updateThroughCloud(network, fromNimbo, draft, update, noticeWithoutCloud(network, draft, currentSsid));
 };
 
 /**

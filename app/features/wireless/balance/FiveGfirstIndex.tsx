@@ -35,7 +35,10 @@ const picture: Drawing = {
   label: '5 GHz',
 };
 
-/** Lets the user switch on that clients which know both bands are moved to 5 GHz, and shows how many use it. */
+/**
+ * Lets the user choose whether clients that support both bands are moved to 5 GHz, and shows how many use it. Asks him before
+ * switching that off.
+ */
 export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'>) {
   const t = I18n.t;
   const { network } = route.params;
@@ -47,7 +50,7 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
   /** The state that is being saved. */
   const [savingState, setSavingState] = useState<boolean>();
   const [hasSwitched, setSwitched] = useState(false);
-  const isOpen = savingState ?? status.data?.code === 0;
+  const isSwitchedOn = savingState ?? status.data?.code === 0;
   const [isExplained, setExplained] = useState(true);
   const [isAskingToSwitchOff, setAskingToSwitchOff] = useState(false);
 
@@ -84,7 +87,7 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
           <Rows>
             <SwitchRow
               title={t('fiveGfirst.fiveGfirstLabel')}
-              value={isOpen}
+              value={isSwitchedOn}
               loading={write.isBusy}
               disabled={isReadOnly}
               onChange={(isOn) => (isOn ? change(true) : setAskingToSwitchOff(true))}
@@ -92,8 +95,8 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
           </Rows>
         )}
       </Reading>
-      {isOpen && !hasSwitched && !isReadOnly ? <ImprovementQuestion network={network} /> : null}
-      {isOpen ? <SteeringResults network={network} isReady={!write.isBusy} /> : null}
+      {isSwitchedOn && !hasSwitched && !isReadOnly ? <ImprovementQuestion network={network} /> : null}
+      {isSwitchedOn ? <SteeringResults network={network} isReady={!write.isBusy} /> : null}
       <PopUp
         visible={isAskingToSwitchOff}
         iconName="alert-circle-outline"

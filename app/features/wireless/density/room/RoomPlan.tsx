@@ -18,8 +18,8 @@ const WIDE_PLAN_MIN_WIDTH = 360;
 type PlaceProps = { place: CountedPoint; onPress: () => void; isSquare: boolean };
 
 /**
- * Shows a numbered place on the plan of a room, with the normal and slow clients of its access point. `isSquare`: the room has
- * a place in each corner, so the counts stand on the side that faces the middle.
+ * Shows a numbered place on the plan of a room, with the normal and slow clients of its access point. A press opens it.
+ * `isSquare`: the room has a place in each corner.
  */
 const PlaceCell = ({ place, onPress, isSquare }: PlaceProps) => {
   const { locationId } = place;

@@ -145,7 +145,7 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   const standstillNotice = isPaused ? <Notice tone="primary" text={words('paused')} /> : cutOffNotice;
   const joinedPointText =
     point && words(rssi === undefined ? 'nowAt' : 'nowAtSignal', { name: pointName(point, allDeviceList), rssi });
-  // iPhones tell no signal.
+  // iPhones don't report the signal.
   const hasNoSignal = point && !state.signal.times.length;
   const scanButton = (
     <Button key="scan" onPress={extraScan.scan}>

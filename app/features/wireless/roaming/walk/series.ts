@@ -52,7 +52,7 @@ export const windowAround = (
   moment: string,
   previousChange?: ChangeSamples,
 ): ChangeSamples | undefined => {
-  // iPhones tell no signal.
+  // iPhones don't report the signal.
   const hasSignal = signal.times.length > 0;
   const samples = hasSignal ? signal : pings;
   if (samples.times.length <= MIN_SAMPLES) return undefined;
