@@ -53,6 +53,7 @@ const found = [
   'office-vlans switch.deleteVlan page.wifi:859139:cut:4:again',
   'library plain.addWifi:0:refused:2:again',
   'office-vlans tools.wifi:705316:cut:2:again',
+  'office-vlans tools.wifi:303392 page.wifi:991856',
 ];
 
 const SEEDS_PER_STEP = 5;

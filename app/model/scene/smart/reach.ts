@@ -40,7 +40,9 @@ const neededBlocksOf = (change: BusinessChange): { blocksBefore: number[]; block
   const otherBusinesses = otherBusinessesOf(change);
   const before = oldBusiness ? [...otherBusinesses, oldBusiness] : otherBusinesses;
   const after = newBusiness ? [...otherBusinesses, newBusiness] : otherBusinesses;
-  const isBlocked = (business: BusinessInVlan) => business.canGotoOtherLan === false || isForGuests(business);
+  // The default VLAN is never blocked, even with guests in it.
+  const isBlocked = (business: BusinessInVlan) =>
+    !isDefaultVlan(Number(business.vlan)) && (business.canGotoOtherLan === false || isForGuests(business));
   const blocksBefore = before.filter(isBlocked).map(({ vlan }) => Number(vlan));
   const pairs = [{ oldBusiness, newBusiness }];
   return { blocksBefore, blocksAfter: blockedVlansAfter(blocksBefore, 'canGotoOtherLan', { before, after, pairs }) };
