@@ -22,7 +22,10 @@ const kinds = {
   lineNet: { icon: 'ethernet', title: 'lineNetPlan', add: 'addLineNet', cannot: 'cannotTip2', list: 'lineNetList' },
 } as const;
 
-/** Lists a network's Wi-Fis or wired networks, and lets the user add one. */
+/**
+ * Lists a network's Wi-Fis or its wired networks. A press edits a network, the last row adds one. Says why if they can't be
+ * changed, or if there is no room for another one.
+ */
 export function BusinessRows({ context, kind }: { context: PlanContext; kind: SceneBusinessItem['workType'] }) {
   const t = I18n.t;
   const { network, plan } = context;

@@ -53,7 +53,10 @@ type Props = {
   canSetDhcpPosition?: boolean;
 };
 
-/** Fields for the addresses that the clients of a Wi-Fi or wired network get. */
+/**
+ * Shows a field for the first address that the clients of a Wi-Fi or wired network get. The fields for the netmask, for the
+ * number of addresses to leave out, and for the device that gives them out unfold by a press.
+ */
 export function PoolFields({ value, onChange, canSetDhcpPosition }: Props) {
   const t = I18n.t;
   const { ipRange, dhcpPosition = 'GW' } = value;

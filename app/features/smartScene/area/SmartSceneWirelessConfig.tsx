@@ -65,7 +65,35 @@ const networksWithGuests = (wifi: SceneBusinessItem, allBusinesses: SceneBusines
   return hasGuests ? withoutGuests.map(nameOfBusiness) : [];
 };
 
-/** Edits or adds a Wi-Fi. */
+/** Tells whether saving the guests' Wi-Fi keeps its clients out of the other networks, which they can reach so far. */
+const blocksGuests = ({ isEdit, initState }: BusinessParams, { wireCfg, vlan }: SceneBusinessItem) =>
+  isEdit && wireCfg.wlanId === GUEST_WLAN_ID && initState.canGotoOtherLan && vlan !== '1';
+
+/** Says what saving a Wi-Fi with this VLAN and these addresses means for its clients, for guests, and for other networks. */
+function VlanNotices({ params, item }: { params: BusinessParams; item: SceneBusinessItem }) {
+  const t = I18n.t;
+  const { network, isEdit, initState, allItemList } = params;
+  const { vlan, wireCfg, ipRange } = item;
+  const isJoining = !isEdit || vlan !== initState.vlan;
+  const isMoved = isJoining || ipRange.ipaddr !== initState.ipRange.ipaddr;
+  const joinedByGuests = isJoining && vlan !== '1' ? networksWithGuests(item, allItemList) : [];
+  return (
+    <>
+      {isMoved ? <BoundOnlyNotice network={network} /> : null}
+      <MovedNotice before={isEdit ? initState : undefined} item={item} />
+      {blocksGuests(params, item) ? <Notice text={t('NetSceneSmart.guestsLetIn')} /> : null}
+      {wireCfg.wlanId === GUEST_WLAN_ID && vlan === '1' ? <Notice text={t('NetSceneSmart.guestsInOwn')} /> : null}
+      {joinedByGuests.length ? (
+        <Notice text={t('NetSceneSmart.guestsJoin', { vlan, names: listed(joinedByGuests) })} />
+      ) : null}
+    </>
+  );
+}
+
+/**
+ * Lets the user add, edit or delete a Wi-Fi: its name, password, VLAN, addresses and speed. Warns about what the change means for
+ * others. Once it is saved, a page shows how the devices apply it.
+ */
 export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSceneWirelessConfig'>) {
   const t = I18n.t;
   const { params } = route;
@@ -118,11 +146,8 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
       () => remove.run(),
     );
   };
-  const isJoining = !isEdit || vlan !== initState.vlan;
-  const joinedByGuests = isJoining && vlan !== '1' ? networksWithGuests(item, allItemList) : [];
-  // If guests can reach the other networks, saving blocks them.
-  const areGuestsLetIn = isEdit && isGuest && initState.canGotoOtherLan && vlan !== '1';
-  const isUnchanged = !areGuestsLetIn && JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft.current);
+  const isUnchanged =
+    !blocksGuests(params, item) && JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft.current);
   const canDelete = isEdit && item.keyId > defaultWirelessStartId && mayWrite(network) !== false;
   useHeader({
     title: t(isGuest ? 'netInfo.guestWifi' : `pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`),
@@ -136,7 +161,6 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const { ssidName, ssidPassword } = initState.wireCfg;
   const isRenamed = wireCfg.ssidName !== ssidName;
   const hasNewAccess = isEdit && (isRenamed || wireCfg.ssidPassword !== ssidPassword);
-  const isMoved = isJoining || item.ipRange.ipaddr !== initState.ipRange.ipaddr;
   const SpeedBlock = hasLimit ? LimitBlock : GuaranteeBlock;
   return (
     <Screen
@@ -170,13 +194,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
         canSetVlan1={canSetVlan1}
         canSetDhcpPosition={canSetDhcpPostion && !isGuest}
       />
-      {isMoved ? <BoundOnlyNotice network={network} /> : null}
-      <MovedNotice before={isEdit ? initState : undefined} item={item} />
-      {areGuestsLetIn ? <Notice text={t('NetSceneSmart.guestsLetIn')} /> : null}
-      {isGuest && vlan === '1' ? <Notice text={t('NetSceneSmart.guestsInOwn')} /> : null}
-      {joinedByGuests.length ? (
-        <Notice text={t('NetSceneSmart.guestsJoin', { vlan, names: listed(joinedByGuests) })} />
-      ) : null}
+      <VlanNotices params={params} item={item} />
       {vlan === '1' && isServedFromOutside(params.networkVlanDhcpList) ? (
         <Notice text={t('NetSceneSmart.noAddressesToLimit')} />
       ) : flowCfg.enable ? (

@@ -24,7 +24,7 @@ type VlanProps = Pick<Props, 'canSetVlan1' | 'onEndEditingVlan'> & {
   onChange: (vlan: string) => void;
 };
 
-/** A field for the VLAN. Reports another VLAN once the user has left the field. */
+/** Shows a field for the VLAN. Calls `onEndEditingVlan` when the user leaves the field with another VLAN than before. */
 function VlanInput({ vlan, canSetVlan1, onEndEditingVlan, onChange }: VlanProps) {
   const input = useRef<TextInput>(null);
   const reportedVlan = useRef(vlan);

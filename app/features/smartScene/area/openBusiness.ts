@@ -51,7 +51,10 @@ const askAboutUnknownDevice = ({ network, plan, renew }: PlanContext) => {
   });
 };
 
-/** Tells whether Wi-Fis or wired networks can be changed. If not, the user reads why. */
+/**
+ * Tells whether the network's Wi-Fis or wired networks can be changed. If not, tells the user why: there is an unknown device, or
+ * wired networks need a switch. Records the attempt for the usage statistics.
+ */
 export const mayChange = (context: PlanContext, itemType: WorkType, isEdit: boolean): boolean => {
   const { network, plan } = context;
   const { code = 0, msg = '' } = plan.obstacle ?? {};
@@ -91,7 +94,10 @@ const openEditor = (context: PlanContext, initState: SceneBusinessItem, isEdit: 
   navigate('SmartSceneWirelessConfig', { ...params, canSetVlan1: initState.wireCfg.wlanId !== GUEST_WLAN_ID });
 };
 
-/** Returns a new Wi-Fi or wired network with a free VLAN and free addresses. */
+/**
+ * Returns a new Wi-Fi or wired network for the user to edit, with a free VLAN and free addresses. A Wi-Fi is for guests if only
+ * their number is free.
+ */
 export const newBusiness = (
   network: NetworkRecord,
   surroundings: Surroundings,

@@ -45,7 +45,10 @@ const withDefaultAddresses = (wifi: Wifi, vlans: VlanPool[]): Wifi => {
   return range.ipaddr ? { ...wifi, ipRange: range } : wifi;
 };
 
-/** Returns why a Wi-Fi conflicts with the other Wi-Fis and wired networks, or undefined. */
+/**
+ * Returns why a Wi-Fi can't be saved as the user has edited it, or undefined if it can: its VLAN or addresses may conflict with
+ * other networks, or a field may be wrong.
+ */
 export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], rules: Rules): string | undefined => {
   const oldWifi = allBusinesses.find((business) => isSameWifi(business, wifi));
   const hasOldAddresses = keepsAddresses(wifi, oldWifi);
@@ -67,7 +70,10 @@ export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], ru
   return success ? undefined : msg;
 };
 
-/** Applies the user's changes to a Wi-Fi or wired network as it is now. `before`: as it was when its form opened. */
+/**
+ * Returns a Wi-Fi or wired network as it is now, with the user's changes. Throws if another user has changed the same fields
+ * meanwhile. `before`: the network when its form opened. `after`: as the user wants it.
+ */
 export const mergeChanges = (current: Wifi, before: Wifi, after: Wifi): Wifi => {
   const { wireCfg, vlan, ipRange, dhcpPosition, ...otherChanges } = changedIn(after, before);
   // A VLAN and its addresses belong together.
@@ -136,8 +142,8 @@ const changeOfNew = async (network: NetworkRecord, item: Wifi): Promise<Change> 
 };
 
 /**
- * Works out how to save a Wi-Fi, from the network as it is now. `oldVlans`: the VLANs that the Wi-Fi has had since the form
- * opened. Empty for a new one.
+ * Returns the steps that save a Wi-Fi, and the Wi-Fi as they write it. They start from what the network has now. Throws if the
+ * change conflicts with that. `oldVlans`: the VLANs that the Wi-Fi has had since the form opened. Empty for a new one.
  */
 const planSave = async (
   { network, isEdit, initState, allItemList }: Form,
@@ -162,7 +168,10 @@ const planSave = async (
   return { steps: await saveWifiSteps(network, wifi, allBusinesses, oldWifi, switchStep), wifi };
 };
 
-/** Saves a Wi-Fi in the cloud, which configures the devices. Returns the time from which their commands count, in seconds. */
+/**
+ * Saves a Wi-Fi in the cloud, which configures the devices. Returns the time from which their commands count, in seconds. `draft`
+ * lasts as long as the form: after a failure, the next try goes on where the last one stopped.
+ */
 export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draft): Promise<number> => {
   const { progress = {}, saved } = draft;
   draft.progress = progress;

@@ -8,7 +8,11 @@ import { isFromFailedAttempt } from '#/model/scene/smart/businessesInVlans';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import type { BusinessParams } from './routes';
 
-/** When the user chooses an existing VLAN for a Wi-Fi or wired network, offers him the addresses there, once for each choice. */
+/**
+ * Returns `offer`, to be called when the user has entered a VLAN for a Wi-Fi or wired network. If the VLAN exists already, it
+ * asks him whether to take over the addresses there, once for each choice. Otherwise it proposes free ones. `isAsking`: whether
+ * he still has to answer.
+ */
 export const usePoolOffer = (
   params: BusinessParams,
   item: SceneBusinessItem,
@@ -19,7 +23,10 @@ export const usePoolOffer = (
   const isAsking = useRef(false);
   const { setAddresses, proposeAddresses } = useProposedAddresses(initState, change);
 
-  /** Returns true if the user has to answer, or to check new addresses, before the form goes on. */
+  /**
+   * Offers the addresses of an existing VLAN, or proposes free ones. Returns true if the user has to answer, or to check new
+   * addresses, before the form goes on.
+   */
   const offer = (vlan: string): boolean => {
     if (vlan === lastVlan.current) return false;
     lastVlan.current = vlan;

@@ -7,7 +7,10 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { newBusiness } from './openBusiness';
 import { inUse, readSurroundings } from './readPlan';
 
-/** Returns the parameters for the editor of the visitors' Wi-Fi, or undefined if the network can't have one. */
+/**
+ * Reads the guests' Wi-Fi, and returns the parameters that open its editor. If it is off, proposes a free VLAN and addresses.
+ * Returns undefined if the network can't have such a Wi-Fi.
+ */
 export const visitorWifi = async (
   network: NetworkRecord,
 ): Promise<Omit<Routes['SmartSceneWirelessConfig'], 'network'> | undefined> => {

@@ -11,7 +11,10 @@ import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { readTvPorts } from './saveTv';
 import { TvForm } from './TvForm';
 
-/** Sets up television. */
+/**
+ * Reads which ports the network has, and shows the form that sets up television. If there are no ports for it, says that it needs
+ * a switch.
+ */
 export default function SmartSceneIPTV({ route }: ScreenProps<'SmartSceneIPTV'>) {
   const { params, key } = route;
   const { network, initialData } = params;

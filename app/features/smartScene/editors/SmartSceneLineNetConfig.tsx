@@ -21,7 +21,10 @@ import { type Draft, neighboursOf, removeWired } from './saveWired';
 import { withUnlisted } from './unlisted';
 import { WiredForm } from './WiredForm';
 
-/** Edits or adds a wired network. */
+/**
+ * Lets the user add, edit or delete a wired network. Reads the ports first, and then shows the form. The network can't be deleted
+ * while others share its VLAN.
+ */
 export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSceneLineNetConfig'>) {
   const t = I18n.t;
   const { params, key } = route;

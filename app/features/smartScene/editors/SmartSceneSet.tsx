@@ -34,7 +34,10 @@ const titleOf = (sceneType: string, sceneTypeName: string) => {
   return /^(en|zh)/.test(I18n.locale) ? sceneTypeName || presetName : presetName || sceneTypeName;
 };
 
-/** Changes a network's type, which decides its programmes. */
+/**
+ * Lets the user choose what kind of site a network is for, such as an office or a hotel, which decides the programmes that it
+ * offers. "Save" hands the choice to the page that has opened this one. The general kind can be renamed.
+ */
 export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   const t = I18n.t;
   const { network, setCurrentScene } = route.params;

@@ -8,7 +8,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** Lets the user suggest another scene. */
+/** Lets the user suggest another kind of site. Disappears once he has sent the text. */
 export function Suggestion({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const [suggesText, setText] = useState('');

@@ -34,14 +34,17 @@ type Props = {
   onEdit: (unsaved: Unsaved) => void;
 };
 
-/** The form for the ports, access points and VLAN of television. */
+/**
+ * Lets the user choose the ports, access points and VLAN of television, and saves them. Then a page shows how the devices apply
+ * them. `situation`: the network's ports and what uses them.
+ */
 export function TvForm({ params, situation, onEdit }: Props) {
   const t = I18n.t;
   const { network, fromNimbo = true, initialData, allItemList = [], loadData } = params;
   const { gateWayInfo, vuLinkTlDevPorts } = situation;
   const [item, setItem] = useState<IptvItem>(() => ({ ...structuredClone(initialData), isOpen: true }));
   const change = (fields: Partial<IptvItem>) => setItem((current) => ({ ...current, ...fields }));
-  const isOvra = getNetworkType(network) === 'ovra';
+  const usesGatewayPorts = getNetworkType(network) === 'ovra';
   const wanVlans = useWanVlans(network);
   const ports = usePorts(item, situation, situation.loqDevList);
   const draft = useRef<TvDraft>({});
@@ -73,11 +76,11 @@ export function TvForm({ params, situation, onEdit }: Props) {
   const pressSave = () => {
     trackEvent(eventRecords.evClickSaveSmartSceneIptv, {}, { network });
     const { success, msg } = checkItemParams(item, allItemList);
-    const fault = success ? missingForTv(ports, item, isOvra) : msg;
+    const fault = success ? missingForTv(ports, item, usesGatewayPorts) : msg;
     if (fault) return toast.showCenterTips(fault);
     askToSave(wanQuestionFor(wanVlans, item.vlan, initialData.isOpen ? initialData.vlan : undefined), save.run);
   };
-  const helpTopic = isOvra ? 'ovra_iptv' : 'knet_iptv';
+  const helpTopic = usesGatewayPorts ? 'ovra_iptv' : 'knet_iptv';
   return (
     <Screen
       foot={
@@ -94,7 +97,7 @@ export function TvForm({ params, situation, onEdit }: Props) {
       </Card>
       <TvFields
         {...{ network, fromNimbo, item, ports, vuLinkTlDevPorts, allItemList }}
-        gateway={isOvra ? gateWayInfo : undefined}
+        gateway={usesGatewayPorts ? gateWayInfo : undefined}
         onChange={change}
       />
     </Screen>

@@ -60,7 +60,10 @@ const withoutMissingDevices = (item: SceneBusinessItem, { virtualDevList }: Prop
   ),
 });
 
-/** The form for a wired network's name, ports and addresses. */
+/**
+ * Lets the user edit a wired network's name, ports, VLAN and addresses, and saves them unless they conflict with other networks.
+ * `situation`: the network's ports and what uses them.
+ */
 export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Props) {
   const t = I18n.t;
   const { network, fromNimbo = true, isEdit, initState, allItemList, networkVlanDhcpList, wanVlanList } = params;

@@ -59,16 +59,19 @@ export type TvDraft = {
   saved?: { item: IptvItem; ports: PortMarks };
 };
 
-/** Works out the steps that save television, from the network as it is now. */
+/**
+ * Returns the steps that save television: its VLAN, ports and access points. They start from what the network has now, so that
+ * changes by others stay. Throws if the change conflicts with that.
+ */
 const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports: PortChange): Promise<Step[]> => {
-  const isOvra = getNetworkType(network) === 'ovra';
+  const usesGatewayPorts = getNetworkType(network) === 'ovra';
   const gatewaySn = gatewaySnOf(network);
   const [current, { vlans, wirelessList, lineNetList }, wanVlanList, portVlans, switches] = await Promise.all([
     getSmartSceneIptvInfo(network),
     readBusinesses(network),
     readWanVlans(network),
-    isOvra ? readPortVlans(network, gatewaySn) : [],
-    isOvra ? undefined : initSmartSceneSwList(network, true, []).then(demandDone),
+    usesGatewayPorts ? readPortVlans(network, gatewaySn) : [],
+    usesGatewayPorts ? undefined : initSmartSceneSwList(network, true, []).then(demandDone),
   ]);
   const television = mergeTelevision(current, initialData, item);
   const otherBusinesses = withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])).filter(
@@ -77,9 +80,9 @@ const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports
   const { success, msg } = checkItemParams(television, otherBusinesses, { wanVlanList });
   if (!success) throw new Error(msg);
 
-  const wish = portWishOf(ports, isOvra ? IPTV_MARK : markOf(initialData));
+  const wish = portWishOf(ports, usesGatewayPorts ? IPTV_MARK : markOf(initialData));
   // The gateway has only one port for television, so a newly chosen one replaces the current one.
-  const hasNewLanPort = isOvra && [...(wish.before ?? [])].join() !== [...wish.after].join();
+  const hasNewLanPort = usesGatewayPorts && [...(wish.before ?? [])].join() !== [...wish.after].join();
   if (!current.isOpen || hasNewLanPort) wish.before = undefined;
   const hasLanPorts = ports.after.vuPortSelected.map((_, position) =>
     isPortIn(portVlans, Number(current.vlan), position),

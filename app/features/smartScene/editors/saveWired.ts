@@ -36,8 +36,8 @@ export const neighboursOf = ({ key, vlan }: Wired, allBusinesses: Wired[]): stri
   allBusinesses.filter((business) => business.key !== key && business.vlan === vlan).map(nameOfBusiness);
 
 /**
- * Returns why a wired network conflicts with the others, or undefined. Wi-Fis may share its VLAN. `currentBusiness`: its entry in
- * `allBusinesses`.
+ * Returns why a wired network can't be saved as the user has edited it, or undefined if it can: its name, VLAN or addresses may
+ * be in use. Only Wi-Fis may share its VLAN. `currentBusiness`: its entry in `allBusinesses`.
  */
 export const faultOfWired = (
   item: Wired,
@@ -107,7 +107,10 @@ const readMarks = async (network: NetworkRecord, item: Wired, formMarks: PortMar
   };
 };
 
-/** Works out the steps that save a wired network, from the network as it is now. Throws if another user has deleted it. */
+/**
+ * Returns the steps that save a wired network. They start from what the network has now, so that changes by others stay. Throws
+ * if the change conflicts with that, or if another user has deleted the wired network.
+ */
 const planSteps = async (
   { network, isEdit, initState, allItemList }: Form,
   item: Wired,
@@ -135,6 +138,7 @@ const planSteps = async (
 
 /**
  * Saves a wired network in the cloud, which configures the devices. Returns the time from which their commands count, in seconds.
+ * `draft` lasts as long as the form: after a failure, the next try goes on where the last one stopped.
  */
 export const saveWired = async (
   form: Form,

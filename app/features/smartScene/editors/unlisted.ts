@@ -12,7 +12,7 @@ const isTelevision = ({ desc }: VlanPool) => desc === IPTV_NAME;
 
 const isWired = (record: VlanPool) => isTelevision(record) || /^(ALL|WIRED)$/.test(record.networkType ?? '');
 
-/** Returns a VLAN as a wired network. */
+/** Returns an entry for the list of wired networks that stands for a VLAN. */
 const wiredNetworkOf = (record: VlanPool, vlans: VlanPool[]): SceneBusinessItem => {
   const { networkType = '', swDhcpPoolSn, gwDhcpPoolSn } = record;
   const vlanId = Number(record.vlanId);

@@ -21,7 +21,10 @@ type Props = {
   material: PlanMaterial;
 };
 
-/** Introduces a programme with material from the cloud: a text, films and examples. */
+/**
+ * Introduces a programme with material from the cloud: a text, its advantages, films, and examples of networks that use it. A
+ * press opens a film or an example.
+ */
 export function PlanView({ network, program: { name: scheme }, introduction, material }: Props) {
   const t = I18n.t;
   const { desc, picUrl, caseList, videoList } = material;

@@ -12,7 +12,10 @@ import { I18n } from '#/core/text/I18n';
 import { submitSurvey, usualQuestions } from './survey';
 import { UsabilityScore } from './UsabilityScore';
 
-/** Asks how easy it was to set a scene programme up. */
+/**
+ * Asks the user how easy it was to set up a programme, such as television. He gives a score for each statement, sends them all,
+ * and is thanked.
+ */
 export default function ScenePlanSurvey({ route }: ScreenProps<'ScenePlanSurvey'>) {
   const words = (key: string, params?: object) => I18n.t(`ExpMeasureScore.${key}`, params);
   const { network, scenePlanInfo, surveyQs, closeModal } = route.params ?? {};

@@ -40,7 +40,10 @@ export function SmartViewPrePare({ network, curSene }: Props) {
   return <Introduction key={program.key} network={network} program={program} isAlone={!!curSene} />;
 }
 
-/** Shows what a programme does, and how to set it up. `isAlone`: nothing else on the page explains it. */
+/**
+ * Shows what a programme does, and how to set it up. Uses the cloud's texts and films if it has some, otherwise the app's
+ * pictures. `isAlone`: nothing else on the page explains the programme.
+ */
 function Introduction({ network, program, isAlone }: { network: NetworkRecord; program: Program; isAlone: boolean }) {
   const { key, name } = program;
   const query = useIntroduction(network, key);

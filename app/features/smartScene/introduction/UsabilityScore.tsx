@@ -16,7 +16,7 @@ type Props = {
   onScoreSelected: (score: number) => void;
 };
 
-/** A statement of a survey, with scores for how far the user agrees. */
+/** Shows a statement of a survey with the scores 1 to 5. The user chooses how far he agrees. */
 export const UsabilityScore = ({ titleDesc, lowestTip, maxTip, score, onScoreSelected }: Props) => (
   <View style={styles.card}>
     <Text role="heading" style={styles.title}>

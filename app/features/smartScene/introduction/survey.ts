@@ -43,7 +43,10 @@ export const usualQuestions = (): SurveyQuestion[] =>
     test: I18n.t(`ExpMeasureScore.qstest${index}`),
   }));
 
-/** Sends the scores. If the network's record has the programme, marks it as rated. */
+/**
+ * Sends the user's scores for a programme to the usage statistics. Then marks the programme as rated if the user was invited to
+ * rate it.
+ */
 export const submitSurvey = (
   network: NetworkRecord | undefined,
   plan: RatedPlan | undefined,

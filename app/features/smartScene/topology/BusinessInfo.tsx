@@ -8,7 +8,7 @@ import type { BusinessAbnormality, BusinessDetail, BusinessDhcp } from '#/servic
 
 const words = (key: string) => I18n.t(`SmartSceneBusinessTopo.${key}`);
 
-const Line = ({ name, value, isFew }: { name: string; value?: string; isFew?: boolean }) => (
+const Detail = ({ name, value, isFew }: { name: string; value?: string; isFew?: boolean }) => (
   <View style={styles.line}>
     <Text style={styles.label}>{words(name)}</Text>
     <Text style={[styles.value, isFew && styles.few]}>{value || '--'}</Text>
@@ -21,10 +21,10 @@ function Dhcp({ svi, sn, startIp = '', endIp = '', dhcpUsedNum, runningOutOfDhcp
   const usage = [`${dhcpUsedNum ?? 0}`, runningOutOfDhcp && words('runOut'), `${words('ipLeaseMins')} ${leaseTime}`];
   return (
     <View style={styles.block}>
-      <Line name="ipSvi" value={svi} />
-      <Line name="ipDhcpSn" value={sn} />
-      <Line name="ipDhcp" value={`${startIp} ~ ${endIp}`} />
-      <Line name="ipUsedNum" value={usage.filter(Boolean).join(' · ')} isFew={runningOutOfDhcp} />
+      <Detail name="ipSvi" value={svi} />
+      <Detail name="ipDhcpSn" value={sn} />
+      <Detail name="ipDhcp" value={`${startIp} ~ ${endIp}`} />
+      <Detail name="ipUsedNum" value={usage.filter(Boolean).join(' · ')} isFew={runningOutOfDhcp} />
     </View>
   );
 }
@@ -35,7 +35,7 @@ type Props = {
   onOpenFault: (fault: BusinessAbnormality) => void;
 };
 
-/** Shows a VLAN's addresses and faults. */
+/** Shows, under two tabs, the addresses that a VLAN's devices get and the faults in the VLAN. A press on a fault opens it. */
 export function BusinessInfo({ detail: { dhcpInfo, abnormalList }, startsOnFaults, onOpenFault }: Props) {
   const t = I18n.t;
   const [isOnFaults, setOnFaults] = useState(startsOnFaults);

@@ -39,7 +39,7 @@ const readPorts = async (network: NetworkRecord, device: MapDevice): Promise<Dev
 
 type PortsProps = { network: NetworkRecord; device: MapDevice; vlan?: number };
 
-/** Shows a device's ports, and which of them are in the VLAN. */
+/** Draws the ports of a switch or gateway, and marks those in the VLAN. */
 function Ports({ network, device, vlan }: PortsProps) {
   const { serialNumber = '', productClass, portList } = device;
   const query = useRead(['device on the map', serialNumber], () => readPorts(network, device));
@@ -59,7 +59,7 @@ function Ports({ network, device, vlan }: PortsProps) {
   );
 }
 
-const Line = ({ label, value }: { label: string; value?: string }) => (
+const Detail = ({ label, value }: { label: string; value?: string }) => (
   <Text style={type.text}>{labelled(label, value || '--')}</Text>
 );
 
@@ -72,7 +72,10 @@ type Props = {
   onClose: (why?: 'lookWarn', faults?: BusinessAbnormality[]) => void;
 };
 
-/** Shows a device of the map, and which of its ports are in the VLAN. */
+/**
+ * Opens a sheet about a device that the user has pressed on the map: its addresses, and which of its ports are in the VLAN. If it
+ * has faults, a button closes the sheet and asks for them.
+ */
 export function BusinessPortPanel({ network, clickDev, pressedVlan, onClose }: Props) {
   const { productClass = '', commonType, abnormalList, serialNumber, mac, localIp } = clickDev ?? {};
   const title = productClass === 'UNKNOWN' ? words('virualDev') : sentences(productClass, words('detail'));
@@ -101,9 +104,9 @@ export function BusinessPortPanel({ network, clickDev, pressedVlan, onClose }: P
             <View style={styles.device}>
               <Image source={deviceTypeImg(productClass)} resizeMode="contain" style={styles.picture} />
               <View>
-                <Line label={words('mac')} value={mac && macText(mac)} />
-                <Line label={words('sn')} value={serialNumber} />
-                <Line label={words('manageIp')} value={localIp} />
+                <Detail label={words('mac')} value={mac && macText(mac)} />
+                <Detail label={words('sn')} value={serialNumber} />
+                <Detail label={words('manageIp')} value={localIp} />
               </View>
             </View>
             {clickDev && (commonType === 'SWITCH' || commonType === 'GATEWAY') ? (

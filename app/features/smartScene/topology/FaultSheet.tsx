@@ -14,7 +14,10 @@ type Props = {
   onClosed: () => void;
 };
 
-/** Shows a fault in a VLAN and what helps. Some faults the cloud can repair. */
+/**
+ * Opens a sheet that describes a fault in a VLAN, and what the user can do. If the cloud can repair the fault, a button lets it
+ * do so.
+ */
 export function FaultSheet({ fault, isBusy, onRepair, onClosed }: Props) {
   const title = I18n.t('SmartSceneBusinessTopo.abnormalDetail');
   return (

@@ -33,7 +33,10 @@ type FormProps = Omit<Props, 'onClosed'> & { business: SceneBusinessItem };
 
 const poolOf = ({ ipRange, dhcpPosition }: SceneBusinessItem): Pool => ({ ipRange, dhcpPosition });
 
-/** The form for the addresses, with the button that saves them. */
+/**
+ * Shows fields for the addresses that the clients in a VLAN get, and a button that saves them. The button works only after a
+ * change.
+ */
 function PoolForm({ network, business, canSetDhcpPosition, editedPool, onEdit, draft, isBusy, onSave }: FormProps) {
   // `business` may be read again while the form is open.
   const [businessBefore] = useState(business);
@@ -60,7 +63,10 @@ function PoolForm({ network, business, canSetDhcpPosition, editedPool, onEdit, d
   );
 }
 
-/** Edits the addresses that the devices of a VLAN get. */
+/**
+ * Opens a sheet in which the user changes the addresses that the clients in a VLAN get. Asks him before the sheet closes with
+ * unsaved changes.
+ */
 export function PoolSheet({ business, onClosed, ...form }: Props) {
   const title = I18n.t('SmartSceneBusinessTopo.addressesOf', { vlan: business?.vlan });
   const { draft, editedPool, isBusy } = form;

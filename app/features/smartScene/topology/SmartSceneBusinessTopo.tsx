@@ -26,6 +26,7 @@ import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { getVlanBusinessList } from '#/model/scene/smart/getVlanBusinessList';
 import { mostSsids } from '#/model/settings/ssidNumbers';
 import { mayWrite } from '#/model/share/isShared';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { addBusiness, editBusiness, mayChange, type PlanContext } from '../area/openBusiness';
 import type { Pool } from '../area/PoolFields';
 import { inUse, planKey, readPlan, whyFull } from '../area/readPlan';
@@ -44,14 +45,92 @@ import { PoolSheet } from './PoolSheet';
 
 type Sheet = 'add' | 'more' | 'pool';
 
-/** Shows each VLAN of a network on the cloud's map, and lets the user change it. */
+/** Tells whether the user may change the network's Wi-Fis and wired networks. If not, he reads why. */
+const mayChangePlan = ({ network, plan }: PlanContext): boolean => {
+  const isForbidden = mayWrite(network) === false;
+  const isPossible = plan.canAdd || plan.obstacle?.code === sceneObstacles.unknownDevice;
+  if (isForbidden) toast.showCenterTips(I18n.t('projectV2.onlyReadSharedProject'), 2000);
+  else if (!isPossible) toast.showCenterTips(I18n.t('pageSceneConfig.cannotTip1'), 2000);
+  return !isForbidden && isPossible;
+};
+
+type RemovalOptions = {
+  network: NetworkRecord;
+  vlan?: number;
+  /** The VLAN's Wi-Fis and wired networks. */
+  vlanBusinesses: SceneBusinessItem[];
+  /** Called with the time from which the devices' commands count. */
+  onDeleted: (startSetTime: number) => void;
+  /** Only one write with this name runs at a time. */
+  writeName: string;
+};
+
+/**
+ * Lets the user delete a VLAN with its Wi-Fis and wired networks, once he has confirmed that. A failed removal can be continued,
+ * even if the network no longer has the VLAN.
+ */
+const useVlanRemoval = ({ network, vlan, vlanBusinesses, onDeleted, writeName }: RemovalOptions) => {
+  const [failureCount, setFailureCount] = useState(0);
+  const removals = useRef(new Map<number | undefined, Removal>()).current;
+  const removal = removals.get(vlan) ?? {};
+  removals.set(vlan, removal);
+  const deleteVlan = () =>
+    deleteVlanBusinesses(network, Number(vlan), vlanBusinesses, removal).catch((error) => {
+      // Some of its businesses may be deleted, so the map has to be loaded again.
+      setFailureCount((count) => count + 1);
+      void queryClient.invalidateQueries({ queryKey: detailKey(network, Number(vlan)) });
+      throw error;
+    });
+  const remove = useWrite(deleteVlan, planKey(network), onDeleted, { name: writeName });
+  const askToDelete = () => {
+    trackEvent(eventRecords.evClickDeleteBusi, { hasConfirm: false }, { network });
+    const title = I18n.t('netInfo.deleteWifi', { name: `VLAN ${vlan}` });
+    askBefore({ title, message: I18n.t('SmartSceneBusinessTopo.deleteText') }, () => remove.run());
+  };
+  return {
+    askToDelete,
+    isBusy: remove.isBusy,
+    failureCount,
+    isHalfRemoved: isHalfRemoved(removal),
+    isAnyHalfRemoved: [...removals.values()].some(isHalfRemoved),
+  };
+};
+
+type VlanMenuProps = { isOpen: boolean; onEditPool: () => void; onDelete: () => void; onClosed: () => void };
+
+/** Lets the user choose what to do with a VLAN: change the addresses that its clients get, or delete it. */
+const VlanMenu = ({ isOpen, onEditPool, onDelete, onClosed }: VlanMenuProps) => (
+  <ModalSheet isOpen={isOpen} position="bottom" label={I18n.t('components.more')} onDismiss={onClosed}>
+    {(close) => (
+      <OptionList
+        options={[
+          { key: 'pool', label: I18n.t('SmartSceneBusinessTopo.addresses'), onPress: onEditPool },
+          {
+            key: 'delete',
+            label: I18n.t('common.delete'),
+            danger: true,
+            onPress: () => {
+              close();
+              onDelete();
+            },
+          },
+        ]}
+        cancel={{ label: I18n.t('common.cancel'), onPress: close }}
+      />
+    )}
+  </ModalSheet>
+);
+
+/**
+ * Shows a network's VLANs on the cloud's map, one at a time. The user can add Wi-Fis and wired networks, change a VLAN's
+ * addresses, and delete a VLAN with all its networks.
+ */
 export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartSceneBusinessTopo'>) {
   const t = I18n.t;
   const { network, initVlan } = route.params;
   /** The chosen VLAN. Null for the map of devices. */
   const [chosenVlan, setChosenVlan] = useState<number | null | undefined>(initVlan ? Number(initVlan) : undefined);
   const [sheet, setSheet] = useState<Sheet>();
-  const [failedRemovals, setFailedRemovals] = useState(0);
   const [editedPool, setEditedPool] = useState<Pool>();
   const [draft, setDraft] = useState<PoolDraft>({});
   const query = useRead(mapKey(network), () => getVlanBusinessList(network));
@@ -82,18 +161,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
     });
   };
   const writeName = `business ${network.lnid} ${vlan}`;
-  // A failed removal can be continued, even if the plan no longer has the VLAN.
-  const removals = useRef(new Map<number | undefined, Removal>()).current;
-  const removal = removals.get(vlan) ?? {};
-  removals.set(vlan, removal);
-  const deleteVlan = () =>
-    deleteVlanBusinesses(network, Number(vlan), vlanBusinesses, removal).catch((error) => {
-      // Some of its businesses may be deleted, so the map has to be loaded again.
-      setFailedRemovals((count) => count + 1);
-      void queryClient.invalidateQueries({ queryKey: detailKey(network, Number(vlan)) });
-      throw error;
-    });
-  const remove = useWrite(deleteVlan, planKey(network), follow, { name: writeName });
+  const removal = useVlanRemoval({ network, vlan, vlanBusinesses, onDeleted: follow, writeName });
   const save = useWrite(
     (item: SceneBusinessItem, pool: Pool) => savePool(network, item, pool, draft),
     planKey(network),
@@ -101,60 +169,54 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
     { name: writeName },
   );
 
-  /** Returns a function that does something with the plan, once the plan has been read. */
-  const withPlan = (act: (context: PlanContext) => void) => () => {
-    if (plan) act({ network, fromNimbo: true, plan, renew });
-  };
-  /** Returns a function that does something only if the user may change the network. Otherwise he reads why not. */
-  const ifAllowed = (act: (context: PlanContext) => void) =>
-    withPlan((context) => {
-      if (mayWrite(network) === false) return toast.showCenterTips(t('projectV2.onlyReadSharedProject'), 2000);
-      const mayAdd = context.plan.canAdd || context.plan.obstacle?.code === sceneObstacles.unknownDevice;
-      if (mayAdd) act(context);
-      else toast.showCenterTips(t('pageSceneConfig.cannotTip1'), 2000);
-    });
-  const askToAdd = ifAllowed((context) => {
+  /** Undefined until the plan has been read. */
+  const context: PlanContext | undefined = plan && { network, fromNimbo: true, plan, renew };
+  /** Asks whether to add a Wi-Fi or a wired network, if there is room. */
+  const askToAdd = () => {
+    if (!context || !mayChangePlan(context)) return;
     // Without room for a wired network, there is none for a Wi-Fi either.
     const fullReason = whyFull(network, context.plan, 'lineNet');
-    if (fullReason) return toast.showCenterTips(fullReason, 2000);
-    setSheet('add');
-  });
-  const addSsid = ifAllowed((context) => void addBusiness(context, 'wireless', business));
-  const openSsid = (ssid: string) =>
-    withPlan((context) => {
-      const wifi = vlanBusinesses.find(({ wireCfg, workType }) => workType === 'wireless' && wireCfg.ssidName === ssid);
-      if (wifi) void editBusiness(context, wifi);
-    })();
-  const askToDelete = () => {
-    trackEvent(eventRecords.evClickDeleteBusi, { hasConfirm: false }, { network });
-    askBefore(
-      { title: t('netInfo.deleteWifi', { name: `VLAN ${vlan}` }), message: t('SmartSceneBusinessTopo.deleteText') },
-      () => remove.run(),
-    );
+    if (fullReason) toast.showCenterTips(fullReason, 2000);
+    else setSheet('add');
+  };
+  const add = (workType: SceneBusinessItem['workType']) => {
+    if (context) void addBusiness(context, workType);
+  };
+  const addSsid = () => {
+    if (context && mayChangePlan(context)) void addBusiness(context, 'wireless', business);
+  };
+  const openSsid = (ssid: string) => {
+    const wifi = vlanBusinesses.find(({ wireCfg, workType }) => workType === 'wireless' && wireCfg.ssidName === ssid);
+    if (context && wifi) void editBusiness(context, wifi);
+  };
+  const openMenu = () => {
+    if (!context || !business || !mayChangePlan(context)) return;
+    if (mayChange(context, business.workType, true)) setSheet('more');
+  };
+  const openPool = () => {
+    setEditedPool(undefined);
+    setDraft({});
+    setSheet('pool');
   };
   const choose = (vlanId?: number) => {
     if (vlanId) trackEvent(eventRecords.evClickBusiTopoTab, { vlanId }, { network });
     setChosenVlan(vlanId ?? null);
   };
 
-  const isBusy = remove.isBusy || save.isBusy;
-  const hasUnfinishedChange = isHalfMade(draft) || [...removals.values()].some(isHalfRemoved);
-  const isVlanHalfRemoved = isHalfRemoved(removal);
+  const isBusy = removal.isBusy || save.isBusy;
+  const hasUnfinishedChange = isHalfMade(draft) || removal.isAnyHalfRemoved;
   useHeader({
     title: t('NetInfoDetail.businessTopo'),
     subtitle: network.networkName,
     onBack: useWayBack(route, !isBusy && hasUnfinishedChange && 'halfMade'),
-    right: (isVlanHalfRemoved || business) &&
+    right: (removal.isHalfRemoved || business) &&
       !isDefaultVlan(vlan) && {
         label: t('components.more'),
         icon: 'hengdian',
-        onPress: isVlanHalfRemoved
-          ? askToDelete
-          : ifAllowed((context) => !!business && mayChange(context, business.workType, true) && setSheet('more')),
+        onPress: removal.isHalfRemoved ? removal.askToDelete : openMenu,
         disabled: isBusy,
       },
   });
-  const add = (workType: SceneBusinessItem['workType']) => withPlan((context) => void addBusiness(context, workType));
   const hasRoomForSsid = !!plan && inUse(plan.wirelessList).length < mostSsids(network);
   return (
     <Screen
@@ -175,7 +237,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
         {({ deviceList }) =>
           vlan ? (
             <BusinessView
-              key={`${vlan} ${failedRemovals}`}
+              key={`${vlan} ${removal.failureCount}`}
               {...{ network, vlan }}
               devices={deviceList}
               onOpenSsid={business && openSsid}
@@ -195,42 +257,16 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
         visible={sheet === 'add'}
         onClosed={() => setSheet((current) => (current === 'add' ? undefined : current))}
         actList={[
-          { act: 'wireless', actName: t('NetSceneSmart.addWireless'), actFunc: add('wireless') },
-          { act: 'lineNet', actName: t('NetSceneSmart.addLineNet'), actFunc: add('lineNet') },
+          { act: 'wireless', actName: t('NetSceneSmart.addWireless'), actFunc: () => add('wireless') },
+          { act: 'lineNet', actName: t('NetSceneSmart.addLineNet'), actFunc: () => add('lineNet') },
         ]}
       />
-      <ModalSheet
+      <VlanMenu
         isOpen={sheet === 'more'}
-        position="bottom"
-        label={t('components.more')}
-        onDismiss={() => setSheet(undefined)}
-      >
-        {(close) => (
-          <OptionList
-            options={[
-              {
-                key: 'pool',
-                label: t('SmartSceneBusinessTopo.addresses'),
-                onPress: () => {
-                  setEditedPool(undefined);
-                  setDraft({});
-                  setSheet('pool');
-                },
-              },
-              {
-                key: 'delete',
-                label: t('common.delete'),
-                danger: true,
-                onPress: () => {
-                  close();
-                  askToDelete();
-                },
-              },
-            ]}
-            cancel={{ label: t('common.cancel'), onPress: close }}
-          />
-        )}
-      </ModalSheet>
+        onEditPool={openPool}
+        onDelete={removal.askToDelete}
+        onClosed={() => setSheet(undefined)}
+      />
       <PoolSheet
         network={network}
         business={sheet === 'pool' ? business : undefined}

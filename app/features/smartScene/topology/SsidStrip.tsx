@@ -13,7 +13,7 @@ type Props = {
   onAdd?: () => void;
 };
 
-/** Lists the Wi-Fis of a VLAN, and lets the user add one. */
+/** Shows a VLAN's Wi-Fis side by side. A press edits a Wi-Fi, and the last button adds one. */
 export function SsidStrip({ ssids, onOpen, onAdd }: Props) {
   const { bottom } = useInsets();
   const add = I18n.t('SmartSceneBusinessTopo.addWifi');

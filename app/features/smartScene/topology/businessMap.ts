@@ -63,7 +63,7 @@ export const findDevice = (
   return devices.find(({ serialNumber }) => serialNumber === sn) ?? {};
 };
 
-/** Lets the cloud repair a fault. Throws if the fault is still there afterwards. */
+/** Lets the cloud repair a fault in a VLAN. Throws if the fault is still there afterwards. */
 export const repair = async (network: NetworkRecord, vlanId: number, fault: BusinessAbnormality): Promise<void> => {
   const { desc: _desc, advise: _advise, ...faultId } = fault;
   const request = { ...faultId, group_id: network.nimboGroupId, vlanId };
