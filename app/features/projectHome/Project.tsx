@@ -151,6 +151,7 @@ export default function Project() {
   // It comes by itself, so it lies over the rows: above them it would push away what the user is about to press.
   const lateNotice = isNoNet ? (
     <Notice
+      key="offline"
       tone="danger"
       icon="zhuyi"
       text={I18n.t('projectV2.currentNetUseless')}
@@ -158,7 +159,13 @@ export default function Project() {
       onAction={explainNoInternet}
     />
   ) : isPart && projects.length ? (
-    <Notice tone="warning" text={I18n.t('projectV2.partlyRead')} action={I18n.t('common.retry')} onAction={pull} />
+    <Notice
+      key="part"
+      tone="warning"
+      text={I18n.t('projectV2.partlyRead')}
+      action={I18n.t('common.retry')}
+      onAction={pull}
+    />
   ) : null;
 
   return (
@@ -190,7 +197,7 @@ export default function Project() {
             refreshControl={refresh}
           >
             {notices}
-            {searchValue || mayCome ? <View style={styles.gap} /> : <ToolBar />}
+            {searchValue ? <View style={styles.gap} /> : <ToolBar />}
             <View style={styles.face}>{pages[face]()}</View>
           </ScrollView>
         ) : (
@@ -205,14 +212,14 @@ export default function Project() {
             onScroll={bar.onScroll}
           />
         )}
-        <View pointerEvents="box-none" style={styles.float}>
-          <View pointerEvents="box-none" style={styles.fill}>
-            {lateNotice ? <View style={styles.lateNotice}>{lateNotice}</View> : null}
-          </View>
-          {hasCreate ? (
+        {lateNotice ? (
+          <View style={[styles.float, styles.lateNotice, hasCreate && styles.aboveButton]}>{lateNotice}</View>
+        ) : null}
+        {hasCreate ? (
+          <View style={styles.float}>
             <FloatingButton icon="jia" label={I18n.t('projectV2.createNewProject')} overRows onPress={create} />
-          ) : null}
-        </View>
+          </View>
+        ) : null}
       </View>
       <ChooseProjectMethodOld isOpen={isShowProject} onClosed={() => setShowProject(false)} _tabCreateOrScan={begin} />
       <DemoTip isWanted={isLoaded && !own.length && shared.some(({ extendGroup }) => !!extendGroup)} />
@@ -230,14 +237,7 @@ const styles = StyleSheet.create({
   content: { flexGrow: 1, paddingBottom: space.l },
   gap: { height: space.m },
   face: { gap: space.m, paddingHorizontal: space.l },
-  float: {
-    position: 'absolute',
-    left: space.l,
-    right: space.l,
-    bottom: space.l,
-    flexDirection: 'row',
-    alignItems: 'flex-end',
-    gap: space.m,
-  },
-  lateNotice: { borderRadius: radius.card, ...shadow.raised },
+  float: { position: 'absolute', right: space.l, bottom: space.l },
+  lateNotice: { left: space.l, borderRadius: radius.card, ...shadow.raised },
+  aboveButton: { bottom: 52 + space.l + space.m },
 });

@@ -62,7 +62,8 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
   }, []);
   // Keeps their place until they are read.
   if (!programs) return network.nimboGroupId ? <View style={[styles.program, styles.toCome]} /> : null;
-  if (programs.length < 2 || firstProgram?.isUnread) return null;
+  // One that has no others stays in place of the grey shape: the page would jump up without it.
+  if (programs.length < 2 && !network.nimboGroupId) return null;
   const press = (row: SceneProgramRow, level?: 'sub') => {
     if (row.key !== sceneProgramKeyList.set.key) return chooseProgram(row.name, level);
     navigate('SmartSceneSet', { network, setCurrentScene: (scene) => void changeScene(network, scene) });
