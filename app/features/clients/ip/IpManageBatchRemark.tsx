@@ -50,7 +50,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
       currentClients.map((client) => (client.key === key ? { ...client, ...change } : client)),
     );
 
-  /** Sends the changed names to the cloud, then the changed kinds. What it is known to have isn't sent again. */
+  /** Sends the changed names to the cloud, then the changed kinds. Values that the cloud already has aren't sent again. */
   const save = useWrite(
     async () => {
       const renamedClients = clients

@@ -122,8 +122,8 @@ const freeName = (items: IpRangeItem[], { desc }: IpPool, suffix: string) => {
 const hasDhcpRange = (items: IpRangeItem[]) => items.some(({ type }) => type === 'DHCP');
 
 /**
- * Returns a new range for the pool, or undefined if it has no free addresses. Its addresses are filled in once another range
- * has those that the gateway gives out; until then the user chooses its type.
+ * Returns a new range for the form, or undefined if the pool has no free addresses. The user chooses its type, as long as no
+ * other range has the addresses that the gateway gives out (DHCP). Otherwise it is static and begins with the free addresses.
  */
 export const newRange = (items: IpRangeItem[], pool: IpPool): IpRangeItem | undefined => {
   const freeSpan = findFreeSpan(items, pool);

@@ -23,7 +23,7 @@ export const switchAlarms = async (network: NetworkRecord, types: number[], isOn
       currentSwitches.some((currentSwitch) => !Object.keys(changedIn(newSwitch, currentSwitch)).length),
     );
   };
-  // The alarms of the Internet lines are a programme of the network.
+  // The network's page shows whether the Internet lines raise alarms, so it has to read that again.
   await changeAtCloud(network, () => updateGroupWarn(network, newSwitches), isDone).finally(() =>
     expectPrograms(network),
   );

@@ -54,7 +54,7 @@ export default function EditIntFlowCtrl({ route }: Props) {
   );
 }
 
-/** The network's page shows the programme as on or off. */
+/** Shows on the network's page whether the gateway shares its lines fairly. */
 const showOnNetworkPage = (isOpen: boolean) => {
   const { key } = sceneProgramKeyList.smartFlowControl;
   const programmes = store.getState().internet.smartSceneArray as { key?: string; isChecked?: boolean }[];

@@ -80,8 +80,8 @@ function LineForm({ route, settings }: { route: Props['route']; settings: LineSe
 
   const [saveFault, setSaveFault] = useState<string>();
   /**
-   * Sends the settings of the Internet line, then checks whether the device comes online. If it doesn't, the user stays here
-   * to correct them.
+   * Sends the settings of the Internet line, checks whether the device comes online, and closes the form. If the device has
+   * just become the network's router and isn't online, the user stays here to correct the line.
    */
   const save = useWrite(
     async () => {

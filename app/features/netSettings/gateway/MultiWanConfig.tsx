@@ -105,7 +105,7 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.wanConfigFinish, network.nimboGroupId, network.lnid);
       trackEvent(eventRecords.saveMultiWanConfig, undefined, { network });
-      // How the lines share the load is a programme of the network.
+      // The network's page shows how the lines share the load, so it has to read that again.
       const edits = editsOf(form, base, !!surroundings.mayTag);
       await saveGateway({ network, fromNimbo }, edits).finally(() => expectPrograms(network));
       const isOnline = await comesOnline({ network, fromNimbo });

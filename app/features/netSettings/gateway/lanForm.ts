@@ -9,7 +9,7 @@ import {
 } from '#/core/helpers/ipv4';
 import { isLanAddress } from '#/core/privateAddress';
 import { I18n } from '#/core/text/I18n';
-import type { LanEntry, WanLanConfig } from '#/services/device/wanLan';
+import type { LanEntry, WanLanConfig, WanLine } from '#/services/device/wanLan';
 import { lineName } from './lines';
 
 /** Texts as the user types them. */
@@ -116,6 +116,25 @@ const poolFaults = (form: LanForm, before: LanForm): Faults => {
   return { start: t(most ? 'createNet.poolAround' : 'createNet.poolAfter', { ip, first, most }) };
 };
 
+/** Returns why the gateway can't have this address: its range overlaps that of an Internet line or a VLAN. Undefined if it can. */
+const overlapFaultOf = (
+  { ip, mask }: LanForm,
+  wan: WanLine[],
+  [mainLan, ...otherLans]: LanEntry[],
+  vlans: LanEntry[],
+): string | undefined => {
+  const overlaps = ({ ipaddr = '', netmask = '' }: { ipaddr?: string; netmask?: string }) =>
+    isRepeatIPAddress(ip, mask, ipaddr, netmask);
+  const lineIndex = wan.findIndex((line) => line.proto === 'static' && overlaps(line));
+  if (lineIndex >= 0) {
+    return I18n.t('createNet.lanMeetsLine', { wan: lineName(lineIndex), address: wan[lineIndex]?.ipaddr });
+  }
+  const overlappingLan = [...otherLans, ...vlans].find((lan) => lan.vlanid !== mainLan?.vlanid && overlaps(lan));
+  if (!overlappingLan) return undefined;
+  const { vlanid, ipaddr } = overlappingLan;
+  return I18n.t('createNet.lanMeetsVlan', { vlan: vlanid, address: ipaddr });
+};
+
 /**
  * Returns the first error in the gateway's address or the addresses that it gives out, under the name of its field. Empty if
  * there is none. `vlans`: address ranges that the gateway itself doesn't know.
@@ -133,22 +152,9 @@ export const lanFaults = (
   if (isInvalidNetMask(mask)) return { mask: t('createNet.needCorrectSubnetMask') };
   if (isReserved(ip, mask)) return { ip: t('createNet.IPCannotBeNetAddr') };
 
-  if (ip !== before.ip || mask !== before.mask) {
-    const overlaps = ({ ipaddr = '', netmask = '' }: { ipaddr?: string; netmask?: string }) =>
-      isRepeatIPAddress(ip, mask, ipaddr, netmask);
-    const lineIndex = wan.findIndex((line) => line.proto === 'static' && overlaps(line));
-    if (lineIndex >= 0) {
-      return { ip: t('createNet.lanMeetsLine', { wan: lineName(lineIndex), address: wan[lineIndex]?.ipaddr }) };
-    }
-    const [mainLan, ...otherLans] = lan;
-    const overlappingLan = [...otherLans, ...vlans].find(
-      (otherLan) => otherLan.vlanid !== mainLan?.vlanid && overlaps(otherLan),
-    );
-    if (overlappingLan) {
-      const { vlanid, ipaddr } = overlappingLan;
-      return { ip: t('createNet.lanMeetsVlan', { vlan: vlanid, address: ipaddr }) };
-    }
-  }
+  const isMoved = ip !== before.ip || mask !== before.mask;
+  const overlapFault = isMoved ? overlapFaultOf(form, wan, lan, vlans) : undefined;
+  if (overlapFault) return { ip: overlapFault };
   return form.hasDhcp ? poolFaults(form, before) : {};
 };
 

@@ -206,7 +206,7 @@ const switchOff = (document: LineBalancing | ProviderRoutes) => {
 };
 
 /**
- * Returns the user's changes of the Internet lines, as a function for each of the gateway's documents that changes it.
+ * Returns a function for each of the gateway's documents, which writes the user's changes of the Internet lines into it.
  * `mayTag`: whether a line may carry a VLAN tag.
  */
 export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): ConfigEdits => {

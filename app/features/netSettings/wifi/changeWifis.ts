@@ -136,7 +136,7 @@ const writeAndRejoin = async (
 
   const work = () => send(after, before);
   const sending = ensureSuccess(fromNimbo ? work() : atMainDevice(network, work))
-    // Guest Wi-Fi is a programme. A page that has read the programmes before the answer reads them again.
+    // The network's page shows whether guests have a Wi-Fi, so it has to read that again.
     .finally(() => expectPrograms(network));
   if (fromNimbo) {
     // The devices may get the change even if the answer is lost.
@@ -164,8 +164,8 @@ const writeAndRejoin = async (
 type Edit = (currentSsids: Ssid[]) => Ssid[];
 
 /**
- * Applies `edit` to the network's current Wi-Fis and sends them with `send`, after other changes have ended. Throws if the
- * devices don't have the new list then.
+ * Applies `edit` to the network's current Wi-Fis and sends the result with `send`. Runs one change at a time. Throws if the
+ * devices don't have the new list afterwards.
  */
 const changeInTurn = (network: NetworkRecord, fromNimbo: boolean, edit: Edit, send: Write): Promise<void> =>
   inWifiTurn(network, async () => {

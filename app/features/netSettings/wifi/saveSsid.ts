@@ -57,7 +57,10 @@ const demandNumber = (network: NetworkRecord, ssidList: Ssid[], nextSsids: Ssid[
   }
 };
 
-/** Returns the network's list of Wi-Fis with the form's `changes`. Throws the text to show if the network can't take them. */
+/**
+ * Returns the network's list of Wi-Fis with the form's `changes`. On a home router, those that the form's Wi-Fi replaces are
+ * left out. Throws the text to show if the network can't take the list.
+ */
 export const withForm = (
   network: NetworkRecord,
   ssidList: Ssid[],

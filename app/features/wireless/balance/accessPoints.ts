@@ -80,6 +80,7 @@ export const accessPointsFor = (
 
   const groupNameOf = (sn: string) =>
     groups.find(({ deviceList }) => deviceList.some(({ devSN }) => devSN === sn))?.groupName ?? '';
+  // Only wall access points (HUX) can share their clients.
   const mayJoin = ({ productClass, serialNumber }: DeviceRecord) =>
     plainModel(productClass ?? '').startsWith('HUX') && !members.some(({ devSN }) => devSN === serialNumber);
   const otherPoints = devices
