@@ -48,7 +48,10 @@ type Grid = {
   letters?: Letters;
 };
 
-/** Returns whether a text fits on so many lines without breaking a word. */
+/**
+ * Returns whether a text fits on `lines` lines of this width without breaking a word. Scripts without spaces, such as
+ * Chinese, may break anywhere.
+ */
 export const fits = (text: string, width: number, lines: number, letters?: Letters): boolean => {
   let lineCount = 1;
   /** Where the last word ends on its line. */

@@ -53,7 +53,10 @@ const boxFor = (label: ReactNode, size?: keyof typeof boxes): ViewStyle | false 
   return needed > width && { width: Math.ceil(needed) };
 };
 
-/** The application's button. While its form is locked, it can't be pressed. */
+/**
+ * The application's button. It can't be pressed while it is loading or its form is locked. After a press on a primary one,
+ * the form scrolls to its first faulty field, if there is any.
+ */
 export function Button({
   type,
   size,

@@ -71,7 +71,7 @@ const Sign = ({ mode, action }: Pick<Props, 'mode' | 'action'>) => {
   );
 };
 
-/** One line that the user should see, over the page. */
+/** Shows a notice above a page. With the mode "closable" the user can close it, otherwise a press on it calls `onPress`. */
 export function NoticeBar({ mode, onPress, icon, action, marqueeProps, children }: Props) {
   const [isClosed, setClosed] = useState(false);
   if (isClosed) return null;

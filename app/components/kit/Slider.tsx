@@ -291,7 +291,7 @@ const touchStyle = (thickness: number, vertical?: boolean): ViewStyle => {
 
 type MarksProps = { marks: ReactNode[]; count: number; width: number; vertical?: boolean };
 
-/** The marks beside the track, one for each step. */
+/** Draws the marks beside a slider's track, one for each step. */
 const Marks = ({ marks, count, width, vertical }: MarksProps) => (
   <View style={[styles.markContainer, vertical && styles.uprightMarks]}>
     {Array.from({ length: count }, (_, index) => {

@@ -5,6 +5,7 @@ type Movement = { along: 'X' | 'Y'; places: number[]; target?: object };
 
 /** Moves a finger from 0 to each of the places, one every tenth of a second, with the events of the framework. */
 export const push = (surface: GestureResponderHandlers, { along, places, target }: Movement) => {
+  /** Returns the touch event of a step. Step 0 is where the finger begins. */
   const eventAt = (step: number) => {
     const touch: Record<string, unknown> = { touchActive: true, startTimeStamp: 0 };
     touch.previousTimeStamp = 100 * (step - 1);

@@ -11,7 +11,10 @@ type Rules = {
   words: { tooMany?: string; noPicture: string; tooLarge: string };
 };
 
-/** Lets the user pick pictures. Returns an empty list if he cancels. Throws if one breaks the rules. */
+/**
+ * Lets the user pick pictures. Returns an empty list if he cancels. Throws if there are too many, or if one is no picture
+ * or too large.
+ */
 export const pickPictures = async ({
   multiple,
   sizeLimit,

@@ -11,7 +11,7 @@ type Move = {
   y: number;
 };
 
-type TouchWork = {
+type TouchActions = {
   onStart?: () => void;
   onMove: (move: Move) => void;
   /** Called when all fingers are lifted. The speed is in points per millisecond, and 0 after a tap. */
@@ -43,10 +43,10 @@ const STILL = { x: 0, y: 0 };
 
 /**
  * Returns touch handlers for a surface, which turn what the fingers do into taps, double taps, pushes and zooms, and
- * `setWork`, which sets the functions to be called for these.
+ * `setActions`, which sets the functions to be called for these.
  */
 const createTouch = () => {
-  let work: TouchWork = { onMove: () => {} };
+  let actions: TouchActions = { onMove: () => {} };
   /** The surface's corner on the page. */
   let corner = { x: 0, y: 0 };
   let firstFingers: Fingers | undefined;
@@ -57,12 +57,12 @@ const createTouch = () => {
 
   const tap = (x: number, y: number, time: number) => {
     const isNear = Math.hypot(x - lastTap.x, y - lastTap.y) < 3 * TAP_REACH;
-    if (work.onDoubleTap && isNear && time - lastTap.time < DOUBLE_TAP_MS) {
+    if (actions.onDoubleTap && isNear && time - lastTap.time < DOUBLE_TAP_MS) {
       lastTap = { x, y, time: 0 };
-      work.onDoubleTap(x, y);
+      actions.onDoubleTap(x, y);
     } else {
       lastTap = { x, y, time };
-      work.onTap?.(x, y);
+      actions.onTap?.(x, y);
     }
   };
 
@@ -74,7 +74,7 @@ const createTouch = () => {
     if (!first || !last) return;
     const isTap = movedDistance < TAP_REACH && last.time - first.time < TAP_MS;
     if (isLifted && isTap) tap(first.x - corner.x, first.y - corner.y, last.time);
-    work.onEnd?.(isLifted && !isTap ? speed : STILL);
+    actions.onEnd?.(isLifted && !isTap ? speed : STILL);
   };
 
   const move = (before: Fingers, current: Fingers) => {
@@ -83,7 +83,7 @@ const createTouch = () => {
     speed = { x: 0.6 * (dx / time) + 0.4 * speed.x, y: 0.6 * (dy / time) + 0.4 * speed.y };
     movedDistance += Math.hypot(dx, dy);
     const factor = before.spread > 1 && current.spread > 1 ? current.spread / before.spread : 1;
-    work.onMove({ dx, dy, factor, x: current.x - corner.x, y: current.y - corner.y });
+    actions.onMove({ dx, dy, factor, x: current.x - corner.x, y: current.y - corner.y });
   };
 
   const handlers: GestureResponderHandlers = {
@@ -97,7 +97,7 @@ const createTouch = () => {
       lastFingers = firstFingers;
       movedDistance = 0;
       speed = STILL;
-      work.onStart?.();
+      actions.onStart?.();
       // Keeps a list around the surface from scrolling.
       return true as never;
     },
@@ -119,15 +119,15 @@ const createTouch = () => {
   };
   return {
     handlers,
-    setWork: (newWork: TouchWork) => {
-      work = newWork;
+    setActions: (newActions: TouchActions) => {
+      actions = newActions;
     },
   };
 };
 
 /** Turns touches of one or two fingers into movements and taps. The surface's content must let touches through. */
-export const useTouch = (work: TouchWork): GestureResponderHandlers => {
+export const useTouch = (actions: TouchActions): GestureResponderHandlers => {
   const [touch] = useState(createTouch);
-  touch.setWork(work);
+  touch.setActions(actions);
   return touch.handlers;
 };

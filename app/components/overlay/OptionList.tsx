@@ -21,7 +21,10 @@ export type Option = {
 
 type Props = { title?: string; message?: string; options: Option[]; cancel?: { label: string; onPress: () => void } };
 
-/** The entries of an action sheet, with the cancel button apart from them. */
+/**
+ * Lists what the user can choose on a sheet, each option with what its press does. The cancel button stands apart from
+ * them.
+ */
 export const OptionList = ({ title, message, options, cancel }: Props) => (
   <>
     {title || message ? (

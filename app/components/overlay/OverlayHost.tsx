@@ -144,7 +144,7 @@ function Content({ id, entry }: Overlay) {
 type LayerProps = { layer: Layer; removeLayer: (id: number) => void };
 type WindowProps = LayerProps & { covered: boolean; cover: (id: number) => () => void; isSecondPress: () => boolean };
 
-/** A dialog, a sheet or whatever else an overlay draws. */
+/** Draws one dialog, sheet or other overlay. While it closes, it ignores presses. */
 function WindowLayer({ layer, covered, removeLayer, cover, isSecondPress }: WindowProps) {
   const { id, entry, leaving } = layer;
   const isHidden = entry.kind === 'element' && !!entry.isCovered;
@@ -177,8 +177,8 @@ type ToastsProps = { layers: Layer[]; removeLayer: (id: number) => void; aside: 
 const FOOT_HEIGHT = 88;
 
 /**
- * Shows toasts at the top, or by default just above the page's foot, where they don't cover what was just changed. With
- * `aside`, all are at the top, so that the open dialog or sheet stays readable.
+ * Shows short messages at the top, or by default just above the page's foot, where they don't cover what was just changed.
+ * With `aside`, all are at the top, so that the open dialog or sheet stays readable.
  */
 function Toasts({ layers, removeLayer, aside }: ToastsProps) {
   const insets = useInsets();

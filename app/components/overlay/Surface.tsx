@@ -101,7 +101,10 @@ const useSwipe = (position: SurfacePosition, isJustOpened: () => boolean, onSwip
   return { pulled, panHandlers: pan.panHandlers };
 };
 
-/** The white box of every dialog, sheet and menu, on the dimmed page. */
+/**
+ * Draws the white box of every dialog, sheet and menu, on the dimmed page. A press beside the box calls `onBackdrop`,
+ * pulling it off the screen calls `onSwipe`.
+ */
 export function Surface({
   position = 'center',
   backdropOpacity = 0.45,

@@ -19,7 +19,10 @@ export const showByKey = (entry: Parameters<typeof overlays.show>[0]): number =>
   return overlays.list().at(-1)?.id ?? 0;
 };
 
-/** Shows a question with its buttons. Returns its key for `overlays.close`. */
+/**
+ * Asks the user a question, with a button for each answer. Unless `cancelable` is false, he can also go back without
+ * answering. Returns the question's key for `overlays.close`.
+ */
 export const ask = ({ title, message, buttons, cancelable, closeOnBackdrop }: Question): number => {
   const answers = withRoles(buttons);
   /** With one button there is nothing to decide, so closing it presses the button. */

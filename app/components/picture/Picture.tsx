@@ -191,7 +191,10 @@ const boxOf = (drawing: Drawing): [width: number, height: number] => {
   return [WIDTH, 360];
 };
 
-/** Draws a picture of `getImage`, by default as wide as its parent. */
+/**
+ * Draws one of the application's own pictures, which `getImage` returns by their names. By default it is as wide as its
+ * parent.
+ */
 export function Picture({ source, style, accessibilityLabel }: Props) {
   const [width, height] = boxOf(source);
   const fillsPage = source.kind === 'ground';

@@ -9,7 +9,7 @@ import { space } from '../theme';
 const TURN_MS = 2000;
 const SIZE = 96;
 
-/** A sign that something is being searched. */
+/** Turning circles, which show that something is being searched. */
 export function RotatingCircles() {
   const [turn] = useState(() => new Animated.Value(0));
   useEffect(() => {

@@ -36,14 +36,14 @@ export function Pager({ width: fullWidth, page, onPage, style, children }: Props
    * The visible page, and the width of the pages when it was scrolled to. `leftPage`: the one before, until the scrolling has
    * moved away from it.
    */
-  const visible = useRef({ page: -1, width: 0, leftPage: -1 });
+  const scrollState = useRef({ page: -1, width: 0, leftPage: -1 });
   const scrollEnd = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(scrollEnd.current), []);
   useLayoutEffect(() => {
-    const isTurn = visible.current.width === width;
-    if (isTurn && visible.current.page === page) return;
+    const isTurn = scrollState.current.width === width;
+    if (isTurn && scrollState.current.page === page) return;
     clearTimeout(scrollEnd.current);
-    visible.current = { page, width, leftPage: visible.current.page };
+    scrollState.current = { page, width, leftPage: scrollState.current.page };
     view.current?.scrollTo({ x: page * width, animated: isTurn });
   }, [page, width]);
   const fitPages = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
@@ -56,14 +56,14 @@ export function Pager({ width: fullWidth, page, onPage, style, children }: Props
     // Without a size, the pages are at the first one.
     if (!nativeEvent.layoutMeasurement.width) return;
     const scrolledPages = nativeEvent.contentOffset.x / width;
-    if (Math.abs(scrolledPages - visible.current.leftPage) > TOLERANCE) visible.current.leftPage = -1;
+    if (Math.abs(scrolledPages - scrollState.current.leftPage) > TOLERANCE) scrollState.current.leftPage = -1;
     clearTimeout(scrollEnd.current);
     // On the way to a page, others pass by.
     scrollEnd.current = setTimeout(() => {
       const newPage = Math.round(scrolledPages);
       const isBetweenPages = Math.abs(scrolledPages - newPage) > TOLERANCE;
-      if (isBetweenPages || [visible.current.page, visible.current.leftPage].includes(newPage)) return;
-      visible.current.page = newPage;
+      if (isBetweenPages || [scrollState.current.page, scrollState.current.leftPage].includes(newPage)) return;
+      scrollState.current.page = newPage;
       onPage(newPage);
     }, SCROLL_END_MS);
   };

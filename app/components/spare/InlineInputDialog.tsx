@@ -9,7 +9,10 @@ type Props = QuestionProps & {
   togglePassword?: () => void;
 };
 
-/** The box of `InputDialog` for owners that draw their own dimmed ground. It empties itself after each answer. */
+/**
+ * Asks for a text, like `InputDialog`, for owners that draw the dimmed background themselves. The field is emptied after
+ * each answer.
+ */
 export function InlineInputDialog({ defaultValue = '', togglePassword, onCancel, onConfirm, ...question }: Props) {
   const [text, setText] = useState(defaultValue);
   return (

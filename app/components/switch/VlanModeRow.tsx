@@ -22,13 +22,16 @@ type Props = {
 };
 
 /**
- * A row in which the user lets a network switch manage VLANs, or makes it plug and play again. He has to confirm it. If the
- * switch can only be read, there is a notice instead.
+ * A row in which the user lets a smart switch (`isLoq`) manage VLANs, or makes it plug and play again. He has to confirm
+ * it. Other switches have no such row. If the switch can only be read, there is a notice instead.
  */
 export function VlanModeRow({ device, mode, onChanged }: Props) {
   const t = I18n.t;
   const { network, item, fromNimbo, isLoq, isFep, productType } = device;
-  /** Sets the mode, and fails if the switch still has the old one some seconds later. */
+  /**
+   * Sets the mode, through the cloud (`fromNimbo`) or on site. Fails if the switch still has the old one some seconds
+   * later.
+   */
   const change = useWrite(
     async (newMode: VlanMode) => {
       const motion = t('switch.swMngModeToggle');

@@ -127,7 +127,10 @@ type RowProps = {
   onPress?: (item: TopoDrawItem) => void;
 };
 
-/** Draws one layer of a network, such as its switches, with the lines that lead to it from above. */
+/**
+ * Draws one layer of a network, such as its switches, with the lines that lead to it from above. A controller stands beside
+ * the line, because the data doesn't pass through it.
+ */
 const Layer = ({ row, nextRow, scale, styles, onPress }: RowProps) => {
   const [firstItem] = row;
   if (!firstItem) return null;
@@ -239,7 +242,7 @@ const badge = {
   borderRadius: 6,
 } as const;
 
-/** Returns the styles of the drawing at its full size. */
+/** Returns the styles of a network's drawing at its full size, before they are scaled to fit the screen. */
 const drawing = () =>
   ({
     column: { alignItems: 'center', paddingVertical: 4 },

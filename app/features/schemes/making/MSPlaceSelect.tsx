@@ -22,6 +22,7 @@ export default function MSPlaceSelect({ route }: ScreenProps<'MSPlaceSelect'>) {
   const changeRoom = (room: RoomCondition) =>
     changeRooms(rooms.map((otherRoom) => (otherRoom.index === room.index ? room : otherRoom)));
 
+  /** Says what is missing in the answers, or puts them into the request for the quote and opens the next step. */
   const onNext = () => {
     const chosenRooms = rooms.filter(({ selected }) => selected);
     if (!chosenRooms.length) return tell('common.notice', schemeText('noRooms'));

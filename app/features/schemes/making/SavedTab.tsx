@@ -64,6 +64,7 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
       </Screen>
     );
   }
+  /** Deletes a quote once the user has confirmed it. */
   const askToDelete = (row: SchemeListEntry) =>
     ask({
       title: schemeText('confirmDelete', { manageSchemeName: nameOf(row) }),
@@ -80,6 +81,7 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
         },
       ],
     });
+  /** Returns what the user can do with a saved quote: edit, copy and delete it. */
   const actionsFor = (row: SchemeListEntry) => [
     {
       act: 'edit',

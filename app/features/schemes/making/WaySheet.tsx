@@ -36,6 +36,7 @@ export function WaySheet({ scene, onClosed }: { scene?: SchemeScene; onClosed: (
         openReadyMade(place, gradeTypes[key], close);
       },
     }));
+  /** Returns the ways to make a quote for a kind of place, for the user to choose from. */
   const waysFor = (place: SchemeScene, close: () => void): Option[] => [
     {
       key: 'fast',

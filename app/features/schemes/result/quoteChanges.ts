@@ -80,6 +80,7 @@ export const storeQuote = async (
     return result;
   };
   let lastSentQuote = after;
+  /** Returns the step that changes the quote in the cloud from `from` to `to`. Its `undo` changes it back. */
   const changeStep = (from: SchemeResult, to: SchemeResult): Step => {
     // The cloud's quote before the write, and the one that was sent. Their rows may have other numbers than `from` and `to`.
     let oldQuote = from;

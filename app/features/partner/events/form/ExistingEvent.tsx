@@ -64,6 +64,7 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
     (code) => navigate('QRCode', { ...code, typeName: kindName(kinds, code.activityType) }),
   );
 
+  /** Deletes the event, tells the user, and then leaves the page. */
   const remove = useWrite(
     () => deleteEvent(workshopCode),
     [EVENTS_KEY],

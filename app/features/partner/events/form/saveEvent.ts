@@ -61,6 +61,10 @@ export type EventCreation = ChangeProgress & { code?: Partial<EventCode> };
  * an equal one may exist, for another group, so the new one is recognised by its code.
  */
 export const createEvent = async (creation: EventCreation, body: ScheduleBody): Promise<EventCode> => {
+  /**
+   * Returns the steps to create the event and then to read its QR picture. If the user wants another event after a failure,
+   * the first one is deleted again.
+   */
   const planSteps = async () => {
     const oldCodes = (await readOwnEvents()).map(({ workshopCode }) => workshopCode);
     const produce = async () => {

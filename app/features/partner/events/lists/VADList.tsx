@@ -24,7 +24,10 @@ const readColleagues = async (): Promise<VadUserInfo[]> => {
   return data.map(({ phone, fullName, teamRole }) => ({ phone, fullName, teamRole }));
 };
 
-/** Lists the organisers whose events the user may see: partners, or colleagues in his company. A press lists the events. */
+/**
+ * Lists the organisers whose events the user may see: all partners if he has the right to (`isCseUser`), else the
+ * colleagues in his company. A press lists the events.
+ */
 export default function VADList({ route }: ScreenProps<'VADList'>) {
   const t = I18n.t;
   useHeader({ title: t('Workshop.VADList') });

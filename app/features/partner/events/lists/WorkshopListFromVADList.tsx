@@ -10,7 +10,10 @@ import { PartnerHead } from './PartnerHead';
 import { useEventList } from './useEventList';
 import { useEvents } from './useEvents';
 
-/** Lists the workshops and kit events of a partner, a colleague or the user himself. */
+/**
+ * Lists the events of a partner, a colleague (unless `isCseUser`) or the user himself, in one tab for workshops and one for
+ * events where branded kits are handed out.
+ */
 export default function WorkshopListFromVADList({ route: { params } }: ScreenProps<'WorkshopListFromVADList'>) {
   const t = I18n.t;
   const { vadUserInfo: organiser, isCseUser } = params ?? {};

@@ -34,6 +34,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
   const [typedValues, setTypedValues] = useState<TypedValues>(unsaved.typedValues ?? {});
   const changeValues = (changes: TypedValues) => setTypedValues((current) => ({ ...current, ...changes }));
   const query = useReportPart(editing, 'title', (runAtCloud) => runAtCloud(getDeliveryTitleInfo));
+  /** Saves the texts and switches. Then only what the user has typed meanwhile is unsaved. */
   const save = useWrite(
     async () => {
       unsaved.typedValues = undefined;

@@ -27,6 +27,7 @@ type Props = { editing: Editing; typedValues: TypedValues; onChange: (changes: T
 export function LogoCard({ editing, typedValues, onChange }: Props) {
   const [pickedUri, setPickedUri] = useState<string>();
   const query = useReportPart(editing, 'pdf', (runAtCloud) => runAtCloud(getDeliveryPdfInfo));
+  /** Lets the user pick a logo, and stores it. */
   const upload = useWrite(
     async () => {
       const picture = await pickLogo(editing.network);

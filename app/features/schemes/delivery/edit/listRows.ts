@@ -49,6 +49,7 @@ export const addRow = (
   add: () => Promise<CloudResult>,
 ): Promise<void> => {
   const { network } = editing;
+  /** Returns the step that adds the row. The new row is recognised by its id, which wasn't there before. */
   const planSteps = async () => {
     const oldIds = (await readRows(editing, list)).map(({ id }) => id);
     const findAddedRow = async () => {
