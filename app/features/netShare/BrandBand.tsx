@@ -12,7 +12,10 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Props = { title: string; centred?: boolean; network: NetworkRecord };
 
-/** The head of a page that is about one network: title and network on the brand's colour. */
+/**
+ * Draws the head of a page about one network: the title with a back button, and below it the network, on the brand's
+ * colour.
+ */
 export function BrandBand({ title, centred, network }: Props) {
   const { top } = useInsets();
   return (

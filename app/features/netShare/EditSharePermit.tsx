@@ -13,7 +13,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { changeRight, endShare, partnersKey } from './managers';
 
-/** Changes what a user may do in the network, or ends the share. */
+/** Lets the user choose whether another user may manage the network or only look at it, or end the sharing with him. */
 export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'>) {
   const t = I18n.t;
   const { network, manager } = route.params;

@@ -21,7 +21,10 @@ import { useInvitation } from './useInvitation';
 
 type Props = { network: NetworkRecord; title: string; isIntl?: boolean };
 
-/** Creates an invitation to look after the network, and sends it. */
+/**
+ * Asks whom the user invites to the network and what that user may do there, then creates the invitation and lets the
+ * user send it with another application.
+ */
 export function Invite({ network, title, isIntl = false }: Props) {
   const t = I18n.t;
   useHeader({ title, hidden: true });

@@ -20,14 +20,17 @@ import { syncShareNetworks } from '#/model/sync/syncNetworks';
 import { type HandOver, handOver } from './handOver';
 import { partnersKey } from './managers';
 
-/** Hands a network over to the customer who owns it. */
+/**
+ * Hands the network over to the customer who owns it: the user enters the phone number or account of the customer, and
+ * confirms.
+ */
 export default function NetSend({ route }: ScreenProps<'NetSend'>) {
   const t = I18n.t;
   const { network } = route.params;
   useHeader({ title: t('NetSend.title'), subtitle: network.networkName });
   const [account, setAccount] = useState('');
   /** The account at the last press. Errors are shown until it changes. */
-  const [tried, setTried] = useState<string>();
+  const [triedAccount, setTriedAccount] = useState<string>();
   const isIntl = Constant.isIntlVersion();
   const progress = useRef<HandOver>({}).current;
 
@@ -46,13 +49,13 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
     (sendParams) => navigate('NetSendByQrCode', { sendParams }),
     { name: `send ${network.lnid}`, setFault },
   );
-  const problem = () => {
+  const faultOfEntry = () => {
     if (!account) return t(isIntl ? 'NetSend.whichAccount' : 'NetSend.whichPhone');
     return isIntl || isPhoneNumber(account) ? undefined : t('NetSend.errorPhone');
   };
   const confirmHandOver = () => {
-    setTried(account);
-    if (problem()) return;
+    setTriedAccount(account);
+    if (faultOfEntry()) return;
     Dialog.confirm({
       title: t('NetSend.question'),
       content: t('NetSend.effect', { network: network.networkName, account }),
@@ -73,7 +76,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
         <Field
           label={t(isIntl ? 'NetSend.account' : 'NetSend.phone')}
           help={t(isIntl ? 'NetSend.accountHelp' : 'NetSend.phoneHelp')}
-          error={tried === account ? (problem() ?? fault) : undefined}
+          error={triedAccount === account ? (faultOfEntry() ?? fault) : undefined}
         >
           <Input
             value={account}

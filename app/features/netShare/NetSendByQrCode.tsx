@@ -9,7 +9,10 @@ import { goBackToPage } from '#/core/helpers/goBack';
 import { type ScreenProps, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** Confirms that the network was sent to its owner. Back leads to the projects. */
+/**
+ * Confirms that the network was handed over to its owner, and shows him a code to scan if there is one. Back leads to
+ * the projects.
+ */
 export default function NetSendByQrCode({ route }: ScreenProps<'NetSendByQrCode'>) {
   const t = I18n.t;
   const { phone, qrCodeUrl } = route.params.sendParams;

@@ -13,6 +13,10 @@ import { isShared } from '#/model/share/isShared';
 import { receiverName } from './choices';
 import { usePartners } from './managers';
 
+/**
+ * Lists the users with whom the network is shared, and what each may do. The user can change that, invite another user,
+ * or hand the network over to its owner.
+ */
 export default function NetShareIndex({ route }: ScreenProps<'NetShareIndex'>) {
   const t = I18n.t;
   const { network } = route.params;

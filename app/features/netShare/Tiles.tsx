@@ -10,7 +10,7 @@ type Props<V> = {
   onChange: (value: V) => void;
 };
 
-/** Two choices side by side, each with a line that says what it means. */
+/** Draws the choices side by side, each with a line that says what it means. The user chooses one of them. */
 export function Tiles<V extends string | number>({ label, choices, value, onChange }: Props<V>) {
   return (
     <View style={styles.group}>

@@ -19,7 +19,7 @@ import { isFeatureEnabled } from './isFeatureEnabled';
 
 const maySkip = (state: StoreState) => platformName === 'ios' && isFeatureEnabled(state, 'loginSkipable');
 
-/** The first screen if the user isn't signed in. */
+/** Greets a user who isn't signed in. He can sign in, and in some editions go on without that. */
 export default function Introduction() {
   useHeader({ title: '', hidden: true });
   useWholeWindow();

@@ -39,7 +39,10 @@ const explainNoInternet = () => tell('projectV2.noInternetTitle', I18n.t('projec
 /** What the page shows below its tabs. */
 type Face = 'requested' | 'list' | 'noMatch' | 'loading' | 'signedOut' | 'failed' | 'noShared' | 'first';
 
-/** The installer's projects: his own, and those that others share with him. */
+/**
+ * Lists the installer's own projects on one tab, and those that others share with him on the other. He can search and
+ * filter them, open one, or create a new one.
+ */
 export default function Project() {
   const [activeTab, setActiveTab] = useState<typeof OWN | typeof SHARED>(OWN);
   const [searchValue, setSearchValue] = useState('');
@@ -68,7 +71,7 @@ export default function Project() {
   );
   const bar = useSearchBar(foundNetworks.length);
 
-  const choose = (): Face => {
+  const chooseFace = (): Face => {
     if (showLoadingPortText) return 'requested';
     if (projects.length) return foundNetworks.length ? 'list' : 'noMatch';
     if (!isLoaded) return 'loading';
@@ -78,7 +81,7 @@ export default function Project() {
     if (failure || isNoNet) return 'failed';
     return activeTab === OWN ? 'first' : 'noShared';
   };
-  const face = choose();
+  const face = chooseFace();
   const mayCome = face === 'loading' || face === 'requested';
   // Also without projects: the tabs below it would move if it went.
   const hasSearch = isLoggedIn || projects.length > 0;

@@ -58,7 +58,7 @@ const onPress = ({ route, navigation }: TabProps) => {
   StatusBar.setBarStyle(route.name === 'Project' ? 'light-content' : 'dark-content', true);
 };
 
-/** Icon, mark, title and presses of one tab. */
+/** Returns the title, icon and badge of one tab, and what a press on it does besides opening the tab. */
 export const TabOptions = (
   label: string,
   glyph: string,
@@ -72,7 +72,7 @@ export const TabOptions = (
   const params = (tab.route.params ?? {}) as Params;
   const { network, isHiddenBadge = false, isShowTabBar = false, showRedDot = true } = params;
   const hasDevices = (network?.totalSwitch ?? 0) + (network?.totalGateway ?? 0) > 0;
-  const badge = badgeText !== '' && !isHiddenBadge;
+  const hasBadge = badgeText !== '' && !isHiddenBadge;
   const isDetail = tab.route.name === 'InternetTab' || tab.route.name === 'InternetTabLocal';
   return {
     tabBarLabel: label,
@@ -86,7 +86,7 @@ export const TabOptions = (
         ) : (
           <Iconfont name={glyph} size={28} color={color} />
         )}
-        {badge && (focused || hasDevices) ? (
+        {hasBadge && (focused || hasDevices) ? (
           <View style={styles.badge}>
             <Text style={styles.badgeText}>{badgeText}</Text>
           </View>
@@ -118,7 +118,9 @@ export const tabScreen = (tabOf: (tab: TabProps) => Tab) => ({
 
 type Look = { route: { key: string }; navigation: { getState: () => { index: number; routes: { key: string }[] } } };
 
-/** Returns the look of the tab bar and its pages. The tabs are equally wide, unless a name needs more. */
+/**
+ * Returns a function that gives each tab and its page their look. The tabs are equally wide, unless a name needs more.
+ */
 export const useTabBarLook = (labels: string[]) => {
   const { bottom } = useInsets();
   const { width: window, fontScale } = useWindowDimensions();

@@ -17,7 +17,7 @@ const search = async (text: string, bigClass: string) => {
   return results.filter((searchClass) => searchClass.items.length && searchClass.bigClass !== 'robot');
 };
 
-/** All results of one class. */
+/** Lists all search results of one class, such as projects or products. */
 export default function MoreSearch({ route }: ScreenProps<'MoreSearch'>) {
   const { bigClass, searchValue, searchWords, title } = route.params;
   useHeader({ title: title || I18n.t('Search.moreSearchResult') });

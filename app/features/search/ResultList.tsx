@@ -45,6 +45,7 @@ const open = (item: SearchItem) => {
   void searchNavigateHandler({ ...params, openMode, pageName: link, title: item.name });
 };
 
+/** Shows search results as cards, with the searched words marked. A press opens the result. */
 export const ResultList = ({ searchWords, bigClass, items }: Props) =>
   items.map((item, index) => {
     const note = noteOf(item);

@@ -18,6 +18,10 @@ import { ResultList } from './ResultList';
 import { firstWord } from './SearchItem';
 import { MAX_PER_CLASS, useSearch } from './useSearch';
 
+/**
+ * Searches the application and the cloud while the user types, and shows the first results of each class: projects,
+ * products, questions and others. He can open one, or see all of a class.
+ */
 export default function Search({ route }: ScreenProps<'Search'>) {
   useHeader({ title: I18n.t('Search.title'), hidden: true });
   const insets = useInsets();

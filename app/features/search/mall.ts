@@ -14,21 +14,24 @@ const TIMEOUT_MS = 10000;
 type Product = { productName?: string; keywords?: string; title?: string; detailHtml?: string; pics?: string };
 type Scheme = { id?: string | number; projectName?: string; createTime?: string | number; sceneId?: string | number };
 
-type Found = Pick<SearchItem, 'name' | 'tags' | 'details'> & { link: string; picUrl: string };
+type MallResult = Pick<SearchItem, 'name' | 'tags' | 'details'> & { link: string; picUrl: string };
 
-/** An engine that asks the cloud's mall and shows each entry as a web page. */
+/**
+ * Returns a search engine for one class of entries in the cloud's mall. `pathFor` builds the request, `resultOf` turns
+ * an entry into a search result, which opens as a web page.
+ */
 const mallEngine = <T>(
   bigClass: string,
-  path: (word: string, limit: number, offset: number) => string | undefined,
-  form: (entry: T) => Found,
+  pathFor: (word: string, limit: number, offset: number) => string | undefined,
+  resultOf: (entry: T) => MallResult,
 ) =>
   (async (words, limit, offset) => {
-    const address = path(firstWord(words), limit, offset);
-    if (!address) return { success: false, bigClass, items: [] };
+    const path = pathFor(firstWord(words), limit, offset);
+    if (!path) return { success: false, bigClass, items: [] };
     try {
-      const { data } = await nimbo4AIGet<{ data?: T[] }>(address, {}, TIMEOUT_MS);
+      const { data } = await nimbo4AIGet<{ data?: T[] }>(path, {}, TIMEOUT_MS);
       const items = (data ?? []).map((entry): SearchItem => {
-        const { link, picUrl, ...texts } = form(entry);
+        const { link, picUrl, ...texts } = resultOf(entry);
         return {
           ...texts,
           keywords: [],

@@ -2,7 +2,7 @@ import { searchTextOf } from '#/core/text/searchTextOf';
 
 type Piece = { text: string; start: number; isFound: boolean };
 
-/** Splits a text into the words that were found and the rest, ignoring case and accents. */
+/** Splits a text into pieces, so that the words that were searched for can be marked. Ignores case and accents. */
 export const piecesOf = (text: string, words: string[]): Piece[] => {
   const foundWords = words.map((word) => searchTextOf(word.trim())).filter(Boolean);
   const searchText = searchTextOf(text);

@@ -28,6 +28,7 @@ export const findNetworks = (searchValue: unknown): NetworkRecord[] => {
   return [...networks, ...moreProjects().filter(fits)];
 };
 
+/** Returns a project in the form of a search result. */
 const itemOf = (network: NetworkRecord, words: string[]): SearchItem => {
   const { networkName = '', lnid, tenantId, sceneType } = network;
   return {

@@ -27,6 +27,9 @@ export const getQuestions = () =>
 /** Lets "wifi" find "Wi-Fi". */
 const unhyphened = (text: string) => searchTextOf(text).replaceAll('-', '');
 
+/**
+ * Searches the help questions. Those that contain the word themselves come before those with the word in their answer.
+ */
 export const questionEngine: SearchEngine = async (words, limit) => {
   const word = unhyphened(firstWord(words));
   const holds = (text: string) => unhyphened(text).includes(word);

@@ -8,7 +8,10 @@ import { getSession, withFields } from '#/services/cloud/pageSession';
 import { chatPage, repairPage } from '#/services/cloud/supportPages';
 import { firstWord, type SearchEngine, type SearchItem } from './SearchItem';
 
-/** Web pages that are found like screens of the application. */
+/**
+ * Returns the web pages that are found like screens of the application. Their addresses carry the user's session.
+ * Throws if he isn't signed in.
+ */
 export const getWebviewIdxs = (): { name: string; details: string; link: string }[] => {
   const { phoneMac: staId, nimboAuth } = store.getState().app;
   if (!nimboAuth) throw new Error('not logged in');

@@ -15,7 +15,10 @@ type SearchResult = {
   error?: unknown;
 };
 
-/** Returns the results by class, in the order of `classes`. Passes each class to `onClass` as soon as it is found. */
+/**
+ * Runs all search engines, a few at a time, and returns their results by class, in the order of `classes`. Passes each
+ * class to `onClass` as soon as it is found.
+ */
 export const searchAll = async (
   words: string[],
   classes: string[],
@@ -25,21 +28,21 @@ export const searchAll = async (
   if (!words.length) return { success: false, msg: '参数错了', input: words, results: [] };
   const results = classes.map((bigClass): SearchClass => ({ bigClass, items: [] }));
   let failure: unknown;
-  const waiting = [...engines.values()];
-  const work = async () => {
-    for (let engine = waiting.shift(); engine; engine = waiting.shift()) {
+  const waitingEngines = [...engines.values()];
+  const runEngines = async () => {
+    for (let engine = waitingEngines.shift(); engine; engine = waitingEngines.shift()) {
       try {
         const { success, bigClass, items, error } = await engine(words, limit, 0);
-        const slot = results.find((searchClass) => searchClass.bigClass === bigClass);
-        if (slot) failure ??= error;
-        if (!success || !slot) continue;
-        slot.items = items;
-        onClass?.(slot);
+        const classResults = results.find((searchClass) => searchClass.bigClass === bigClass);
+        if (classResults) failure ??= error;
+        if (!success || !classResults) continue;
+        classResults.items = items;
+        onClass?.(classResults);
       } catch (error) {
         console.log('取数据发生错误', error instanceof Error ? error.message : error);
       }
     }
   };
-  await Promise.all(Array.from({ length: MAX_RUNNING_ENGINES }, work));
+  await Promise.all(Array.from({ length: MAX_RUNNING_ENGINES }, runEngines));
   return { success: true, msg: '', input: words, results, error: failure };
 };

@@ -16,34 +16,37 @@ const stillFits =
 
 type Reached = { text: string; state: 'searching' | 'slow' | 'done'; error?: unknown };
 
-/** Searches while the user types. The phone's own results are shown at once, the cloud's are added. */
+/**
+ * Searches for a text while the user types it, and returns the results by class. The phone's own results come at once,
+ * those of the cloud are added.
+ */
 export const useSearch = (text: string) => {
   const [results, setResults] = useState<Record<string, SearchItem[]>>({});
-  const [reached, setReached] = useState<Reached>({ text: '', state: 'done' });
+  const [progress, setProgress] = useState<Reached>({ text: '', state: 'done' });
   const [tries, setTries] = useState(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another try searches for the same
   useEffect(() => {
-    setReached({ text, state: 'searching' });
+    setProgress({ text, state: 'searching' });
     if (!text) return setResults({});
-    let current = true;
+    let isLatest = true;
     const search = async () => {
       const { results, error } = await searchAll([text], CLASSES, MAX_PER_CLASS, ({ bigClass, items }) => {
-        if (current) setResults((shownItems) => ({ ...shownItems, [bigClass]: items }));
+        if (isLatest) setResults((shownItems) => ({ ...shownItems, [bigClass]: items }));
       });
-      if (!current) return;
+      if (!isLatest) return;
       clearTimeout(slow);
       setResults(Object.fromEntries(results.map(({ bigClass, items }) => [bigClass, items])));
-      setReached({ text, state: 'done', error });
+      setProgress({ text, state: 'done', error });
     };
     const pause = setTimeout(() => void search(), PAUSE_MS);
-    const slow = setTimeout(setReached, SLOW_MS, { text, state: 'slow' });
+    const slow = setTimeout(setProgress, SLOW_MS, { text, state: 'slow' });
     return () => {
-      current = false;
+      isLatest = false;
       clearTimeout(pause);
       clearTimeout(slow);
     };
   }, [text, tries]);
   const classes = CLASSES.map((bigClass) => ({ bigClass, items: (results[bigClass] ?? []).filter(stillFits(text)) }));
-  const { state, error } = reached.text === text ? reached : { state: 'searching', error: undefined };
+  const { state, error } = progress.text === text ? progress : { state: 'searching', error: undefined };
   return { classes: classes.filter(({ items }) => items.length), state, error, retry: () => setTries(tries + 1) };
 };

@@ -29,42 +29,48 @@ const useOpenAgreement = (account: string | undefined) => {
   return [open, setOpen] as const;
 };
 
-/** Whether to invite the user to fill in his profile. If he puts it off, he is invited at the next start. */
+/**
+ * Returns whether to invite the user to fill in his profile, and a function that puts the invitation off until the next
+ * start.
+ */
 const useProfileInvitation = (account = '') => {
-  const [invited, setInvited] = useState(false);
+  const [isInvited, setInvited] = useState(false);
   useEffect(() => {
-    let current = true;
+    let isCurrentAccount = true;
     setInvited(false);
     if (!account || !Constant.isIntlVersion()) return;
     void isProfileWanted(account).then((isWanted) => {
-      if (current) setInvited(isWanted);
+      if (isCurrentAccount) setInvited(isWanted);
     });
     return () => {
-      current = false;
+      isCurrentAccount = false;
     };
   }, [account]);
-  const close = () => {
+  const putOff = () => {
     setInvited(false);
     askForProfileLater(account);
   };
-  return [invited, close] as const;
+  return [isInvited, putOff] as const;
 };
 
-/** The pop-ups that appear by themselves over the home, one after another. */
+/**
+ * Shows the pop-ups that appear by themselves over the home, one after another: the user agreement, a notice to all
+ * users, a newer version, and the invitation to fill in the profile.
+ */
 export function HomePopUps() {
   const account = useSelector(accountOf);
   const [userAgreementVisible, setUserAgreementVisible] = useOpenAgreement(account);
-  const [invited, closeInvitation] = useProfileInvitation(account);
-  const agreementTurn = useTurn(!!userAgreementVisible);
-  const profileTurn = useTurn(invited);
+  const [isInvited, closeInvitation] = useProfileInvitation(account);
+  const isAgreementShown = useTurn(!!userAgreementVisible);
+  const isInvitationShown = useTurn(isInvited);
   return (
     <>
       {userAgreementVisible ? (
-        <UserAgreementModal visible={agreementTurn} onAgreed={() => setUserAgreementVisible(false)} />
+        <UserAgreementModal visible={isAgreementShown} onAgreed={() => setUserAgreementVisible(false)} />
       ) : null}
       <PublishedNotice isFree={userAgreementVisible === false} />
       <UpdateOffer />
-      <AddUserProfileModal visible={profileTurn} onClose={closeInvitation} />
+      <AddUserProfileModal visible={isInvitationShown} onClose={closeInvitation} />
     </>
   );
 }

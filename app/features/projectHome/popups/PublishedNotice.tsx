@@ -22,7 +22,10 @@ type Notice = {
   show?: boolean;
 };
 
-/** A notice from the cloud to all users, shown once. `isFree`: nothing more important is due. */
+/**
+ * Shows a notice from the cloud to all users, until the user puts it away or follows its link. `isFree`: nothing more
+ * important has to be shown first.
+ */
 export function PublishedNotice({ isFree }: { isFree: boolean }) {
   const notice: Notice = useSelector(({ userCenter }: StoreState) => userCenter.publishContent) ?? {};
   // The domestic edition reads it with the banners of the user's own page.
@@ -30,16 +33,16 @@ export function PublishedNotice({ isFree }: { isFree: boolean }) {
     if (isFree && Constant.isIntlVersion()) void getAppUserCenterHome();
   }, [isFree]);
   const { noticeType, title, content, linkText, linkUrl, openMode, show } = notice;
-  const isMine = useTurn(isFree && !!show && !!(title || content));
+  const isMyTurn = useTurn(isFree && !!show && !!(title || content));
   const putAway = () => store.dispatch(appActions.setPublishContent({ ...notice, show: false } satisfies Notice));
-  const follow = async () => {
+  const followLink = async () => {
     trackEvent(eventRecords.evClickActivityModal, { title, linkUrl });
     if (await searchNavigateHandler({ openMode, pageName: linkUrl, title })) putAway();
   };
-  const link = { text: linkText || I18n.t('userCenterIntl.showDetail'), onPress: follow };
+  const link = { text: linkText || I18n.t('userCenterIntl.showDetail'), onPress: followLink };
   return (
     <PublishModal
-      visible={isMine}
+      visible={isMyTurn}
       noticeType={noticeType}
       title={title}
       content={content?.split('\n')}

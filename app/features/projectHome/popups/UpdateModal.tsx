@@ -8,7 +8,7 @@ import { type Release, useInstall } from '#/features/appPages';
 
 type Props = { visible: boolean; release: Release | undefined; onClose: () => void };
 
-/** Offers a newer version and installs it on the spot. */
+/** Offers a newer version of the application. If the user agrees, installs it and shows the progress. */
 export function UpdateModal({ visible, release, onClose }: Props) {
   const { percent, error, start } = useInstall(release);
   const busy = percent !== undefined;

@@ -5,10 +5,10 @@ import { useTurn } from './useTurn';
 
 let isOffered = false;
 
-/** Offers a newer version of the application, once in a run. */
+/** Looks for a newer version of the application, and offers it once in a run. */
 export default function UpdateOffer() {
   const [update, setUpdate] = useState<Update>();
-  const isMine = useTurn(!!update);
+  const isMyTurn = useTurn(!!update);
   useEffect(() => {
     if (isOffered) return;
     let isOpen = true;
@@ -21,5 +21,5 @@ export default function UpdateOffer() {
       isOpen = false;
     };
   }, []);
-  return <UpdateModal visible={isMine} release={update} onClose={() => setUpdate(undefined)} />;
+  return <UpdateModal visible={isMyTurn} release={update} onClose={() => setUpdate(undefined)} />;
 }

@@ -16,8 +16,8 @@ type Props = {
 type Agreement = { content: string; version: string };
 
 /**
- * The latest user agreement. If the user refuses it, the application ends. On an iPhone it can't end itself, so he is signed
- * out.
+ * Asks the user to agree to the latest user agreement. If he refuses, the application ends. On an iPhone it can't end
+ * itself, so he is signed out.
  */
 export function UserAgreementModal({ visible, onAgreed }: Props) {
   const [agreement, setAgreement] = useState<Agreement>();

@@ -18,8 +18,8 @@ const showNext = () => {
 overlays.subscribe(showNext);
 
 /**
- * Makes pop-ups that appear by themselves wait for each other and for dialogs. Show the pop-up while the result is true. One
- * whose page is covered doesn't delay the others.
+ * Returns whether a pop-up that appears by itself may be shown now. Such pop-ups wait for each other and for dialogs.
+ * One whose page is covered doesn't delay the others.
  */
 export const useTurn = (isWanted: boolean): boolean => {
   const [isMyTurn, setMyTurn] = useState(false);

@@ -11,12 +11,15 @@ import { useTurn } from '../popups/useTurn';
 /** Accounts whose user has been told in this run. */
 const informedAccounts = new Set<string>();
 
-/** Says how long the account works without being activated, and how to do that. */
+/**
+ * Says how long the account still works without being activated. A dialog tells how to activate it: it opens by itself
+ * once, then at a press. Shows nothing if the account is activated.
+ */
 export function Activation({ style }: { style: StyleProp<ViewStyle> }) {
   const { account = '', isActivate, remainDay = 0 } = useSelector(({ app }: StoreState) => app.nimboAuth) ?? {};
   const isWaiting = Constant.isIntlVersion() && isActivate === false;
   const [isClosed, setClosed] = useState(informedAccounts.has(account));
-  const isMine = useTurn(isWaiting && !isClosed);
+  const isMyTurn = useTurn(isWaiting && !isClosed);
   if (!isWaiting) return null;
   const close = () => {
     informedAccounts.add(account);
@@ -29,7 +32,7 @@ export function Activation({ style }: { style: StyleProp<ViewStyle> }) {
         action={I18n.t('account.activateNow')}
         onAction={() => setClosed(false)}
       />
-      <ActivateAccountModal visible={isMine} onClose={close} />
+      <ActivateAccountModal visible={isMyTurn} onClose={close} />
     </View>
   );
 }

@@ -15,7 +15,7 @@ import { useTurn } from '../popups/useTurn';
 
 const SEEN_KEY = 'demoTipSeen';
 
-/** Tells a user without projects once that there is a demo project. */
+/** Tells a user without projects, once, that he can look at a demo project. */
 export function DemoTip({ isWanted }: { isWanted: boolean }) {
   const [isSeen, setSeen] = useState(true);
   useEffect(() => {
@@ -23,14 +23,14 @@ export function DemoTip({ isWanted }: { isWanted: boolean }) {
   }, []);
   // Otherwise the user reads about the activation first.
   const isActivated = useSelector(({ app }: StoreState) => app.nimboAuth?.isActivate !== false);
-  const isMine = useTurn(isWanted && !isSeen && isActivated && Constant.isIntlVersion());
+  const isMyTurn = useTurn(isWanted && !isSeen && isActivated && Constant.isIntlVersion());
   const close = () => {
     setSeen(true);
     void kvStorage.save(SEEN_KEY, true);
   };
   return (
     <ModalSheet
-      isOpen={isMine}
+      isOpen={isMyTurn}
       backdropOpacity={0.7}
       backButtonClose={false}
       onDismiss={close}

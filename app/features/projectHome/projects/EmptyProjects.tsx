@@ -66,7 +66,10 @@ const openBanner = ({ title = '', url = '' }: Partial<DemoBanner>) => {
   openWebPage(title, addressOf(url, getNimbo4Url()));
 };
 
-/** What the user can look at without projects, even before he signs in. */
+/**
+ * Offers a user without projects something to look at: a demo or a guide and, if he is signed in, how projects are
+ * done.
+ */
 export const LookAround = ({ isLoggedIn }: { isLoggedIn: boolean }) => (
   <Rows>
     {Constant.isIntlVersion() ? (
@@ -113,7 +116,10 @@ const useDemoBanner = () => {
   return banner;
 };
 
-/** Shown until the user has a project. */
+/**
+ * Invites a user who has no project to create his first one. Below that, he finds a banner from the cloud and things to
+ * look at.
+ */
 export function FirstProject({ onCreate }: { onCreate: () => void }) {
   const banner = useDemoBanner();
   return (

@@ -21,7 +21,10 @@ import {
   resetOptions,
 } from './projectFilter';
 
-/** The filters of one tab: those applied now, and those being chosen in the open panel. */
+/**
+ * Returns the filters of one tab of projects: those applied now, and those that the user is choosing in the open panel
+ * (`draft`). The functions are what the buttons of the filters do.
+ */
 export const useProjectFilter = () => {
   const [applied, setApplied] = useState(emptyFilter);
   const [draft, setDraft] = useState<ProjectFilter>();
@@ -53,6 +56,9 @@ export const useProjectFilter = () => {
 
 type Filter = ReturnType<typeof useProjectFilter>;
 
+/**
+ * Shows a button for each filter of the projects, marked if the filter is in use. A press opens or closes its options.
+ */
 export const FilterBar = ({ filter }: { filter: Filter }) => (
   <ScrollView
     horizontal
@@ -91,10 +97,11 @@ export const FilterRoom = () => <View style={styles.room} />;
 export const FilterPanel = ({ filter }: { filter: Filter }) =>
   filter.draft ? <OpenPanel key={filter.activeFilterTab} filter={filter} draft={filter.draft} /> : null;
 
+/** Shows the options of the open filter over the list of projects. They apply once the user confirms them. */
 function OpenPanel({ filter, draft }: { filter: Filter; draft: ProjectFilter }) {
   const { activeFilterTab } = filter;
   const width = usePageWidth(true);
-  const types = useColumns((draft[0] ?? []).map(optionText), 3, {
+  const columnCount = useColumns((draft[0] ?? []).map(optionText), 3, {
     around: 2 * space.l - space.s,
     inside: space.s + 2,
     letters: type.label,
@@ -110,7 +117,7 @@ function OpenPanel({ filter, draft }: { filter: Filter; draft: ProjectFilter }) 
     });
   }, [isSeen, filter]);
   const isType = activeFilterTab === 0;
-  const tile = { width: Math.floor((width - 2 * space.l + space.s) / types) - space.s };
+  const tileStyle = { width: Math.floor((width - 2 * space.l + space.s) / columnCount) - space.s };
   return (
     <View style={[fill, styles.above]}>
       <Pressable style={fill} onPress={filter.onHideFilterItemPress} aria-label={I18n.t('components.close')} />
@@ -122,7 +129,7 @@ function OpenPanel({ filter, draft }: { filter: Filter; draft: ProjectFilter }) 
               role={isType ? 'checkbox' : 'radio'}
               aria-checked={option.selected}
               onPress={() => filter.onFilterItemPress(option)}
-              style={[styles.option, isType && tile, option.selected && styles.selected]}
+              style={[styles.option, isType && tileStyle, option.selected && styles.selected]}
             >
               <Text numberOfLines={2} style={[styles.word, option.selected && styles.selectedText]}>
                 {optionText(option)}

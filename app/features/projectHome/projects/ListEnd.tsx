@@ -15,7 +15,7 @@ type Props = {
   version: number;
 };
 
-/** The devices of all projects together, and the slogan. */
+/** Ends the list of projects with the slogan and, if there are several projects, the number of all their devices. */
 export function ListEnd({ projects, version }: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the records change in place
   const counts = useMemo(() => totalCounts(projects), [projects, version]);

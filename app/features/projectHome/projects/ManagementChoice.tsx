@@ -12,6 +12,10 @@ import { lacksInternet } from './internetCheck';
 
 type Props = { name: string; onCloud: () => void; onSite: () => void };
 
+/**
+ * Shows the two ways to a project: through the cloud, or on site over its Wi-Fi. The one that works now is the large
+ * button.
+ */
 const ManagementChoice = ({ name, onCloud, onSite }: Props) => {
   const t = I18n.t;
   const cloud = {
@@ -51,14 +55,17 @@ const ManagementChoice = ({ name, onCloud, onSite }: Props) => {
   );
 };
 
-/** Asks whether to open a project through the cloud or on site. The cloud comes first if there is Internet. */
+/**
+ * Asks whether to open a project through the cloud or on site, and runs `onCloud` or `onSite`. The cloud comes first if
+ * there is Internet.
+ */
 export const chooseManagement = ({ name, onCloud, onSite }: Props): void => {
   overlays.show({
     kind: 'element',
     render: (close) => {
-      const then = (go: () => void) => () => {
+      const closeAndRun = (openProject: () => void) => () => {
         close();
-        go();
+        openProject();
       };
       return (
         <Surface
@@ -69,7 +76,7 @@ export const chooseManagement = ({ name, onCloud, onSite }: Props): void => {
           label={name}
           style={styles.sheet}
         >
-          <ManagementChoice name={name} onCloud={then(onCloud)} onSite={then(onSite)} />
+          <ManagementChoice name={name} onCloud={closeAndRun(onCloud)} onSite={closeAndRun(onSite)} />
         </Surface>
       );
     },

@@ -27,17 +27,21 @@ type Props = {
   onMore: (item: NetworkRecord) => void;
 };
 
+/**
+ * Shows a project as a card of the list, with its state and the number of its devices. A press opens the project; a
+ * long press, a swipe or the small button shows what else can be done with it.
+ */
 export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
   const { networkName = '' } = item;
   const { tone, word, line } = projectState(item);
   const counts = item.isBridgeProject && item.isOldVersion ? bridgeCounts(item) : typeCounts(item);
-  const said = counts.map(({ name, online, total }) => saidCount({ name, online, all: total }));
+  const spokenCounts = counts.map(({ name, online, total }) => saidCount({ name, online, all: total }));
   return (
     <RowMenu project={item}>
       <Press
         onPress={() => pressRow(() => onItemPressed(item))}
         onLongPress={() => onMore(item)}
-        aria-label={[networkName, word, line, ...said].join(', ')}
+        aria-label={[networkName, word, line, ...spokenCounts].join(', ')}
         style={styles.body}
         pressedStyle={styles.pressed}
       >

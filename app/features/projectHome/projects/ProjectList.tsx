@@ -40,6 +40,10 @@ type Props = Pick<ScrollViewProps, 'onScroll' | 'refreshControl'> & {
   choice: unknown;
 };
 
+/**
+ * Lists projects below the notices and tools, on wide screens in two columns. While the user searches, it has no tools,
+ * and at its end he can search everywhere.
+ */
 export function ProjectList({ head, projects, isWhole, version, typed, choice, onScroll, refreshControl }: Props) {
   const list = useRef<FlashListRef<NetworkRecord>>(null);
   const isWide = !!useColumnWidth();

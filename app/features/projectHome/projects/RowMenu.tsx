@@ -33,7 +33,7 @@ export const pressRow = (work: () => void) => {
 
 type Props = { project: NetworkRecord; children: ReactNode };
 
-/** The card of a project. A swipe to the left uncovers its menu. */
+/** Shows the card of a project, whose menu a swipe to the left uncovers. Only one menu is open at a time. */
 export function RowMenu({ project, children }: Props) {
   const row = useRef<SwipeRowRef>(null);
   const [isOpen, setOpen] = useState(false);

@@ -30,16 +30,19 @@ const accept = async (offer: ShareOffer): Promise<boolean> => {
   return success;
 };
 
-/** Offers the shared network whose message is on the clipboard. */
+/**
+ * Offers the network that another user shares, if his message is on the clipboard. The user can accept the network or
+ * dismiss the offer for good.
+ */
 export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
   const offer = useSelector(({ app }: StoreState) => app.shareParse);
   const isOffered = useSelector(({ app }: StoreState) => !!app.shareNet);
   const [dismissed, setDismissed] = useState<string[]>();
-  const { run, isBusy } = useWrite(accept, [], (isTaken) => isTaken && onAccepted());
+  const { run: acceptOffer, isBusy } = useWrite(accept, [], (isAccepted) => isAccepted && onAccepted());
   useEffect(() => {
     void readDismissedShares().then(setDismissed);
   }, []);
-  const isMine = useTurn(isOffered && !!dismissed && !dismissed.includes(offer?.shareCode ?? ''));
+  const isMyTurn = useTurn(isOffered && !!dismissed && !dismissed.includes(offer?.shareCode ?? ''));
   if (!offer) return null;
 
   const { shareCode, accountName } = offer;
@@ -56,12 +59,12 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
       forget();
       return gotoLogin();
     }
-    run(offer);
+    acceptOffer(offer);
   };
   const title = I18n.t('home2.offerTitle');
   return (
     <ModalSheet
-      isOpen={isMine}
+      isOpen={isMyTurn}
       position="top"
       backdropOpacity={0.01}
       backdropPressToClose={!isBusy}

@@ -51,7 +51,7 @@ const useProgramme = (): Tool => {
 /** Wider tiles aren't higher. */
 const MAX_SCALED_WIDTH = 130;
 
-/** The tools above the projects. */
+/** Shows three tools above the projects, as tiles that fit the width of the page. */
 export function ToolBar() {
   const width = usePageWidth(true);
   const { fontScale } = useWindowDimensions();

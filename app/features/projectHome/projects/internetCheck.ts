@@ -38,20 +38,20 @@ let isSilent = false;
 /** Whether there was no Internet at the last check. */
 export const lacksInternet = (): boolean => isSilent;
 
-/** Whether the phone has no Internet. Checks that while the screen is in front. */
+/** Returns whether the phone has no Internet. Pings known addresses again and again while the screen is in front. */
 export const useNoInternet = (): boolean => {
   const isFocused = useIsFocused();
   const [isNoNet, setNoNet] = useState(false);
   useEffect(() => {
     if (!isFocused) return;
     const judge = createInternetJudge();
-    const results = speedTestAddListener('pingTestCallback', 'pingtest', (result) => {
+    const resultListener = speedTestAddListener('pingTestCallback', 'pingtest', (result) => {
       const hasNet = judge(result);
       if (hasNet === undefined) return;
       isSilent = !hasNet;
       setNoNet(isSilent);
     });
-    const look = () => {
+    const sendPings = () => {
       try {
         for (const address of addresses()) pingTestByIp(address, 2, 64, 1);
       } catch (error) {
@@ -59,12 +59,12 @@ export const useNoInternet = (): boolean => {
         clearInterval(timer);
       }
     };
-    const timer = setInterval(look, PING_INTERVAL_MS);
-    const connection = addConnectionListener(look);
-    look();
+    const timer = setInterval(sendPings, PING_INTERVAL_MS);
+    const connectionListener = addConnectionListener(sendPings);
+    sendPings();
     return () => {
-      results.remove();
-      connection.remove();
+      resultListener.remove();
+      connectionListener.remove();
       clearInterval(timer);
     };
   }, [isFocused]);

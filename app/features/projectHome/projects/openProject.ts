@@ -76,6 +76,10 @@ const whyNotShared = async (network: NetworkRecord, error: unknown): Promise<str
   return I18n.t('projectV2.noLongerShared', { name: network.networkName });
 };
 
+/**
+ * Opens a project through the cloud. Tells the user first if he may only look at it, or why it can't be opened: with
+ * `failure`, unless the reason is that the sharing has ended.
+ */
 const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
   track('remoteMode', network, true);
   userLogConfig(userLogData.project, userLogData.project.myProject, network.nimboGroupId, network.lnid);
@@ -116,6 +120,10 @@ const isUpgrading = async (network: NetworkRecord) => {
   return isInstalling(network);
 };
 
+/**
+ * Opens a project of wireless bridges: through the cloud if the phone reaches that and a bridge is online there or
+ * being upgraded, otherwise on site.
+ */
 const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: number }) => {
   const open = (fromNimbo: boolean) => {
     track(fromNimbo ? 'netbridgeRemote' : 'netbridgeLocal', network, fromNimbo);
@@ -123,10 +131,10 @@ const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: numbe
   };
   if (network.syncNimboStatus !== 'SYNCOK') return open(false);
   await waitFor(async (flag) => {
-    const answer = await ping(settings.endpoints.nimboPingBridge, 3);
-    const isCloudThere = !!answer && answer.lossRate < 100;
-    const remote = isCloudThere && (!!network.onlineBridge || (await isUpgrading(network).catch(() => false)));
-    if (remote && !flag.stop) {
+    const pingResult = await ping(settings.endpoints.nimboPingBridge, 3);
+    const isCloudThere = !!pingResult && pingResult.lossRate < 100;
+    const isThroughCloud = isCloudThere && (!!network.onlineBridge || (await isUpgrading(network).catch(() => false)));
+    if (isThroughCloud && !flag.stop) {
       if (!(await mayUseCloud())) return;
       try {
         await withTenant(network, async () => {}, { stopFlag: flag });
@@ -137,7 +145,7 @@ const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: numbe
         if (reason) return;
       }
     }
-    if (!flag.stop) open(remote);
+    if (!flag.stop) open(isThroughCloud);
   });
 };
 

@@ -31,7 +31,7 @@ import { waitFor } from './waitFor';
 
 type Question = { title: string; message: string; act: string; event: typeof eventRecords.evUnControlNetwork };
 
-/** Asks whether the user is sure, and reports his choice. */
+/** Asks whether the user is sure, and does the `work` if he is. Reports his choice to the usage statistics. */
 const confirm = ({ title, message, act, event }: Question, work: () => Promise<unknown>) =>
   ask({
     title: I18n.t(title),
@@ -145,7 +145,7 @@ export const onDeleteItem = (network: NetworkRecord) => {
   return confirm({ ...question, act, message: withLoss(I18n.t(`projectV2.${tip}`), network) }, () => dropOwn(network));
 };
 
-/** Opens the page on which the user shares his own project. */
+/** Opens the page on which the user shares his own project with others, or tells him why he can't. */
 export const onShareItem = async (network: NetworkRecord) => {
   if (needGoToLogin(network)) return gotoLogin();
   const { nimboGroupId, lnid } = network;

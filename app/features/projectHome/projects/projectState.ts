@@ -73,7 +73,7 @@ const syncedText = (time: number, now: number) => {
 
 type ProjectState = { tone: Tone; word: string; line: string };
 
-/** Returns a project's state in one word and one line. */
+/** Returns the state of a project as its card shows it: one word, a line that explains it, and their colour. */
 export const projectState = (project: NetworkRecord, now = Date.now()): ProjectState => {
   const say = (tone: Tone, word: string, line: string) => ({ tone, word: I18n.t(`projectV2.${word}`), line });
   const { syncNimboStatus, syncErrorMsg, syncMsg, productTypeCountList = [], syncNimboTime = 0 } = project;
@@ -83,23 +83,23 @@ export const projectState = (project: NetworkRecord, now = Date.now()): ProjectS
   if (syncNimboStatus !== 'SYNCOK') return say('neutral', 'notSynced', I18n.t('Search.notSynced'));
   if (!isStateKnown(project, now)) return say('neutral', 'stateUnknown', syncedText(syncNimboTime, now));
   const { onlineCount, totalCount } = sumCounts(productTypeCountList);
-  const away = totalCount - onlineCount;
+  const offlineCount = totalCount - onlineCount;
   // Devices that install firmware aren't called offline: restarting them may damage them.
-  const { what, count } = countAwayDevices(project.lnid, onlineCount);
-  const missing = away - phoneUpgradesOf(project).length - count;
+  const { what: task, count: busyCount } = countAwayDevices(project.lnid, onlineCount);
+  const missingCount = offlineCount - phoneUpgradesOf(project).length - busyCount;
   if (!totalCount) return say('neutral', 'empty', syncMsg || I18n.t('utils.cannotFindAnyDev'));
-  if (away && missing <= 0) {
-    return what === 'restarting'
-      ? say('primary', what, syncedText(syncNimboTime, now))
+  if (offlineCount && missingCount <= 0) {
+    return task === 'restarting'
+      ? say('primary', task, syncedText(syncNimboTime, now))
       : say('primary', 'updating', I18n.t('deviceUpdate.upgrading'));
   }
-  if (!onlineCount && !count) return say('danger', 'offline', syncMsg || I18n.t('projectV2.allOffline'));
-  if (missing > 0) {
-    return say('warning', 'check', syncMsg || I18n.t('projectV2.someOffline', { num: missing }));
+  if (!onlineCount && !busyCount) return say('danger', 'offline', syncMsg || I18n.t('projectV2.allOffline'));
+  if (missingCount > 0) {
+    return say('warning', 'check', syncMsg || I18n.t('projectV2.someOffline', { num: missingCount }));
   }
-  const calm =
+  const usualLine =
     isShared(project) && project.tenantName
       ? I18n.t('projectV2.sharedBy', { name: project.tenantName })
       : syncedText(syncNimboTime, now);
-  return say('success', 'online', syncMsg || calm);
+  return say('success', 'online', syncMsg || usualLine);
 };

@@ -13,7 +13,10 @@ const MIN_INTERVAL_MS = 150;
 /** The rows say how long ago they were synchronised. */
 const MAX_INTERVAL_MS = 60000;
 
-/** Returns a number that grows whenever the list has to be drawn again. */
+/**
+ * Returns a number that grows whenever the list of projects has to be drawn again: after changes of the records, but
+ * not too often, and from time to time without any.
+ */
 const useVersion = () => {
   const [version, setVersion] = useState(0);
   useEffect(() => {
@@ -41,7 +44,10 @@ const useVersion = () => {
   return version;
 };
 
-/** The projects of both tabs as the phone knows them now. */
+/**
+ * Returns the user's own projects and those that others share with him, as the phone knows them now. Until the records
+ * are loaded, the first rows that the last run has stored stand for his own.
+ */
 export const useProjects = () => {
   const version = useVersion();
   const [isLoaded, setLoaded] = useState(false);
@@ -68,11 +74,11 @@ export const useProjects = () => {
   }, [isLoaded, owner, lists]);
   // Signing out closes the list, whose names must not stay stored.
   useEffect(() => () => saveHead(getOwner(), readProjects().own), []);
-  const early = !isLoaded && head?.owner === owner ? head : undefined;
-  const ownProjects = early?.rows ?? lists.own;
+  const storedHead = !isLoaded && head?.owner === owner ? head : undefined;
+  const ownProjects = storedHead?.rows ?? lists.own;
   return {
     own: ownProjects,
-    ownCount: early?.count ?? ownProjects.length,
+    ownCount: storedHead?.count ?? ownProjects.length,
     shared: lists.shared,
     version,
     isLoaded,

@@ -35,7 +35,7 @@ const tabs = [
       await syncEnd();
       await syncShareNetworks();
     },
-    ask: async () => {
+    checkCloud: async () => {
       const { groupList } = await demand<{ groupList: object[] }>({
         via: 'direct',
         method: 'POST',
@@ -56,7 +56,7 @@ const tabs = [
       await syncShareNetworks();
       if (wasSyncing) void syncNetworks();
     },
-    ask: async () => {
+    checkCloud: async () => {
       const { success, msg } = await getShareNetworkList();
       if (!success) throw new Error(msg);
     },
@@ -64,7 +64,8 @@ const tabs = [
 ] as const;
 
 /**
- * Renews a tab when the user comes to it or pulls it down. A synchronisation doesn't report failures, so if the tab stays
+ * Reads the projects of a tab from the cloud again: when the user comes to the tab or pulls it down, when the Internet
+ * is back, and at intervals. Returns how that went. A synchronisation doesn't report failures, so if the tab stays
  * empty, the cloud is asked whether it answers.
  */
 export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: boolean, isNoNet: boolean) => {
@@ -75,14 +76,14 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
   const [isPulled, setPulled] = useState(false);
   const [showLoadingPortText, setShowLoadingPortText] = useState('');
   const renewedAt = useRef(0);
-  const renew = async (isWanted = false) => {
+  const renew = async (isByUser = false) => {
     renewedAt.current = Date.now();
     const tab = tabs[activeTab];
     setRenewing((current) => [...current, activeTab]);
     await tab.renew();
     const failure =
-      isWanted || tab.isEmpty()
-        ? await tab.ask().then(
+      isByUser || tab.isEmpty()
+        ? await tab.checkCloud().then(
             () => undefined,
             (error) => error,
           )
@@ -90,17 +91,17 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
     setFailures((current) => Object.assign([...current], { [activeTab]: failure }));
     if (!failure) setRead(true);
     setRenewing((current) => current.filter((_, index) => index !== current.indexOf(activeTab)));
-    if (failure && isWanted && !tab.isEmpty()) toast.showCenterTips(I18n.t('projectV2.notRead'));
+    if (failure && isByUser && !tab.isEmpty()) toast.showCenterTips(I18n.t('projectV2.notRead'));
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: each arrival on a tab renews it once
   useLayoutEffect(() => {
     if (!isLoggedIn) return;
-    const renewed = renew();
+    const renewal = renew();
     if (activeTab !== SHARED) return;
     const showList = () => setShowLoadingPortText('');
     setShowLoadingPortText(I18n.t('projectV2.requestData'));
     const timer = setTimeout(showList, SHARED_LIST_DELAY_MS);
-    void renewed.then(showList);
+    void renewal.then(showList);
     return () => {
       clearTimeout(timer);
       showList();

@@ -20,9 +20,12 @@ const Cover = (props: PressableProps) => {
   return <Pressable ref={page} {...props} />;
 };
 
-/** Pictures over the whole screen that explain a tab at its first use. A press anywhere shows the next one. */
+/**
+ * Covers the screen at the first use of a tab with pictures that explain it. A press anywhere shows the next one; the
+ * last press calls `onDone`.
+ */
 export function FirstTips({ tips, due, onDone }: Props) {
-  const [index, setAt] = useState(0);
+  const [index, setIndex] = useState(0);
   const { bottom } = useInsets();
   const side = Math.min(200, useWindowDimensions().height * 0.3);
   const tip = tips[index];
@@ -30,7 +33,7 @@ export function FirstTips({ tips, due, onDone }: Props) {
   if (!isShown || !tip) return null;
   const isLast = index === tips.length - 1;
   const showNext = () => {
-    setAt(index + 1);
+    setIndex(index + 1);
     if (isLast) onDone();
   };
   return (
