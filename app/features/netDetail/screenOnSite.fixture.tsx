@@ -15,7 +15,10 @@ const navigation = {
   setParams: () => {},
 } as unknown as ContextType<typeof NavigationContext>;
 
-/** Prepares tests of screens: an installer is on the office's Wi-Fi, and the connection to its devices can fail. */
+/**
+ * Prepares tests of screens: an installer is signed in and on the office's Wi-Fi. Returns the simulator, the connection
+ * to the devices (`line`), which a test can let fail, and a function that shows a screen.
+ */
 export const useScreenOnSite = () => {
   const sim = useSimulator();
   const line = useFaultyLine(sim, '/lan');

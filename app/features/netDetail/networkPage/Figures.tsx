@@ -16,7 +16,7 @@ const isWired = ({ clientType, connectType }: StaInfo) => /^wire(d)?$/.test(`${c
 
 const CLIENTS_INTERVAL_MS = 60000;
 
-/** How many clients there are, wireless and wired. */
+/** Shows how many clients the network has now, wireless and wired. A press lists them. */
 function ClientCount({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   // On site a read may ask for the password, so don't repeat it.
@@ -66,7 +66,10 @@ const deviceNote = ({ network, fromNimbo }: DetailWidgetProps, { offlineCount, t
   return I18n.t(isPart ? 'NetInfoDetail.allHereOnline' : 'NetInfoDetail.allOnline');
 };
 
-/** How many devices are online. If that isn't known now, the last known number is a note. */
+/**
+ * Shows how many devices are online. If that isn't known now, a note gives the last known number. A press lists the
+ * devices.
+ */
 export function DevicesNow(target: DetailWidgetProps) {
   const t = I18n.t;
   const { counts, storedCounts, query } = useNetworkState(target.network, target.fromNimbo);

@@ -54,7 +54,11 @@ function WifiQuestion({ network, error, chooseWifi }: WifiQuestionProps) {
   );
 }
 
-/** Shown until the network's main device accepts the phone. */
+/**
+ * Says why the phone can't manage the network on site yet: it is on another Wi-Fi, or the main device restarts,
+ * installs firmware or doesn't accept it. The user can choose the Wi-Fi, try again, or open the network through the
+ * cloud.
+ */
 function Entrance({ route, query, obstacle, chooseWifi }: EntranceProps) {
   const t = I18n.t;
   const { network } = route.params;
@@ -114,7 +118,11 @@ const isStillRestarting = async (lnid: string, error: unknown) => {
   return isSilent && !!restart && isUnderWay(restart, undefined);
 };
 
-/** Tries to open a session at the network's main device, until it accepts the phone. */
+/**
+ * Tries to open a session at the network's main device, until it accepts the phone. Returns the state of that
+ * (`query`), what keeps the phone out if it may end by itself (`obstacle`), and a function that lets the user choose
+ * the network's Wi-Fi.
+ */
 const useEntry = ({ route }: Props) => {
   const { network, iosRefresh } = route.params;
   const [obstacle, setObstacle] = useState<Error>();
@@ -122,9 +130,9 @@ const useEntry = ({ route }: Props) => {
   const hasJoined = useRef(iosRefresh);
   const enter = async () => {
     const identifiedNetwork = await beforeFirstVisit(network);
-    const joined = hasJoined.current;
+    const isSureOfWifi = hasJoined.current;
     hasJoined.current = false;
-    const session = await enterOnSite(identifiedNetwork, joined);
+    const session = await enterOnSite(identifiedNetwork, isSureOfWifi);
     if (identifiedNetwork !== network) setParams(route, { network: identifiedNetwork });
     return session;
   };

@@ -31,7 +31,10 @@ type PageProps = ScreenProps<
 export const leavePage = ({ key, params: { isGotoHome = true } }: PageProps['route']) =>
   isGotoHome ? navigate('HomeTabs') : back({ key });
 
-/** A network's state and tools. `isEarlier`: without its scene and programmes. */
+/**
+ * Shows a network's devices, its state and its tools, and leaves the page if the network is gone. `isEarlier`: the
+ * earlier form of the page, which doesn't know the kind of place (a hotel, an office) and what is set up for it.
+ */
 export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlier?: boolean }) {
   const t = I18n.t;
   const { network, fromNimbo, isShareProject } = route.params;

@@ -27,7 +27,10 @@ export const openPool = (target: DetailWidgetProps, pool: object | undefined) =>
   else navigateByName('IpManageAdd', params);
 };
 
-/** Asks for the address pool or the Internet line of a scene programme. */
+/**
+ * Lets the user choose an address pool or an Internet connection when a card of the page asks for that, and passes his
+ * choice on.
+ */
 export function SceneChoices(target: DetailWidgetProps) {
   const [pools, closePools] = useLastEvent<Pools>('triggerIpRangeList');
   const [lines, closeLines] = useLastEvent<Lines>('triggerWanPortList');

@@ -13,7 +13,7 @@ import { chooseScene } from './chooseScene';
 import { usePrograms } from './programs';
 import { readAnew } from './readNetwork';
 
-/** Asks what the network is for, such as a hotel, until the cloud knows it. */
+/** Asks what kind of place the network is for, such as a hotel. Shows nothing once the cloud knows it. */
 function SceneQuestion({ network }: { network: NetworkRecord }) {
   const key = sceneSetUpKey(network);
   const [isOpen, setOpen] = useState(false);

@@ -29,7 +29,7 @@ const changeScene = async (network: NetworkRecord, scene: { key: string }) => {
 
 type StripProps = { rows: SceneProgramRow[]; onPress: (row: SceneProgramRow) => void };
 
-/** A line of programmes, which scrolls sideways to the chosen one. */
+/** Shows programmes as tabs in one line, which scrolls sideways to the chosen one. */
 function Strip({ rows, onPress }: StripProps) {
   const { strip, noteOffset } = useTabStrip(rows.find(({ isChecked }) => isChecked)?.name, space.xxl * 2);
   return (
@@ -52,7 +52,10 @@ function Strip({ rows, onPress }: StripProps) {
   );
 }
 
-/** The network's programmes, side by side. The page below shows the chosen one. */
+/**
+ * Shows what can be set up for the network's kind of place, such as cameras or television, as tabs. The page below
+ * shows the chosen one. Some have a second line of tabs for their parts.
+ */
 export function ScenePrograms({ network }: { network: NetworkRecord }) {
   const programs = usePrograms(network);
   const firstProgram = programs?.[0];

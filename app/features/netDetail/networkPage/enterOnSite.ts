@@ -81,12 +81,15 @@ const openSession = async (network: NetworkRecord) => {
   return { entered: true };
 };
 
-/** Makes sure that the phone is at the network, and opens a session there. `joined`: the user says that it is on its Wi-Fi. */
-export const enterOnSite = async (network: NetworkRecord, joined?: boolean) => {
+/**
+ * Makes sure that the phone is at the network, and opens a session at its main device. Throws if the phone is on
+ * another Wi-Fi. `isSureOfWifi`: the user says that it is on the right one.
+ */
+export const enterOnSite = async (network: NetworkRecord, isSureOfWifi?: boolean) => {
   // An iPhone that comes from its settings doesn't know its Wi-Fi at once.
   if (platformName === 'ios') await commonDelay(1000);
   const ssid = await readCurrentSsid();
-  if (joined) noteWifi(network, ssid);
+  if (isSureOfWifi) noteWifi(network, ssid);
   else if (!(await isOnWifi(network))) {
     const [isHere] = await Promise.all([isMainDeviceHere(network), learnWifis(network)]);
     if (isHere) noteWifi(network, ssid);

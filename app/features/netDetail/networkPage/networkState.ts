@@ -69,7 +69,10 @@ const useRenewalWithDevices = (
   }, [lnid, fromNimbo, onlineCount, isSilent]);
 };
 
-/** Keeps the open page up to date. */
+/**
+ * Reads the network's state again and again while its page is open. If its devices were restarted, notes when they go
+ * offline and when they are back.
+ */
 export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
   const { lnid } = network;
   const state = useNetworkState(network, fromNimbo);

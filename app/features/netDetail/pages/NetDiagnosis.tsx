@@ -8,7 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { isMixAP } from '#/model/catalog/deviceKinds';
 import { diagnosisPage } from './diagnosisPage';
 
-/** The cloud examines the network, on a page of its own. */
+/** Shows the web page on which the cloud examines the whole network and says what is wrong. */
 export default function NetDiagnosis({ route }: ScreenProps<'NetDiagnosis'>) {
   const t = I18n.t;
   const { network, isShowTip, PanRes = false } = route.params;

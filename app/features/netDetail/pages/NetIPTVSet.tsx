@@ -52,7 +52,7 @@ const HeadedText = ({ name, text }: { name: string; text: string }) => (
   <Phrase text="common.labelled" params={{ label: name, value: text }} marks={{ label: styles.head }} />
 );
 
-/** Explains what the line is for, and how to connect it. */
+/** Explains what the separate line for television is for, and how to connect it. */
 const Explanation = () => {
   const t = I18n.t;
   return (
@@ -73,7 +73,10 @@ const Explanation = () => {
   );
 };
 
-/** `state`: the settings when the screen opened. Later reads don't change the form. */
+/**
+ * Lets the user turn the separate line for television on or off, and choose the access points that carry it to the
+ * set-top boxes. `state`: the settings when the screen opened. Later reads don't change the form.
+ */
 function IptvForm({ route, state }: { route: Props['route']; state: IptvState }) {
   const t = I18n.t;
   const { network, fromNimbo = false, checkOpen } = route.params;

@@ -6,7 +6,10 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
 
-/** Why the cloud gave the network its score. Any message from this web page opens the diagnosis. */
+/**
+ * Shows the web page on which the cloud explains its score for the network. Any message from that page opens the
+ * diagnosis.
+ */
 export default function NetScoreDetail({ route }: ScreenProps<'NetScoreDetail'>) {
   const { url, network, type, sn, isVuOffline } = route.params;
   const suggest = { label: I18n.t('netQuality.iHaveSuggestion'), onPress: () => navigate('Suggestion', { network }) };

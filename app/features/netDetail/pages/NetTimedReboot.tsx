@@ -42,7 +42,10 @@ export default function NetTimedReboot({ route }: Props) {
   );
 }
 
-/** `timedRestart`: the settings when the screen opened. Later reads don't change the form. */
+/**
+ * Lets the user choose the days and the time at which the network's devices restart regularly. `timedRestart`: the
+ * settings when the screen opened. Later reads don't change the form.
+ */
 function PlanForm({ route, timedRestart }: { route: Props['route']; timedRestart: TimedRestart }) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;

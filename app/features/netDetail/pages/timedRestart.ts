@@ -63,14 +63,17 @@ const askToLogIn = async (
   return login.session;
 };
 
-/** Returns a function that runs work at a device through the cloud. It keeps the session for the next work. */
+/**
+ * Returns a function that runs commands at a device through the cloud. It logs in once, and again if the session has
+ * ended.
+ */
 const runnerThroughTunnel = (network: NetworkRecord, device: DeviceRecord): DeviceRunner => {
-  const isHere = rememberScreen();
+  const isStillOpen = rememberScreen();
   const logIn = async () => {
     const { msg, deviceTunnelInfo } = await createMasterDeviceWebTunnel(network, device.serialNumber, true);
     const tunnel = deviceTunnelInfo?.webTunnel[0]?.tunnelInfo;
     if (!tunnel) throw new Error(msg);
-    return { host: tunnel.weburl, sid: tunnel.kestroSid || (await askToLogIn(network, device, tunnel, isHere)) };
+    return { host: tunnel.weburl, sid: tunnel.kestroSid || (await askToLogIn(network, device, tunnel, isStillOpen)) };
   };
   let session: { host: Host; sid: Sid } | undefined;
   return async (work) => {
@@ -92,7 +95,10 @@ const readMainDevice = async (name: string, atDevice: DeviceRunner, isSlow: bool
 
 type MainDevices = { mainDevices: MainDevice[] } & Pick<TimedRestart, 'offlineDevices' | 'otherDevices'>;
 
-/** Reads the settings of every main device that is online; on site, of the one that answers. */
+/**
+ * Reads when the main devices restart regularly: through the cloud from all that are online, on site from the one that
+ * answers. Also names those that it couldn't read.
+ */
 const readMainDevices = async ({ network, fromNimbo }: NetworkTarget): Promise<MainDevices> => {
   if (!fromNimbo) {
     const [mainDevice] = await Promise.all([

@@ -34,7 +34,10 @@ const Block = ({ title, items }: { title: string; items: Item[] }) =>
     </Rows>
   ) : null;
 
-/** What the network has been set up for. */
+/**
+ * Lists what is set up on the network: its Wi-Fis, its wired networks, and applications such as television. With
+ * `onChange` the user can change that.
+ */
 export function SceneSummary({ config, onChange }: { config: SceneWorkConfig; onChange?: () => void }) {
   const t = I18n.t;
   const wifis = itemsInUse(config.wirelessList);

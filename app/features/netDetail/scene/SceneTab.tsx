@@ -32,7 +32,7 @@ export const useSceneName = (network: NetworkRecord): string => {
   return sceneNameOf(network);
 };
 
-/** Shows how the network's scene is set up, or why it can't be changed. */
+/** Shows what is set up for the network's kind of place (a hotel, an office), or why it can't be changed. */
 function SceneSettings({ toolbox }: { toolbox: Toolbox }) {
   const t = I18n.t;
   const { network } = toolbox;

@@ -16,7 +16,10 @@ const openMap = ({ nimboGroupId }: NetworkRecord) =>
 
 type Advice = { text: string; action?: string; onAction?: () => void };
 
-/** Returns in words why the scene can't be changed, and a button with what would help. */
+/**
+ * Returns in words why the user can't change what is set up for the network's kind of place, and a button with what
+ * would help.
+ */
 export const adviceFor = (toolbox: Toolbox, { code, msg, devices: devCount, isKept }: SceneObstacle): Advice => {
   const t = I18n.t;
   const { network, fromNimbo } = toolbox;

@@ -27,7 +27,10 @@ export const businessLines = ({ ipRange, vlan, flowCfg, tmngt }: SceneBusinessIt
   ...(tmngt?.tmmode === 'def' ? [I18n.t('pageSsidTime.partWeek')] : []),
 ];
 
-/** Says where an application works, or for how many devices. */
+/**
+ * Returns lines of text that say where an application works, or for how many devices. For `SsidTimeMng`, which turns
+ * Wi-Fis off at times, it counts the Wi-Fis with hours of their own (`tmngt`).
+ */
 export const applicationLines = (item: SceneApplicationItem, config: SceneWorkConfig): string[] => {
   const wifis = itemsInUse(config.wirelessList);
   switch (item.key) {

@@ -10,7 +10,10 @@ import { useTiles } from './useTiles';
 
 const common = ['netTest', 'channelOptimize', 'addDevice', 'diagnoise', 'upgrade', 'shareNet', 'speedTest'];
 
-/** The tools that are used most, and the way to all others. */
+/**
+ * Shows the tools that are used most as tiles. A press starts the tool, or says that it can't be used here. The last
+ * tile opens all others.
+ */
 export function NetCommonConfig({ toolbox, onMore }: { toolbox: Toolbox; onMore: () => void }) {
   const { network, fromNimbo } = toolbox;
   const { tileOf } = useTiles(toolbox);

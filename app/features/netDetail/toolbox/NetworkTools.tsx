@@ -26,7 +26,10 @@ type Props = DetailWidgetProps & {
   time: number;
 };
 
-/** A network's tools: the most used ones on its page, all of them in a panel above it. */
+/**
+ * Shows the most used tools on a network's page; all of them open in a panel above it. The earlier form of the page has
+ * a second tab for what is set up for the network's kind of place.
+ */
 export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
   const { toolbox, overlay } = useTools({
     network,

@@ -21,7 +21,10 @@ const cards = [
   { module: 'topology', title: 'NetInfoDetail.topoPresent' },
 ] as const;
 
-/** All tools of a network, in cards. The panel that holds it scrolls. */
+/**
+ * Shows all tools of a network, in a card for each group. Those that can't run now are pale; those that run only on
+ * site, or only through the cloud, are marked.
+ */
 export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
   const { network, isEarlier } = toolbox;
   const { standingOf, mark, tileOf } = useTiles(toolbox);

@@ -18,7 +18,10 @@ type Props = {
   onPress: (tool: ToolMenuEntry) => void;
 };
 
-/** The tools that change the drawing of the network. */
+/**
+ * Lists the tools that change the drawing of the network. Whether cameras are drawn is a switch; the others start at a
+ * press.
+ */
 export function TopologyTools({ title, tools, reasonFor, onPress }: Props) {
   const showsCameras = useSelector(({ app }: StoreState) => app.ipcSwtichStatus === true);
   return (

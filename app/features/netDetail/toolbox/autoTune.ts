@@ -12,7 +12,10 @@ const NEEDS_UPGRADE_CODE = 12107;
 
 const openGuide = () => navigate('OvraViewCommon', { url: `${Urls.nimboWeb}/wiki/20210420/101.html` });
 
-/** Opens the one-key optimisation where the network offers it; says which access points it leaves out. */
+/**
+ * Opens the page that optimises the network's Wi-Fi by itself. Asks before if it leaves some access points out. If the
+ * network can't be optimised, says why and offers help.
+ */
 export const openAutoTune = (toolbox: Toolbox) => {
   const { network, fromNimbo, run } = toolbox;
   const open = () => navigate('ZarMainPage', { network, fromNimbo });

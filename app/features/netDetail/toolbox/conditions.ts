@@ -51,8 +51,8 @@ export const isOffered = (
 ) => (key === 'upgrade' && fromNimbo) || hasSkill(skills, requiredSkill);
 
 /**
- * Returns a function that says where a tool runs: on this page ("here"), only with the other way of managing the network
- * ("elsewhere"), or at none of its devices ("nowhere").
+ * Returns a function that says where a tool runs: "here", as the user manages the network now; "elsewhere", only on
+ * site if he uses the cloud, or the reverse; or "nowhere", if no device has it.
  */
 export const standingsFor = (network: NetworkRecord, fromNimbo: boolean) => {
   const onlineNetwork = withAllOnline(network);

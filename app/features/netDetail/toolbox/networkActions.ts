@@ -73,7 +73,7 @@ const unreachedWarning = (network: NetworkRecord, fromNimbo: boolean, key: strin
   return names.length > 0 && I18n.t(key, { names: listed(names) });
 };
 
-/** Asks before all devices of the network restart. */
+/** Restarts all devices of the network, once the user has confirmed it. */
 export const restartNetwork = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const { nimboGroupId, lnid } = network;
@@ -118,7 +118,10 @@ const resetDevices = async (network: NetworkRecord, fromNimbo: boolean) => {
   }
 };
 
-/** Asks before all devices get their factory settings. The network is then deleted, too, if it is the user's own. */
+/**
+ * Gives all devices their factory settings, once the user has confirmed it. If the network is his own, it is then
+ * deleted, too.
+ */
 export const resetNetwork = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const { nimboGroupId, lnid, networkName } = network;
@@ -171,7 +174,7 @@ export const upgradeNetwork = ({ network, fromNimbo, run }: Toolbox) => {
   run(async () => void (await deviceUpgradeProcess(undefined, network, true)), true);
 };
 
-/** Asks before the devices are moved to the demonstration cloud. */
+/** Moves the devices to the demonstration cloud, once the user has confirmed it. Works only on site. */
 export const moveToDemo = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   if (fromNimbo) return toast.showCenterTips(I18n.t('NetInfoDetail.cannotToggle'), 1000);

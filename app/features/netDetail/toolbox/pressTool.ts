@@ -11,7 +11,10 @@ import type { Toolbox } from './Toolbox';
 import type { ToolMenuEntry } from './toolMenu';
 import { startTool } from './tools';
 
-/** Starts a tool, or says why it can't run. The other way of managing the network may have it. */
+/**
+ * Starts a tool, or says why it can't run. If it runs only on site, or only through the cloud, offers to manage the
+ * network that way.
+ */
 export const pressTool = (tool: ToolMenuEntry, toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const isHasSkill = tool.key === 'changeDemo' || isOffered(tool, network, fromNimbo);

@@ -40,8 +40,12 @@ type SceneItem = { sceneName: string; sceneNameTips: string; isOpenScene: boolea
 
 const say = (name: string, params?: object) => I18n.t(`scene.${name}`, params);
 
-const builtIn = (key: string, open: string[], vlans: Record<string, unknown>, hasOwn: boolean): SceneItem => {
-  const isOpenScene = open.includes(key);
+/**
+ * Returns the name and description of an item that the application has by itself, not one that the user has added, and
+ * whether it is on.
+ */
+const builtIn = (key: string, openKeys: string[], vlans: Record<string, unknown>, hasUserItems: boolean): SceneItem => {
+  const isOpenScene = openKeys.includes(key);
   switch (key) {
     case 'hotel':
     case 'office':
@@ -57,19 +61,22 @@ const builtIn = (key: string, open: string[], vlans: Record<string, unknown>, ha
     case 'monitorVlan':
       return { sceneName: say(key), sceneNameTips: say('monitorVlanTip'), isOpenScene: !!vlans[key] };
     case 'wireless':
-      return { sceneName: hasOwn ? '' : say(key), sceneNameTips: '', isOpenScene: true };
+      return { sceneName: hasUserItems ? '' : say(key), sceneNameTips: '', isOpenScene: true };
     case 'customize':
       return {
-        sceneName: hasOwn ? '' : say(key),
-        sceneNameTips: hasOwn ? '' : say('customizeTip'),
-        isOpenScene: hasOwn,
+        sceneName: hasUserItems ? '' : say(key),
+        sceneNameTips: hasUserItems ? '' : say('customizeTip'),
+        isOpenScene: hasUserItems,
       };
     default:
       return { sceneName: '', sceneNameTips: '', isOpenScene };
   }
 };
 
-/** Returns an item's name and description, and whether it is on. */
+/**
+ * Returns the name and description of one item in the earlier settings for the network's kind of place, such as
+ * "guest", and whether it is on.
+ */
 export const initSceneListName = (
   key: string,
   _scene: unknown,
@@ -77,19 +84,22 @@ export const initSceneListName = (
   vlans: Record<string, unknown>,
   { userDefineItems = [] }: LegacySceneConfig,
 ): SceneItem => {
-  const own = userDefineItems.findLast((item) => item.key === key);
-  if (!own) return builtIn(key, openKeys, vlans, userDefineItems.length > 0);
-  const isKnown = ['wireless', 'lineNet', 'iptv', 'monitor'].includes(own.workType);
+  const userItem = userDefineItems.findLast((item) => item.key === key);
+  if (!userItem) return builtIn(key, openKeys, vlans, userDefineItems.length > 0);
+  const isKnown = ['wireless', 'lineNet', 'iptv', 'monitor'].includes(userItem.workType);
   return {
-    sceneName: own.workName,
-    sceneNameTips: say(isKnown ? own.workType : 'customizeBusiness'),
+    sceneName: userItem.workName,
+    sceneNameTips: say(isKnown ? userItem.workType : 'customizeBusiness'),
     isOpenScene: true,
   };
 };
 
 const isSame = (value: unknown, other: unknown) => value != null && other != null && `${value}` === `${other}`;
 
-/** Describes what an item does, line by line. */
+/**
+ * Returns in lines of text what one item in the earlier settings for the network's kind of place does: its speed
+ * limits, its ports, and what its users can't reach.
+ */
 export const getSceneFeature = (key: string, config: LegacySceneConfig): string[] => {
   const { udpFlowCfg, lanCfg, vlanCfg = {}, portVlan, apLanCfg = [], moduleStatus, userDefineItems = [] } = config;
   if (!udpFlowCfg || !lanCfg) return [];
@@ -126,12 +136,12 @@ export const getSceneFeature = (key: string, config: LegacySceneConfig): string[
   if (key === 'iptvVlan') lines.push(...television(vlanCfg.iptvVlan));
   if (key === 'monitorVlan' && moduleStatus?.isOpenMonitor) lines.push(say('isolated'));
 
-  for (const own of userDefineItems.filter((item) => item.key === key)) {
-    if (own.workType === 'iptv') lines.push(...television(own.vlan));
-    if (own.workType === 'monitor') lines.push(say('isolated'));
-    lines.push(...limits(own.key));
-    if (own.canGotoExtNet === false) lines.push(say('forbidAccessExtranet'));
-    if (own.canGotoOtherLan === false) lines.push(say('forbidAccessOtherIntranet'));
+  for (const userItem of userDefineItems.filter((item) => item.key === key)) {
+    if (userItem.workType === 'iptv') lines.push(...television(userItem.vlan));
+    if (userItem.workType === 'monitor') lines.push(say('isolated'));
+    lines.push(...limits(userItem.key));
+    if (userItem.canGotoExtNet === false) lines.push(say('forbidAccessExtranet'));
+    if (userItem.canGotoOtherLan === false) lines.push(say('forbidAccessOtherIntranet'));
   }
   return lines;
 };

@@ -112,7 +112,10 @@ const rows = {
 
 export type ToolKey = (typeof rows)[ToolModule][number][0];
 
-/** Every edition's tools, in the order in which they stand in their cards. */
+/**
+ * Returns the tools of all editions, in the order in which they stand in their cards, with names in the language of the
+ * user.
+ */
 export const getToolMenu = (): ToolMenuEntry[] =>
   (Object.keys(rows) as ToolModule[]).flatMap((module) =>
     (rows[module] as readonly Row[]).map(([key, icon_name, requiredSkill, extras = {}]) => {

@@ -61,7 +61,10 @@ const tools: Tools = {
 /** Obstacles that last, because no device can run the tool. */
 const lastingObstacles = () => [I18n.t('toolBox.networkCannotUseThisFeature'), I18n.t('highDensity.getTestDevZero')];
 
-/** Opens a tool that the network offers, or says why it can't be used now. */
+/**
+ * Starts a tool of the network, or says why it can't be used now. If it only works on site, or only through the cloud,
+ * offers to manage the network that way.
+ */
 export const startTool = (key: string, toolbox: Toolbox) => {
   const entry = getToolMenu().find((menuEntry) => menuEntry.key === key);
   if (!entry) return;

@@ -4,7 +4,10 @@ import { useUplink } from '../widgets/useUplink';
 import { isHindered, standingsFor } from './conditions';
 import type { ToolMenuEntry } from './toolMenu';
 
-/** Draws tools pale if they can't run now, and marks those that need the other way of managing. */
+/**
+ * Returns functions that say where a tool runs (`standingOf`) and how its tile looks (`tileOf`): pale if it can't run
+ * now, and with a `mark` if it runs only on site or only through the cloud.
+ */
 export const useTiles = ({ network, fromNimbo }: DetailWidgetProps) => {
   const { cloudFault } = useUplink({ network, fromNimbo });
   const standingOf = standingsFor(network, fromNimbo);

@@ -7,7 +7,10 @@ import { Waiting } from './Waiting';
 const runJob = (job: Job) => job();
 const showNext = (next?: () => void) => next?.();
 
-/** Runs one job of the page's tools at a time, and covers the page meanwhile. */
+/**
+ * Returns what the tools of a page need to run, and an overlay that covers the page meanwhile. Only one change runs at
+ * a time. The user can stop waiting for a tool that only reads.
+ */
 export const useTools = (props: ToolboxProps) => {
   const [gatewaysFor, showGateways] = useState<Parameters<Toolbox['showGateways']>[0]>();
   const name = `tools ${props.network.lnid}`;

@@ -20,7 +20,10 @@ export const hasFactoryWifi = ({ skills, noNoticeDefaultWifi, ssidList }: Networ
   ssidList?.length === 1 &&
   /^@Tolvar-[bms]/.test(ssidList[0]?.ssidName ?? '');
 
-/** Asks the user to change the factory Wi-Fi. `onLater`: he leaves it as it is. */
+/**
+ * Asks the user to change the Wi-Fi, which is still that of the factory. `onLater` runs if he leaves it as it is; on
+ * old networks he isn't asked again then.
+ */
 const askForWifi = (network: NetworkRecord, fromNimbo: boolean, onLater?: () => void) => {
   const { lnid, createTime } = network;
   const mayKeep = !!createTime && createTime < MAY_KEEP_BEFORE;

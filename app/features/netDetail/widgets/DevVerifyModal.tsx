@@ -17,7 +17,10 @@ type UnverifiedDevice = Awaited<ReturnType<typeof getVerifyList>>[number];
 
 const nameOf = ({ productClass, sn }: UnverifiedDevice) => `${productClass} (${sn})`;
 
-/** Asks for the passwords of devices that refuse the cloud's. */
+/**
+ * Says that the cloud doesn't know the passwords of some devices, and lets the user enter them. Shows nothing if there
+ * are no such devices.
+ */
 export function DevVerifyModal({ network }: DetailWidgetProps) {
   const key = ['verify', network.lnid];
   const { data } = useRead(key, async () => ({ list: await getVerifyList(network) }));

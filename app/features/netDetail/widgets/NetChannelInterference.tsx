@@ -20,7 +20,10 @@ const measure = async (network: NetworkRecord) => {
   return isFresh ? latest : getRatioInfo(network, true);
 };
 
-/** How many access points are seriously disturbed, and the way to better channels. */
+/**
+ * Shows how many access points are seriously disturbed by other Wi-Fis. A press opens the tool that finds better
+ * channels.
+ */
 export function NetChannelInterference({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   const { toolbox } = useTools({ network, fromNimbo });

@@ -7,7 +7,10 @@ import { useNetworkState } from '../networkPage/networkState';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 import { useUplink } from './useUplink';
 
-/** Says what keeps the whole network from working now, with a button that helps. */
+/**
+ * Says what affects the whole network now, with a button that helps: its devices restart, it has no Internet, or the
+ * phone doesn't reach the cloud. Otherwise shows nothing.
+ */
 export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   const { isRestarting } = useNetworkState(network, fromNimbo);
   const { isCut, cloudFault } = useUplink({ network, fromNimbo });

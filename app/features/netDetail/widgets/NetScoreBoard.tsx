@@ -16,7 +16,7 @@ const states: Record<string, { text: string; tone: Tone } | undefined> = {
   C: { text: 'NetInfoDetail.statePoor', tone: 'danger' },
 };
 
-/** The cloud's score for the network, 0 to 100. */
+/** Shows the cloud's score for the state of the network, from 0 to 100. A press opens the reasons for it. */
 export function NetScoreBoard({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   const { cloudFault } = useUplink({ network, fromNimbo });

@@ -32,7 +32,10 @@ export const openDevices = ({ network, fromNimbo }: DetailWidgetProps, block?: T
   }
 };
 
-/** Draws the network's topology, pale if it was read earlier. */
+/**
+ * Draws the network's topology, pale if it was read earlier. A press lists the devices. If there are none, offers to
+ * add one.
+ */
 export function NetTopologyInfo({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   const { lnid, nimboGroupId, layers = [] } = network;

@@ -10,7 +10,10 @@ const MAX_SHOWN = 3;
 
 const open = () => navigate('ExampleNoticeCenter');
 
-/** The network's notices: problems, then hints, the newest first. Shows nothing if there are none. */
+/**
+ * Lists the network's notices: problems first, then hints, each the newest first. A press opens the page with all of
+ * them. Shows nothing if there are none.
+ */
 export function NoticeBlackboard({ network, fromNimbo }: DetailWidgetProps) {
   const { notices, older, isUnread } = useNotices(network, fromNimbo);
   if (!notices.length && !isUnread) return null;

@@ -6,7 +6,10 @@ import { layerNameOf, layerOf } from '#/model/topology/layers';
 import { useNetworkState } from '../networkPage/networkState';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 
-/** Says how many access points are missing, with the way to the reason, unless they are being upgraded. */
+/**
+ * Says how many access points are offline, with a button that opens the reasons. Those that install firmware only get a
+ * note about that.
+ */
 export function PointsOffline({ network, fromNimbo }: DetailWidgetProps) {
   const { counts, isRestarting } = useNetworkState(network, fromNimbo);
   const installing = useInstalling(network, fromNimbo && !!counts?.offlineCount);

@@ -28,7 +28,10 @@ const chartOf = ({ labels, up, down, limit, isPeak }: Traffic) => {
   return { timeData: labels, data: [...rateLines(up, down), ...(limit === undefined ? [] : [limitLine])] };
 };
 
-/** The Internet traffic of the last day, and the limit above which the cloud warns. */
+/**
+ * Shows the Internet traffic of the last day as a chart, and the speed above which the cloud warns. The user can change
+ * that limit if he may manage the network.
+ */
 export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   const { cloudFault } = useUplink({ network, fromNimbo });

@@ -63,7 +63,10 @@ const useCameras = (network: NetworkRecord) => {
   return maySupportCameras && (areFound || isSwitchedOn);
 };
 
-/** Other views of the network, at the right edge of its drawing. Each keeps its place when another is missing. */
+/**
+ * Shows links to other views of the network, such as its cameras, at the right edge of its drawing. Each keeps its
+ * place when another is missing.
+ */
 export function TopologyLinks({ network }: Props) {
   const hasCameras = useCameras(network);
   const links = [

@@ -15,7 +15,7 @@ export const bandwidthFault = (text: string): string => {
 
 type Props = { bandwidth?: number; onConfirm: (bandwidth: number) => void };
 
-/** A dialog that stays open until the limit is valid. */
+/** Asks for the speed above which the cloud warns of much traffic. The dialog stays open until the entry is valid. */
 function BandwidthQuestion({ bandwidth, onConfirm, close }: Props & { close: () => void }) {
   const [fault, setFault] = useState('');
   const confirm = (text: string) => {

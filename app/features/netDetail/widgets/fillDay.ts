@@ -15,7 +15,10 @@ export type Reading = { time: number; values: number[] };
 /** Returns the last 24 hours, in milliseconds. */
 export const lastDay = (end = Date.now()): Span => ({ start: end - 24 * HOUR, end });
 
-/** Adds points of 0 where readings are missing, so that there is one every five minutes. */
+/**
+ * Fills gaps in a day of readings with zeros, so that there is one reading every five minutes. Drops readings of other
+ * days.
+ */
 export const fillDay = (readings: Reading[], { start, end }: Span): Reading[] => {
   // One wrong clock would stretch the day to years.
   const validReadings = readings.filter(({ time }) => time > start - HOUR && time < end + HOUR);

@@ -101,8 +101,8 @@ const readNetworkTraffic = async (network: NetworkRecord, span: Span): Promise<T
 const megabits = (rate: number) => Number(((rate || 0) / 1024 / 1024).toFixed(2));
 
 /**
- * Returns a gateway's day of traffic. `userLimit`: the limit that the user has set, 0 for none, undefined if it couldn't be
- * read.
+ * Returns a gateway's traffic of one day, up and down, as the chart needs it. `userLimit`: the limit that the user has
+ * set, 0 for none, undefined if it couldn't be read. Without one, the peak of the day stands for it.
  */
 export const gatewayTraffic = (points: RatePoint[], span: Span, zone?: string | null, userLimit?: number): Traffic => {
   const readings = points.map(

@@ -32,7 +32,7 @@ const scoreHeight = (point: Point) => scoreOf(point) / 100;
 const SIDE_MARGINS = 24;
 const HEIGHT = 150;
 
-/** All values of one moment. */
+/** Lists the values of one moment in the chart: how many clients were served how well, and the score. */
 const Moment = ({ point, timezone }: { point: Point; timezone?: string }) => {
   const counts = countsOf(point);
   const rows = levels.map(({ name, color }, index) => ({
@@ -61,7 +61,10 @@ type Props = FocusProps & {
   timezone?: string;
 };
 
-/** Draws for each moment how well how many clients were served, and the score as a line. */
+/**
+ * Draws a bar for each moment, which shows how many clients were served how well, and the score as a line. Without
+ * data, draws only the axes.
+ */
 export function ExperienceBars({ data, loading, timezone, focusData, onFocus }: Props) {
   const width = usePageWidth();
   const size = { width: width - SIDE_MARGINS, height: HEIGHT, accessibilityLabel: I18n.t('NetMonitor.staExp') };

@@ -3,7 +3,10 @@ import { cloneElement, type ReactElement, useEffect, useRef, useState } from 're
 type FetchState<T> = { data?: T; loading?: boolean };
 type Props<T> = { url: string; doFetch: (url: string) => Promise<T>; children: ReactElement<FetchState<T>> };
 
-/** Reads at first and whenever `url` changes, and passes the result to its child. */
+/**
+ * Reads at first and whenever `url` changes, and passes the result to its child as `data`, with `loading` while it
+ * reads.
+ */
 export function Fetch<T>({ url, doFetch, children }: Props<T>) {
   const [state, setState] = useState<FetchState<T>>({ loading: true });
   const latestFetch = useRef(doFetch);

@@ -11,7 +11,7 @@ import { DatePicker } from '#/platform/datePicker';
 /** `value`: "YYYY-MM-DD", whatever the zone. */
 type Props = { value: string; onChange: (day: string) => void };
 
-/** Shows the chosen day. A press opens a calendar. */
+/** Shows the chosen day. A press opens a calendar, in which the user chooses another day. */
 export function MonitorDatePicker({ value, onChange }: Props) {
   const [isOpen, setOpen] = useState(false);
   return (

@@ -9,7 +9,7 @@ import type { FocusProps } from './focus';
 
 type Props = FocusProps & { data: { jsonBuildDevCount?: { onlineDevCount?: number; totalDevCount?: number } } };
 
-/** How many of the network's devices are online. */
+/** Shows in a pie chart how many of the network's devices are online and how many are offline. */
 export function MonitorDeviceInfo({ data, focusData, onFocus }: Props) {
   const t = I18n.t;
   const { onlineDevCount: online = 0, totalDevCount } = data.jsonBuildDevCount ?? {};

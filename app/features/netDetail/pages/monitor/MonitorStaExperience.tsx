@@ -14,7 +14,10 @@ import { MonitorDatePicker } from './MonitorDatePicker';
 
 type Props = FocusProps & { network: NetworkRecord };
 
-/** How the network served its clients on one day. */
+/**
+ * Shows in a chart how well the network served its clients on one day. The user chooses the day, and the radio band
+ * that counts.
+ */
 export function MonitorStaExperience({ network, focusData, onFocus }: Props) {
   const t = I18n.t;
   const { timezone } = network;

@@ -22,7 +22,10 @@ type PageFocus = { kind: Parameters<OnFocus>[0]; focus: Focus; left: number; top
 const LABEL_WIDTH = 160;
 const GAP = 12;
 
-/** The network's devices, and how well it serves its clients. */
+/**
+ * Shows in charts how many devices are online, and how well the network serves its clients. A touch on a chart shows
+ * the values there, beside the finger.
+ */
 export default function NetMonitoring({ route }: ScreenProps<'NetMonitoring'>) {
   const { network, fromNimbo } = route.params;
   const t = I18n.t;

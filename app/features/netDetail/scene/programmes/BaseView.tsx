@@ -21,7 +21,10 @@ type Props = DetailWidgetProps & {
   asksForScene?: boolean;
 };
 
-/** A network's devices and clients. */
+/**
+ * Shows the topology of a network, its tools, and the numbers of its clients and devices. If the devices don't answer,
+ * shows what was read last.
+ */
 export function BaseView({ tools, asksForScene, ...target }: Props) {
   const t = I18n.t;
   const { network, fromNimbo } = target;

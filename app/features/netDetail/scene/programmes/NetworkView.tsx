@@ -20,7 +20,10 @@ type Props = DetailWidgetProps & {
   children?: ReactNode;
 };
 
-/** A network's state, its notices, and how it served its clients over the last day. */
+/**
+ * Shows the devices and tools of a network, its notices, and how it served its clients over the last day; on wide
+ * screens in two columns.
+ */
 export function NetworkView({ tools, rating, asksForScene, children, ...target }: Props) {
   const { network, fromNimbo } = target;
   const { data, isFetching } = useNetworkState(network, fromNimbo).query;

@@ -23,7 +23,10 @@ type Props = {
   onLines?: () => void;
 };
 
-/** Introduces a programme that the network doesn't use yet, with a button to start it. */
+/**
+ * Introduces a programme that isn't set up on the network yet, with a button to start it. `whyNot` says why that may
+ * fail; `onLines` opens the Internet settings, which may help.
+ */
 export function ProgramStart({ launch: { network, program }, onStart, isBusy, whyNot, onLines }: Props) {
   const t = I18n.t;
   const { key, name } = program;

@@ -41,7 +41,10 @@ type Props = DetailWidgetProps & {
   asksForScene: boolean;
 };
 
-/** Shows the chosen programme, or a button to start it. Without programmes, shows the network's state. */
+/**
+ * Shows what the user has chosen in the tabs above: a programme, such as cameras or television, or the network itself.
+ * A programme that runs has a card of its own; the others have an introduction with a button to start them.
+ */
 export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScene }: Props) {
   const t = I18n.t;
   const navigation = useNavigation();
@@ -81,21 +84,21 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
   const isBase = !program || program.key === base.key;
   const isOff = !isBase && !program.isOpen;
   const isCameraOff = group?.key === cctv.key && group.isOpen === false;
-  const isNetwork = isBase && !isCameraOff;
+  const showsNetwork = isBase && !isCameraOff;
   const Card = program?.isOpen ? sceneCard(program.key) : undefined;
   const CameraCard = isCameraOff ? sceneCard(cctv.key) : undefined;
   const cardProps = { navigation, network, fromNimbo, toggleLoadingModal, updateApplyStatus, time };
-  const isUnknown = !isBase && !isOff && !isCameraOff && !Card;
+  const hasNoCard = !isBase && !isOff && !isCameraOff && !Card;
   const { code, msg } = isBase ? {} : obstacleOf(program);
   // How the network is divided depends on its devices, and is read from the cloud.
-  const hasPlan = isNetwork && !!time && !cloudFault && (!Constant.isIntlVersion() || isVU32VanloVUExist(network));
+  const hasPlan = showsNetwork && !!time && !cloudFault && (!Constant.isIntlVersion() || isVU32VanloVUExist(network));
   const mayPlanAll = hasSkill(network.skills, 'sceneGateWay');
   // If the recorders were chosen, starts with them, not with loop prevention.
   const enableCameras = () => {
     if (program?.key === nvrLogin.key) start.run(launchOf(program));
     else if (group) gotoEnableCCTV(launchOf(group));
   };
-  if (isNetwork) {
+  if (showsNetwork) {
     return (
       <NetworkView {...{ network, fromNimbo, tools, rating, asksForScene }}>
         {hasPlan ? (
@@ -115,7 +118,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
         <MixSceneTip text={msg} explainText={msg} rightIcon deviceTip={t('mixScene.except32')} />
       ) : null}
       {Card ? <Card {...cardProps} /> : null}
-      {isUnknown ? <Notice tone="primary" text={t('NetInfoDetail.unknownCard', { name: program.name })} /> : null}
+      {hasNoCard ? <Notice tone="primary" text={t('NetInfoDetail.unknownCard', { name: program.name })} /> : null}
       {CameraCard ? <CameraCard {...cardProps} gotoEnableCCTV={enableCameras} /> : null}
       {isCameraOff && group && !CameraCard ? (
         <ProgramStart launch={launchOf(group)} onStart={enableCameras} isBusy={start.isBusy} />

@@ -13,7 +13,7 @@ import { captureView } from '#/platform/screenshot';
 
 type Props = { name: string; introduction: RefObject<View | null> };
 
-/** Shares the introduction of a scene programme as a picture. */
+/** Shows a button that shares the introduction of a programme as a picture. */
 export function ShareProgram({ name, introduction }: Props) {
   const [message, setMessage] = useState<WechatShareMessage>();
   const picture = useWrite(

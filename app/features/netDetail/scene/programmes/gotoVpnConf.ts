@@ -9,7 +9,10 @@ import { triggerPortAndSwitch } from '#/services/device/kov/cloud';
 import { kovGetInterfaceList } from '#/services/device/kov/portPanel';
 import { type Job, open, refuseWith } from './launching';
 
-/** Opens the wizard for remote access with the router's lines, networks and users. It needs a command-line router. */
+/**
+ * Opens the wizard that sets up remote access to the network (VPN), with the router's Internet connections, networks
+ * and users. Says why if the network has no suitable router or can't be read.
+ */
 export const gotoVpnConf: Job = async (launch) => {
   const { network } = launch;
   const router = network.gwLayerDevices?.find((device) => isKumaKov(device.productClass, device.softwareVersion));
