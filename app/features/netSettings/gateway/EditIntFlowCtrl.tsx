@@ -82,7 +82,7 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
     setForm({ isOn, bands: bands.map((band, position) => (position === index ? { ...band, ...fields } : band)) });
 
   const [fault, setFault] = useState<string>();
-  /** Sends the speeds to the gateway, and tells the page below whether the sharing is on now. */
+  /** Sends the speeds to the gateway, and tells the page that opened this one whether the sharing is on now. */
   const save = useWrite(
     async () => {
       noteTry();

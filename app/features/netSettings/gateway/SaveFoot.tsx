@@ -14,19 +14,22 @@ type Props = {
   onSave: () => void;
 };
 
-export const SaveFoot = ({ fault, note, isBusy, disabled, onSave }: Props) => (
-  <View style={styles.foot}>
-    {fault && !isBusy ? (
-      <Text role="alert" style={[type.note, styles.fault]}>
-        {fault}
-      </Text>
-    ) : note ? (
-      <Text style={type.note}>{note}</Text>
-    ) : null}
-    <Button type="primary" loading={isBusy} disabled={disabled || isBusy} onPress={onSave}>
-      {I18n.t('common.save')}
-    </Button>
-  </View>
-);
+/** Shows the button that saves a form. Above it stands `fault` or, without one and while the form is being saved, `note`. */
+export const SaveFoot = ({ fault, note, isBusy, disabled, onSave }: Props) => {
+  const shownFault = isBusy ? undefined : fault;
+  return (
+    <View style={styles.foot}>
+      {shownFault ? (
+        <Text role="alert" style={[type.note, styles.fault]}>
+          {shownFault}
+        </Text>
+      ) : null}
+      {note && !shownFault ? <Text style={type.note}>{note}</Text> : null}
+      <Button type="primary" loading={isBusy} disabled={disabled || isBusy} onPress={onSave}>
+        {I18n.t('common.save')}
+      </Button>
+    </View>
+  );
+};
 
 const styles = StyleSheet.create({ foot: { gap: space.s }, fault: { color: Colors.danger5 } });

@@ -58,8 +58,8 @@ export const withLan = ({ lan }: WanLanConfig, form: LanForm, before: LanForm): 
 
 /** Returns how many addresses fit from the first one on, or 0 if that isn't valid. */
 export const largestPool = ({ start, mask }: LanForm): number => {
-  const last = getMaxIpAddress(start, mask);
-  return last ? Math.max(0, ipToLong(last) - ipToLong(start) + 1) : 0;
+  const lastAddress = getMaxIpAddress(start, mask);
+  return lastAddress ? Math.max(0, ipToLong(lastAddress) - ipToLong(start) + 1) : 0;
 };
 
 /** Sets the first address, and the number of addresses to as many as fit. */

@@ -120,7 +120,12 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
       <Card>
         <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.ports}>
           {lan.map((lanPort) => (
-            <LanPort key={lanPort.lanName} port={lanPort} chosen={lanPort === port} onPress={() => setPort(lanPort)} />
+            <LanPort
+              key={lanPort.lanName}
+              port={lanPort}
+              isChosen={lanPort === port}
+              onPress={() => setPort(lanPort)}
+            />
           ))}
         </ScrollView>
       </Card>
@@ -140,15 +145,15 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   );
 }
 
-type PortProps = { port: LanConfig; chosen: boolean; onPress: () => void };
+type PortProps = { port: LanConfig; isChosen: boolean; onPress: () => void };
 
-const LanPort = ({ port: { lanName, lineStatus }, chosen, onPress }: PortProps) => (
+const LanPort = ({ port: { lanName, lineStatus }, isChosen, onPress }: PortProps) => (
   <Press
     role="radio"
-    aria-checked={chosen}
+    aria-checked={isChosen}
     aria-label={`${lanName}, ${I18n.t(lineStatus ? 'createNet.hasLink' : 'devDetail.noLink')}`}
     onPress={onPress}
-    style={[styles.port, chosen && styles.chosen]}
+    style={[styles.port, isChosen && styles.chosen]}
   >
     <Iconfont name="duankou_shang" size={45} color={lineStatus ? Colors.success5 : Colors.text3} />
     <Text style={[type.text, !lineStatus && styles.free]}>{lanName}</Text>

@@ -23,9 +23,9 @@ type RouterLanForm = {
 
 /** Returns the addresses that a port gives out after it has got this address: the same places in the new range. */
 const rangeAfterMove = (formerRange: NetworkAddresses, { ip, mask }: LanEdits[string]): NetworkAddresses => {
-  const last = ipToLong(getMaxIpAddress(ip, mask));
+  const lastAddress = ipToLong(getMaxIpAddress(ip, mask));
   const shift = ipToLong(getGateway(ip, mask)) - ipToLong(getGateway(formerRange.ipStart, formerRange.netMask));
-  const move = (address: string) => longToIp(Math.min(ipToLong(address) + shift, last));
+  const move = (address: string) => longToIp(Math.min(ipToLong(address) + shift, lastAddress));
   return { address: ip, netMask: mask, ipStart: move(formerRange.ipStart), ipEnd: move(formerRange.ipEnd) };
 };
 

@@ -25,14 +25,14 @@ export const withChannel = (
 const hasRadios = async (network: NetworkRecord, { sn, channel2g, power2g, channel5g, power5g }: DeviceRadios) => {
   const { channel24, txpower24, channel5, txpower5 } = await readRadios(network, sn);
   const changes = [
-    { wanted: channel2g, current: channel24 },
-    { wanted: power2g, current: txpower24 },
-    { wanted: channel5g, current: channel5 },
-    { wanted: power5g, current: txpower5 },
-  ].filter(({ wanted }) => wanted);
+    { wantedValue: channel2g, currentValue: channel24 },
+    { wantedValue: power2g, currentValue: txpower24 },
+    { wantedValue: channel5g, currentValue: channel5 },
+    { wantedValue: power5g, currentValue: txpower5 },
+  ].filter(({ wantedValue }) => wantedValue);
   // Some models don't report their radios.
-  if (changes.some(({ current }) => !current)) throw new Error();
-  return changes.every(({ wanted, current }) => wanted === current);
+  if (changes.some(({ currentValue }) => !currentValue)) throw new Error();
+  return changes.every(({ wantedValue, currentValue }) => wantedValue === currentValue);
 };
 
 /** Writes only what the user has changed: another user may have changed the rest meanwhile. */

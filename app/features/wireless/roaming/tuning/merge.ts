@@ -11,35 +11,41 @@ const levelIn = (list: PointGroup[], group: string) => list.findLast((pointGroup
 const pointIn = (list: PointGroup[], sn: string) => list.findLast((point) => point.sn === sn);
 
 /**
- * Returns the group and level of each access point after the user's changes (`wanted`) are applied to the current settings.
- * What he didn't change stays as another user may have set it. `seen`: the settings that he saw, and those that he has sent
- * since, as they may have arrived. Throws if another user has set up other groups.
+ * Returns the group and level of each access point after the user's changes (`wantedSettings`) are applied to the current
+ * settings. What he didn't change stays as another user may have set it. `seenSettings`: those that he saw, and those that he
+ * has sent since, as they may have arrived. Throws if another user has set up other groups.
  */
-export const merge = (seen: Configuration[], wanted: Configuration, current: Configuration): PointGroup[] => {
-  if (!isAlike(current, wanted)) {
-    const isKnown = seen.some((configuration) => isAlike(configuration, current));
+export const merge = (
+  seenSettings: Configuration[],
+  wantedSettings: Configuration,
+  currentSettings: Configuration,
+): PointGroup[] => {
+  if (!isAlike(currentSettings, wantedSettings)) {
+    const isKnown = seenSettings.some((configuration) => isAlike(configuration, currentSettings));
     if (!isKnown) throw new Error(I18n.t('roamOptimize.changedMeanwhile'));
-    return wanted.list;
+    return wantedSettings.list;
   }
-  const seenLists = seen.map((configuration) => (isAlike(configuration, wanted) ? configuration.list : []));
+  const seenLists = seenSettings.map((configuration) =>
+    isAlike(configuration, wantedSettings) ? configuration.list : [],
+  );
 
   /** An access point that the user didn't move stays where it is now. */
   const groupAfter = (sn: string) => {
-    const wantedGroup = pointIn(wanted.list, sn)?.group;
+    const wantedGroup = pointIn(wantedSettings.list, sn)?.group;
     const isMoved = seenLists.some((list) => pointIn(list, sn)?.group !== wantedGroup);
-    return isMoved ? wantedGroup : pointIn(current.list, sn)?.group;
+    return isMoved ? wantedGroup : pointIn(currentSettings.list, sn)?.group;
   };
   /** A group whose level the user didn't change keeps its current one. */
   const levelAfter = (sn: string, group: string) => {
-    const wantedLevel = levelIn(wanted.list, group);
+    const wantedLevel = levelIn(wantedSettings.list, group);
     const isChanged = seenLists.some((list) => levelIn(list, group) !== wantedLevel);
     if (wantedLevel !== undefined && isChanged) return wantedLevel;
-    const currentPoint = pointIn(current.list, sn);
+    const currentPoint = pointIn(currentSettings.list, sn);
     if (currentPoint?.group === group) return currentPoint.level;
-    return levelIn(current.list, group) ?? wantedLevel;
+    return levelIn(currentSettings.list, group) ?? wantedLevel;
   };
 
-  const sns = new Set([...wanted.list, ...current.list].map(({ sn }) => sn));
+  const sns = new Set([...wantedSettings.list, ...currentSettings.list].map(({ sn }) => sn));
   return [...sns].flatMap((sn) => {
     const group = groupAfter(sn);
     if (!group) return [];

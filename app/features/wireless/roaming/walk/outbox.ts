@@ -23,11 +23,11 @@ export const createOutbox = (retryDelay: number) => {
       uploads.delete(name);
       uploads.set(name, { send, hasArrived: deliver(send, isLatest) });
     },
-    /** Repeats the uploads that have not arrived, then sends `last`. */
-    finish: async (last: Send): Promise<boolean> => {
+    /** Repeats the uploads that have not arrived, then runs `sendLast`. */
+    finish: async (sendLast: Send): Promise<boolean> => {
       const repeatIfLost = async ({ send, hasArrived }: Upload) => (await hasArrived) || deliver(send);
       await Promise.all([...uploads.values()].map(repeatIfLost));
-      return deliver(last);
+      return deliver(sendLast);
     },
   };
 };
