@@ -65,47 +65,61 @@ const isFor = ({ comment }: IpFlowPolicy, business: LimitedBusiness, otherBusine
   return isFirstWifi && !otherBusinesses.some(({ name }) => name === comment);
 };
 
-/** What happens to the speed limits when a business leaves its VLAN or is deleted. */
+/** A business that leaves its VLAN or is deleted, and what happens to the speed limits then. */
 type Departure = {
   pair: Pair;
+  /** The VLAN that it leaves. */
   vlan: number;
   /** The limit that the business takes along. */
   takenLimit?: IpFlowPolicy;
   /** The limit that the VLAN then keeps. */
   remainingLimit?: IpFlowPolicy;
-  /** Rules with its name at addresses that its network no longer has, because another tool has changed them. */
+  /** Rules with its name that limit no VLAN, because another tool has changed the addresses. */
   orphanedRules: IpFlowPolicy[];
 };
 
 /**
- * Works out what happens to the speed limits of VLANs that a Wi-Fi or wired network leaves. A limit moves with the one
- * it was set for. A Wi-Fi that stays keeps a copy under its own name; a wired network doesn't, because its form
- * couldn't show it.
+ * Returns the rules that have the name of a leaving Wi-Fi or wired network but limit no VLAN, because another tool has
+ * changed the addresses. Returns none if the user saw in the form that there is no limit: it must not come back.
  */
-const departuresOf = (rules: IpFlowPolicy[], currentLimits: VlanLimits, change: LimitChange): Departure[] => {
-  const vlanLimits = [...currentLimits.values()];
-  const isInOtherVlan = (rule: IpFlowPolicy, vlan: number) =>
-    [...change.currentSubnets].some(([otherVlan, subnet]) => otherVlan !== vlan && isWithin(rule, subnet));
-
-  return change.pairs.flatMap((pair): Departure[] => {
-    const { oldBusiness, newBusiness } = pair;
-    if (!oldBusiness || !isMoved(pair)) return [];
-    const vlan = canonicalVlan(oldBusiness.vlan);
-    // A form that shows limits has shown that this business has none, so an orphaned one must not come back in the new VLAN.
-    const isShown = !!newBusiness && !!oldBusiness.flowCfg;
-    const isOrphaned = (rule: IpFlowPolicy) =>
-      rule.comment === oldBusiness.name && !vlanLimits.includes(rule) && !isInOtherVlan(rule, vlan);
-    const orphanedRules = isShown ? [] : rules.filter(isOrphaned);
-
-    const limit = currentLimits.get(vlan) ?? orphanedRules[0];
-    const remainingBusinesses = businessesStayingIn(vlan, change);
-    const isLeft = !remainingBusinesses.length && vlan !== 1;
-    if (!limit || !(isLeft || isFor(limit, oldBusiness, remainingBusinesses))) return [{ pair, vlan, orphanedRules }];
-    const remainingWifi = remainingBusinesses.find(({ isWired }) => !isWired);
-    const remainingLimit: IpFlowPolicy | undefined = remainingWifi && { ...limit, comment: remainingWifi.name };
-    return [{ pair, vlan, takenLimit: limit, remainingLimit, orphanedRules }];
+const orphanedRulesOf = (
+  { oldBusiness, newBusiness }: Pair,
+  rules: IpFlowPolicy[],
+  currentLimits: VlanLimits,
+  { currentSubnets }: LimitChange,
+): IpFlowPolicy[] => {
+  const hasFormWithLimits = !!newBusiness && !!oldBusiness?.flowCfg;
+  if (!oldBusiness || hasFormWithLimits) return [];
+  const vlan = canonicalVlan(oldBusiness.vlan);
+  const vlanRules = [...currentLimits.values()];
+  const otherSubnets = [...currentSubnets].filter(([otherVlan]) => otherVlan !== vlan).map(([, subnet]) => subnet);
+  return rules.filter((rule) => {
+    const isInOtherVlan = otherSubnets.some((subnet) => isWithin(rule, subnet));
+    return rule.comment === oldBusiness.name && !vlanRules.includes(rule) && !isInOtherVlan;
   });
 };
+
+/**
+ * Returns the Wi-Fis and wired networks that leave their VLAN or are deleted, with the limits that they take along.
+ * Each takes the VLAN's limit if it was set for it, or if the VLAN is then empty. A Wi-Fi that stays there keeps a copy
+ * under its own name; a wired network doesn't, because its form couldn't show it.
+ */
+const departuresOf = (rules: IpFlowPolicy[], currentLimits: VlanLimits, change: LimitChange): Departure[] =>
+  change.pairs.flatMap((pair): Departure[] => {
+    const { oldBusiness } = pair;
+    if (!oldBusiness || !isMoved(pair)) return [];
+    const vlan = canonicalVlan(oldBusiness.vlan);
+    const orphanedRules = orphanedRulesOf(pair, rules, currentLimits, change);
+    const limit = currentLimits.get(vlan) ?? orphanedRules[0];
+    const remainingBusinesses = businessesStayingIn(vlan, change);
+    // VLAN 1 is never empty: the devices themselves are in it.
+    const isVlanEmpty = !remainingBusinesses.length && vlan !== 1;
+    const takesLimit = limit && (isVlanEmpty || isFor(limit, oldBusiness, remainingBusinesses));
+    if (!takesLimit) return [{ pair, vlan, orphanedRules }];
+    const remainingWifi = remainingBusinesses.find(({ isWired }) => !isWired);
+    const remainingLimit = remainingWifi && { ...limit, comment: remainingWifi.name };
+    return [{ pair, vlan, takenLimit: limit, remainingLimit, orphanedRules }];
+  });
 
 type JoinedVlan = {
   /** The speed limit of the VLAN without this business. */
@@ -119,8 +133,12 @@ type JoinedVlan = {
 };
 
 /**
- * Returns the speed limit of a VLAN once a Wi-Fi or wired network has been added, moved or changed there: the one that
- * the user set for it, the one that it brings along, or the one that the VLAN has already.
+ * Returns the speed limit of a VLAN once a Wi-Fi or wired network (`newBusiness`) has been added, moved or changed
+ * there, or undefined if the VLAN then has none:
+ * - A limit that the user has set in its form replaces the VLAN's.
+ * - If it comes from another VLAN, it brings its limit along, unless others here have one already.
+ * - If the user has switched its limit off, the VLAN has none.
+ * - Otherwise the VLAN keeps its limit, under the new name if it was named after this Wi-Fi or network.
  */
 const limitWith = (
   pair: Pair,
@@ -137,14 +155,16 @@ const limitWith = (
     const bringsLimit = takenLimit && !isEdited && (!limit || isAlone);
     return bringsLimit ? { ...takenLimit, ...NO_ADDRESSES, comment: name } : limit;
   }
-  if (isLimited(oldBusiness) && isEdited) return undefined;
+  const isSwitchedOff = isLimited(oldBusiness) && isEdited;
+  if (isSwitchedOff) return undefined;
   const isNamedAfterIt = limit && limit.comment === oldBusiness?.name;
   return isNamedAfterIt ? { ...limit, comment: name } : limit;
 };
 
 /**
- * Returns the speed limit of each VLAN after the user's change of Wi-Fis and wired networks. `departures`: which of
- * them leave a VLAN, and the limits that they take along.
+ * Returns the speed limit of each VLAN after the user's change of Wi-Fis and wired networks: first `departures` take
+ * their limits out of the VLANs that they leave, then each changed Wi-Fi or network sets the limit of the VLAN that it
+ * is in now. The limits may still have old addresses, or none.
  */
 const vlanLimitsAfter = (
   currentLimits: VlanLimits,
@@ -173,6 +193,22 @@ const vlanLimitsAfter = (
   return limits;
 };
 
+/** Returns the limits for the addresses that their VLANs have after the change. VLANs without addresses get none. */
+const withNewAddresses = (limits: VlanLimits, { currentSubnets, nextSubnets }: LimitChange): VlanLimits => {
+  const newLimits: VlanLimits = new Map();
+  for (const [vlan, limit] of limits) {
+    const oldSubnet = currentSubnets.get(vlan);
+    const newSubnet = nextSubnets.get(vlan);
+    if (!limit || !newSubnet) continue;
+    const isSubnetUnchanged = oldSubnet && CompareTwoObj(oldSubnet, newSubnet);
+    // The rule's range may differ a little from the VLAN's. It stays as it is if the VLAN does.
+    const keepsAddresses = limit.ipStart && isSubnetUnchanged;
+    const { ipStart, ipEnd } = newSubnet;
+    newLimits.set(vlan, keepsAddresses ? limit : { ...limit, ipStart, ipEnd });
+  }
+  return newLimits;
+};
+
 /** Returns the addresses that no network has after the change. One that only gets another VLAN keeps its addresses. */
 const endedSubnetsOf = ({ currentSubnets, nextSubnets }: LimitChange): NetworkAddresses[] => {
   const isStillUsed = ({ ipStart, netMask }: NetworkAddresses) =>
@@ -182,39 +218,35 @@ const endedSubnetsOf = ({ currentSubnets, nextSubnets }: LimitChange): NetworkAd
 };
 
 /**
- * Returns the gateway's rules for speed limits after the user has changed Wi-Fis, wired networks or their VLANs. A VLAN
- * has one limit for everything in it, which follows it to other addresses. What joins a VLAN with a limit sets it for
- * the others, too.
+ * Returns the gateway's list of speed limits as it has to be after the user has changed Wi-Fis, wired networks or
+ * VLANs. A rule of this list limits a range of addresses. The rule for all addresses of a VLAN is the VLAN's limit:
+ * everything in the VLAN shares it.
+ *
+ * Example: The Wi-Fis "Guests" and "Bar" are in VLAN 30, whose limit is a rule named "Guests". The user moves "Guests"
+ * to VLAN 40. Then the rule "Guests" is for the addresses of VLAN 40, and VLAN 30 keeps a copy of it, named "Bar".
  */
 export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowPolicy[] => {
-  const { currentSubnets, nextSubnets } = change;
   const currentLimits: VlanLimits = new Map();
-  for (const [vlan, subnet] of currentSubnets) currentLimits.set(vlan, limitOf(rules, subnet));
+  for (const [vlan, subnet] of change.currentSubnets) currentLimits.set(vlan, limitOf(rules, subnet));
   const departures = departuresOf(rules, currentLimits, change);
-  const nextLimits = vlanLimitsAfter(currentLimits, departures, change);
+  const newLimits = withNewAddresses(vlanLimitsAfter(currentLimits, departures, change), change);
 
-  /** Returns the rule of a VLAN with its addresses after the change, or an empty list if it has none. */
-  const ruleFor = (vlan: number): IpFlowPolicy[] => {
-    const [limit, oldSubnet, newSubnet] = [nextLimits.get(vlan), currentSubnets.get(vlan), nextSubnets.get(vlan)];
-    if (!limit || !newSubnet) return [];
-    const hasAddresses = limit.ipStart && oldSubnet && CompareTwoObj(oldSubnet, newSubnet);
-    return [hasAddresses ? limit : { ...limit, ipStart: newSubnet.ipStart, ipEnd: newSubnet.ipEnd }];
-  };
+  const vlanOfRule = new Map<IpFlowPolicy, number>();
+  for (const [vlan, limit] of currentLimits) if (limit) vlanOfRule.set(limit, vlan);
 
-  // The rules of ended networks go, or the next network with their addresses would get them.
+  // Rules for single clients stay, except those of ended networks: the next network with their addresses would get them.
   const endedSubnets = endedSubnetsOf(change);
+  const orphanedRules = departures.flatMap((departure) => departure.orphanedRules);
   const isOutdated = (rule: IpFlowPolicy) =>
-    endedSubnets.some((subnet) => isWithin(rule, subnet)) ||
-    departures.some(({ orphanedRules }) => orphanedRules.includes(rule));
+    orphanedRules.includes(rule) || endedSubnets.some((subnet) => isWithin(rule, subnet));
 
-  const vlanOf = (rule: IpFlowPolicy) => [...currentLimits.keys()].findLast((vlan) => currentLimits.get(vlan) === rule);
   const remainingRules = rules.flatMap((rule) => {
-    const vlan = vlanOf(rule);
-    if (vlan !== undefined) return ruleFor(vlan);
-    return isOutdated(rule) ? [] : [rule];
+    const vlan = vlanOfRule.get(rule);
+    if (vlan !== undefined) return newLimits.get(vlan) ?? [];
+    return isOutdated(rule) ? [] : rule;
   });
-  const newRules = [...nextLimits.keys()].filter((vlan) => !currentLimits.get(vlan)).flatMap(ruleFor);
-  return [...remainingRules, ...newRules];
+  const addedRules = [...newLimits].flatMap(([vlan, limit]) => (limit && !currentLimits.get(vlan) ? limit : []));
+  return [...remainingRules, ...addedRules];
 };
 
 /** Without `to`, no network has the addresses any more. */
