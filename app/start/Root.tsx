@@ -37,23 +37,24 @@ const start = async () => {
   await Promise.all([findFirstScreen(), language]);
 };
 
-/** `beginWork` runs once, but Android may make several windows. */
+/** `beginWork` has run. It runs once, but Android may make several windows for the same application. */
 let isAtWork = false;
 
 /**
- * Draws all screens, beginning with `firstScreen`. What they don't need at once begins when the first one is visible.
+ * Draws all screens, beginning with `firstScreen`. Once that is visible, starts the work in the background: `beginWork`
+ * once for the application, `onMount` for each window, until it closes.
  */
 function Screens({ firstScreen }: { firstScreen: RouteName }) {
   useEffect(() => {
-    let endWork: (() => void) | undefined;
+    let endWindowWork: (() => void) | undefined;
     const endWaiting = afterDrawing(() => {
       if (!isAtWork) beginWork();
       isAtWork = true;
-      endWork = onMount();
+      endWindowWork = onMount();
     });
     return () => {
       endWaiting();
-      endWork?.();
+      endWindowWork?.();
     };
   }, []);
   return (

@@ -265,7 +265,9 @@ const addManyNetworks = (world: World, tenantId: number, count: number) => {
   }
 };
 
-/** Adds a network with about 500 devices, and a small one to compare. */
+const POINTS_PER_SWITCH = 16;
+
+/** Adds a network with 500 devices (a gateway, 29 switches and 470 access points), and one with two devices to compare. */
 const addLargeNetwork = (world: World, tenantId: number) => {
   for (const { name, points, clients } of [
     { name: 'Grand Resort', points: 470, clients: 2000 },
@@ -273,7 +275,7 @@ const addLargeNetwork = (world: World, tenantId: number) => {
   ]) {
     const lan = addLan(world, { id: name, name, ssids: [{ name, password: 'Wide-2026' }] });
     const gateway = addDevice(world, lan, { productType: 'VUX', productClass: 'VU50-P', hostName: 'Gateway' });
-    const switches = Array.from({ length: Math.ceil(points / 16) - (points > 16 ? 1 : 0) }, (_, i) => {
+    const switches = Array.from({ length: Math.floor(points / POINTS_PER_SWITCH) }, (_, i) => {
       const device = addDevice(world, lan, { productType: 'LOQ', productClass: 'LQ18-P', hostName: `Switch ${i + 1}` });
       plug(gateway, device);
       return device;

@@ -23,8 +23,8 @@ type Access = 'read' | 'written';
 export class LocalJsonStore<T extends object = Record<string, unknown>> {
   private readonly key: string;
   private records: T[] = [];
-  /** `records` contains the stored records, or they have been cleared. */
-  private isRead = false;
+  /** The stored records needn't be read any more: `records` contains them, or the list has been cleared. */
+  private hasStoredRecords = false;
   /** What the phone has refused. It is tried again. */
   private readonly refused = new Set<Access>();
   private readonly retry = untilDone(
@@ -71,7 +71,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
 
   clearAll(): Promise<void> {
     this.records = [];
-    this.isRead = true;
+    this.hasStoredRecords = true;
     return this.write();
   }
 
@@ -104,13 +104,16 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
     }).finally(() => this.announce());
   }
 
-  /** Puts the stored records before those added since the start, once. */
+  /**
+   * Reads the stored records and puts them before those added since the start. Does nothing the next time, or if the list
+   * has been cleared. If the stored text is damaged, keeps a copy of it and goes on without its records.
+   */
   private async addStored(readText: () => Promise<string | null>) {
     const vault = await openVault();
-    if (this.isRead) return;
+    if (this.hasStoredRecords) return;
     const text = await readText();
-    // All may have been cleared meanwhile.
-    if (text && !this.isRead) {
+    // `clearAll` may have set it while the text was being read: then the stored records are no longer wanted.
+    if (text && !this.hasStoredRecords) {
       try {
         this.records = [...fromText<T>(text, vault), ...this.records];
       } catch (error) {
@@ -120,7 +123,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
       }
       this.announce();
     }
-    this.isRead = true;
+    this.hasStoredRecords = true;
   }
 
   /** Reads or changes the stored text. If the phone refuses it, tries again later. */

@@ -37,7 +37,10 @@ const useShake = () => {
   return [shake, saveShake] as const;
 };
 
-/** Asks the user whether he works for the maker, and marks him as such in the statistics. */
+/**
+ * Asks the user whether he works for the maker, and if so, marks him as staff in the statistics. If he isn't signed in,
+ * only tells him to do so first. Then calls `onAnswered`, whatever the answer.
+ */
 const askWhetherStaff = (onAnswered: () => void) => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) {

@@ -25,27 +25,31 @@ export default function ConflictList({ route }: ScreenProps<'ConflictList'>) {
   return fromNimbo && !conflictList ? <CloudSearch route={route} /> : <FoundDevices {...route.params} />;
 }
 
-/** Lists the found devices, with a button that adds all of them. New smart switches are added one at a time, by a tap. */
-function FoundDevices({ network, conflictList = [], fromNimbo, isLoq, isPyk = false, isConfLoqDevList }: ListParams) {
+/**
+ * Lists nearby devices that aren't in this network (`conflictList`), with a button that adds all of them, or says that
+ * there are none. If all are new smart switches, the user adds one at a time, by a tap. With `fromNimbo`, devices are
+ * added through the cloud.
+ */
+function FoundDevices({ network, conflictList: foundDevices = [], fromNimbo, isPyk = false, ...params }: ListParams) {
   const t = I18n.t;
-  const areSwitches = !fromNimbo && conflictList.every(joinsThroughCloud);
+  const areSwitches = !fromNimbo && foundDevices.every(joinsThroughCloud);
   const addSwitch = ({ sn: deviceSn, deviceType: deviceModel, mac: deviceMac = '' }: ConflictDevice) =>
     navigate('ScanDeviceQrCode', { network, qrCodeInfo: { deviceType: 'LOQ', deviceModel, deviceSn, deviceMac } });
   const addDevices = () => {
-    const [firstDevice] = conflictList;
+    const [firstDevice] = foundDevices;
     if (areSwitches && firstDevice) return addSwitch(firstDevice);
     navigate('ConflictHandle', {
       kestroSid: network.kestroUserToken,
       ssidName: network.mainSsid,
       network,
-      conflictList,
+      conflictList: foundDevices,
       fromNimbo,
-      isLoq,
       isPyk,
-      isConfLoqDevList,
+      isLoq: params.isLoq,
+      isConfLoqDevList: params.isConfLoqDevList,
     });
   };
-  if (!conflictList.length) {
+  if (!foundDevices.length) {
     return (
       <Screen>
         <Empty
@@ -60,7 +64,7 @@ function FoundDevices({ network, conflictList = [], fromNimbo, isLoq, isPyk = fa
   }
   // Of several switches, the user taps the one that he wants to add.
   const addButton =
-    areSwitches && conflictList.length > 1 ? undefined : (
+    areSwitches && foundDevices.length > 1 ? undefined : (
       <Button type="primary" onPress={addDevices}>
         {t('conflict.addToProject')}
       </Button>
@@ -68,7 +72,7 @@ function FoundDevices({ network, conflictList = [], fromNimbo, isLoq, isPyk = fa
   return (
     <Screen foot={lookOnlyNote(network, !!fromNimbo || areSwitches) ?? addButton}>
       <Rows>
-        {conflictList.map((device) => (
+        {foundDevices.map((device) => (
           <DeviceRow
             key={device.sn}
             device={device}

@@ -6,10 +6,11 @@ type FoundDevicesParams = {
   conflictList?: ConflictDevice[];
   /** Found through the cloud, and to be added through it. */
   fromNimbo?: boolean;
-  /** Found by a smart switch. */
+  /** A smart switch has found the devices. */
   isLoq?: boolean;
+  /** Passed on from screen to screen; nothing depends on it. */
   isConfLoqDevList?: boolean;
-  /** Wireless bridges. */
+  /** The devices are wireless bridges. */
   isPyk?: boolean;
 };
 

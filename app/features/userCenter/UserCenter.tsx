@@ -85,14 +85,15 @@ const reload = () => {
 };
 
 /**
- * The tab abroad: the user, a warning if his account isn't activated, and the menu. Partners also get a page for their company.
+ * Shows the tab "Me" of the international edition: the user, a warning if his account isn't activated, and a menu.
+ * Members of partner companies can turn to a second page, about their company. Without a login, the menu leads to it.
  */
 function IntlUserCenter() {
   const login = useLogin();
   const membership = useMembership();
   const showsCompany = useCompanyEntry();
   const [activateModalVisible, setActivateModalVisible] = useState(false);
-  // After a login has expired, the user can still sign out there.
+  /** After a login has expired, its user can still open the settings, where he signs out. */
   const mayOpen = ({ key }: UserCenterMenuEntry) => login || (key === 'set' && getOwner());
   const onEntry = (entry: UserCenterMenuEntry) =>
     mayOpen(entry) ? runMenuEntry(entry) : navigate('Login', { reload });

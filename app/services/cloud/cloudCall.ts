@@ -183,29 +183,32 @@ export const failText = (key: string) => ({ code: -1, msg: I18n.t(key) });
  * that `form` returns, which may include another `success`.
  */
 export function cloudCall<A extends unknown[], Row, R = object>(
-  row: (...args: A) => CloudRequest<R> & Only<keyof CloudRequest, Row>,
+  requestFor: (...args: A) => CloudRequest<R> & Only<keyof CloudRequest, Row>,
 ): (...args: A) => Promise<CloudResult<R>>;
 export function cloudCall<A extends unknown[], Row, R, F extends object>(
-  row: (...args: A) => CloudRequest<R> & Only<keyof CloudRequest, Row>,
+  requestFor: (...args: A) => CloudRequest<R> & Only<keyof CloudRequest, Row>,
   form: (reply: Reply<R>) => F,
 ): (...args: A) => Promise<CloudResult<F>>;
 /**
- * Returns a function that sends the request which `row` describes to the cloud. It never throws: `success` and `msg`
- * tell. `form` picks the fields of the answer that the caller gets.
+ * Returns a function that builds a request with `requestFor`, sends it to the cloud and returns the answer, with
+ * `success` and `msg`. `form` picks the fields of the answer that the caller gets. The function never throws: if the
+ * request fails, `msg` gives the reason, unless the request's `failure` replaces it.
  */
 export function cloudCall<A extends unknown[], R>(
-  row: (...args: A) => CloudRequest<R>,
+  requestFor: (...args: A) => CloudRequest<R>,
   form?: (reply: Reply<R>) => object,
 ) {
   return async (...args: A) => {
     let failure: CloudRequest<R>['failure'];
     try {
-      const request = row(...args);
+      const request = requestFor(...args);
       failure = request.failure;
       const reply = await send(request);
       const success = reply.code === 0;
       const result = (form ? { success, ...form(reply) } : { ...reply, success }) as Reply & { success: boolean };
-      const isUnanswered = !result.success && (result.code ?? reply.code) === undefined;
+      // `form` may replace the code. Without any, the cloud has sent something that is no answer.
+      const code = result.code ?? reply.code;
+      const isUnanswered = !result.success && code === undefined;
       return { ...result, msg: result.msg ?? reply.msg ?? '', ...(isUnanswered && { isUnanswered }) };
     } catch (error) {
       const result = failed(error);

@@ -287,27 +287,32 @@ test('a stored password that the device refuses is sent once, then the user has 
 });
 
 describe('two visits at the same time', () => {
-  type Answer = { accept: () => void; refuse: () => void; fail: () => void };
-  /** Runs a visit until it logs in to the device. The login then waits for an answer from the test. */
-  const untilLogin = async (visit: () => Promise<TunnelResult>): Promise<Answer & { end: Promise<TunnelResult> }> => {
-    let end = Promise.resolve<TunnelResult>({ code: -1, msg: '' });
-    const answer = await new Promise<Answer>((begin) => {
-      jest.spyOn(deviceLogin, 'kestroLoginDev').mockImplementationOnce(
-        () =>
-          new Promise((resolve, reject) =>
-            begin({
-              accept: () => resolve('accepted'),
-              refuse: () => resolve(''),
-              fail: () => reject(new Error('Timeout')),
-            }),
-          ),
-      );
-      end = visit();
-    });
-    return { ...answer, end };
-  };
   const until = async (isTrue: () => boolean) => {
     while (!isTrue()) await new Promise((resolve) => setTimeout(resolve, 1));
+  };
+  /** Each function lets the device answer a waiting login. */
+  type Answer = { accept: () => void; refuse: () => void; fail: () => void };
+  /**
+   * Opens a device's web page with `visit`, and returns as soon as the visit logs in to the device. The login waits until
+   * the test calls `accept`, `refuse` or `fail`; `end` is the visit's result.
+   */
+  const untilLogin = async (visit: () => Promise<TunnelResult>): Promise<Answer & { end: Promise<TunnelResult> }> => {
+    let answer = {} as Answer;
+    const login = new Promise<string>((resolve, reject) => {
+      answer = {
+        accept: () => resolve('accepted'),
+        refuse: () => resolve(''),
+        fail: () => reject(new Error('Timeout')),
+      };
+    });
+    let hasLoginBegun = false;
+    jest.spyOn(deviceLogin, 'kestroLoginDev').mockImplementationOnce(() => {
+      hasLoginBegun = true;
+      return login;
+    });
+    const end = visit();
+    await until(() => hasLoginBegun);
+    return { ...answer, end };
   };
   const settled = () => new Promise((resolve) => setTimeout(resolve, 100));
   /** Which of the visit's tunnels are open in the cloud. */

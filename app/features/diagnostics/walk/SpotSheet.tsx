@@ -22,7 +22,7 @@ type Props = {
   /** The spot's name unless the user enters one. */
   name: string;
   onSpot: (spot: NetCheckSpotResult) => void;
-  /** Called if the user closes the sheet after a failed test. */
+  /** Called if the user closes the sheet after a failed test, also while he repeats it: the spot has no result. */
   onFailed: () => void;
   onClosed: () => void;
 };
@@ -30,14 +30,16 @@ type Props = {
 const words = (key: string) => I18n.t(`NetCheck.${key}`);
 
 /**
- * Tests the speed of the Wi-Fi where the phone is, on a sheet, and lets the user name the spot. A finished test
- * counts, however the sheet is closed.
+ * Tests the speed of the Wi-Fi where the phone is, on a sheet, and lets the user name the spot, or repeat a failed test.
+ * However the sheet is closed, a finished test counts; without one, the spot counts as failed if any test failed.
  */
 export function SpotSheet({ network, name, onSpot, onFailed, onClosed }: Props) {
   const [step, setStep] = useState<SpotStep>({ way: 'download' });
   const [measuredSpot, setMeasuredSpot] = useState<MeasuredSpot>();
+  /** Why the last test failed. Undefined while a test runs. */
   const [fault, setFault] = useState<unknown>();
-  const [hasFailed, setFailed] = useState(false);
+  /** Stays true while the user repeats the test. */
+  const [hasFailedOnce, setFailedOnce] = useState(false);
   const [typedName, setTypedName] = useState('');
   const [runCount, setRunCount] = useState(0);
   const runningTest = useRef<AbortController>(undefined);
@@ -53,7 +55,7 @@ export function SpotSheet({ network, name, onSpot, onFailed, onClosed }: Props) 
       (error) =>
         unlessStopped(() => {
           setFault(error);
-          setFailed(true);
+          setFailedOnce(true);
         }),
     );
     return () => controller.abort();
@@ -62,7 +64,7 @@ export function SpotSheet({ network, name, onSpot, onFailed, onClosed }: Props) 
   const close = () => {
     runningTest.current?.abort();
     if (measuredSpot) onSpot({ ...measuredSpot, remark: typedName.trim() || name });
-    else if (hasFailed) onFailed();
+    else if (hasFailedOnce) onFailed();
     onClosed();
   };
   const title = measuredSpot ? words('measured') : words('testHere');

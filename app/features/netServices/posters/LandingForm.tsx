@@ -52,8 +52,8 @@ const pages = {
 type Props = {
   kind: LandingKind;
   params: Routes['WifiConnectSuccess'];
-  /** Gets the page's picture, and whether the cloud had something for the page before. */
-  onNext: (picture: PosterPicture | undefined, isEdit: boolean) => void;
+  /** Called once the picture is saved. `wasSavedBefore`: the cloud had a version of this page already, so this was a change. */
+  onNext: (picture: PosterPicture | undefined, wasSavedBefore: boolean) => void;
 };
 
 /**
@@ -75,8 +75,9 @@ export function LandingForm({ kind, params, onNext }: Props) {
 }
 
 /**
- * Shows one of the two pages that guests see after scanning a poster. The user chooses or removes its picture; "Next"
- * saves it and goes on to `onNext`.
+ * Shows one of the two pages that guests see after scanning a poster: "conSuccess" once their phone is on the Wi-Fi,
+ * "conFail" if it couldn't join, with the Wi-Fi's name and password to enter by hand. The user chooses or removes the
+ * page's picture; "Next" saves it and calls `onNext`.
  */
 function PictureForm({ kind, params, onNext, stored }: Props & { stored?: PosterPicture }) {
   const { step, sign, heading, text, pickEvent, nextEvent, backEvent } = pages[kind];
@@ -84,7 +85,9 @@ function PictureForm({ kind, params, onNext, stored }: Props & { stored?: Poster
   const target = { network, fromNimbo };
   const track = (event: EventRecord<never>) => trackEvent(event, undefined, target);
   const [picture, setPicture] = useState(stored);
-  const [saveContent] = useState(() => contentSaver(isEdit ? { picture: stored?.path ?? null } : undefined));
+  // A new page is saved whole, a page that the cloud has already only if its picture has changed.
+  const savedContent = isEdit ? { picture: stored?.path ?? null } : undefined;
+  const [saveContent] = useState(() => contentSaver(savedContent));
 
   const pick = async () => {
     const newPicture = await pickPicture(pickEvent, words('uploadLandingPicture'), target);
@@ -94,7 +97,7 @@ function PictureForm({ kind, params, onNext, stored }: Props & { stored?: Poster
     () =>
       saveContent({ picture: picture?.path ?? null }, (changes) => saveMaterial(network, selectWifi, kind, changes)),
     postersKey(network),
-    (hadContent) => onNext(picture, hadContent),
+    (wasSavedBefore) => onNext(picture, wasSavedBefore),
   );
   const cornerButton = picture ? (
     <Press

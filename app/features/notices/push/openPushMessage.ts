@@ -27,8 +27,11 @@ const CHECK_MS = 500;
 let initFinished = false;
 let pendingMessage: PushMessage | undefined;
 let pendingTimer: ReturnType<typeof setInterval> | undefined;
-/** Whether the user has been asked to sign in for the message, and has opened the login. */
-let signInState: 'asked' | 'begun' | undefined;
+/**
+ * How far the user is with the login that the waiting message needs: undefined before he is asked to sign in, then
+ * "asked", and "loginOpened" once he has opened the login.
+ */
+let signInState: 'asked' | 'loginOpened' | undefined;
 
 /** The home page is ready: from now on, messages can open screens. */
 export const setGlobleInitFinish = () => {
@@ -88,8 +91,11 @@ export const navigateByPushMessage = (message?: PushMessage): void => {
   }
 };
 
-const lacksLogin = ({ openMode, pageName }: PushMessage) =>
-  openMode === 'local' && !!plainScreens.get(pageName) && !store.getState().app.nimboAuth?.key;
+/** Returns whether the message can be opened now: its screen needs no login, or the user is signed in. */
+const isLoginSufficient = ({ openMode, pageName }: PushMessage) => {
+  const needsLogin = openMode === 'local' && !!plainScreens.get(pageName);
+  return !needsLogin || !!store.getState().app.nimboAuth?.key;
+};
 
 const isHomeInFront = () => {
   const nav = currentNav();
@@ -105,20 +111,21 @@ const forgetMessage = () => {
 };
 
 /**
- * Opens the waiting message once the application is ready. If its screen needs a login, asks the user to sign in
- * first.
+ * Opens the waiting message if the application is ready for it; called again and again until then. If the message's
+ * screen needs a login, asks the user once to sign in, waits while the login is open, and forgets the message if he
+ * leaves the login without signing in.
  */
 const openPendingMessage = () => {
   if (!pendingMessage || !initFinished) return;
   if (isAtLogin()) {
-    if (signInState) signInState = 'begun';
-  } else if (!lacksLogin(pendingMessage)) {
+    if (signInState) signInState = 'loginOpened';
+  } else if (isLoginSufficient(pendingMessage)) {
     // At the start, the home page replaces whatever was opened before. After a login, another screen may be in front.
     if (!signInState && !isHomeInFront()) return;
     const message = pendingMessage;
     forgetMessage();
     navigateByPushMessage(message);
-  } else if (signInState === 'begun') {
+  } else if (signInState === 'loginOpened') {
     // The user came back without a login. Another user may sign in later.
     forgetMessage();
   } else if (!signInState) {
@@ -131,7 +138,7 @@ const openPendingMessage = () => {
 export const openPushMessage = (message: PushMessage): void => {
   setBadge();
   // Android may have closed the window, and opens a new one for this message.
-  if (initFinished && currentNav() && !lacksLogin(message)) {
+  if (initFinished && currentNav() && isLoginSufficient(message)) {
     navigateByPushMessage(message);
     return;
   }

@@ -131,8 +131,8 @@ export const jobStartTime = (job: UpgradeJob): number | undefined => {
 const isFutureStart = (startTime?: number) => !!startTime && Date.now() < startTime;
 
 /**
- * Returns the network's newest upgrade, with the status "EXECUTING", if it runs or waits for its hour. Otherwise the
- * status is "IDLE", or "ERROR" if it can't be read.
+ * Returns the id of the network's newest upgrade (`jobUniqueId`), with its start and the status "EXECUTING", if it runs
+ * or waits for its hour. Otherwise returns no id: the status is "IDLE", or "ERROR" if the upgrade can't be read.
  */
 export const getUpgradeJobUniqueId = async (
   network: Network,

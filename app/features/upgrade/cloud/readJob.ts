@@ -15,7 +15,7 @@ export type JobDevice = RecommendUpgradeDevice & {
 
 export type Job = {
   isRunning: boolean;
-  /** It ended before anything was installed. */
+  /** The user cancelled it before any device had been upgraded. */
   isCalledOff?: boolean;
   devices: JobDevice[];
   /** Devices that have left the network since. Their firmware is unknown. */
@@ -26,7 +26,11 @@ export type Job = {
 
 type Log = Awaited<ReturnType<typeof getLatestLogDetails>>;
 
-/** Adds to the record of an upgrade how far it has come on each device, by the firmware that the devices report. */
+/**
+ * Adds to the cloud's record of an upgrade how far it has come on each device, by the firmware that the device reports now.
+ * Devices that have left the network since are listed apart, in `gone`. Without a record, the job has no devices. Throws if
+ * the record or the devices can't be read.
+ */
 const withDevices = async (network: NetworkRecord, { logList = [], ...log }: Log): Promise<Job> => {
   if (log.hasNone) return { isRunning: false, devices: [] };
   if (!log.success) throw new Error(log.msg);
@@ -49,8 +53,10 @@ const withDevices = async (network: NetworkRecord, { logList = [], ...log }: Log
   const goneDevices = allDevices.filter(({ serialNumber }) => isListComplete && !currentDevices.has(serialNumber));
   const devices = allDevices.filter((device) => !goneDevices.includes(device));
   const isRunning = log.status === 'EXECUTING';
-  const isCalledOff =
-    !isRunning && !log.finishedTime && !log.failCount && !devices.some(({ state }) => state === 'done');
+  // The cloud doesn't tell that an upgrade was cancelled. It then neither runs nor has an end, and has changed nothing.
+  const hasEnd = !!log.finishedTime;
+  const hasResults = !!log.failCount || devices.some(({ state }) => state === 'done');
+  const isCalledOff = !isRunning && !hasEnd && !hasResults;
   return { ...log, isRunning, isCalledOff, devices, gone: goneDevices };
 };
 
