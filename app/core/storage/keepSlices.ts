@@ -47,7 +47,10 @@ const toText = (value: unknown): string | undefined => {
 /** Returns undefined while the key to secrets can't be read. */
 const findVault = () => openVault().catch((error) => void console.log('secrets stay closed:', error));
 
-/** Stores a slice as a record with a JSON text for each field. Calls `onFailure` if some could not be written. */
+/**
+ * Returns the functions that read and write one slice, a part of the application's state. It is stored as a record with a
+ * JSON text for each field. `onFailure` is called if some fields could not be written: they have to be saved again.
+ */
 const keepSlice = (
   name: string,
   { neverStored = [], secret = [], complete }: Rule,
@@ -150,8 +153,9 @@ const keepSlice = (
 };
 
 /**
- * Stores slices of the store on the phone, each under its own key: a damaged one doesn't affect the others. Reading has no time
- * limit, or a slow phone would start signed out.
+ * Reads parts of the application's state ("slices") from the phone into the store, and from then on stores each change.
+ * What the phone refuses to read or write is tried again. Each slice has its own key: a damaged one doesn't affect the
+ * others. Reading has no time limit, or a slow phone would start signed out.
  */
 export const keepSlices = (store: Store, rules: Record<string, Rule>) => {
   const getState = (): State => store.getState();

@@ -128,8 +128,8 @@ const onlyMasterOf = ({ masterList }: NetworkRecord) => {
 
 /**
  * Returns the clients with the limits on their Internet access that the gateway keeps for them, such as a child's
- * hours. `onRead` gets the gateway's whole list. Throws if it can't be read. Without a main device, the clients come
- * back unchanged.
+ * hours. `onRead` gets the gateway's whole list, unless that is empty. Throws if it can't be read. Unless
+ * exactly one main device is online, the clients come back unchanged.
  */
 export const readGuarded = async (
   network: NetworkRecord,

@@ -42,7 +42,8 @@ type RulesResult = Outcome & { list: AccessCtrlRule[] };
 
 /**
  * Reads from the cloud the rules for clients' Internet access that apply today, and deletes the expired ones in the
- * background. Never fails: `success` and `msg` tell.
+ * background. Never throws: `success` and `msg` tell. `clientListMacs`: the rules have MAC addresses in the format of the
+ * cloud's client lists.
  */
 const readRulesOfToday = async (
   network: NetworkRecord,

@@ -179,7 +179,7 @@ const readInCloud = async (
   guard = false,
   onEarly?: EarlyListener,
 ): Promise<StaListResult> => {
-  const reportLimit = readReportLimit();
+  const reportLimitPromise = readReportLimit();
   const masters = network.masterList ?? [];
   const [main, ...otherMasters] = masters.filter(isOnlineNow);
   // A home router reports all clients itself. The cloud's own list is read only if it doesn't.
@@ -188,9 +188,10 @@ const readInCloud = async (
   if (cloudList?.success === false) return cloudList;
   const cloudClients = cloudList?.staList ?? [];
 
-  const limit = await reportLimit;
-  if (!limit && isHomeRouter) return readCloudList(network, filter);
-  const hasReport = limit && cloudClients.length <= limit;
+  // With more clients than this, the main device doesn't report them; with 0 it never does.
+  const reportLimit = await reportLimitPromise;
+  if (!reportLimit && isHomeRouter) return readCloudList(network, filter);
+  const hasReport = reportLimit && cloudClients.length <= reportLimit;
   if (!hasReport || !main || otherMasters.length) return { success: true, msg: '', staList: cloudClients };
 
   if (cloudClients.length) onEarly?.(cloudClients);

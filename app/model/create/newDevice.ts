@@ -25,6 +25,10 @@ export const failure = (error: DiscoveryFailure, errorCodeString: string): Faile
 });
 
 const LOGIN_TIMEOUT_MS = 30000;
+/** So many that the timeout comes first, unless each attempt fails at once. */
+const MAX_LOGIN_ATTEMPTS = 50;
+/** The code of an answer that isn't JSON, as old models give it. */
+const NOT_JSON = 501;
 const SINGLE_DEVICE_SSID = '@Tolvar-s';
 
 /**
@@ -38,7 +42,7 @@ export const loginNewDevice = async (
 ): Promise<{ code: 0; kestroSid: string } | FailedDiscovery> => {
   const stopFlag: StopFlag = { stop: false };
   try {
-    const login = kestroLoginDev(kestroAddress, DEVICE_ADMIN_USER, kestroPassword, 50, stopFlag);
+    const login = kestroLoginDev(kestroAddress, DEVICE_ADMIN_USER, kestroPassword, MAX_LOGIN_ATTEMPTS, stopFlag);
     const kestroSid = await withTimeout(login, LOGIN_TIMEOUT_MS, stopFlag);
     return kestroSid ? { code: 0, kestroSid } : failure('kestroPasswordError', '');
   } catch (error) {
@@ -51,7 +55,7 @@ export const loginNewDevice = async (
     }
     // The device says how many attempts are left, or how long it is locked.
     if (hasSessionEnded(error)) return failure('kestroPasswordError', errorMessage(error));
-    if (error instanceof RequestError && error.code === 501) {
+    if (error instanceof RequestError && error.code === NOT_JSON) {
       return failure('oldDeviceError', Errorcode.fxsb_oldDevice.showmsg);
     }
     return failure('kestroPostError', Errorcode.fxsb_loginPostError.showmsg);

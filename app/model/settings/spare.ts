@@ -8,7 +8,7 @@ import { nimboPost } from '#/services/cloud/transport';
 import { DeviceError, hasSessionEnded } from '#/services/device/DeviceError';
 import {
   type DeviceData,
-  type DeviceRow,
+  type DeviceRequest,
   deviceCommand,
   type Host,
   type Sid,
@@ -42,9 +42,9 @@ export const getNetworkUser = async (network: NetworkRecord): Promise<Users> => 
   }
 };
 
-type Method = DeviceRow<'guarded', unknown>['method'];
+type Method = DeviceRequest<'guarded', unknown>['method'];
 
-type Options = Pick<DeviceRow<'guarded', DeviceData>, 'needsData' | 'result' | 'timeout' | 'tellsState'>;
+type Options = Pick<DeviceRequest<'guarded', DeviceData>, 'needsData' | 'result' | 'timeout' | 'tellsState'>;
 
 const command = (method: Method, module: string, options: Options) =>
   deviceCommand((host: Host, sid: Sid, data?: object) => ({

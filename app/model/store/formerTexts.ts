@@ -28,12 +28,16 @@ const addOlder = (networks: StoredNetwork[], olderNetworks: StoredNetwork[]) => 
   }
 };
 
-/** Returns the texts under these keys, the newest of which comes first, as one. */
+/**
+ * Reads several texts with stored networks, and joins them to one with a line for each network. `keys`: the newest text
+ * comes first, and its values count. An older text adds networks and fields that the newer ones lack.
+ */
 const joinTexts = async (storage: TextStorage, keys: string[]): Promise<string> => {
   const networks: StoredNetwork[] = [];
   const outdatedNetworks: string[] = [];
   for (const key of keys) {
     const text = (await storage.getItem(key)) ?? '[]';
+    // A text may begin with a JSON list of networks whose lines in older texts don't count. Without it, no older text counts.
     const [list = ''] = /^\[.*/.exec(text) ?? [];
     const storedNetworks = fromText(text.slice(list.length));
     addOlder(

@@ -37,8 +37,9 @@ const bucketNumberOf = (lnid: string): number => {
 };
 
 /**
- * Keeps the networks in memory and in storage. Calls `announce` when stored networks have been read, and after each try to
- * store what the phone has refused.
+ * Returns the networks that are kept in memory, and the functions that change and store them. They are stored in groups
+ * ("buckets"), so that a change doesn't write all of them. Calls `announce` when stored networks have been read, and after
+ * each try to store what the phone has refused.
  */
 export const createStoredRecords = (storage: TextStorage, openVault: () => Promise<Vault>, announce: () => void) => {
   /** The networks that aren't hidden, by `lnid`. */

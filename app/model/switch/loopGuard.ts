@@ -135,6 +135,9 @@ const outcomeOf = ({ code: codeValue, isUnanswered }: WriteAnswer, isOn: boolean
 };
 
 const NO_PORTS = -1;
+/** What a managed switch does about a port with a loop. */
+const SHUT_PORT_DOWN = 3;
+const NO_ACTION = 0;
 const ACTIONABLE_CODES: number[] = [switchCodes.unreachable, switchCodes.wrongPassword];
 
 /**
@@ -178,7 +181,7 @@ export const resetPortLoopCommon = async (
     const rows = guardedPortsOf(ports, groups).map(({ port }) => ({
       lpid: port,
       detect_enable: enable,
-      detect_action: enable ? 3 : 0,
+      detect_action: enable ? SHUT_PORT_DOWN : NO_ACTION,
     }));
     if (!rows.length) return { code: NO_PORTS };
     const guard = { enable, recovery_enable: 1, detect_interval: '3', recovery_interval: '300' } as const;

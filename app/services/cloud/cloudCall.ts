@@ -92,24 +92,37 @@ const proxyRequestOf = ({ method, route, data, timeout = DEFAULT_PROXY_TIMEOUT }
 type Get = (path: string, options?: object, wait?: number, log?: boolean) => Promise<unknown>;
 type Post = (path: string, body: unknown, options?: object, wait?: number, log?: boolean) => Promise<unknown>;
 
-const withoutProxy = (get: Get, post: Post) => (row: CloudRequest) =>
-  row.method === 'GET'
-    ? get(row.route, {}, row.wait, !row.quiet)
-    : post(row.route, row.data ?? {}, {}, row.wait, !row.quiet);
+const withoutProxy = (get: Get, post: Post) => (request: CloudRequest) =>
+  request.method === 'GET'
+    ? get(request.route, {}, request.wait, !request.quiet)
+    : post(request.route, request.data ?? {}, {}, request.wait, !request.quiet);
 
 /** The login key as a header, for services that don't take it in the address. It proves who the user is. */
 const readLoginHeader = () => ({ headers: { 'x-access-key': store.getState().app.nimboAuth?.key ?? '' } });
 
 const services = {
-  proxy: (row: CloudRequest) => nimboPost(Urls.nimboPath.proxy, proxyRequestOf(row), {}, row.wait, !row.quiet),
+  proxy: (request: CloudRequest) =>
+    nimboPost(Urls.nimboPath.proxy, proxyRequestOf(request), {}, request.wait, !request.quiet),
   /** For services that need no login. */
-  proxyNoKey: (row: CloudRequest) =>
-    nimboPost(Urls.nimboPath.proxyNoKey, proxyRequestOf(row), {}, row.wait, !row.quiet),
-  proxyIntl: (row: CloudRequest) =>
-    nimboPostIntl(Urls.nimboPath.nimbo4IntlProxy, proxyRequestOf(row), readLoginHeader(), row.wait, !row.quiet),
+  proxyNoKey: (request: CloudRequest) =>
+    nimboPost(Urls.nimboPath.proxyNoKey, proxyRequestOf(request), {}, request.wait, !request.quiet),
+  proxyIntl: (request: CloudRequest) =>
+    nimboPostIntl(
+      Urls.nimboPath.nimbo4IntlProxy,
+      proxyRequestOf(request),
+      readLoginHeader(),
+      request.wait,
+      !request.quiet,
+    ),
   /** The partner service. */
-  partner: (row: CloudRequest) =>
-    nimboPostIntl(Urls.nimboPath.partnerProxy, proxyRequestOf(row), readLoginHeader(), row.wait, !row.quiet),
+  partner: (request: CloudRequest) =>
+    nimboPostIntl(
+      Urls.nimboPath.partnerProxy,
+      proxyRequestOf(request),
+      readLoginHeader(),
+      request.wait,
+      !request.quiet,
+    ),
   /** The route is a path on the cloud's base address. "{key}" in it is replaced by the login key. */
   direct: withoutProxy(nimboGet, nimboPost),
   directIntl: withoutProxy(nimboGetIntl, nimboPostIntl),
@@ -130,8 +143,8 @@ const services = {
 /** Calls `listener` with the code of each refusal by the cloud, even if the caller handles it. */
 export const onRefusal = (listener: (code: number) => void) => appEvents.addListener('cloudRefusal', listener);
 
-const exchange = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
-  const reply = (await services[row.via ?? 'proxy'](row as CloudRequest)) as Reply<R>;
+const exchange = async <R>(request: CloudRequest<R>): Promise<Reply<R>> => {
+  const reply = (await services[request.via ?? 'proxy'](request as CloudRequest)) as Reply<R>;
   if (typeof reply !== 'object' || !reply) throw new RequestError(I18n.t('common.noAccess'), 200, 'other', reply);
   if (reply.code) appEvents.emit('cloudRefusal', reply.code);
   return reply;
@@ -141,15 +154,15 @@ const hasField = (reply: object, path: string): boolean =>
   !!path.split('.').reduce<unknown>((value, name) => (value as Record<string, unknown> | undefined)?.[name], reply);
 
 /** Sends a request and returns the cloud's answer unchanged. Throws if none comes, or only a text. */
-export const send = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
-  const reply = await exchange(row);
-  const mayBeIncomplete = reply.code === 0 && row.mayLack?.every((path) => !hasField(reply, path));
-  return mayBeIncomplete ? exchange(row) : reply;
+export const send = async <R>(request: CloudRequest<R>): Promise<Reply<R>> => {
+  const reply = await exchange(request);
+  const mayBeIncomplete = reply.code === 0 && request.mayLack?.every((path) => !hasField(reply, path));
+  return mayBeIncomplete ? exchange(request) : reply;
 };
 
 /** Sends a request. Throws with the cloud's message if the cloud refuses it. */
-export const demand = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
-  const reply = await send(row);
+export const demand = async <R>(request: CloudRequest<R>): Promise<Reply<R>> => {
+  const reply = await send(request);
   if (reply.code !== 0) throw new Refused(reply.msg, reply.code);
   return reply;
 };

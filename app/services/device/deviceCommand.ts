@@ -70,7 +70,7 @@ const paths = {
   wireless: '/cgi-bin/luci/api/wireless?auth={sid}',
 };
 
-export type DeviceRow<F extends Form, T> = {
+export type DeviceRequest<F extends Form, T> = {
   host?: Host;
   /** Without `host`: uses the second default address. */
   atSecondAddress?: boolean;
@@ -116,7 +116,7 @@ export type DeviceRow<F extends Form, T> = {
   readsRefusal?: true;
 };
 
-/** What rows themselves write into `data`. Add `satisfies ModuleFields` there: then the compiler finds misspelt names. */
+/** What requests themselves write into `data`. Add `satisfies ModuleFields` there: then the compiler finds misspelt names. */
 export type ModuleFields = {
   /** What a module is asked for, if it can do several things. */
   func?: string;
@@ -153,10 +153,10 @@ export const as = <T>(data: T) => data;
 /** For `result`: the reply itself. */
 export const whole = <T = DeviceData>(_: unknown, reply: DeviceReply) => reply as DeviceReply<T>;
 
-type KestroCommand = { method: DeviceRow<Form, unknown>['method']; params: object | string };
+type KestroCommand = { method: DeviceRequest<Form, unknown>['method']; params: object | string };
 
-const bodyOf = async (row: DeviceRow<Form, unknown>): Promise<KestroCommand> => {
-  const { method, module, data, noParse, async, params, path = 'cmd' } = row;
+const bodyOf = async (request: DeviceRequest<Form, unknown>): Promise<KestroCommand> => {
+  const { method, module, data, noParse, async, params, path = 'cmd' } = request;
   if (path !== 'cmd' && path !== 'quickset') return { method, params: params ?? {} };
   const moduleData = data instanceof Function ? await data() : data;
   return {
@@ -169,27 +169,28 @@ const MISSING_CODE = -1000;
 const SESSION_OVER = 2;
 
 /** Some devices send the code as text. For the form `shell`, only a number counts. */
-const codeOf = ({ form }: DeviceRow<Form, unknown>, { code }: DeviceReply): number =>
+const codeOf = ({ form }: DeviceRequest<Form, unknown>, { code }: DeviceReply): number =>
   form !== 'shell' && /^-?\d+$/.test(`${code}`) ? Number(code) : (code ?? MISSING_CODE);
 
 /**
  * Sends a command to a device. Returns the answer with its data parsed. `code` is 0 if the device has accepted the
  * command; a refusal may also stand inside the data.
  */
-const postCommand = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
-  const { host, atSecondAddress, sid = '', path = 'cmd', log } = row;
+const postCommand = async (request: DeviceRequest<Form, unknown>): Promise<DeviceReply> => {
+  const { host, atSecondAddress, sid = '', path = 'cmd', log } = request;
   const route = path === 'quickset' ? Urls.kestroPath.quickset : paths[path];
-  const body = await bodyOf(row);
-  const options = row.once || row.method === 'devConfig.add' ? { retryTimes: 1 } : {};
-  const timeout = row.timeout ?? (row.slow ? 30000 : 8000);
+  const body = await bodyOf(request);
+  const options = request.once || request.method === 'devConfig.add' ? { retryTimes: 1 } : {};
+  const timeout = request.timeout ?? (request.slow ? 30000 : 8000);
   const reply = host
     ? await kestroPostUrl(host, route, sid, body, options, timeout, undefined, log)
     : await kestroPost(route, sid, body, options, timeout, atSecondAddress, log);
   if (typeof reply !== 'object') throw new DeviceError(I18n.t('utils.netIsNotGoodTip'), MISSING_CODE);
-  const replyCode = codeOf(row, reply);
-  const isJsonText = row.noParse && replyCode === 0 && reply.data && typeof reply.data === 'string';
+  const replyCode = codeOf(request, reply);
+  const isJsonText = request.noParse && replyCode === 0 && reply.data && typeof reply.data === 'string';
   const data = isJsonText ? parseData(reply.data) : reply.data;
-  const code = replyCode || (!row.tellsState && Number(data?.code)) || 0;
+  const codeInData = request.tellsState ? 0 : Number(data?.code);
+  const code = replyCode || codeInData || 0;
   return { ...reply, code, data };
 };
 
@@ -197,11 +198,11 @@ const postCommand = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> 
 const errorTextIn = (data: DeviceData) => data?.err?.msg ?? data?.err;
 
 /** Returns the result of a successful reply. Throws a `DeviceError` with the device's own text if it refuses. */
-const runCommand = async <T>(row: DeviceRow<Form, T>): Promise<T> => {
-  const reply = await postCommand(row);
+const runCommand = async <T>(request: DeviceRequest<Form, T>): Promise<T> => {
+  const reply = await postCommand(request);
   const { code, data } = reply as DeviceReply<DeviceData>;
-  const { form, needsData, expired = 'utils.kestroLoginExpireTip', refused } = row;
-  if (code === 0 && (data || !needsData)) return row.result ? row.result(data, reply) : data;
+  const { form, needsData, expired = 'utils.kestroLoginExpireTip', refused } = request;
+  if (code === 0 && (data || !needsData)) return request.result ? request.result(data, reply) : data;
   if (code === SESSION_OVER && form !== 'plain' && expired) throw new DeviceError(I18n.t(expired), 401);
   const textInData = !data && typeof needsData === 'string' ? I18n.t(needsData) : errorTextIn(data);
   if (form === 'tolerant' && !textInData) return undefined as T;
@@ -212,14 +213,15 @@ const runCommand = async <T>(row: DeviceRow<Form, T>): Promise<T> => {
   throw new DeviceError(`${text}`, code, isBusy ? 'busy' : 'other');
 };
 
-const fallbackOf = ({ fallback = 'utils.invalidOperateNowTip' }: DeviceRow<Form, unknown>, error: unknown) =>
+const fallbackOf = ({ fallback = 'utils.invalidOperateNowTip' }: DeviceRequest<Form, unknown>, error: unknown) =>
   I18n.t(fallback instanceof Function ? fallback(error) : fallback, { reasonEn: textOf(error) });
 
-const runGuarded = async <T>(row: DeviceRow<Form, T>) => {
+/** Returns the result of a successful reply. Throws with the device's own text if it refuses, else with the `fallback`. */
+const runGuarded = async <T>(request: DeviceRequest<Form, T>) => {
   try {
-    return await runCommand(row);
+    return await runCommand(request);
   } catch (error) {
-    throw error instanceof DeviceError ? error : withMessage(fallbackOf(row, error), error);
+    throw error instanceof DeviceError ? error : withMessage(fallbackOf(request, error), error);
   }
 };
 
@@ -228,79 +230,84 @@ const endOf = (error: unknown): End => ({
   ...(hasSessionEnded(error) && { isSessionOver: true }),
 });
 
-const runForRecord = async <T>(row: DeviceRow<Form, T>): Promise<DeviceResult<T>> => {
+/** Returns what the device has answered, with `success` and `msg`. Never throws: without an answer, `code` is -1. */
+const runForRecord = async <T>(request: DeviceRequest<Form, T>): Promise<DeviceResult<T>> => {
   try {
-    const reply: DeviceReply<DeviceData> = await postCommand(row);
-    const success = reply.code === 0 && (!row.needsData || !!reply.data);
-    const data = (success || row.readsRefusal) && row.result ? await row.result(reply.data, reply) : (reply.data as T);
+    const reply: DeviceReply<DeviceData> = await postCommand(request);
+    const success = reply.code === 0 && (!request.needsData || !!reply.data);
+    const data =
+      (success || request.readsRefusal) && request.result ? await request.result(reply.data, reply) : (reply.data as T);
     const text = reply.msg || reply.error || (success ? '' : errorTextIn(reply.data));
     const isSessionOver = reply.code === SESSION_OVER;
     return { ...reply, success, msg: `${text ?? ''}`, data, ...(isSessionOver && { isSessionOver }) };
   } catch (error) {
-    return { code: -1, success: false, msg: errorMessage(error), ...row.failure?.(error), ...endOf(error) };
+    return { code: -1, success: false, msg: errorMessage(error), ...request.failure?.(error), ...endOf(error) };
   }
 };
 
-/** How a command is run and ends, by the row's `form`. */
+/** How a command is run and ends, by the request's `form`. */
 const runners = {
   guarded: runGuarded,
   tolerant: runGuarded,
-  plain: async <T>(row: DeviceRow<Form, T>) => {
+  plain: async <T>(request: DeviceRequest<Form, T>) => {
     try {
-      return await runCommand(row);
+      return await runCommand(request);
     } catch (error) {
-      throw withMessage(sentences(row.title && I18n.t(row.title), textOf(error)), error);
+      throw withMessage(sentences(request.title && I18n.t(request.title), textOf(error)), error);
     }
   },
-  quiet: async <T>(row: DeviceRow<Form, T>) => runCommand(row).catch(() => undefined),
+  quiet: async <T>(request: DeviceRequest<Form, T>) => runCommand(request).catch(() => undefined),
   record: runForRecord,
-  numbered: <T>(row: DeviceRow<Form, T>) =>
+  numbered: <T>(request: DeviceRequest<Form, T>) =>
     runForRecord({
-      ...row,
+      ...request,
       failure: (error) => (hasSessionEnded(error) ? { code: 401 } : { code: 1005, msg: textOf(error) }),
     }),
-  told: async <T>(row: DeviceRow<Form, T>) => {
+  told: async <T>(request: DeviceRequest<Form, T>) => {
     try {
-      return { code: 0, success: true, msg: '', data: await runCommand(row) };
+      return { code: 0, success: true, msg: '', data: await runCommand(request) };
     } catch (error) {
-      const msg = row.fallback ? fallbackOf(row, error) : textOf(error);
+      const msg = request.fallback ? fallbackOf(request, error) : textOf(error);
       return { code: -1, success: false, msg, data: '', ...endOf(error) };
     }
   },
-  shell: async <T>(row: DeviceRow<Form, T>) => {
-    const { code, success, msg, data, isUnanswered, isSessionOver } = await runForRecord(row);
+  shell: async <T>(request: DeviceRequest<Form, T>) => {
+    const { code, success, msg, data, isUnanswered, isSessionOver } = await runForRecord(request);
     return { code, success, msg, result: data, isUnanswered, isSessionOver };
   },
 };
 
 /**
- * One operation of the device web API, written as a row.
+ * Returns a function that runs one operation of the device web API, which `request` describes. How it ends if the device
+ * refuses or doesn't answer depends on the request's `form`.
  *
  *     export const getMesh = deviceCommand({ method: 'devConfig.get', module: 'mesh', form: 'record' });
  *
  * is called with host, session id and, where the answer may be slow, true. An operation with arguments of its own is a
- * function from these to the row:
+ * function from these to the request:
  *
  *     export const setMesh = deviceCommand((sid: Sid, on: boolean, slow?: boolean) => ({
  *       sid, slow, method: 'devConfig.set', module: 'mesh', data: { rlink_enable: `${on}` }, form: 'guarded',
  *     }));
  */
-export function deviceCommand<A extends unknown[], Row extends DeviceRow<Form, unknown>>(
-  row: (...args: A) => Only<keyof DeviceRow<Form, unknown>, Row>,
+export function deviceCommand<A extends unknown[], Row extends DeviceRequest<Form, unknown>>(
+  requestFor: (...args: A) => Only<keyof DeviceRequest<Form, unknown>, Row>,
 ): (...args: A) => Outcome<Row['form'], ResultOf<Row>>;
 export function deviceCommand<F extends Form, T = DeviceData>(
-  row: DeviceRow<F, T>,
+  request: DeviceRequest<F, T>,
 ): (host: Host, sid: Sid, slow?: boolean) => Outcome<F, T>;
-export function deviceCommand(row: DeviceRow<Form, unknown> | ((...args: unknown[]) => DeviceRow<Form, unknown>)) {
+export function deviceCommand(
+  request: DeviceRequest<Form, unknown> | ((...args: unknown[]) => DeviceRequest<Form, unknown>),
+) {
   return async (...args: unknown[]) => {
-    const completeRow =
-      row instanceof Function
-        ? row(...args)
-        : { ...row, host: args[0] as Host, sid: args[1] as Sid, slow: row.slow ?? (args[2] as boolean) };
+    const completeRequest =
+      request instanceof Function
+        ? request(...args)
+        : { ...request, host: args[0] as Host, sid: args[1] as Sid, slow: request.slow ?? (args[2] as boolean) };
     try {
-      return await runners[completeRow.form](completeRow);
+      return await runners[completeRequest.form](completeRequest);
     } catch (error) {
-      console.log(`${completeRow.method} ${completeRow.module ?? ''} failed: ${textOf(error)}`);
+      console.log(`${completeRequest.method} ${completeRequest.module ?? ''} failed: ${textOf(error)}`);
       throw error;
     }
   };

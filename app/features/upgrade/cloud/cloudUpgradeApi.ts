@@ -63,14 +63,14 @@ const DAY = 24 * 3600 * 1000;
 export const isRecent = ({ finishedTime = Date.now() }: { finishedTime?: number }): boolean =>
   finishedTime >= Date.now() - DAY;
 
-const jobsRow = (groupId: GroupId, count: number): CloudRequest<{ jobList: UpgradeJob[] }> => ({
+const jobsRequestFor = (groupId: GroupId, count: number): CloudRequest<{ jobList: UpgradeJob[] }> => ({
   method: 'GET',
   route: route`/service/api/recommendUpgrade/jobs?group_id=${groupId}&page=1&per_page=${count}&access_token=`,
   timeout: 8000,
   mayLack: ['jobList'],
 });
 
-const stateRow = (groupId: GroupId, jobId: string): CloudRequest<{ status: string }> => ({
+const stateRequestFor = (groupId: GroupId, jobId: string): CloudRequest<{ status: string }> => ({
   method: 'GET',
   route: route`/service/api/recommendUpgrade/logs?group_id=${groupId}&job_unique_id=${jobId}&access_token=`,
   timeout: 8000,
@@ -79,7 +79,7 @@ const stateRow = (groupId: GroupId, jobId: string): CloudRequest<{ status: strin
 
 const PER_PAGE = 1000;
 
-const logRow = (groupId: GroupId, jobId: string, page: number): CloudRequest<UpgradeLogDetails> => ({
+const logRequestFor = (groupId: GroupId, jobId: string, page: number): CloudRequest<UpgradeLogDetails> => ({
   method: 'GET',
   route: route`/service/api/recommendUpgrade/logs?group_id=${groupId}&job_unique_id=${jobId}&page=${page}&per_page=${PER_PAGE}&access_token=`,
   timeout: 8000,
@@ -87,7 +87,7 @@ const logRow = (groupId: GroupId, jobId: string, page: number): CloudRequest<Upg
 
 type Recommended = { totalCount: number; deviceList: RecommendUpgradeDevice[] };
 
-const devicesRow = (groupId: GroupId, page: number): CloudRequest<Recommended> => ({
+const devicesRequestFor = (groupId: GroupId, page: number): CloudRequest<Recommended> => ({
   method: 'GET',
   route: route`/service/api/recommendUpgrade/devices?group_id=${groupId}&status=ON&page=${page}&per_page=${PER_PAGE}&access_token=`,
   timeout: 12000,
@@ -97,13 +97,13 @@ const devicesRow = (groupId: GroupId, page: number): CloudRequest<Recommended> =
 /** Reads a list that the cloud returns in pages. Returns the first answer, and the list of all pages. */
 const readAllPages = async <R, T>(
   network: Network,
-  rowOf: (page: number) => CloudRequest<R>,
+  requestFor: (page: number) => CloudRequest<R>,
   listOf: (reply: Reply<R>) => T[] | undefined,
 ) => {
-  const reply = await withTenant(network, () => send(rowOf(1)));
+  const reply = await withTenant(network, () => send(requestFor(1)));
   const list = [...(listOf(reply) ?? [])];
   for (let page = 2; list.length === (page - 1) * PER_PAGE; page++) {
-    list.push(...(listOf(await withTenant(network, () => demand(rowOf(page)))) ?? []));
+    list.push(...(listOf(await withTenant(network, () => demand(requestFor(page)))) ?? []));
   }
   return { reply, list };
 };
@@ -138,10 +138,10 @@ export const getUpgradeJobUniqueId = async (
   network: Network,
 ): Promise<RunningJob | Unreadable | { status: 'IDLE'; msg: string }> => {
   try {
-    const { jobList } = await withTenant(network, () => demand(jobsRow(network.nimboGroupId, 1)));
+    const { jobList } = await withTenant(network, () => demand(jobsRequestFor(network.nimboGroupId, 1)));
     const job = jobList?.[0];
     const { status } = job
-      ? await withTenant(network, () => demand(stateRow(network.nimboGroupId, job.jobUniqueId)))
+      ? await withTenant(network, () => demand(stateRequestFor(network.nimboGroupId, job.jobUniqueId)))
       : {};
     if (job && !status) throw new Error(I18n.t('deviceUpdate.notRead'));
     if (!job || status !== 'EXECUTING') return { status: 'IDLE', msg: '' };
@@ -166,7 +166,7 @@ export const checkUpdate = async (network: Network): Promise<UpgradeCheckResult>
   if (job.status !== 'IDLE' && !isOver) return job;
   const recommended = await readAllPages(
     network,
-    (page) => devicesRow(nimboGroupId, page),
+    (page) => devicesRequestFor(nimboGroupId, page),
     ({ deviceList }) => deviceList,
   );
   const { code, msg, totalCount = 0 } = recommended.reply;
@@ -181,13 +181,13 @@ type Log = CloudResult<UpgradeLogDetails> & { hasNone?: true };
 export const getLatestLogDetails = async (network: Network, jobId?: string): Promise<Log> => {
   const { nimboGroupId } = network;
   try {
-    const { jobList = [] } = await withTenant(network, () => demand(jobsRow(nimboGroupId, jobId ? 20 : 1)));
+    const { jobList = [] } = await withTenant(network, () => demand(jobsRequestFor(nimboGroupId, jobId ? 20 : 1)));
     if (!jobList.length) return { success: false, msg: I18n.t('deviceUpdate.noLog'), hasNone: true };
     const job = jobId ? jobList.find(({ jobUniqueId }) => jobUniqueId === jobId) : jobList[0];
     const id = jobId ?? (job as UpgradeJob).jobUniqueId;
     const { reply, list } = await readAllPages(
       network,
-      (page) => logRow(nimboGroupId, id, page),
+      (page) => logRequestFor(nimboGroupId, id, page),
       ({ logList }) => logList,
     );
     const { code, msg = '' } = reply;

@@ -71,8 +71,10 @@ const applyState = (defaults: SceneDefaultConfig, state: SceneBusinessState, onl
   const { code } = dhcpSnoopingStatus(switches, true);
   const snooping = defaultApplications.find(({ key }) => key === 'DhcpSnooping');
   if (!snooping) return;
-  snooping.enable = code !== -1;
-  snooping.needUpdate = code === -2;
+  const hasNoSwitch = code === -1;
+  const needsFirmware = code === -2;
+  snooping.enable = !hasNoSwitch;
+  snooping.needUpdate = needsFirmware;
 };
 
 /**

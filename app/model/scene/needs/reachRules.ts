@@ -35,6 +35,7 @@ export const blockedVlansAfter = (
   { before, after, pairs }: Change,
 ): number[] => {
   const nextVlans = new Set(blockedVlans);
+  // What shares a VLAN with guests is blocked only because of them, and needs no block without them.
   const sharers = setting === 'canGotoOtherLan' ? sharersOf(before) : [];
   for (const { oldBusiness, newBusiness } of pairs) {
     const isUnchanged = oldBusiness?.vlan === newBusiness?.vlan && oldBusiness?.[setting] === newBusiness?.[setting];

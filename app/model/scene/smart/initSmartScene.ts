@@ -176,9 +176,9 @@ export const takeScene = async (network: NetworkRecord): Promise<Scene> => {
 let lastReadId = 0;
 
 /**
- * Reads the programmes that the cloud offers for a project, and puts the tabs for them into the store. If several reads
- * run at the same time, only the one that began last counts. `answer`: the cloud's answer, if it has been asked
- * already.
+ * Reads the programmes that the cloud offers for a project, and puts the tabs for them into the store. If the answer
+ * doesn't list them, the tabs stay as they were read before. If several reads run at the same time, only the one that began
+ * last counts. A project that isn't in the cloud has no tabs. `answer`: the cloud's answer, if it has been asked already.
  */
 export const initSmartScene = async (
   network: NetworkRecord,
@@ -195,6 +195,7 @@ export const initSmartScene = async (
   recentAnswer = { lnid, until: Date.now() + ANSWER_LIFETIME_MS, answer };
   const scene = await answer;
   const listsPrograms = hasProgramList(scene);
+  // The old programmes are still out of date, so the next visit reads them again.
   if (!listsPrograms && wasOutdated) expectPrograms(network);
   const isOvertaken = readId !== lastReadId;
   if (isOvertaken || (!listsPrograms && isListed(network, fromNimbo))) return;

@@ -118,15 +118,16 @@ type ReplaceProgress = {
 };
 
 /**
- * Returns the step that changes the rule for one speed limit from `before` to `after`, unless another user has deleted
- * it since. `changesTo`: returns what has to change in the rule as it is at that moment. `progress`: keeps a rule that
- * is deleted and not added again yet.
+ * Returns the step that changes the gateway's rule for one speed limit from `before` to `after`. Does nothing if another
+ * user has deleted the rule since. `changesTo`: returns what is left to change in the rule as the gateway has it now.
+ * `progress`: keeps a rule that is deleted and not added again yet.
  */
 const replaceRuleStep = (
   network: NetworkRecord,
   { before, after, otherRules, changesTo }: RuleChange,
   progress: ReplaceProgress,
 ): Step => {
+  /** Finds the rule as it was before, as an earlier attempt has written it, or with a name from another user. */
   const findRule = (rules: IpFlowPolicy[]) => {
     const isRenamed = (rule: IpFlowPolicy) =>
       rule.ipStart === before.ipStart && !otherRules.some((otherRule) => isSameRule(rule, otherRule));
@@ -136,7 +137,10 @@ const replaceRuleStep = (
       rules.find(isRenamed)
     );
   };
-  /** Returns the rule as it is and as it has to be, or undefined if nothing is left to change. */
+  /**
+   * Returns the rule as it is and as it has to be, or undefined if nothing is left to change. `replacesItself`: the cloud
+   * would replace this rule by the new one, and not a rule of another network with the same name or address.
+   */
   const readChange = async () => {
     const rules = await readRules(network);
     const currentRule = findRule(rules);

@@ -256,15 +256,19 @@ export const moveLanPortsSteps = async (
  */
 export const withVlans = ({ enter, leave }: { enter: Step[]; leave: Step[] }, portSteps: Step[]): Step[] => {
   const portUndos = portSteps.flatMap(({ undo }) => undo ?? []);
-  const orRestorePorts = (step: Step): Step => ({
-    ...step,
-    run: () =>
+  const restorePorts = async () => {
+    for (const undo of portUndos.toReversed()) await writeAndVerify(undo.run, undo.isDone);
+  };
+  const orRestorePorts = (step: Step): Step => {
+    // Of these steps, only the one that deletes the former VLAN first takes several writes.
+    const deletesFormerVlan = !!step.isBegun;
+    const run = () =>
       step.run().catch(async (error) => {
-        if (step.isBegun && error instanceof Refused)
-          for (const undo of portUndos.toReversed()) await writeAndVerify(undo.run, undo.isDone);
+        if (deletesFormerVlan && error instanceof Refused) await restorePorts();
         throw error;
-      }),
-  });
+      });
+    return { ...step, run };
+  };
   return [
     // Undo runs backwards, so what comes first here is undone last.
     ...portUndos.map((undo) => ({ run: async () => {}, undo })),

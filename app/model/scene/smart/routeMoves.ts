@@ -36,9 +36,9 @@ type KnownRoutes = {
 };
 
 /**
- * Works out which routes to add and which to delete when networks get other addresses (`moves`): a route says by which
- * Internet line some addresses go. Routes that another user has added move, too, unless they fit the new addresses
- * already.
+ * Returns which routes to add (`missingRoutes`) and which to delete (`outdatedRoutes`) when networks get other addresses
+ * (`moves`). A route says by which Internet line some addresses go, so it gets the new addresses of its network, or is
+ * deleted with it. Routes that another user has added since move, too, unless they fit the new addresses already.
  */
 const routeChangesFor = (
   currentRoutes: PolicyRouteEntry[],
@@ -51,6 +51,7 @@ const routeChangesFor = (
   const knownRoutes = [...oldRoutes, ...routesAfter(oldRoutes, moves), ...stayingRoutes];
   const addedByOthers = currentRoutes.filter((route) => !hasRoute(knownRoutes, route));
   const movingRoutes = [
+    // If neither the old nor the moved route is there, another user has deleted it.
     ...oldRoutes.filter((route) => exists(route) || exists(routeAfter(route, moves))),
     ...addedByOthers.filter((route) => !isAtDestination(route)),
   ];
