@@ -35,7 +35,9 @@ const hashOf = (...files) => {
 /** Installs the packages if they are missing, or the lock file or a patch has changed. Then runs `fromPackages.mjs`. */
 export const ensurePackages = async () => {
   const stamp = join(root, 'node_modules', '.installed');
-  const patches = readdirSync(join(root, 'patches')).map((name) => join('patches', name));
+  const patches = readdirSync(join(root, 'patches'))
+    .filter((name) => name.endsWith('.patch'))
+    .map((name) => join('patches', name));
   const wanted = hashOf('package-lock.json', ...patches);
   if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== wanted) {
     console.log('Installing packages…');
