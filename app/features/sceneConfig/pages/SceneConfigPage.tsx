@@ -92,32 +92,22 @@ const useVisitRecords = ({ network, sceneSelected }: Pick<SceneSource, 'network'
   }, []);
 };
 
-/**
- * Lets the user set up the Wi-Fis, wired networks and applications of a network with a gateway, in up to three steps. The devices
- * change only when he presses the last button.
- */
-export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
-  const { network, isFirstEnter, isSetUp, sceneSelected } = props;
-  useVisitRecords(props);
-  const masterType = props.masterType ?? getNetworkType(network);
-  const state = useScene(network, (onWait) => loadScene({ ...props, masterType }, onWait));
-  const { isChanged, change, hasTopo } = state;
-  const scene = state.scene && openFlowControl(state.scene);
-  const attempts = useRef<SceneAttempt[]>([]).current;
-  const wiredHelp = useRef({ isDue: isFirstEnter }).current;
-  const steps = stepsOf(scene);
-  const [chosenStep, setStep] = useState(jumpStep - 1);
-  const step = Math.min(Math.max(chosenStep, 0), steps.length - 1);
-  const stepName = steps[step] ?? 'wireless';
-  const isLast = step === steps.length - 1;
+type ApplyOptions = SceneSource & { opsid: number | string; page: { key: string }; scene?: SceneState };
 
+/**
+ * Returns `submit`, which sends the user's settings to the cloud and opens a page that shows how the devices apply them. If the
+ * settings conflict, it says so instead. It waits first until the devices have applied earlier settings. `fault`: why the last
+ * try has failed.
+ */
+const useApplyScene = ({ scene, page, ...options }: ApplyOptions) => {
+  const { network, sceneSelected, isFirstEnter, isSetUp, opsid, masterType } = options;
+  const attempts = useRef<SceneAttempt[]>([]).current;
   const [fault, setFault] = useState<string>();
-  /** Sends the user's settings to the cloud, and then shows how the devices apply them. */
   const apply = useWrite(
     async (newScene: SceneState) => {
       const startSetTime = getTimeStamp();
-      const options = { network, sceneSelected, isSetUp, opsid, isFirstEnter };
-      return { startSetTime, confPredictSecond: await applyScene(options, newScene, attempts) };
+      const target = { network, sceneSelected, isSetUp, opsid, isFirstEnter };
+      return { startSetTime, confPredictSecond: await applyScene(target, newScene, attempts) };
     },
     sceneSetUpKey(network),
     // The page is replaced, because its data is out of date now.
@@ -133,12 +123,6 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
       }),
     { setFault },
   );
-  const route = useRoute();
-  const leave = useWayBack(route, isChanged) ?? (() => back(route));
-  const goBack = () => (step > 0 ? setStep(step - 1) : leave());
-  useHeader({ title: words('title'), subtitle: network.networkName, onBack: goBack });
-  useBackButton(goBack);
-
   /** Tells whether the scene can be applied, and shows the user why not. */
   const checkScene = () => {
     const problem = scene && problemOf(scene, masterType);
@@ -150,12 +134,39 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
     trackEvent(eventRecords.evWantSetSceneCfg, sceneSelected, { network });
     apply.run(scene);
   };
-  const wait = useWaitForDevices(network, route, send);
+  const wait = useWaitForDevices(network, page, send);
   const submit = () => {
     // The devices of a new network have no earlier settings to apply.
     if (isFirstEnter) send();
     else if (checkScene()) wait.run();
   };
+  return { submit, fault, isSending: apply.isBusy, isBusy: apply.isBusy || wait.isBusy };
+};
+
+/**
+ * Lets the user set up the Wi-Fis, wired networks and applications of a network with a gateway, in up to three steps. The devices
+ * change only when he presses the last button.
+ */
+export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
+  const { network, isFirstEnter, isSetUp } = props;
+  useVisitRecords(props);
+  const masterType = props.masterType ?? getNetworkType(network);
+  const state = useScene(network, (onWait) => loadScene({ ...props, masterType }, onWait));
+  const { isChanged, change, hasTopo } = state;
+  const scene = state.scene && openFlowControl(state.scene);
+  const wiredHelp = useRef({ isDue: isFirstEnter }).current;
+  const steps = stepsOf(scene);
+  const [chosenStep, setStep] = useState(jumpStep - 1);
+  const step = Math.min(Math.max(chosenStep, 0), steps.length - 1);
+  const stepName = steps[step] ?? 'wireless';
+  const isLast = step === steps.length - 1;
+
+  const route = useRoute();
+  const { submit, fault, isSending, isBusy } = useApplyScene({ ...props, masterType, opsid, scene, page: route });
+  const leave = useWayBack(route, isChanged) ?? (() => back(route));
+  const goBack = () => (step > 0 ? setStep(step - 1) : leave());
+  useHeader({ title: words('title'), subtitle: network.networkName, onBack: goBack });
+  useBackButton(goBack);
 
   const head = <StepHead steps={steps.map((name) => words(name))} step={step} />;
   if (!scene) {
@@ -171,7 +182,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
     </Button>,
     isLast ? (
       (lookOnlyNote(network) ?? (
-        <Button key="apply" type="primary" loading={apply.isBusy || wait.isBusy} onPress={submit}>
+        <Button key="apply" type="primary" loading={isBusy} onPress={submit}>
           {words('applySetting')}
         </Button>
       ))
@@ -198,7 +209,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
         <SceneStep name={stepName} context={context} />
         {isLast && changesAddresses(scene) ? <BoundOnlyNotice network={network} /> : null}
       </Screen>
-      <LoadingModal visible={apply.isBusy} txt={words('settingBeingApplied')} />
+      <LoadingModal visible={isSending} txt={words('settingBeingApplied')} />
     </>
   );
 }

@@ -269,6 +269,31 @@ const findJoinedBusinesses = (scene: SceneState) => {
   return undefined;
 };
 
+/** Returns why a Wi-Fi or wired network conflicts with the others, or undefined. `unlistedVlans`: VLANs that none of them has. */
+const conflictOf = (
+  scene: SceneState,
+  business: SceneBusinessItem,
+  otherBusinesses: SceneBusinessItem[],
+  unlistedVlans: SceneState['networkVlanDhcpList'],
+): string | undefined => {
+  const { vlan, workName, ipRange } = business;
+  const oldBusiness = oldBusinessOf(scene, business);
+  const hasNewAddresses = vlan !== '1' && !keepsAddresses(business, oldBusiness);
+
+  const vlanCheck = checkUnusedVlan(business, hasNewAddresses ? unlistedVlans : []);
+  if (vlanCheck.code) return labelled(workName, vlanCheck.msg);
+
+  const { gwSviIpAddr = '', gwSviMask = '', dhcpPoolEnable } = defaultNetworkOf(scene) ?? {};
+  const overlapsDefault = isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, gwSviIpAddr, gwSviMask);
+  if (dhcpPoolEnable && hasNewAddresses && overlapsDefault) {
+    return I18n.t('pageSceneConfig.hasRepeatWithDefault', { workName });
+  }
+
+  const options = { canSameVlan: true, canSetVlan1: true, wanVlanList: scene.wanVlanList, oldBusiness };
+  const { success, msg } = checkItemParams(business, otherBusinesses, options);
+  return success ? undefined : labelled(workName, msg);
+};
+
 /**
  * Checks the Wi-Fis and wired networks that the user has changed. Returns what is wrong with the first one that conflicts with
  * other networks, or undefined if none does.
@@ -284,26 +309,12 @@ const businessProblemOf = (scene: SceneState): string | undefined => {
   const unlistedVlans = scene.networkVlanDhcpList.filter(
     ({ vlanId }) => !isDefaultVlan(vlanId) && !listedVlans.includes(`${vlanId}`),
   );
-  const { gwSviIpAddr = '', gwSviMask = '', dhcpPoolEnable } = defaultNetworkOf(scene) ?? {};
 
   // Conflicts that the network already had don't stop the user.
   for (const business of businesses.filter((item) => !isUnchanged(scene, item))) {
-    const { vlan, workName, ipRange } = business;
-    const oldBusiness = oldBusinessOf(scene, business);
-    const hasNewAddresses = vlan !== '1' && !keepsAddresses(business, oldBusiness);
-
-    const vlanCheck = checkUnusedVlan(business, hasNewAddresses ? unlistedVlans : []);
-    if (vlanCheck.code) return labelled(workName, vlanCheck.msg);
-
-    const overlapsDefault = isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, gwSviIpAddr, gwSviMask);
-    if (dhcpPoolEnable && hasNewAddresses && overlapsDefault) {
-      return I18n.t('pageSceneConfig.hasRepeatWithDefault', { workName });
-    }
-
     const otherBusinesses = [...businesses.filter((item) => item !== business), ...cables];
-    const options = { canSameVlan: true, canSetVlan1: true, wanVlanList: scene.wanVlanList, oldBusiness };
-    const { success, msg } = checkItemParams(business, otherBusinesses, options);
-    if (!success) return labelled(workName, msg);
+    const conflict = conflictOf(scene, business, otherBusinesses, unlistedVlans);
+    if (conflict) return conflict;
   }
   return undefined;
 };

@@ -113,8 +113,8 @@ const hasPorts = ({ loqDevList, gateWayInfo }: SceneState) =>
   loqDevList.length > 0 || gateWayInfo?.productType !== 'GATEWAY';
 
 /**
- * Opens the editor for a wired network, or says that the network has no ports for one. What the user saves there goes into the
- * scene. `isEdit`: the scene has it already.
+ * Opens the editor for a wired network, or says that the network has no ports for one. What the user saves there is listed on the
+ * page, and applied with all other settings. `isEdit`: the page lists it already.
  */
 const openWired = (context: SceneContext, item: SceneBusinessItem, isEdit: boolean) => {
   const { scene, hasTopo, change, wiredHelp } = context;
@@ -163,7 +163,10 @@ export const addItem = (context: SceneContext, workType: SceneBusinessItem['work
   openWireless(context, newWireless(context.scene), false);
 };
 
-/** Opens the page for an application, such as television or flow control. What the user sets there goes into the scene. */
+/**
+ * Opens the page for an application, such as television or flow control. What the user sets there is applied later, with all
+ * other settings.
+ */
 export const openApplication = (context: SceneContext, item: SceneApplicationItem) => {
   const { network, masterType, scene, change } = context;
   const target = { network, fromNimbo: true };

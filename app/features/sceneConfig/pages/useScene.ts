@@ -16,9 +16,9 @@ const useRetryOnReturn = (hasFailed: boolean, retry: () => void) => {
 };
 
 /**
- * Loads a network's scene once, with its Wi-Fis, wired networks and applications, and keeps the user's changes until he applies
- * them. `waiting`: what the loading waits for. `hasTopo`: whether the cloud has a map of the network, or undefined while it draws
- * one.
+ * Loads a network's Wi-Fis, wired networks and applications once (together they are its scene), and keeps the user's changes
+ * until he applies them. `waiting`: what the loading waits for. `hasTopo`: whether the cloud has a map of the network, or
+ * undefined while it draws one.
  */
 export const useScene = (network: NetworkRecord, load: (onWait: (text: string) => void) => Promise<SceneState>) => {
   const initial = useRef({ network, load }).current;

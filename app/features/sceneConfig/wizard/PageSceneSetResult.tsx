@@ -31,6 +31,7 @@ export default function PageSceneSetResult({ route }: ScreenProps<'PageSceneSetR
     [],
   );
 
+  /** Records the success, and returns a function that opens the wizard's last page. */
   const finish = () => {
     track.costTime({ isSuccess: true, hasGw: !noneGwConf });
     latest.current.hasEnded = true;

@@ -17,6 +17,7 @@ import { clearAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { isManagedSwitch } from '#/model/scene/config/SceneSwitch';
+import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { ComingDevices } from './find/ComingDevices';
 import { hasGateway, lookForDevices, wakeDevices } from './find/comingOnline';
 import { Discovery } from './find/Discovery';
@@ -27,6 +28,31 @@ const words = (key: string, params?: object) => I18n.t(`topoFind.${key}`, params
 /** After this time, the user is asked what to do about devices that are still missing. */
 const WAIT_SECONDS = 120;
 const POLL_INTERVAL_MS = 5000;
+
+/** Lets the user remove a device from the network, once he has confirmed that. `queryKey`: the key of the list of devices. */
+const useDeviceRemoval = ({ network, fromNimbo }: NetworkTarget, queryKey: string[]) => {
+  const remove = useWrite(
+    (item: DeviceRecord) => removeDevice({ network, fromNimbo, item }),
+    queryKey,
+    () => toast.success(I18n.t('devDetail.delOffDevSuccess')),
+  );
+  const askToRemove = (device: DeviceRecord) => {
+    const title = words('removeTitle', { device: device.productClass || device.serialNumber });
+    askBefore({ title, message: words('removeText'), act: words('remove') }, () => remove.run(device));
+  };
+  return { askToRemove, isBusy: remove.isBusy };
+};
+
+/** Says how many devices are still offline, or if none is, how many are online. */
+const ResultNotice = ({ devices, isWithoutGateway }: { devices: DeviceRecord[]; isWithoutGateway: boolean }) => {
+  const offlineCount = devices.filter((device) => !isOnlineNow(device)).length;
+  if (offlineCount) return <Notice text={words('offlineCheckText3', { count: offlineCount })} />;
+  if (!devices.length) return <Notice text={words('nobody')} />;
+  const managedCount = devices.filter(isManagedSwitch).length;
+  const text = managedCount ? 'onlineCheckTextTaz' : 'onlineCheckText';
+  const counts = { count: devices.length, tazCount: managedCount };
+  return <Notice tone="primary" text={words(isWithoutGateway ? 'onlineCheckText1' : text, counts)} />;
+};
 
 /**
  * Shows which devices of a new network are online, until all are or two minutes are over. Then the user can wait again, remove
@@ -59,21 +85,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
     if (phase === 'wait' && isComplete && !isPatient) setPhase('check');
   }, [phase, isComplete, isPatient]);
 
-  const remove = useWrite(
-    (item: DeviceRecord) => removeDevice({ network, fromNimbo, item }),
-    key,
-    () => toast.success(I18n.t('devDetail.delOffDevSuccess')),
-  );
-  const askToRemove = (device: DeviceRecord) =>
-    askBefore(
-      {
-        title: words('removeTitle', { device: device.productClass || device.serialNumber }),
-        message: words('removeText'),
-        act: words('remove'),
-      },
-      () => remove.run(device),
-    );
-
+  const removal = useDeviceRemoval({ network, fromNimbo }, key);
   const record = (next: string) => trackDiscovery(network, 'PAGE_TOPO', isFirstEnter, { endTime: Date.now(), next });
   const waitAgain = () => {
     clearAddDeviceHistoryList();
@@ -114,15 +126,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
     if (isWithoutGateway) return [goOnButton('startConfig')];
     return [waitButton('notAllDev'), goOnButton('hasAllDev')];
   };
-  /** Says how many devices are online, or still offline. */
-  const renderResult = () => {
-    if (offlineDevices.length) return <Notice text={words('offlineCheckText3', { count: offlineDevices.length })} />;
-    if (!onlineCount) return <Notice text={words('nobody')} />;
-    const managedCount = devices.filter(isManagedSwitch).length;
-    const text = managedCount ? 'onlineCheckTextTaz' : 'onlineCheckText';
-    const counts = { count: onlineCount, tazCount: managedCount };
-    return <Notice tone="primary" text={words(isWithoutGateway ? 'onlineCheckText1' : text, counts)} />;
-  };
+
   return (
     <Screen foot={renderButtons()}>
       {isWaiting ? (
@@ -138,10 +142,10 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
           goesOn={false}
         />
       ) : (
-        renderResult()
+        <ResultNotice devices={devices} isWithoutGateway={isWithoutGateway} />
       )}
       {query.error ? <StaleNotice error={query.error} onRetry={query.refetch} /> : null}
-      <ComingDevices devices={devices} isWaiting={isWaiting} isBusy={remove.isBusy} onRemove={askToRemove} />
+      <ComingDevices devices={devices} isWaiting={isWaiting} isBusy={removal.isBusy} onRemove={removal.askToRemove} />
     </Screen>
   );
 }

@@ -62,7 +62,7 @@ const withoutMissingDevices = (item: SceneBusinessItem, { virtualDevList }: Prop
 
 /**
  * Lets the user edit a wired network's name, ports, VLAN and addresses, and saves them unless they conflict with other networks.
- * `situation`: the network's ports and what uses them.
+ * `situation`: the network's ports and what uses them. `draft`: how far the last try to save has come.
  */
 export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Props) {
   const t = I18n.t;

@@ -19,7 +19,7 @@ import { saveTelevisionSteps } from '#/model/scene/smart/iptvWrites';
 import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { inUse, readBusinesses } from '../area/readPlan';
-import { markedPortsOf, markLanPorts, markSwitchPorts, type PortChange, portWishOf } from './ownPorts';
+import { markedPortsOf, markLanPorts, markSwitchPorts, type PortChange, type PortWish, portWishOf } from './ownPorts';
 import { type PortSituation, situationOf } from './readPorts';
 import { withUnlisted } from './unlisted';
 
@@ -59,19 +59,33 @@ export type TvDraft = {
   saved?: { item: IptvItem; ports: PortMarks };
 };
 
+/** Reads the ports that television may have: the VLANs of the gateway's LAN ports, or behind a command-line router the switches. */
+const readCurrentPorts = async (network: NetworkRecord) => {
+  if (getNetworkType(network) === 'ovra') {
+    return { portVlans: await readPortVlans(network, gatewaySnOf(network)), switches: [] };
+  }
+  const { loqDevList = [] } = demandDone(await initSmartSceneSwList(network, true, []));
+  return { portVlans: [], switches: loqDevList };
+};
+
+/** Returns how the user has changed television's ports with this mark. `current`: television as the network has it. */
+const tvPortWishOf = (ports: PortChange, mark: number, current: IptvItem): PortWish => {
+  const wish = portWishOf(ports, mark);
+  // The gateway has only one port for television, so a newly chosen one replaces the current one.
+  const hasNewLanPort = mark === IPTV_MARK && [...(wish.before ?? [])].join() !== [...wish.after].join();
+  return current.isOpen && !hasNewLanPort ? wish : { ...wish, before: undefined };
+};
+
 /**
  * Returns the steps that save television: its VLAN, ports and access points. They start from what the network has now, so that
  * changes by others stay. Throws if the change conflicts with that.
  */
 const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports: PortChange): Promise<Step[]> => {
-  const usesGatewayPorts = getNetworkType(network) === 'ovra';
-  const gatewaySn = gatewaySnOf(network);
-  const [current, { vlans, wirelessList, lineNetList }, wanVlanList, portVlans, switches] = await Promise.all([
+  const [current, { vlans, wirelessList, lineNetList }, wanVlanList, { portVlans, switches }] = await Promise.all([
     getSmartSceneIptvInfo(network),
     readBusinesses(network),
     readWanVlans(network),
-    usesGatewayPorts ? readPortVlans(network, gatewaySn) : [],
-    usesGatewayPorts ? undefined : initSmartSceneSwList(network, true, []).then(demandDone),
+    readCurrentPorts(network),
   ]);
   const television = mergeTelevision(current, initialData, item);
   const otherBusinesses = withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])).filter(
@@ -80,15 +94,13 @@ const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports
   const { success, msg } = checkItemParams(television, otherBusinesses, { wanVlanList });
   if (!success) throw new Error(msg);
 
-  const wish = portWishOf(ports, usesGatewayPorts ? IPTV_MARK : markOf(initialData));
-  // The gateway has only one port for television, so a newly chosen one replaces the current one.
-  const hasNewLanPort = usesGatewayPorts && [...(wish.before ?? [])].join() !== [...wish.after].join();
-  if (!current.isOpen || hasNewLanPort) wish.before = undefined;
+  const usesGatewayPorts = getNetworkType(network) === 'ovra';
+  const wish = tvPortWishOf(ports, usesGatewayPorts ? IPTV_MARK : markOf(initialData), current);
   const hasLanPorts = ports.after.vuPortSelected.map((_, position) =>
     isPortIn(portVlans, Number(current.vlan), position),
   );
   const marks = {
-    loqDevList: markSwitchPorts(switches?.loqDevList ?? [], wish, television.keyId, current.vlan),
+    loqDevList: markSwitchPorts(switches, wish, television.keyId, current.vlan),
     vuPortSelected: markLanPorts(hasLanPorts, wish, IPTV_MARK),
   };
   return saveTelevisionSteps(network, true, television, current.isOpen ? current : undefined, marks, otherBusinesses);

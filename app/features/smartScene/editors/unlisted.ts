@@ -12,7 +12,10 @@ const isTelevision = ({ desc }: VlanPool) => desc === IPTV_NAME;
 
 const isWired = (record: VlanPool) => isTelevision(record) || /^(ALL|WIRED)$/.test(record.networkType ?? '');
 
-/** Returns an entry for the list of wired networks that stands for a VLAN. */
+/**
+ * Returns a VLAN that the cloud doesn't list as a wired network in the form of one, named after the VLAN. `vlans`: all VLANs of
+ * the network.
+ */
 const wiredNetworkOf = (record: VlanPool, vlans: VlanPool[]): SceneBusinessItem => {
   const { networkType = '', swDhcpPoolSn, gwDhcpPoolSn } = record;
   const vlanId = Number(record.vlanId);

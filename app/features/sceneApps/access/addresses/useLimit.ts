@@ -10,11 +10,10 @@ import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /**
- * Lets the user cut off all clients without a bound address from the Internet, or let them in again. `change` asks him first:
- * with the sheet that opens by `sheet` before it cuts them off, else with a dialog. `keys`: the key of what is read again
- * afterwards.
+ * Lets the user cut off all clients without a bound address from the Internet, or let them in again. `change` asks him first, and
+ * `sheet` holds the properties of the sheet that asks before cutting off. `queryKey`: the key of what is read again afterwards.
  */
-export const useLimit = (network: NetworkRecord, fromNimbo: boolean, keys: readonly string[]) => {
+export const useLimit = (network: NetworkRecord, fromNimbo: boolean, queryKey: readonly string[]) => {
   const t = I18n.t;
   const [isAsking, setAsking] = useState(false);
   const trackChoice = (choice: { isLimitNet: boolean; isConfirm: boolean }) =>
@@ -24,7 +23,7 @@ export const useLimit = (network: NetworkRecord, fromNimbo: boolean, keys: reado
       trackChoice({ isLimitNet: enable, isConfirm: true });
       await limitToBound({ network, pool: { sn: gatewaySnOf(network) } }, enable);
     },
-    keys,
+    queryKey,
     () => toast.success(t('common.setSuccess')),
     { name: `limit ${network.lnid}` },
   );

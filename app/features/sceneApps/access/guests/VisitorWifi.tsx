@@ -29,8 +29,7 @@ const loading = <Skeleton kind="block" />;
  */
 const useEndGuests = (
   { network, fromNimbo, updateApplyStatus }: SceneCardProps,
-  deleteWifi: () => Promise<unknown>,
-  isHome = false,
+  { deleteWifi, isHome = false }: { deleteWifi: () => Promise<unknown>; isHome?: boolean },
 ) =>
   useSwitchOff({
     network,
@@ -70,7 +69,10 @@ function HomeGuestWifi(props: SceneCardProps) {
   );
   // Only the cloud knows the limits and the isolation.
   const { data: businesses } = useRead([...keyOf(network), 'businesses'], () => getSmartSceneWirelessList(network));
-  const { askToEnd, isEnding } = useEndGuests(props, () => endHomeGuests(network, fromNimbo), true);
+  const { askToEnd, isEnding } = useEndGuests(props, {
+    deleteWifi: () => endHomeGuests(network, fromNimbo),
+    isHome: true,
+  });
   const factsAbout = ({ wlanId, vlanId }: Ssid) => {
     const business = businesses?.find(({ isOpen, wireCfg }) => isOpen && wireCfg.wlanId === Number(wlanId));
     if (business) return factsOf(business);
@@ -103,8 +105,8 @@ function SceneGuestWifi(props: SceneCardProps) {
     () => guests.read(network),
     ({ isEdit }) => isEdit,
   );
-  const { askToEnd, isEnding } = useEndGuests(props, async () => {
-    return query.data && guests.end(network, query.data);
+  const { askToEnd, isEnding } = useEndGuests(props, {
+    deleteWifi: async () => query.data && guests.end(network, query.data),
   });
   return (
     <Reading query={query} loading={loading} failure={t('sceneApply.guestsNotRead')}>

@@ -10,10 +10,8 @@ type Push = { network: NetworkRecord; startSetTime: number; confPredictSecond?: 
 /** Returns functions that record the steps of a push for the usage statistics. */
 export const trackPush = ({ network, startSetTime, confPredictSecond, isFirstEnter }: Push) => {
   const codes = isFirstEnter ? { success: 0, fault: -1 } : { success: 2, fault: -2 };
-  const record = (eventName: string, msg: string, data: object, isFault = false) => {
-    const code = isFault ? codes.fault : codes.success;
+  const record = (eventName: string, msg: string, data: object, code = codes.success) =>
     trackSceneToNimbo(network, { eventName, code, msg }, { ...data });
-  };
   return {
     costTime: (outcome: { isSuccess: boolean; hasGw?: boolean }) => {
       if (outcome.isSuccess) trackEvent(eventRecords.evSetSceneCfg, network.networkScene, network);
@@ -28,10 +26,10 @@ export const trackPush = ({ network, startSetTime, confPredictSecond, isFirstEnt
         'SCENE_SET_CONF',
         '场景化配置下发过程事件',
         { startTime: startSetTime * 1000, endTime: Date.now(), predictSecond: confPredictSecond, hasFinish },
-        !hasFinish,
+        hasFinish ? codes.success : codes.fault,
       ),
     failed: (failedCmdList: DeviceLog[]) =>
-      record('SCENE_FAIL_SET', '场景化下发失败事件', { reportTime: Date.now(), failedCmdList }, true),
+      record('SCENE_FAIL_SET', '场景化下发失败事件', { reportTime: Date.now(), failedCmdList }, codes.fault),
     retry: (commands: DeviceLog[]) => {
       const count = (...states: DeviceLog['status'][]) =>
         commands.filter(({ status }) => states.includes(status)).length;
