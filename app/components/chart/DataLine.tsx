@@ -4,6 +4,7 @@ import { type CalcY, linePoints, type Plot, slotWidth } from './plot';
 
 type Props<T> = Plot & { data?: T[]; color: string; fillColor?: string; calcYPosition: CalcY<T> };
 
+/** Draws a line through the values of the items, and fills the area below it with `fillColor`. */
 function Curve<T>({ data = [], color, fillColor, calcYPosition, ...plot }: Props<T>) {
   if (!data.length) return null;
   const points = linePoints(data, calcYPosition, plot);

@@ -25,8 +25,8 @@ export const withoutLoginKeys = (message: WechatShareMessage): WechatShareMessag
 const CANCELLED = -2;
 
 /**
- * Returns a function that shares a message in WeChat, either with a contact or with all contacts, as the target says. That
- * function gets the message, or what `makeMessage` makes it from.
+ * Returns a function that shares a message in WeChat, either with a contact or with all contacts, as the target's `send`
+ * does. That function gets the message, or what `makeMessage` makes it from, and returns the text of a failure.
  */
 const sharerFor =
   ({ send, notInstalled, broken }: Target) =>

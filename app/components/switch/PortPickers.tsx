@@ -93,7 +93,7 @@ export const SlotPortPickerPanel = ({ portList, ...frame }: Shared & { portList:
   </Frame>
 );
 
-/** The panel that fits the switch. */
+/** Lets the user choose ports of a switch, on one panel or, for a switch with several boards, on one for each. */
 export function SwitchPortPicker({ slots, ...props }: Shared & { slots: ShownSlot[]; sourceImg?: Drawing | null }) {
   const [firstSlot] = slots;
   return firstSlot && slots.length === 1 ? (

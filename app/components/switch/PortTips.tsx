@@ -14,7 +14,7 @@ type Props = {
   onClosed: () => void;
 };
 
-/** Explains in pictures what ports can be set to. */
+/** A dialog that explains with pictures how a switch's ports can be used. It is closed by its button. */
 export const PortTips = ({ isOpen, title, tips, onClosed }: Props) => (
   <ModalSheet isOpen={isOpen} onClosed={onClosed} backdropPressToClose={false} backButtonClose={false} label={title}>
     {(close) => (

@@ -40,7 +40,7 @@ const placeOf = ({ cityCode = '' }: Team): string => {
   return provinceName && cityName ? `${provinceName} | ${cityName}` : '';
 };
 
-/** For the international edition. */
+/** Shows the company's country and phone number, in the international edition. */
 function CountryAndPhone({ cityCode = '', companyPhone }: Team) {
   const country = useCountryTitle(`${cityCode}`);
   return (

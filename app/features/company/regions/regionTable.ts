@@ -25,7 +25,7 @@ export const regionTable: CityRow[] = provinces.flatMap(({ code, name, cities })
   ...cities.map(([cityCode = '', cityName = '']) => ({ cityCode, parentId: code, cityName, levelType: 2 as const })),
 ]);
 
-/** The same as a tree, with the districts of each city. */
+/** The same regions as a tree: provinces with their cities, and these with their districts. */
 export const regionTree: Branch[] = provinces.map(({ code, name, cities }) => ({
   code,
   name,

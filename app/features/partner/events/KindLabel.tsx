@@ -6,6 +6,7 @@ import { kindColor, kindName } from './kinds';
 
 type Props = { kinds: ScheduleTypeEntry[]; type?: number; filled?: boolean };
 
+/** Shows the name of an event's kind in the colour of that kind. Unknown kinds show nothing. */
 export function KindLabel({ kinds, type, filled }: Props) {
   const name = kindName(kinds, type);
   if (!name || type === undefined) return null;

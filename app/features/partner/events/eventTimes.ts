@@ -19,6 +19,7 @@ export const userZone = (): string => store.getState().app.nimboAuth?.timeZone ?
 
 export const timeText = (time: number): string => formatTimezoneTime(time, userZone(), 'String');
 
+/** Adds an event's date and times as texts, in the user's time zone. */
 export const withTimes = (event: WorkshopSchedule): ShownSchedule => {
   const start = formatTimezoneTime(event.releaseTime, userZone());
   const end = formatTimezoneTime(event.finnishTime, userZone());

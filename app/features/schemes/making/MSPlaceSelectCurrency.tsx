@@ -22,7 +22,7 @@ const refuseAsTooLarge = (message: string) =>
 
 type NumberProps = { label: string; unit?: string; value: number; onChange: (value: number) => void };
 
-/** An emptied field counts 0. */
+/** A labelled field for a number. An emptied one counts as 0. */
 const NumberField = ({ label, unit, value, onChange }: NumberProps) => (
   <Field label={label}>
     <Input

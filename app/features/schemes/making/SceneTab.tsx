@@ -18,6 +18,7 @@ import { WaySheet } from './WaySheet';
 
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
+/** Offers to continue an unfinished quote, or to discard it. */
 const DraftCard = ({ draft, onDiscard }: { draft: QuoteDraft; onDiscard: () => void }) => (
   <Card title={words('continueTitle')}>
     <Text style={type.text}>{draftNote(draft)}</Text>

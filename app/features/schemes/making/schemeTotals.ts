@@ -11,6 +11,7 @@ const sumOf = (rows: SchemeDeviceRow[], price: 'marketPrice' | 'channelPrice') =
     return unitPrice > 0 ? total + unitPrice * (row.num || 0) : total;
   }, 0);
 
+/** Returns the number of devices in a quote, their price, what they cost the installer, and his profit. */
 export const schemeTotals = (rows: SchemeDeviceRow[]) => {
   const devicePrice = sumOf(rows, 'marketPrice');
   const channelPrice = sumOf(rows, 'channelPrice');

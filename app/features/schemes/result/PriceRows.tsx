@@ -18,6 +18,7 @@ import { offerSignIn } from './signInForPrices';
 
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
+/** Reads what a quote costs the installer. Throws if that fails. */
 const readRealPrice = async ({ schemeId }: SchemeResult) => {
   const reply = await getRealPrice(schemeId);
   if (!reply.success) {

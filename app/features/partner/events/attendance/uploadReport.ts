@@ -6,7 +6,7 @@ import { uploadAttendance } from '../eventCalls';
 
 type AttendanceReport = { workshopCode: string; location: string; score: number; pictures: UploadPicture[] };
 
-/** May send the report twice: a later one replaces an earlier one. */
+/** Sends the user's report on an event. It may be sent twice: a later one replaces an earlier one. */
 export const uploadReport = async ({ workshopCode, location, score, pictures }: AttendanceReport): Promise<void> => {
   const form = new FormData();
   form.append('workshopCode', workshopCode);

@@ -43,7 +43,7 @@ export const readApplication = async (account: string): Promise<PartnerApplicati
 
 type SentApplication = PartnerApplication & { operatorEmail: string; imageName?: string; imageContent?: string };
 
-/** Contains a picture, so it may take long and isn't logged. */
+/** Sends an application for the partner programme. It contains a picture, so it may take long and isn't logged. */
 const registerPartner = cloudCall(
   (data: SentApplication): CloudRequest => ({
     via: 'partner',

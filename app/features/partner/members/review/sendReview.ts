@@ -54,11 +54,15 @@ type Review = {
  * Spends the partner's coupon, if there is one, then sends his first order and what he works on. After a failure, the next
  * call does only what is missing. `onSpent` is called once the coupon may be spent.
  */
-export const sendReview = (
+export const sendReview = async (
   progress: ChangeProgress,
   { item, roleInfo, coupon, onSpent, ...review }: Review,
-): Promise<void> =>
-  runSteps(progress, { ...review, coupon }, async () => {
+): Promise<void> => {
+  /**
+   * Returns the steps that are still needed: spending the coupon, and sending the review. Throws if a colleague has already
+   * reviewed the partner.
+   */
+  const planSteps = async () => {
     const { amount, picture, focus } = review;
     const order: PartnerReview = {
       documentId: item.documentId,
@@ -86,8 +90,12 @@ export const sendReview = (
       isDone: () => isSpent(coupon, item),
     };
     return [spendStep, { run: async () => onSpent() }, certifyStep];
-  }).catch((error) => {
+  };
+  try {
+    await runSteps(progress, { ...review, coupon }, planSteps);
+  } catch (error) {
     // The coupon may have been spent: don't let the user choose another one.
     if (coupon && progress.steps?.isUnanswered) onSpent();
     throw error;
-  });
+  }
+};

@@ -6,7 +6,7 @@ import { setMonitorDev } from '../reportCalls';
 import { addRow, hasValues, readRows, reportLists } from './listRows';
 import { type Editing, storePart } from './useEditing';
 
-/** Without `remarkId`, which is chosen anew with the camera. */
+/** Returns a camera of the cloud as the form shows it, without `remarkId`, which is chosen anew with the camera. */
 export const toScreenRow = ({ id, mfrs, model, cctvType, amount, remark, addingMode }: CloudMonitorRow) =>
   ({
     id,

@@ -105,6 +105,7 @@ const saveTitle = (network: NetworkRecord, typedValues: TypedValues, seenIntrodu
 
 const dayOf = (time: string | number | Date = '') => formatDateTime(new Date(time), 'yyyy-MM-dd');
 
+/** Stores the date of the report's first page, and leaves its title and introduction as they are in the cloud. */
 export const storeDate = async (editing: Editing, deliveryTime: Date): Promise<void> => {
   const { network } = editing;
   const change = async () => {
@@ -118,6 +119,7 @@ export const storeDate = async (editing: Editing, deliveryTime: Date): Promise<v
   await storePart(editing, 'deliveryReport.updateDeliveryTimeFail', atTitle(network, change));
 };
 
+/** Stores the logo of the account's reports, and leaves the copyright line as it is in the cloud. */
 export const storeLogo = async (editing: Editing, picture: { path: string; mime: string }): Promise<void> => {
   const { network } = editing;
   const change = async () => {
@@ -132,6 +134,7 @@ export const storeLogo = async (editing: Editing, picture: { path: string; mime:
   await storePart(editing, 'deliveryReport.uploadFail', atPdfInfo(change));
 };
 
+/** Stores the copyright line of the account's reports, if the user has changed it. */
 const saveCopyright = async (network: NetworkRecord, typedValues: TypedValues) => {
   const readLine = async () => (await atCloud(network, getDeliveryPdfInfo)).rightsReserved;
   const oldLine = await readLine();
