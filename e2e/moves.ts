@@ -103,19 +103,26 @@ export const watchMoves = async (page: Page) => {
     type LayoutShift = PerformanceEntry & { sources: Source[] };
     new PerformanceObserver((list) => {
       for (const { startTime, sources } of list.getEntries() as LayoutShift[]) {
-        const movedElements = sources.flatMap(({ node, previousRect, currentRect }) => {
+        // What lies in a scrolling part is reported as it has moved within that part, so the moves of both are added up.
+        const distances = new Map<Element, { dx: number; dy: number }>();
+        for (const { node, previousRect, currentRect } of sources) {
           // What appears or disappears doesn't move.
-          if (!(node instanceof Element) || !node.isConnected || !previousRect.width || !currentRect.width) return [];
+          if (!(node instanceof Element) || !node.isConnected || !previousRect.width || !currentRect.width) continue;
           // A label that moves within its button moves no button.
           const inside = node.closest(pressable)
             ? undefined
             : [...node.querySelectorAll(pressable)].find((part) => !hasJustAppeared(part, node, startTime));
           const element = node.matches(pressable) ? node : inside;
-          const dx = Math.round(currentRect.x - previousRect.x);
-          const dy = Math.round(currentRect.y - previousRect.y);
-          const isFar = Math.max(Math.abs(dx), Math.abs(dy)) >= MIN_DISTANCE;
-          return element && isFar ? [{ what: nameOf(element), dx, dy }] : [];
-        });
+          if (!element) continue;
+          const { dx, dy } = distances.get(element) ?? { dx: 0, dy: 0 };
+          distances.set(element, {
+            dx: dx + Math.round(currentRect.x - previousRect.x),
+            dy: dy + Math.round(currentRect.y - previousRect.y),
+          });
+        }
+        const movedElements = [...distances]
+          .filter(([, { dx, dy }]) => Math.max(Math.abs(dx), Math.abs(dy)) >= MIN_DISTANCE)
+          .map(([element, distance]) => ({ what: nameOf(element), ...distance }));
         if (!movedElements.length) continue;
         const titles = [...document.querySelectorAll<HTMLElement>('h1,[role=heading][aria-level="1"]')];
         const title = titles.find((heading) => heading.offsetParent)?.textContent;

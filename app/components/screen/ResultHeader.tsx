@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { space, tones, type } from '#/components/theme';
 import { Card } from './Card';
@@ -10,11 +10,13 @@ type Props = {
   title: string;
   text?: string;
   note?: string;
+  /** Of its card. */
+  style?: StyleProp<ViewStyle>;
 };
 
 /** Says how a run went, at the top of its results. */
-export const ResultHeader = ({ tone, title, text, note }: Props) => (
-  <Card>
+export const ResultHeader = ({ tone, title, text, note, style }: Props) => (
+  <Card style={style}>
     <View role="status" style={styles.line}>
       <Iconfont name={icons[tone]} size={40} color={tones[tone].text} />
       <View style={styles.words}>

@@ -74,8 +74,8 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
         note={listed([LinkName ?? '', isLinked(port) ? speedText(speed) : '', watts].filter(Boolean))}
         onPress={onOpen}
       />
-      {linkedDevices.length ? (
-        <Row title={t('switch.connDev')} value={listed(linkedDevices.map(getDeviceName))} />
+      {linkedDevices.length || isLinked(port) ? (
+        <Row title={t('switch.connDev')} value={listed(linkedDevices.map(getDeviceName)) || '–'} />
       ) : null}
       {isVlanShown ? (
         <Row

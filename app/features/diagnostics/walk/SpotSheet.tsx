@@ -142,6 +142,6 @@ const SpotFigures = ({ spot }: { spot: MeasuredSpot }) => (
 
 const styles = StyleSheet.create({
   // High enough for the results from the start, so that "Close" stays in its place when they come.
-  sheet: { height: 580 },
+  sheet: { height: 556 },
   content: { flexGrow: 1, justifyContent: 'center', gap: space.l, padding: space.l, paddingTop: 1 },
 });

@@ -119,10 +119,7 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
 
   return (
     <Screen foot={phase === 'following' ? undefined : button}>
-      <View
-        style={[styles.head, { minHeight: headHeight }]}
-        onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height)}
-      >
+      <View style={{ minHeight: headHeight }} onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height)}>
         {phase === 'following' ? (
           <RunProgress
             percent={(100 * secondsPassed) / (secondsPassed + secondsLeft)}
@@ -132,7 +129,12 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
             goesOn={false}
           />
         ) : (
-          <ResultHeader tone={phase === 'done' ? 'success' : 'warning'} title={outcome.title} text={outcome.advice} />
+          <ResultHeader
+            tone={phase === 'done' ? 'success' : 'warning'}
+            title={outcome.title}
+            text={outcome.advice}
+            style={styles.result}
+          />
         )}
       </View>
       {devicesQuery.isPending ? (
@@ -159,4 +161,4 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
   );
 }
 
-const styles = StyleSheet.create({ head: { justifyContent: 'center' } });
+const styles = StyleSheet.create({ result: { flexGrow: 1, justifyContent: 'center' } });
