@@ -23,6 +23,70 @@ type Props = {
 const withEntry = <T,>(list: T[], index: number, entry: T) =>
   list.map((item, position) => (position === index ? entry : item));
 
+/** Shows each Internet line with its share of the traffic and, in the mode "master", whether it only serves as a backup. */
+const WeightCard = ({ sharing: { mode, weights, isMain }, onChange }: Omit<Props, 'providers'>) => (
+  <Card title={I18n.t('createNet.flowWeightRate')}>
+    <Text style={type.note}>{I18n.t('createNet.weightNote')}</Text>
+    {weights.map((weight, index) => (
+      <Field key={lineName(index)} label={lineName(index)}>
+        {mode === 'master' ? (
+          <Segments
+            value={!!isMain[index]}
+            onChange={(isChosen) => onChange({ isMain: withEntry(isMain, index, isChosen) })}
+            options={[
+              { value: true, label: I18n.t('createNet.mainInterface') },
+              { value: false, label: I18n.t('createNet.backupIntf') },
+            ]}
+          />
+        ) : null}
+        <Input
+          value={weight}
+          onChangeText={(text) => onChange({ weights: withEntry(weights, index, text.replace(/\D/g, '')) })}
+          placeholder="1-10000"
+          keyboardType="number-pad"
+          maxLength={5}
+        />
+      </Field>
+    ))}
+  </Card>
+);
+
+/** Lets the user choose the provider of each Internet line, so that traffic to its addresses uses that line. */
+const ProviderRows = ({ sharing, providers, onChange }: Required<Props>) => {
+  const { byProvider, providers: chosenProviders } = sharing;
+  const options = providers.map((name) => (
+    <Select.Option key={name} value={name}>
+      {name}
+    </Select.Option>
+  ));
+  const rows = chosenProviders.map((provider, index) => (
+    <Row
+      key={lineName(index)}
+      title={I18n.t('createNet.selectRightCarrier', { wan: lineName(index) })}
+      control={
+        <Select
+          value={provider}
+          placeholder={I18n.t('common.choose')}
+          onChange={(name) => onChange({ providers: withEntry(chosenProviders, index, `${name}`) })}
+        >
+          {options}
+        </Select>
+      }
+    />
+  ));
+  return (
+    <Rows>
+      <SwitchRow
+        title={I18n.t('createNet.openDbRouter')}
+        note={I18n.t('createNet.advoidCarrierAccess')}
+        value={byProvider}
+        onChange={(isChosen) => onChange({ byProvider: isChosen })}
+      />
+      {byProvider ? rows : null}
+    </Rows>
+  );
+};
+
 /**
  * Lets the user set how several Internet lines share the traffic: by weight, or with some of them as a backup, and which
  * provider's addresses use which line.
@@ -31,7 +95,7 @@ export function SharingCards({ sharing, providers, onChange }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const [wasOff] = useState(!sharing.isOn);
-  const { isOn, mode, policy, weights, isMain, byProvider, providers: chosenProviders } = sharing;
+  const { isOn, mode, policy } = sharing;
   const isMaster = mode === 'master';
   return (
     <>
@@ -75,61 +139,8 @@ export function SharingCards({ sharing, providers, onChange }: Props) {
               />
             </Field>
           </Card>
-          <Card title={t('createNet.flowWeightRate')}>
-            <Text style={type.note}>{t('createNet.weightNote')}</Text>
-            {weights.map((weight, index) => (
-              <Field key={lineName(index)} label={lineName(index)}>
-                {isMaster ? (
-                  <Segments
-                    value={!!isMain[index]}
-                    onChange={(isChosen) => onChange({ isMain: withEntry(isMain, index, isChosen) })}
-                    options={[
-                      { value: true, label: t('createNet.mainInterface') },
-                      { value: false, label: t('createNet.backupIntf') },
-                    ]}
-                  />
-                ) : null}
-                <Input
-                  value={weight}
-                  onChangeText={(text) => onChange({ weights: withEntry(weights, index, text.replace(/\D/g, '')) })}
-                  placeholder="1-10000"
-                  keyboardType="number-pad"
-                  maxLength={5}
-                />
-              </Field>
-            ))}
-          </Card>
-          {providers ? (
-            <Rows>
-              <SwitchRow
-                title={t('createNet.openDbRouter')}
-                note={t('createNet.advoidCarrierAccess')}
-                value={byProvider}
-                onChange={(isChosen) => onChange({ byProvider: isChosen })}
-              />
-              {byProvider
-                ? chosenProviders.map((provider, index) => (
-                    <Row
-                      key={lineName(index)}
-                      title={t('createNet.selectRightCarrier', { wan: lineName(index) })}
-                      control={
-                        <Select
-                          value={provider}
-                          placeholder={t('common.choose')}
-                          onChange={(name) => onChange({ providers: withEntry(chosenProviders, index, `${name}`) })}
-                        >
-                          {providers.map((otherProvider) => (
-                            <Select.Option key={otherProvider} value={otherProvider}>
-                              {otherProvider}
-                            </Select.Option>
-                          ))}
-                        </Select>
-                      }
-                    />
-                  ))
-                : null}
-            </Rows>
-          ) : null}
+          <WeightCard sharing={sharing} onChange={onChange} />
+          {providers ? <ProviderRows sharing={sharing} providers={providers} onChange={onChange} /> : null}
         </>
       ) : null}
     </>

@@ -68,6 +68,26 @@ const Reasons = () => (
   </Rows>
 );
 
+type SettingsCardProps = { conf: SceneOptimizeConf; groups: ReturnType<typeof fillGroups>; onPress: () => void };
+
+/** Shows the kind of place, and how many access points each group has and how far they reach. */
+const SettingsCard = ({ conf, groups, onPress }: SettingsCardProps) => (
+  <Card onPress={onPress}>
+    <View style={styles.box}>
+      <View style={[styles.dot, conf.isOpen && styles.on]} />
+      <View style={styles.items}>
+        <Text style={type.name}>{sceneNames()[conf.scene] ?? '--'}</Text>
+        {groups.map(({ type: group, name, list, level }) => (
+          <Text key={group} style={type.text}>
+            {words('item', { name, count: list.length, level })}
+          </Text>
+        ))}
+      </View>
+      <Iconfont name="youbian" size={22} color={Colors.text3} />
+    </View>
+  </Card>
+);
+
 /**
  * Shows the settings that help clients change to a nearer access point. The user can switch them on or off, and edit them. If
  * nothing is set up yet, the page explains their use and offers to begin.
@@ -152,20 +172,7 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
                 />
               </Rows>
               <Text style={type.note}>{I18n.t('common.configed')}</Text>
-              <Card onPress={() => edit(conf)}>
-                <View style={styles.box}>
-                  <View style={[styles.dot, conf.isOpen && styles.on]} />
-                  <View style={styles.items}>
-                    <Text style={type.name}>{sceneNames()[conf.scene] ?? '--'}</Text>
-                    {groups.map(({ type: group, name, list, level }) => (
-                      <Text key={group} style={type.text}>
-                        {words('item', { name, count: list.length, level })}
-                      </Text>
-                    ))}
-                  </View>
-                  <Iconfont name="youbian" size={22} color={Colors.text3} />
-                </View>
-              </Card>
+              <SettingsCard conf={conf} groups={groups} onPress={() => edit(conf)} />
             </>
           ) : (
             <Reasons />
