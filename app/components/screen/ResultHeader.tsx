@@ -32,5 +32,6 @@ export const ResultHeader = ({ tone, title, text, note, style }: Props) => (
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: space.m },
-  words: { flex: 1, gap: 2 },
+  // Room for a line of text that comes later.
+  words: { flex: 1, gap: 2, minHeight: 48, justifyContent: 'center' },
 });

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -105,16 +105,15 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   return (
     <LastPage title={title} lnid={lnid} onLeave={leave}>
       {renderResult()}
-      {home && isCut ? <InternetSettingsRow home={home} /> : null}
       {phoneWifi && !phoneWifi.isOn ? (
-        <Notice
+        <LateNotice
           text={fault ?? t('createNet.phoneIsNotOn', { name: wifi?.ssidName })}
           action={t('createNet.joinNow')}
           onAction={() => joinWifi.run()}
         />
       ) : null}
       {phoneWifi?.isOn && !phoneWifi.isForAll && !isOffline ? (
-        <Notice
+        <LateNotice
           tone="primary"
           text={t('createNet.onlyThisApp', { name: wifi?.ssidName })}
           action={t('NetInfoDetail.chooseWifi')}
@@ -122,7 +121,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
         />
       ) : null}
       {isConnecting ? (
-        <Notice
+        <LateNotice
           tone="primary"
           text={t('createNet.repeaterRegisters')}
           action={t('createNet.enterAgain')}
@@ -140,6 +139,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
         ))}
         {wifi?.password ? <SecretRow title={t('createNet2.WiFiPwd')} value={wifi.password} /> : null}
       </Rows>
+      {home && isCut ? <InternetSettingsRow home={home} /> : null}
       {network && !isRepeaterConfig ? (
         <Rows>
           <Row
