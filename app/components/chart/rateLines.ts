@@ -4,8 +4,8 @@ import { I18n } from '#/core/text/I18n';
 type Rates = (number | null | undefined)[];
 
 /**
- * Returns the chart library's settings for one line of rates, with a colour below it that fades out. A rate that wasn't
- * measured leaves a gap.
+ * Returns the chart library's settings for one line of rates, with a colour below it that fades out. The line goes on
+ * across rates that weren't measured.
  */
 const lineFor = (name: string, color: string, rates: Rates) => ({
   name: I18n.t(`NetInfoDetail.${name}`),

@@ -146,6 +146,6 @@ export const changeEvent = async (
     'Workshop.notSaved',
     makeChange(() => ensureSuccess(updateWorkshop(body)), isChanged),
   );
-  const { userId, ...changed } = body;
-  return withTimes({ ...currentEvent, ...changed, workshopCode });
+  const { userId, ...changedFields } = body;
+  return withTimes({ ...currentEvent, ...changedFields, workshopCode });
 };
