@@ -80,7 +80,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const [isPickerOpen, setPickerOpen] = useState(false);
   const upLinkStatus = upLinks[upLinkIndex] ?? { status: '' };
   const [fault, setFault] = useState<string>();
-  /** Sends the user's settings to the cloud, and then shows how the devices apply them. */
+  /** Sends the user's settings to the cloud, and then opens the page that shows how the devices apply them. */
   const apply = useWrite(
     async (newScene: SceneState) => {
       const startSetTime = getTimeStamp();

@@ -103,6 +103,7 @@ const useApplyScene = ({ scene, page, ...options }: ApplyOptions) => {
   const { network, sceneSelected, isFirstEnter, isSetUp, opsid, masterType } = options;
   const attempts = useRef<SceneAttempt[]>([]).current;
   const [fault, setFault] = useState<string>();
+  /** Sends the user's settings to the cloud, and then opens the page that shows how the devices apply them. */
   const apply = useWrite(
     async (newScene: SceneState) => {
       const startSetTime = getTimeStamp();

@@ -22,6 +22,18 @@ type Props = NetworkParams & {
   onPlan?: () => void;
 };
 
+/** Returns a function that tells whether the component is still shown, for callbacks that have waited for the cloud. */
+const useIsShown = () => {
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  return () => isShown.current;
+};
+
 /**
  * Lists a network's Wi-Fis and wired networks, which the user can edit, and the protections of its switches. If the cloud can't
  * manage the network, says why in place of the lists. `onPlan`: opens the page that sets up all networks at once.
@@ -32,26 +44,22 @@ function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
   const renew = () => void queryClient.invalidateQueries({ queryKey });
   /** The networks have just been changed, and are being read again. */
   const isOutdated = !query.error && !!queryClient.getQueryState(queryKey)?.isInvalidated;
-  const page = useRef({ isOpen: false }).current;
-  useEffect(() => {
-    page.isOpen = true;
-    return () => {
-      page.isOpen = false;
-    };
-  }, [page]);
+  const isShown = useIsShown();
   return (
     <>
       <Reading query={query} loading={<Skeleton kind="block" />} failure={I18n.t('NetSceneSmart.getConfigFailed')}>
         {(plan) => {
           const { obstacle } = plan;
-          if (obstacle && obstacle.code !== sceneObstacles.unknownDevice) {
+          const isHidden = obstacle && obstacle.code !== sceneObstacles.unknownDevice;
+          if (isHidden) {
             return <PlanObstacle network={network} fromNimbo={fromNimbo} obstacle={obstacle} />;
           }
           if (!network.gwLayerDevices?.length) return null;
-          const context = { network, fromNimbo, plan, renew, isOpen: () => page.isOpen };
+          const context = { network, fromNimbo, plan, renew, isOpen: isShown };
+          const canPlanAll = onPlan && plan.canAdd && mayWrite(network) !== false;
           return (
             <View aria-busy={isOutdated} style={[styles.plan, isOutdated && styles.outdated]}>
-              {onPlan && plan.canAdd && mayWrite(network) !== false ? (
+              {canPlanAll ? (
                 <Rows>
                   <Row
                     icon="sitemap"
