@@ -89,8 +89,8 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
 });
 
 /**
- * Runs an `update` that follows a change of a Wi-Fi and needs the cloud. If the cloud can't be reached on site, the user reads
- * `notice` instead. If the update fails later, he can save again.
+ * Runs `update`, the part of a Wi-Fi's change that needs the cloud. If the cloud can't be reached on site, the user reads
+ * `notice` instead. If the update fails later, throws, so that he can save again.
  */
 const updateThroughCloud = async (
   network: NetworkRecord,
