@@ -58,6 +58,7 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   const { network, workName = '', devSelected = [], loqDevList = [], gwDevList = [], getSelectDev } = route.params;
   const { canSelectVirualDev = false, virtualDevList = [], virtualDevSelected = [] } = route.params;
   const candidates = loqDevList.length ? loqDevList : gwDevList;
+  /** The product types that can be chosen: those of switches or of gateways, and perhaps "FOOL" for unmanaged switches. */
   const types = loqDevList.length ? ['LOQ', 'FEP', 'SWITCH'] : ['VUX', 'ZOQ'];
   if (canSelectVirualDev) types.push('FOOL');
 

@@ -52,6 +52,7 @@ export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, .
   const t = I18n.t;
   const { vuLinkTlDevPorts = [], allItemList } = more;
   const { kivSelected, workName, vlan } = item;
+  // For each LAN port of the gateway: a mark of what uses it, and the number in its name.
   const { vuPortSelected, lanPortIdList } = ports.marks;
   const pressLanPort = (position: number) => {
     const newMarks = toggleTvPort(vuPortSelected, position);

@@ -116,6 +116,7 @@ export function ScenePortSelector({
     });
   };
 
+  // `vuPortSelected` has a mark for each LAN port of the gateway, which tells what uses the port.
   const lanPorts = lanPortIdList.map((id, position) => {
     const mark = vuPortSelected[position] ?? -1;
     const isTaken = isLanPortTaken(mark, itemKeyId);
