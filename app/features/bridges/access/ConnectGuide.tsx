@@ -10,7 +10,10 @@ import { chooseWifi } from './joinBridgeWifi';
 
 type Props = { network: NetworkRecord; onConnected: () => void };
 
-/** Shown in place of the bridges until the phone is on their Wi-Fi. */
+/**
+ * Asks the user to join the Wi-Fi of a wireless bridge, since the phone doesn't reach the project's bridges yet.
+ * `onConnected` runs once he has chosen a Wi-Fi.
+ */
 export function ConnectGuide({ network, onConnected }: Props) {
   const join = useWrite(
     async () => {
@@ -21,12 +24,12 @@ export function ConnectGuide({ network, onConnected }: Props) {
   );
   const isInstalling = phoneUpgradesOf(network).length > 0;
   // In other projects the Wi-Fis belong to all devices.
-  const shared = network.isBridgeProject
+  const sharedWifi = network.isBridgeProject
     ? network.ssidList?.find(({ ssidName }) => ssidName && !isBridgeWifi(ssidName))
     : undefined;
   const text = sentences(
     I18n.t('netBridgeMng.joinBridgeText'),
-    shared && I18n.t('netBridgeMng.joinSharedText', { name: shared.ssidName }),
+    sharedWifi && I18n.t('netBridgeMng.joinSharedText', { name: sharedWifi.ssidName }),
   );
   return (
     <Empty

@@ -101,7 +101,10 @@ const loginSomewhere = async (target: BridgeTarget, mayAsk: () => boolean): Prom
 
 const runningTasks = new Map<string, Promise<BridgeAccess>>();
 
-/** Runs a task once for all that need it at the same time, so that the user is asked only once. */
+/**
+ * Runs a task, such as a login, once for all requests that need it at the same time, so that the user is asked only
+ * once.
+ */
 const runShared = (target: BridgeTarget, task: string, startTask: () => Promise<BridgeAccess>) => {
   const key = `${task} ${keyOf(target)}`;
   const run = async () => {
@@ -143,8 +146,9 @@ const ensureReachable = async (target: BridgeTarget, mayAsk: () => boolean): Pro
 };
 
 /**
- * Runs a request at the bridges of a network. Takes care of Wi-Fi, tunnel and login. Throws `Canceled` if the user cancels one
- * of its questions.
+ * Runs a request at one of the wireless bridges of a network, over which the others are reached, too. Brings the phone
+ * onto its Wi-Fi or opens the way through the cloud, and logs in, also when the session has ended. Throws `Canceled` if
+ * the user cancels one of its questions.
  */
 export const atBridge = async <T>(
   target: BridgeTarget,

@@ -19,7 +19,11 @@ export const isWrite = (request: SentRequest, method: string, module: string) =>
 export const stored = (lnid: string) =>
   networkStore.queryNetwork({ filter: (network) => network.lnid === lnid })[0] as NetworkRecord;
 
-/** A simulated world with bridges, a signed-in user, and the line between his phone and the bridges. */
+/**
+ * Prepares tests with simulated wireless bridges and a signed-in user. Returns the simulator, the connection between
+ * his phone and the bridges (`line`), which can fail, and functions that find a bridge, move the phone to a Wi-Fi, and
+ * lose an answer.
+ */
 export const useBridgeWorld = () => {
   const sim = useSimulator({ site: 'bridges', speed: 20 });
   const line = useFaultyLine(sim, '/lan');

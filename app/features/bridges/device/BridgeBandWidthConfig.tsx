@@ -22,7 +22,9 @@ import { LinkForm } from './LinkForm';
 
 const titleText = () => I18n.t(Constant.isIntlVersion() ? 'netBridgeMng.widthAndCountry' : 'netBridgeMng.bandWidth');
 
-/** The channel width of a link and, in the international edition, the country of all bridges. */
+/**
+ * Reads the channel width of a wireless bridge's link and the country of all bridges, and lets the user change them.
+ */
 export default function BridgeBandWidthConfig({ route }: ScreenProps<'BridgeBandWidthConfig'>) {
   const { params } = route;
   const { curDev } = params;
@@ -48,7 +50,7 @@ type Props = {
   save: (changes: Changes) => Promise<void>;
 };
 
-/** Edits the channel width of a link and the country of all bridges. */
+/** Edits the channel width of a link and, in the international edition, the country of all bridges. */
 function WidthForm({ route, currentWidth, save }: Props) {
   const t = I18n.t;
   const [before] = useState(currentWidth);

@@ -34,7 +34,10 @@ const endAndModelOf = (bridge: WdsPairDevice) => {
   return listed([end, getPykDeviceHostName({ ...bridge, hostname: '' })]);
 };
 
-/** Names all bridges of a project. */
+/**
+ * Lets the user name all wireless bridges of a project on one page. Shows a fault at each name that is wrong or that a
+ * bridge has refused.
+ */
 export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchHostName'>) {
   const t = I18n.t;
   const { params } = route;
@@ -60,22 +63,23 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
     Object.entries(form).filter(([sn, name]) => name !== base[sn] && (name || before[sn])),
   );
 
+  /** Writes the changed names. Closes the page if all bridges have taken theirs, otherwise shows the faults. */
   const save = useWrite(
     async () => {
       trackEvent(eventRecords.evBridgeBantchConfigHostName, undefined, { network, fromNimbo });
       await demandChange(params);
       noteTry();
-      return { sent: changedNames, refused: await saveNames(runAtBridge, changedNames) };
+      return { sentNames: changedNames, refusals: await saveNames(runAtBridge, changedNames) };
     },
     bridgesKey(network),
-    ({ sent, refused }) => {
-      if (!Object.keys(refused).length) {
+    ({ sentNames, refusals }) => {
+      if (!Object.keys(refusals).length) {
         toast.showCenterTips(t('netBridgeMng.namesSaved'));
         return back(route);
       }
-      const savedNames = Object.entries(sent).filter(([sn]) => !(sn in refused));
+      const savedNames = Object.entries(sentNames).filter(([sn]) => !(sn in refusals));
       setBefore((current) => ({ ...current, ...Object.fromEntries(savedNames) }));
-      setFaults(refused);
+      setFaults(refusals);
     },
     { name: `names ${network.lnid}` },
   );

@@ -29,7 +29,10 @@ import { type BridgeConfigEntry, entriesOf, readValues } from './configEntries';
 import { restartBridge } from './restartBridge';
 import { saveName } from './saveNames';
 
-/** One bridge: its link, its settings, its name and its restart. */
+/**
+ * Shows one wireless bridge, its radio link and its settings. The user can open a setting to change it, name the bridge
+ * and restart it, unless he may only look.
+ */
 export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceDetail'>) {
   const t = I18n.t;
   const { params } = route;
@@ -94,6 +97,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
     },
     { name: `restart ${sn}` },
   );
+  /** Restarts the bridge once the user has confirmed it. `risk`: a warning if firmware may be under way. */
   const askToRestart = (risk: string) => {
     const isPhoneHere = !fromNimbo && accessOf(params).sn === sn;
     askUser({

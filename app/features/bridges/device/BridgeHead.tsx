@@ -23,7 +23,9 @@ const Signal = ({ rssi, tx_speed }: BridgeDetail) => {
 
 type Props = { bridge: BridgeDetail; mayUpgrade: boolean };
 
-/** Describes a bridge and, at the cameras' end, its signal. */
+/**
+ * Shows the model, state and firmware of a wireless bridge and, if it is at the cameras' end of the link, its signal.
+ */
 export function BridgeHead({ bridge, mayUpgrade }: Props) {
   const t = I18n.t;
   const { dev_type, mac, sn, onlineTime, softversion, channf, chutil } = bridge;

@@ -9,7 +9,7 @@ import { I18n } from '#/core/text/I18n';
 import { bridgesKey, useBridge } from '../access/useBridge';
 import { changePassword } from './changePassword';
 
-/** The administrator password that all bridges of a project share. */
+/** Asks for a new administrator password, and gives it to all wireless bridges of the project, which share it. */
 export default function BridgeMgrPasswordConfig({ route }: ScreenProps<'BridgeMgrPasswordConfig'>) {
   const t = I18n.t;
   const { params } = route;

@@ -32,7 +32,10 @@ const headOf = ({ params }: Props['route']) => ({
   subtitle: params.network.networkName,
 });
 
-/** The Wi-Fi over which phones manage all bridges of a project. */
+/**
+ * Reads the Wi-Fi over which phones manage all wireless bridges of a project, and lets the user change it. If the
+ * bridges have different Wi-Fis, only says so.
+ */
 export default function BridgeMgrWifiConfig({ route }: Props) {
   const { params } = route;
   useHeader(headOf(route));

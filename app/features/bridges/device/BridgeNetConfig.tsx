@@ -30,7 +30,10 @@ import { LinkForm } from './LinkForm';
 
 type Props = ScreenProps<'BridgeNetConfig'>;
 
-/** How a bridge gets the address by which it is managed. */
+/**
+ * Reads the address by which a wireless bridge is managed, and lets the user change it or leave it to the network
+ * (DHCP).
+ */
 export default function BridgeNetConfig({ route }: Props) {
   const { params } = route;
   const { network, fromNimbo, curDev } = params;

@@ -14,7 +14,10 @@ import { useBridge } from '../access/useBridge';
 import { LinkForm } from './LinkForm';
 import { type RadioChoice, readRadioChoice, saveRadioChoice } from './radioChoices';
 
-/** Channel, transmit power or distance of a bridge's link. */
+/**
+ * Reads one radio setting of a wireless bridge, as `configKey` says: the channel, the transmit power or the distance of
+ * its link. The user can choose another value.
+ */
 export default function BridgeRadioConfig({ route }: ScreenProps<'BridgeRadioConfig'>) {
   const { params } = route;
   const { network, fromNimbo, curDev, title, configKey } = params;
@@ -41,7 +44,10 @@ type Props = {
   save: (field: RadioChoice['field'], value: string) => Promise<void>;
 };
 
-/** Lets the user choose a value, which is written after a warning. */
+/**
+ * Lists the possible values of a radio setting. The one that the user chooses is written after a warning, because the
+ * link breaks for a while.
+ */
 function Choices({ route, choice: { field, choices, currentValue }, save }: Props) {
   const t = I18n.t;
   const [pickedValue, setPickedValue] = useState<string>();

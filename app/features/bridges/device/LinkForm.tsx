@@ -30,7 +30,10 @@ type Props = {
   children: ReactNode;
 };
 
-/** A form with settings of one bridge. Warns before saving what that does to the link, then returns to the list of bridges. */
+/**
+ * Frames a form with settings of one wireless bridge. Warns before saving that the radio link breaks for a while
+ * (`risk`), then returns to the list of bridges. `check` returns false if an entry is wrong.
+ */
 export function LinkForm({ route, title, isChanged, check = () => true, risk, save, doneText, children }: Props) {
   const t = I18n.t;
   const { network, curDev } = route.params;

@@ -53,7 +53,10 @@ export const readBandWidth = async (runAtBridge: BridgeRunner, sn: string): Prom
 
 export type Changes = { bandWidth?: string; country?: string };
 
-/** Writes what the bridges don't have yet: the country of all, then the width of this one's link. */
+/**
+ * Writes the country of all wireless bridges and the channel width of this one's link, but only what they don't have
+ * yet.
+ */
 export const saveBandWidthConfig = async (
   runAtBridge: BridgeRunner,
   sn: string,

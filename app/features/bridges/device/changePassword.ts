@@ -22,9 +22,9 @@ const readOnlineSns = async (runAtBridge: BridgeRunner) => {
 };
 
 /**
- * Gives all bridges of a network a new password. The connected one may end its sessions before it answers, so a login shows
- * whether it took the password. Each of the others has to confirm it. Throws with the names of those that don't; for them the
- * phone keeps the old password, too.
+ * Gives all wireless bridges of a network a new password. The connected one may end its sessions before it answers, so
+ * a login shows whether it took the password. Each of the others has to confirm it. Throws with the names of those that
+ * don't; for them the phone keeps the old password, too.
  */
 export const changePassword = async (
   runAtBridge: BridgeRunner,

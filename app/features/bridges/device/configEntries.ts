@@ -34,7 +34,7 @@ export const kilometresOf = (distance?: string | number) =>
 export const orAuto = (value: string | undefined, unit = '') =>
   !value || value === 'auto' ? I18n.t('netInfo.auto') : unit ? withUnit(value, unit) : value;
 
-/** Reads the settings of a bridge. Stops at the first that can't be read; `fault` says why. */
+/** Reads the settings of a wireless bridge as texts. Stops at the first that can't be read; `fault` says why. */
 export const readValues = async (
   runAtBridge: ReturnType<typeof useBridge>,
   sn: string,
@@ -75,7 +75,10 @@ export const readValues = async (
 
 const everywhere: BridgeConfigEntry['appRegion'] = ['China', 'International'];
 
-/** Returns the settings that this edition shows: the address, and those of the link. */
+/**
+ * Returns the settings that the page of a wireless bridge lists in this edition: its address (`networkConfig`), and
+ * those of its radio link (`wifiConfig`). Some can only be changed at the recorder's end of the link (`needConfig`).
+ */
 export const entriesOf = (bridge: Pick<WdsPairDevice, 'role' | 'dev_type'>, values: BridgeValues = {}) => {
   const atHead = isHead(bridge);
   const hasDistance = DISTANCE_BRIDGE_MODELS.includes(bridge.dev_type);

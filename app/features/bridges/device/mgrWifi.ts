@@ -66,7 +66,10 @@ const leaveSharedWifi = async (target: BridgeTarget) => {
   if (mac) await wifiFindAndConnect(getWifiName(mac), '');
 };
 
-/** Writes the changes over the current settings. If the phone is on this Wi-Fi, moves it to another one first. */
+/**
+ * Changes the Wi-Fi over which phones manage the wireless bridges. If the phone is on this Wi-Fi, moves it to another
+ * one first.
+ */
 export const saveMgrWifi = async (
   runAtBridge: BridgeRunner,
   target: BridgeTarget,

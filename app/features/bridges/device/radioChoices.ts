@@ -64,7 +64,10 @@ const readFirstRadio = async (runAtBridge: BridgeRunner, sn: string): Promise<Br
 
 const POWERS = ['auto', '50', '75', '100'];
 
-/** Reads the possible values of a setting, and the one that the bridge has now. */
+/**
+ * Reads the possible values of one radio setting, and the one that the wireless bridge has now. `key`: the transmit
+ * power, the distance, or otherwise the channel.
+ */
 export const readRadioChoice = async (runAtBridge: BridgeRunner, bridge: Bridge, key: Key): Promise<RadioChoice> => {
   const { type, channel = 'auto', txpower, distance } = await readFirstRadio(runAtBridge, bridge.sn);
   if (key === 'txpowerConfig') {

@@ -23,7 +23,10 @@ export const saveName = (runAtBridge: BridgeRunner, sn: string, name: string): P
     async () => (await runAtBridge((weburl, sid) => nbGetHostname(weburl, sid, sn))) === name,
   );
 
-/** Names the bridges one after the other. Returns an error for each that may not have taken its name. */
+/**
+ * Names the wireless bridges one after the other. Returns a text for each that may not have taken its name. Once no
+ * answer comes, doesn't try the others.
+ */
 export const saveNames = async (runAtBridge: BridgeRunner, names: Names): Promise<Names> => {
   const faults: Names = {};
   let isSilent = false;

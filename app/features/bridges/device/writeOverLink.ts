@@ -6,8 +6,9 @@ import { hasSessionEnded } from '#/services/device/DeviceError';
 const MAX_LINK_BREAK_MS = 60000;
 
 /**
- * Makes a change that may interrupt the link, so that no answer comes. Then asks `isTaken` as soon as the bridge answers again.
- * Throws if the change isn't there, and `Unanswered` if the bridge doesn't answer in time.
+ * Makes a change that may interrupt the radio link to the bridge, so that no answer comes. Then asks with `isTaken`
+ * whether the bridge has the change, until it answers again. Throws if it doesn't have it, and `Unanswered` if it
+ * doesn't answer in time.
  */
 export const writeOverLink = async (write: () => Promise<unknown>, isTaken: () => Promise<boolean>): Promise<void> => {
   const checkChange = () =>

@@ -43,7 +43,10 @@ type FoundProps = {
   searchAgain: (wifiName?: string) => void;
 };
 
-/** Shows the new bridges, and leads on to their project. If it was begun before, the user may also take it back. */
+/**
+ * Shows the wireless bridges that were found, and leads on to the creation of their project. If an earlier try has
+ * begun that, the user can finish it or undo it.
+ */
 function FoundBridges({ newBridges, searchAgain }: FoundProps) {
   const t = I18n.t;
   /** Frees the bridges of an unfinished project. */
@@ -96,7 +99,10 @@ function FoundBridges({ newBridges, searchAgain }: FoundProps) {
   );
 }
 
-/** Finds the bridges behind a bridge's Wi-Fi, then creates a project for them or opens the one that they have. */
+/**
+ * Has the user join the Wi-Fi of a wireless bridge, and finds the bridges that are linked with it. Then leads on to a
+ * new project for them, or opens the one that they have.
+ */
 export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
   const t = I18n.t;
   const { params } = route;

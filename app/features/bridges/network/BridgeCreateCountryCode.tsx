@@ -19,7 +19,10 @@ import { useBridge } from '../access/useBridge';
 import { type Country, initCountryCode, nameOfCountry } from '../device/countries';
 import { MAX_LINK_BREAK_SECONDS, saveCountry } from './countryOfBridges';
 
-/** Asks for the country of new bridges, which decides on which channels they may send. */
+/**
+ * Asks for the country of new wireless bridges, which decides on which channels they may send. Writes it, and leads on
+ * to the name of the project.
+ */
 export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCreateCountryCode'>) {
   const t = I18n.t;
   const { params } = route;

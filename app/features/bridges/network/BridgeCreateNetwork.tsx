@@ -22,7 +22,7 @@ import { createNetAndConfig, Unfinished } from './createNetAndConfig';
 
 const USUAL_DURATION_SECONDS = 30;
 
-/** Asks for the name and the password of a new bridge project, and creates it. */
+/** Asks for the name and the password of a new project of wireless bridges, and creates it. */
 export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreateNetwork'>) {
   const t = I18n.t;
   const { params } = route;
@@ -33,6 +33,7 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
   const [isChecked, setChecked] = useState(false);
   const countdown = useCountdown(USUAL_DURATION_SECONDS);
 
+  /** Creates the project and opens it. If that fails for good, says why and leads back to the home. */
   const create = useWrite(
     async () => {
       try {

@@ -49,7 +49,10 @@ const radarNote = (bridge: BridgeDetail) =>
     time: bridge.dtm,
   });
 
-/** One pair of bridges: how well they hear each other, and on which channel. */
+/**
+ * Shows one group of linked wireless bridges: the quality of their links, their channel and how they work. The user can
+ * name the group, change how they work, and have them find a better channel.
+ */
 export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDetail'>) {
   const t = I18n.t;
   const { params } = route;

@@ -5,7 +5,7 @@ import { Screen } from '#/components/screen/Screen';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** Films and explanations about bridges. */
+/** Lists films and explanations about wireless bridges. */
 export default function BridgeGuide() {
   const t = I18n.t;
   useHeader({ title: t('netBridgeMng.operGuide') });

@@ -12,7 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import { WebView, type WebViewHandle } from '#/platform/webView';
 import { getNimbo4Url } from '#/services/cloud/hosts';
 
-/** The film about setting bridges up, with Internet or without. */
+/** Shows the film about setting wireless bridges up: with Internet if `isCloud` is 1, otherwise without. */
 export default function BridgeGuideVideo({ route }: ScreenProps<'BridgeGuideVideo'>) {
   const isCloud = Number(route.params?.isCloud) === 1;
   useHeader({ title: I18n.t(isCloud ? 'netBridgeMng.connExternalGuide' : 'netBridgeMng.noExternalGuide') });

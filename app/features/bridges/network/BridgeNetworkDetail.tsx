@@ -66,7 +66,10 @@ const hasInternet = async () => {
   return !!answer && answer.lossRate < 100;
 };
 
-/** Connects to the bridges of a project, on site or through the cloud, and shows them. If that fails, leads to their Wi-Fi. */
+/**
+ * Connects to the wireless bridges of a project, on site or through the cloud, and shows them. If none answers, asks
+ * the user to join their Wi-Fi. `isMixNet`: the network has other devices, too.
+ */
 export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetworkDetail'>) {
   const t = I18n.t;
   const { network, fromNimbo, isMixNet = !network.isBridgeProject } = route.params;
@@ -183,8 +186,8 @@ const nameOfLostBridge = ({ aliasName: hostname, productClass: dev_type, mac }: 
   getPykDeviceHostName({ hostname, dev_type, mac });
 
 /**
- * Finds the bridges of a project that have lost their link, and lets the user remove them. Reads the project again once they
- * have installed their firmware. `readAt`: when the pairs were read.
+ * Finds the wireless bridges of a project that have lost their link, and lets the user remove them. Reads the project
+ * again once they have installed their firmware. `readAt`: when the linked bridges were read.
  */
 const useLostBridges = (target: BridgeTarget, pairs: WdsPairEntry[], readKey: string[], readAt: number) => {
   const { network } = target;
@@ -225,7 +228,7 @@ const useLostBridges = (target: BridgeTarget, pairs: WdsPairEntry[], readKey: st
 
 type NewBridgesProps = { target: BridgeTarget; bridges: BridgesOfNetwork; readKey: string[] };
 
-/** Offers to add the new bridges that are linked with those of the project, and adds them. */
+/** Offers to add new wireless bridges that are linked with those of the project, and adds them if the user agrees. */
 function NewBridges({ target, bridges, readKey }: NewBridgesProps) {
   const t = I18n.t;
   const { pairs, isNew, newSnList, targetSn } = bridges;
@@ -279,7 +282,10 @@ type Props = {
   readAt: number;
 };
 
-/** Shows the pairs of bridges in a project, those that are new or lost, and the settings that all of them share. */
+/**
+ * Shows the linked wireless bridges of a project, those that are new and those that have lost their link. Below them,
+ * the user finds the settings that all share, and newer firmware.
+ */
 function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
   const t = I18n.t;
   const { network, fromNimbo, isReadOnly } = target;

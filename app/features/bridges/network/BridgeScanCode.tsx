@@ -38,7 +38,7 @@ export default function BridgeScanCode() {
   );
 }
 
-/** Asks for the serial number of the bridge. */
+/** Asks for the serial number of a wireless bridge, and leads on to its Wi-Fi. */
 function SerialForm() {
   const t = I18n.t;
   const [typedText, setTypedText] = useState('');

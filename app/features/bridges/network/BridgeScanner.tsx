@@ -12,7 +12,10 @@ type Props = {
   openerFor: (code: string, types: Record<string, DeviceType>) => (() => void) | undefined;
 };
 
-/** Reads the code on a bridge. */
+/**
+ * Scans the code on a wireless bridge. `openerFor` returns the function that opens the next page for a code, or
+ * undefined if the code is none of a bridge; the user then is told so.
+ */
 export function BridgeScanner({ openerFor }: Props) {
   const t = I18n.t;
   const isFocused = useIsFocused();
@@ -22,6 +25,7 @@ export function BridgeScanner({ openerFor }: Props) {
     if (isFocused) isHandlingCode.current = false;
   }, [isFocused]);
 
+  /** Opens the page for a scanned code, or says that it is none of a bridge. */
   const readCode = useWrite(
     async (code: string) => ({ open: openerFor(code, await typesFor(code)) }),
     [],

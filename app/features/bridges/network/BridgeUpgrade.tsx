@@ -23,7 +23,10 @@ import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
 import { getPykDeviceHostName } from '../access/bridgeNames';
 import { isUpgraded, readVersions, sendFirmware } from './sendFirmware';
 
-/** Sends newer firmware from the phone to a project's bridges. */
+/**
+ * Lists the wireless bridges for which there is newer firmware, and sends it to them from the phone. Afterwards the
+ * user can check which have it.
+ */
 export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
   const t = I18n.t;
   const { upgradeList, isUnsure, ...target } = route.params;

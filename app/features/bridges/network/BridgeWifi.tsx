@@ -8,7 +8,7 @@ import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 import { DISTANCE_BRIDGE_MODELS } from '#/model/catalog/models';
 
-/** Explains how the phone joins a bridge's Wi-Fi. `children`: another way. */
+/** Explains how the phone joins the Wi-Fi of a wireless bridge. `children`: another way to find the bridge. */
 export function BridgeWifi({ wifiName, children }: { wifiName?: string; children?: ReactNode }) {
   const t = I18n.t;
   const [first, second] = DISTANCE_BRIDGE_MODELS;

@@ -15,7 +15,7 @@ const pushProject = (network: NetworkRecord) => {
   if (nimboAuth) void pushNetworkToServer(network, nimboAuth);
 };
 
-/** Stores a new project of bridges on the phone, and sends it to the cloud. */
+/** Stores a new project of wireless bridges on the phone, and starts to send it to the cloud. */
 export const storeBridgeProject = async (
   lnid: string,
   networkName: string,

@@ -102,8 +102,8 @@ const configure = async (target: NewBridges, name: string, password: string) => 
 };
 
 /**
- * Takes an unfinished project back: its bridges belong to no project again, and have their former password. Leaves out those
- * that another user has taken meanwhile. If a bridge refuses, goes on with the others, then throws.
+ * Undoes an unfinished project: its wireless bridges belong to no project again, and have their former password. Leaves
+ * out those that another user has taken meanwhile. If a bridge refuses, goes on with the others, then throws.
  */
 export const doDeleteNetwork = async (newBridges: NewBridges): Promise<void> => {
   const { mainDeviceSn, kestroPassword = '', networkMgrPwd } = newBridges.begun ?? {};
@@ -127,8 +127,8 @@ export const doDeleteNetwork = async (newBridges: NewBridges): Promise<void> => 
 };
 
 /**
- * Makes a project of the new bridges, or finishes one that was begun with them. If a bridge refuses, takes the project back and
- * throws the reason, or `Unfinished` if that fails, too.
+ * Makes a project of the new wireless bridges, or finishes one that was begun with them. If a bridge refuses, undoes
+ * the project and throws the reason, or `Unfinished` if that fails, too.
  */
 export const createNetAndConfig = async (
   newBridges: NewBridges,

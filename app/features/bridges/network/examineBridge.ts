@@ -41,7 +41,10 @@ const canHaveProject = (version?: string) =>
 
 type UnfinishedProject = NonNullable<NewBridges['begun']>;
 
-/** Signs in to the bridge, if need be with a password that an unfinished project has given it. */
+/**
+ * Signs in to the wireless bridge whose Wi-Fi the phone is on. Tries the passwords that it may have, also those of
+ * unfinished projects, then asks the user.
+ */
 const login = async (wifiName: string, unfinishedProjects: UnfinishedProject[]): Promise<BridgeAccess> => {
   const weburl = settings.endpoints.kestro254;
   const echo = await ping(new URL(weburl).hostname, 1);
@@ -154,7 +157,10 @@ const readNewBridges = async (
   return { network, fromNimbo: false, deviceInfo, ...pairs, mgrwifiConfig, begun: unfinishedProject };
 };
 
-/** Finds out what to do with the bridge whose Wi-Fi the phone is on. */
+/**
+ * Finds out what to do with the wireless bridge whose Wi-Fi the phone is on. It may be of an older model, have firmware
+ * that is too old, belong to a project, or be new.
+ */
 export const examineBridge = async (wifiName: string): Promise<ExaminedBridge> => {
   const unfinishedProjects = await readUnfinishedProjects();
   const access = await login(wifiName, unfinishedProjects);

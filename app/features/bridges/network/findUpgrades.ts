@@ -15,7 +15,10 @@ export type FoundUpgrades = {
   isUnsure: boolean;
 };
 
-/** Returns the newer firmware for a network's bridges. Linked bridges of other networks wouldn't get it from them. */
+/**
+ * Returns the newer firmware for the wireless bridges of a network, by model. Leaves out linked bridges of other
+ * networks, which wouldn't get it from these. `isUnsure`: there may be more.
+ */
 export const findUpgrades = async (bridges: BridgeDetail[], lnid: string): Promise<FoundUpgrades> => {
   const upgradeList: BridgeUpgrades = [];
   let isUnsure = false;

@@ -97,7 +97,11 @@ const demandOwnBridge = async (target: BridgeTarget, reportedId: BridgeNetworkId
   throw new OtherBridge(I18n.t('netBridgeMng.connectCurrentProjectReleased', { name: reportedId.networkName }));
 };
 
-/** Reads the bridges of a network, and stores in its record what they tell. `isMixNet`: it has other devices, too. */
+/**
+ * Reads the wireless bridges of a network and their links, and stores in its record what they tell. Throws
+ * `OtherBridge` if the phone is connected to bridges that don't belong to it. `isMixNet`: the network has other
+ * devices, too.
+ */
 export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promise<BridgesOfNetwork> => {
   const { network, fromNimbo } = target;
   const askedAt = beforeAsking();

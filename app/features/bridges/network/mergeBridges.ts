@@ -39,8 +39,8 @@ const haveJoined = async (target: BridgeTarget, sns: string[]) => {
 };
 
 /**
- * Adds the new bridges to the network of those that they are linked with. Throws the bridge's reason. `hasFailed`: it has failed
- * before.
+ * Adds new wireless bridges to the network of those that they are linked with. Throws the reason if they refuse.
+ * `hasFailed`: an earlier try has failed.
  */
 export const mergeBridges = async (
   target: BridgeTarget,

@@ -15,7 +15,10 @@ type Upgrade = BridgeUpgrades[number];
 export const isUpgraded = ({ softversion = '' }: BridgeDetail, { target }: Pick<Upgrade, 'target'>) =>
   !isOlder(softversion, newestOf(target).versionCode);
 
-/** Sends the firmware for one model, unless all its bridges have it already. */
+/**
+ * Sends newer firmware to all wireless bridges of one model, unless they have it already. Downloads it before if the
+ * phone doesn't have the file.
+ */
 const sendToModel = async (
   bridgeTarget: BridgeTarget,
   { target, devType, devList }: Upgrade,

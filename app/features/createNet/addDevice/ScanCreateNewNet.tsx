@@ -48,6 +48,7 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
 
   const [isRefused, setRefused] = useState(false);
   const [fault, setFault] = useState<string>();
+  /** Creates the project with its first device, then shows the device, or looks around a switch for others. */
   const creation = useWrite(
     () =>
       startProject(

@@ -34,6 +34,7 @@ export const useSelfCheck = ({ SSID, password, isCheckPing, ip = '', ...access }
   const latestRunFlag = useRef({ stop: false });
   const knownAccess = useRef(access);
 
+  /** Begins a new check and stops the one that runs. */
   const run = async () => {
     latestRunFlag.current.stop = true;
     const runFlag = { stop: false };

@@ -172,6 +172,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
     const isRouterPassword = error === 'routeDevicePasswordError';
     const { kestroPassword, routePassword } = searchOptions.current;
     const refusedPassword = isRouterPassword ? routePassword : kestroPassword;
+    /** Opens the self-check of the device that the phone is connected to. */
     const openSelfCheck: ComponentProps<typeof DiscoveryFailure>['onCheck'] = (type) => {
       trackEvent(eventRecords.evFindTopoClickCheck, {
         errorCode: errorCodeString,

@@ -126,6 +126,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
   };
 
   const [fault, setFault] = useState<string>();
+  /** Sets the new Wi-Fi, then opens the project or closes the page. */
   const save = useWrite(
     /** `mayBeSet`: an earlier try may have set the Wi-Fi, so the network is asked first. */
     async (mayBeSet: boolean): Promise<WifiOutcome | undefined> => {

@@ -73,6 +73,7 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
       ],
     });
 
+  /** Lets the user choose a Wi-Fi in the phone's settings, then checks the devices behind it. */
   const join = useWrite(
     /** `leftSsid`: the Wi-Fi that the user wants to leave. If he is still on it, he has chosen none. */
     async (leftSsid?: string) => {

@@ -80,6 +80,7 @@ export const measureSpeed = (
     update(direction === 'down' ? { down: rate, downs: newRates } : { up: rate, ups: newRates });
   };
 
+  /** Takes what the test reports of the download. Once that has ended, begins the upload. */
   const onDownload = (progress: DownloadProgress) => {
     if (direction !== 'down') return;
     if (progress.status === 'server') {

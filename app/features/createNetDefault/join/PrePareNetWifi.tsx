@@ -58,6 +58,7 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
     if (ssidName && (isNeedListenPing || isOvraDevice)) findDevice.run();
   }, []);
 
+  /** Lets the user choose a Wi-Fi in the phone's settings, and goes on if a device answers there. */
   const join = useWrite(
     /** `leftSsid`: the Wi-Fi that the user wants to leave. If he is still on it, he has chosen none. */
     async (leftSsid?: string) => {

@@ -6,7 +6,7 @@ import { NameForm } from './NameForm';
 import { NoProject } from './NoProject';
 import { checkGroupName, createGroup } from './names';
 
-/** Adds a link to the current project. */
+/** Asks for the name of a new group of linked wireless bridges, and adds it to the current project. */
 export default function AddGroup() {
   const t = I18n.t;
   const { project } = useCurrentProject();

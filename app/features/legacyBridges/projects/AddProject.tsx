@@ -11,7 +11,10 @@ import { checkProjectName, createProject } from './names';
 const showCreated = () =>
   reset([{ routeName: 'HomeTabs' }, { routeName: 'NetBrideProjectDetail' }, { routeName: 'AddProjectSuccess' }]);
 
-/** Creates a project for bridges of the older models. */
+/**
+ * Asks for the name of a new project of older wireless bridges, and creates it. If there are such projects already,
+ * also leads to them.
+ */
 export default function AddProject() {
   const t = I18n.t;
   useHeader({ title: t('netBridgeMng.addProj') });

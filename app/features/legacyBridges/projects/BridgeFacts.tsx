@@ -6,7 +6,7 @@ import { versionLabel } from '#/features/upgrade';
 import type { BridgeDevice } from './BridgeProject';
 import { endName, shownAddress } from './oneBridge';
 
-/** What this phone knows of a bridge. */
+/** Shows what the phone has stored about an older wireless bridge, such as its address and channel. */
 export function BridgeFacts({ bridge }: { bridge: BridgeDevice }) {
   const { role, deviceType, softVersion, channel, lock, sn, mac } = bridge;
   const t = I18n.t;

@@ -19,7 +19,7 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useTypedText } from './useTypedText';
 
-/** The addresses of the cameras behind a bridge, by which the link is tested. */
+/** Edits the list of addresses of the cameras behind a wireless bridge. Tests of the link ping them. */
 export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
   const t = I18n.t;
   const { validCameraIP = [], reFreshConfig } = route.params ?? {};

@@ -32,7 +32,7 @@ const Step = ({ title, text, picture }: { title: string; text: string; picture?:
   </Card>
 );
 
-/** What to do before a bridge is added. */
+/** Explains what to do before a wireless bridge is added, then leads on to the scanner for its code. */
 export function CreatNetBrideLead() {
   const t = I18n.t;
   useHeader({ title: t('netBridgeMng.scanLead') });
@@ -51,7 +51,7 @@ export function CreatNetBrideLead() {
   );
 }
 
-/** What to check if a bridge finds no other. */
+/** Explains what to check if a wireless bridge finds no other to link with. */
 export function NetBrideLead({ route }: ScreenProps<'NetBrideLead'>) {
   const t = I18n.t;
   useHeader({ title: t('netBridgeMng.pairLead') });

@@ -6,7 +6,7 @@ import { Row, type RowProps } from '#/components/screen/Row';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
-/** A row that opens something, with a button for further actions. */
+/** Shows a row that opens something, with a button whose menu has further actions. */
 export function MoreRow({ title, acts, ...row }: RowProps & { title: string; acts: Act[] }) {
   const [isOpen, setOpen] = useState(false);
   return (

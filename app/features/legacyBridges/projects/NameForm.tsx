@@ -18,7 +18,7 @@ type Props = {
   children?: ReactNode;
 };
 
-/** Creates something that needs only a name. */
+/** Asks for a name, and creates something with it. `check` and `create` return what is wrong, if anything. */
 export function NameForm({ label, help, check, create, onDone, children }: Props) {
   const { typedText, setTypedText, fault, setFault } = useTypedText();
   const save = () => {

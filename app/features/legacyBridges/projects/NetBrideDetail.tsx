@@ -29,7 +29,10 @@ import { newerFirmware, olderBridgeKey, useOlderBridge } from './olderBridge';
 import { bridgeName, checkLocation, readBridge, restartBridge } from './oneBridge';
 import { PeerRows } from './PeerRows';
 
-/** One older bridge: its stored data and, on its Wi-Fi, its current state. */
+/**
+ * Shows what is stored about one older wireless bridge and, if the phone is on its Wi-Fi, its current state. The user
+ * can name, set up, upgrade, restart and remove it.
+ */
 export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>) {
   const t = I18n.t;
   const mac = route.params?.mac ?? '';

@@ -16,7 +16,7 @@ import { MoreRow } from './MoreRow';
 import { renameProject } from './names';
 import { nbDbdeleteProject } from './nbDb';
 
-/** The list of projects of older bridges. */
+/** Lists the projects of older wireless bridges. The user can open, rename and delete one, or add another. */
 export default function NetBrideProject() {
   const t = I18n.t;
   useHeader({ title: t('netBridgeMng.easyConfigBridge') });
@@ -27,6 +27,7 @@ export default function NetBrideProject() {
     chooseProject(project);
     navigate('NetBrideProjectDetail');
   };
+  /** Deletes a project once the user has confirmed it. */
   const askToDelete = ({ lnid, networkName }: BridgeProject) =>
     ask({
       title: t('netBridgeMng.deleteNamed', { name: networkName }),

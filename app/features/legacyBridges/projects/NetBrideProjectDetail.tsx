@@ -19,7 +19,10 @@ import { nbDbDeleteGroup, nbDbGetGroupsByProject } from './nbDb';
 
 const goHome = () => navigate('HomeTabs');
 
-/** A project of older bridges: its links, and how they are tested. */
+/**
+ * Shows a project of older wireless bridges: its groups of linked bridges. The user can open, rename, delete and add
+ * groups, and test the links.
+ */
 export default function NetBrideProjectDetail({ route }: ScreenProps<'NetBrideProjectDetail' | 'ProjectDetail'>) {
   const t = I18n.t;
   const name = route.params?.name;

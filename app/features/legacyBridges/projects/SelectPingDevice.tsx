@@ -11,7 +11,7 @@ import { NoProject } from './NoProject';
 import { nbDbGetGroupsByProject } from './nbDb';
 import { bridgeName, endName } from './oneBridge';
 
-/** Chooses the bridge that sends the ping. */
+/** Lists the wireless bridges of the current project, for the user to choose the one that sends a ping. */
 export default function SelectPingDevice() {
   const t = I18n.t;
   const { project } = useCurrentProject();

@@ -19,7 +19,7 @@ import { olderBridgeKey, useOlderBridge } from './olderBridge';
 import { bridgeName } from './oneBridge';
 import { readUpgrade, sendFirmware } from './sendFirmware';
 
-/** Sends newer firmware from the phone to one older bridge. */
+/** Offers the newer firmware that the phone has for one older wireless bridge, and sends it to the bridge. */
 export default function Upgrade({ route }: ScreenProps<'Upgrade'>) {
   const t = I18n.t;
   const { mac = '', isDetail } = route.params ?? {};

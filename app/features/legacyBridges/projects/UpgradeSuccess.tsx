@@ -6,7 +6,10 @@ import { Screen } from '#/components/screen/Screen';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** The bridge has its firmware and installs it. */
+/**
+ * Says that the wireless bridge has got its firmware and installs it now. Leads back to the bridge or, while a project
+ * is set up (without `isDetail`), on to the next one.
+ */
 export default function UpgradeSuccess({ route }: ScreenProps<'UpgradeSuccess'>) {
   const t = I18n.t;
   useHeader({ title: t('netBridgeMng.upgradeBridge') });

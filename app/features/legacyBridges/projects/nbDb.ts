@@ -119,7 +119,10 @@ const withoutPlacement = <T extends Partial<BridgePlacement>>({
   ...device
 }: T) => device;
 
-/** Changes only the given fields of a bridge. Without ids, searches it everywhere. */
+/**
+ * Changes the given fields of an older wireless bridge in the phone's store. Without `projectId`, looks for the bridge
+ * in all projects.
+ */
 export const nbDbUpdateDevice = (
   projectId: Id,
   groupId: Id,

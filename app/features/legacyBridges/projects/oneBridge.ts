@@ -29,7 +29,10 @@ export const endName = (role = ''): string => {
 export const shownAddress = ({ ip }: Pick<BridgeDevice, 'ip'>): string =>
   isValidIpAddress(ip) ? ip : I18n.t('netBridgeMng.dyIP');
 
-/** Reads a bridge's state, and stores it in its record. */
+/**
+ * Reads the state of an older wireless bridge, stores it in the bridge's record, and returns the bridges that are
+ * linked with it (`peers`).
+ */
 export const readBridge = async (
   runAtBridge: RunAtBridge,
   mac: string,

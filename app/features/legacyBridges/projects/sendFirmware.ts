@@ -16,7 +16,10 @@ export const readUpgrade = async (weburl: string, sid: string) => {
   return { sysinfo, firmware: await heldFirmware(sysinfo) };
 };
 
-/** Sends a bridge the firmware that the phone has for it. Ends when the installation begins. */
+/**
+ * Sends an older wireless bridge the firmware that the phone has for it, and tells the progress. Ends when the
+ * installation begins.
+ */
 export const sendFirmware = (runAtBridge: RunAtBridge, tell: (percent: number) => void): Promise<void> =>
   runAtBridge(async (weburl, sid) => {
     const { sysinfo, firmware } = await readUpgrade(weburl, sid);

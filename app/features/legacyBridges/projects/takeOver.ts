@@ -49,7 +49,10 @@ const toDevice = (key: string, { kestropassword, groupId: _, ...device }: OldDev
   };
 };
 
-/** Returns the groups of an older project with their bridges. Those without a group get one of their own. */
+/**
+ * Returns the groups of a project, with their wireless bridges, in the form of the new store. Bridges without a group
+ * get one of their own. `idOf` makes the group's id.
+ */
 const groupsOf = ({ group, info }: NetBridgeRecord, idOf: (time?: string) => string): BridgeGroup[] => {
   const oldGroups = group ?? {};
   const oldDevices = Object.entries(info ?? {});
@@ -76,7 +79,10 @@ const groupsOf = ({ group, info }: NetBridgeRecord, idOf: (time?: string) => str
 const groupsMissingIn = (project: BridgeProject | null | undefined, groups: BridgeGroup[]) =>
   groups.filter(({ groupId }) => !project?.groups?.some((knownGroup) => knownGroup.groupId === groupId));
 
-/** Copies the older projects to the new store. Deletes them only once they have been written there. */
+/**
+ * Copies the projects of older wireless bridges from the store of an earlier version to the new one. Deletes the old
+ * ones only once all have been written there.
+ */
 export const nbDbProcessOldDb = async (): Promise<void> => {
   const records = NetBridge.query();
   if (!records.length) return;

@@ -6,7 +6,7 @@ import { channelName, channelsOf } from './settings';
 
 type Props = { band: string; value: string; onChange: (channel: string) => void };
 
-/** The channel of a link, from those of its band. */
+/** Shows the channel of a wireless bridge's link, and lets the user choose another one of its band. */
 export function ChannelRow({ band, value, onChange }: Props) {
   const [isOpen, setOpen] = useState(false);
   const channels = channelsOf({ type: band });

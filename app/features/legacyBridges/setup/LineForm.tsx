@@ -8,7 +8,9 @@ import { allowedInLine, type BridgeLine } from './settings';
 
 type Props = { value: BridgeLine; onChange: (line: BridgeLine) => void };
 
-/** How a bridge gets its address. */
+/**
+ * Lets the user choose whether a wireless bridge gets its address from the network or has a fixed one, and edit that.
+ */
 export function LineForm({ value, onChange }: Props) {
   const t = I18n.t;
   const { ipType, ip, mask, gateway } = value;

@@ -24,7 +24,10 @@ export default setupStep(({ visit, bridge }: StepProps<LinkedBridge>) => {
   );
 });
 
-/** Edits the address of the bridge and the list of its cameras, and leads to the next step. */
+/**
+ * Edits the address of a new wireless bridge and the list of its cameras, and leads on to the next step of its setup.
+ * Nothing is written yet.
+ */
 function AddressStep({ bridge, currentLine }: { bridge: LinkedBridge; currentLine: BridgeLine }) {
   const t = I18n.t;
   const [line, setLine] = useState(currentLine);

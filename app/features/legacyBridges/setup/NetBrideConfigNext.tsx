@@ -35,7 +35,10 @@ export default setupStep((step: Props) => {
   );
 });
 
-/** Asks for the bridge's name, password and channel. On "Complete", sets it up and adds it to the project. */
+/**
+ * Asks for the name, password and channel of a new wireless bridge. Its button then writes all settings to the bridge
+ * and adds it to the project.
+ */
 function DetailsStep({ bridge, project, group, currentDetails }: Props & { currentDetails: Details }) {
   const t = I18n.t;
   const { mac } = bridge;

@@ -17,7 +17,10 @@ const showGroup = () => {
   navigate('NetBrideGroupDetail');
 };
 
-/** Tells that a bridge is set up, and which linked ones are still to be added. */
+/**
+ * Says that a wireless bridge is set up, and lists the linked ones that are still to be added. The user can add the
+ * next one.
+ */
 export default function NetBrideConfigSuccess({ route }: ScreenProps<'NetBrideConfigSuccess'>) {
   const t = I18n.t;
   const { mac = '', wdsList = [] } = route.params ?? {};

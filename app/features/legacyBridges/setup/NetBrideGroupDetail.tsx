@@ -13,7 +13,10 @@ import { renameGroup } from '../projects/names';
 import { nbDbgetDeviceByProjectId } from '../projects/nbDb';
 import { bridgeName, endName, shownAddress } from '../projects/oneBridge';
 
-/** One link of a project: the bridge at the recorder, and those at the cameras. */
+/**
+ * Shows one group of linked older wireless bridges: the one at the video recorder, and those at the cameras. The user
+ * can open, add and test them, and rename the group.
+ */
 export default function NetBrideGroupDetail() {
   const t = I18n.t;
   const { project, group } = useCurrentProject();

@@ -16,7 +16,10 @@ import { examine, isOddOne } from './findNext';
 import { openLinkStep } from './openLinkStep';
 import { SetupHead, type StepProps, setupStep } from './setupStep';
 
-/** Connects to a scanned bridge, and opens the next step for it. */
+/**
+ * Connects to a scanned wireless bridge, and opens the next step of its setup. Warns first if its role doesn't fit the
+ * group.
+ */
 function Connect({ bridge, project, group }: StepProps) {
   const t = I18n.t;
   const runAtBridge = useOlderBridge(bridge, true);
@@ -52,7 +55,7 @@ function Connect({ bridge, project, group }: StepProps) {
   );
 }
 
-/** Tells that a scanned bridge is in a project already, and leads to either. */
+/** Says that a scanned wireless bridge is in a project already, and leads to the project or the bridge. */
 function AddedBridge({ bridge }: { bridge: NonNullable<ReturnType<typeof nbDbGetDevice>> }) {
   const t = I18n.t;
   const { mac, networkName, groupName } = bridge;

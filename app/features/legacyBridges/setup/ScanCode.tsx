@@ -7,7 +7,7 @@ import { useCurrentProject } from '../projects/currentProject';
 import { NoProject } from '../projects/NoProject';
 import { readLabel } from './readLabel';
 
-/** Scans the code of a bridge to be added. */
+/** Scans the code of a wireless bridge that is to be added to the current group, and begins its setup. */
 export default function ScanCode() {
   const t = I18n.t;
   const { project, group } = useCurrentProject();

@@ -11,7 +11,10 @@ import { type BridgeLine, recordedAddress, writeChannel, writeLine, writeName, w
 /** Absent fields stay unchanged. */
 type Changes = { name?: string; line?: BridgeLine; channel?: string; password?: string };
 
-/** Writes the changes one after the other, and records each once it is done. The error names the one that failed. */
+/**
+ * Writes changed settings to an older wireless bridge one after the other, and stores each in its record once it is
+ * done. The error names the one that failed.
+ */
 export const applyChanges = async (
   runAtBridge: RunAtBridge,
   mac: string,

@@ -37,7 +37,10 @@ type BridgeEntries = {
   password: string;
 };
 
-/** Sets a bridge up and, once it has taken everything, adds it to a group. */
+/**
+ * Writes the user's entries to a new wireless bridge and, once it has taken them all, adds it to a group of the
+ * project.
+ */
 export const pairBridge = async (
   runAtBridge: RunAtBridge,
   { mac, sn, deviceType }: SetupBridge,

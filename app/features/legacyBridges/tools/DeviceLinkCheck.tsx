@@ -22,7 +22,10 @@ import { isLocked } from './isLocked';
 import { joinOneOf } from './joinOneOf';
 import { pingFrom } from './pingFrom';
 
-/** Tests whether all bridges and cameras of a project, or of one link, answer. One of the bridges pings them. */
+/**
+ * Tests whether all wireless bridges and cameras of a project answer, or with `isCheckLink` only those of the current
+ * group. One of the bridges pings them.
+ */
 export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'>) {
   const t = I18n.t;
   const isCheckLink = !!route.params?.isCheckLink;
@@ -51,6 +54,7 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
   const testableTargets = targets.filter((target) => !isUnable(target));
 
   const [fault, setFault] = useState<string>();
+  /** Joins the Wi-Fi of one of the bridges, which then pings all others and the cameras. */
   const check = useWrite(
     async () => {
       const { mac } = await joinOneOf(bridges);
@@ -121,7 +125,7 @@ type OutcomeProps = {
   areAllLocked: boolean;
 };
 
-/** Tells after the test whether all addresses have answered, and what to do if not. */
+/** Says after the test whether all tested addresses have answered, and what to do if not. */
 function Outcome({ silentTargets, hasTestedAll, areAllLocked }: OutcomeProps) {
   const t = I18n.t;
   if (silentTargets.length) {

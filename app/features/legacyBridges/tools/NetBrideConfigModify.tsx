@@ -54,7 +54,10 @@ function Settings({ route, mac }: PageProps) {
   );
 }
 
-/** Edits the settings. Only those that the user changes are written, after a warning if that interrupts the link. */
+/**
+ * Edits the address, channel and password of an older wireless bridge. Writes only what the user changes, after a
+ * warning if that interrupts the link.
+ */
 function SettingsForm({ route, mac, currentSettings }: PageProps & { currentSettings: BridgeSettings }) {
   const t = I18n.t;
   const { role, radio, pairCode, rootSsid } = currentSettings;

@@ -23,7 +23,7 @@ import { pingFrom } from './pingFrom';
 
 type Result = { ip: string; status: boolean };
 
-/** Pings an address from a bridge, not from the phone. */
+/** Asks for an address, and has a wireless bridge ping it, not the phone. Lists whether the addresses have answered. */
 export default function PingTool({ route }: ScreenProps<'PingTool' | 'ConnectSetp'>) {
   const t = I18n.t;
   const mac = route.params?.mac ?? '';

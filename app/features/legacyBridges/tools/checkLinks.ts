@@ -21,7 +21,10 @@ export const isUnable = ({ ip, bridge }: Target): boolean => !isValidIpAddress(b
 
 type OnMark = (target: Target, mark: LinkMark) => void;
 
-/** Pings one address after the other. Returns those that don't answer. */
+/**
+ * Pings one address after the other, and tells each result to `onMark`. Returns those that don't answer. Stops early if
+ * `stopFlag` says so.
+ */
 export const checkLinks = async (
   ping: (ip: string) => Promise<boolean>,
   targets: Target[],

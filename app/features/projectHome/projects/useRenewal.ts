@@ -76,6 +76,7 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
   const [isPulled, setPulled] = useState(false);
   const [showLoadingPortText, setShowLoadingPortText] = useState('');
   const renewedAt = useRef(0);
+  /** Reads the open tab's projects again. `isByUser`: the user has pulled the list down, so he is told if it fails. */
   const renew = async (isByUser = false) => {
     renewedAt.current = Date.now();
     const tab = tabs[activeTab];

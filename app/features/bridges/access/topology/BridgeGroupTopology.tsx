@@ -32,7 +32,10 @@ const FONT_RESERVE = 1.25;
 const nameStyle = (name: string, room: number) =>
   roomFor(name, type.label) * FONT_RESERVE > room ? styles.smallName : type.label;
 
-/** Shows the bridge at the recorder, with its address. */
+/**
+ * Shows the wireless bridge at the video recorder, with its address. A press opens its page. Without `device`, that end
+ * is missing.
+ */
 function NearEnd<T extends WdsPairDevice>({ device, gotoDetail }: { device?: T; gotoDetail?: Open<T> }) {
   const name = device ? getPykDeviceHostName(device) : I18n.t('netBridgeMng.videoSide');
   const content = (
@@ -62,7 +65,10 @@ function NearEnd<T extends WdsPairDevice>({ device, gotoDetail }: { device?: T; 
 
 type FarProps<T> = Omit<Props<T>, 'groupList'> & { device: T; isLinked: boolean };
 
-/** Shows a bridge at the cameras, with the quality, duration and speed of its link. */
+/**
+ * Shows a wireless bridge at the cameras, with the quality, duration and speed of its radio link. A press opens its
+ * page; a button below leads to its cameras.
+ */
 function FarEnd<T extends WdsPairDevice>({ device, isLinked, gotoDetail, lookCamera }: FarProps<T>) {
   const { level, name } = shownQuality(device.linkQuality);
   const deviceName = getPykDeviceHostName(device);
@@ -104,23 +110,26 @@ function FarEnd<T extends WdsPairDevice>({ device, isLinked, gotoDetail, lookCam
   );
 }
 
-/** One pair of bridges: the end at the recorder, and those at the cameras with the state of their links. */
+/**
+ * Draws one group of linked wireless bridges: the one at the video recorder, and a line to each at the cameras, whose
+ * colour shows the quality of the link.
+ */
 export function BridgeGroupTopology<T extends WdsPairDevice>({ groupList, gotoDetail, lookCamera }: Props<T>) {
-  const near = getApInfo(groupList);
-  const far = groupList.filter((device) => device !== near);
-  const broken = shownQuality('bad').line;
+  const recorderBridge = getApInfo(groupList);
+  const cameraBridges = groupList.filter((device) => device !== recorderBridge);
+  const colourOfNoLink = shownQuality('bad').line;
   return (
     <Card>
       <Links
-        near={<NearEnd device={near} gotoDetail={gotoDetail} />}
+        near={<NearEnd device={recorderBridge} gotoDetail={gotoDetail} />}
         far={
-          far.length
-            ? far.map((device) => ({
+          cameraBridges.length
+            ? cameraBridges.map((device) => ({
                 key: device.sn,
-                colour: near ? shownQuality(device.linkQuality).line : broken,
-                row: <FarEnd {...{ device, gotoDetail, lookCamera }} isLinked={!!near} />,
+                colour: recorderBridge ? shownQuality(device.linkQuality).line : colourOfNoLink,
+                row: <FarEnd {...{ device, gotoDetail, lookCamera }} isLinked={!!recorderBridge} />,
               }))
-            : [{ key: 'none', colour: broken, row: <OtherEndMissing /> }]
+            : [{ key: 'none', colour: colourOfNoLink, row: <OtherEndMissing /> }]
         }
       />
     </Card>

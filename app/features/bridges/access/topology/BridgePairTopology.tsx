@@ -19,25 +19,28 @@ type Props = Pick<WdsPair, 'deviceList' | 'rssiQuality' | 'createTime'> & {
   onPress?: () => void;
 };
 
-/** One pair in a list: its bridges, and the quality of their link. */
+/**
+ * Shows one group of linked wireless bridges as a card in a list: its bridges, the quality of their link, and since
+ * when they are linked. A press calls `onPress`.
+ */
 export function BridgePairTopology({ deviceList, rssiQuality, createTime, index, showDetail, onPress }: Props) {
-  const near = getApInfo(deviceList) ?? deviceList[0];
-  const far = deviceList.filter((device) => device !== near);
+  const recorderBridge = getApInfo(deviceList) ?? deviceList[0];
+  const cameraBridges = deviceList.filter((device) => device !== recorderBridge);
   const { name, tone } = shownQuality(rssiQuality);
   return (
     <Card
       title={getGroupName(deviceList, index)}
-      badge={far.length ? <StatusBadge text={name} tone={tone} /> : null}
+      badge={cameraBridges.length ? <StatusBadge text={name} tone={tone} /> : null}
       more={showDetail ? <Iconfont name="youbian" size={20} color={Colors.text3} /> : undefined}
       onPress={onPress}
     >
-      {near ? (
+      {recorderBridge ? (
         <Links
           faces={face}
-          near={<BridgeFace device={near} />}
+          near={<BridgeFace device={recorderBridge} />}
           far={
-            far.length
-              ? far.map((device) => ({
+            cameraBridges.length
+              ? cameraBridges.map((device) => ({
                   key: device.sn,
                   colour: shownQuality(device.linkQuality).line,
                   row: <BridgeFace device={device} />,
@@ -46,7 +49,9 @@ export function BridgePairTopology({ deviceList, rssiQuality, createTime, index,
           }
         />
       ) : null}
-      {far.length ? <Text style={type.note}>{I18n.t('netBridgeMng.linkedSince', { time: createTime })}</Text> : null}
+      {cameraBridges.length ? (
+        <Text style={type.note}>{I18n.t('netBridgeMng.linkedSince', { time: createTime })}</Text>
+      ) : null}
     </Card>
   );
 }

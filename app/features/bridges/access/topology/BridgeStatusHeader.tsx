@@ -10,7 +10,7 @@ type Props = {
   totalNum: number;
 };
 
-/** The state of a bridge network, and the number of its bridges. */
+/** Shows whether all is well in a project of wireless bridges, and the number of its bridges. `note`: what is wrong. */
 export const BridgeStatusHeader = ({ status, isNormal, totalNum }: Props) => (
   <Card>
     <View style={styles.parts}>

@@ -32,7 +32,10 @@ const topsOf = (rows: number[], height: number) => {
   });
 };
 
-/** A bridge at the left, the bridges that are linked with it at the right, and a line to each. */
+/**
+ * Draws a wireless bridge at the left (`near`), those that are linked with it at the right (`far`), and a line to each,
+ * unless there are too many. `faces`: the size of the pictures, if each end is a picture with a name below it.
+ */
 export function Links({ near, far, faces }: Props) {
   const [size, setSize] = useState({ width: 0, height: 0 });
   // Heights, not positions: browsers report no change if a row only moves.
