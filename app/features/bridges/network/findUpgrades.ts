@@ -17,7 +17,7 @@ export type FoundUpgrades = {
 
 /**
  * Returns the newer firmware for the wireless bridges of a network, by model. Leaves out linked bridges of other
- * networks, which wouldn't get it from these. `isUnsure`: there may be more.
+ * networks, which wouldn't get it from these. `isUnsure`: the cloud hasn't answered, so there may be more.
  */
 export const findUpgrades = async (bridges: BridgeDetail[], lnid: string): Promise<FoundUpgrades> => {
   const upgradeList: BridgeUpgrades = [];

@@ -40,7 +40,7 @@ const haveJoined = async (target: BridgeTarget, sns: string[]) => {
 
 /**
  * Adds new wireless bridges to the network of those that they are linked with. Throws the reason if they refuse.
- * `hasFailed`: an earlier try has failed.
+ * `hasFailed`: an earlier try has failed, so the stored password may be wrong, and the user is asked for it.
  */
 export const mergeBridges = async (
   target: BridgeTarget,

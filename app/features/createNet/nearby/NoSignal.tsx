@@ -10,7 +10,7 @@ import { I18n } from '#/core/text/I18n';
 
 type Props = { isOpen: boolean; onClosed: () => void };
 
-/** Tells users who don't see a new device's Wi-Fi three things to try, and lets them write to us. */
+/** Tells users who don't see a new device's Wi-Fi three things to try, and lets them send feedback. */
 export function NoSignal({ isOpen, onClosed }: Props) {
   const t = I18n.t;
   const openFeedback = () => {

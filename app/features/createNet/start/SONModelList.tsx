@@ -42,7 +42,7 @@ function Section({ title, models }: { title: string; models: string[] }) {
   );
 }
 
-/** Lists the models whose Wi-Fi the user joins to add them. He can search for a model. */
+/** Lists the device models that are added by joining their Wi-Fi. The user can search for a model. */
 export default function SONModelList() {
   const t = I18n.t;
   useHeader({ title: t('createNet3.modelList') });

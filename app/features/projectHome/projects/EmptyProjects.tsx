@@ -67,8 +67,8 @@ const openBanner = ({ title = '', url = '' }: Partial<DemoBanner>) => {
 };
 
 /**
- * Offers a user without projects something to look at: a demo or a guide and, if he is signed in, how projects are
- * done.
+ * Offers a user without projects something to look at: a demo or a guide and, if he is signed in, how to plan a
+ * project.
  */
 export const LookAround = ({ isLoggedIn }: { isLoggedIn: boolean }) => (
   <Rows>

@@ -42,35 +42,40 @@ export function Links({ near, far, faces }: Props) {
   const [heights, setHeights] = useState<Record<string, number>>({});
   const heightOf = (key: string) => heights[key] ?? 0;
   const measure = (key: string, height: number) => setHeights((current) => ({ ...current, [key]: height }));
-  const isMany = far.length > MAX_DRAWN_LINKS;
+  const isTooMany = far.length > MAX_DRAWN_LINKS;
   const isMeasured = far.every(({ key }) => heights[key]) && !!heights.near;
   /** Returns where the line meets an end of this height. */
-  const levelOf = (height: number) => (faces ? faces.picture / 2 : height / 2);
+  const lineOffsetOf = (height: number) => (faces ? faces.picture / 2 : height / 2);
   const inset = faces ? (faces.width - faces.picture) / 2 : 0;
   const width = faces ? size.width - 2 * (faces.width - inset) : LINES_WIDTH;
   // The pictures of a pair stand side by side, however long the names are.
   const isPair = !!faces && far.length === 1;
-  const tops = isPair
+  const rowOffsets = isPair
     ? [0]
     : topsOf(
         far.map(({ key }) => heightOf(key)),
         size.height,
       );
-  const start = (isPair ? 0 : (size.height - heightOf('near')) / 2) + levelOf(heightOf('near'));
+  const startOffset = (isPair ? 0 : (size.height - heightOf('near')) / 2) + lineOffsetOf(heightOf('near'));
   return (
     <View
-      style={[styles.links, (isMany || isPair) && styles.top]}
+      style={[styles.links, (isTooMany || isPair) && styles.top]}
       onLayout={({ nativeEvent: { layout } }) => setSize({ width: layout.width, height: layout.height })}
     >
       <View onLayout={({ nativeEvent }) => measure('near', nativeEvent.layout.height)}>{near}</View>
       <View style={faces ? styles.between : styles.lines}>
         <Svg width={Math.max(0, width)} height={size.height} style={[styles.drawing, { left: -inset }]} aria-hidden>
-          {isMany || !isMeasured
+          {isTooMany || !isMeasured
             ? null
             : far.map(({ key, colour }, index) => (
                 <Path
                   key={key}
-                  d={linkPath(start, (tops[index] ?? 0) + levelOf(heightOf(key)), width, inset + TURN_DISTANCE)}
+                  d={linkPath(
+                    startOffset,
+                    (rowOffsets[index] ?? 0) + lineOffsetOf(heightOf(key)),
+                    width,
+                    inset + TURN_DISTANCE,
+                  )}
                   stroke={colour}
                   strokeWidth={2}
                   fill="none"

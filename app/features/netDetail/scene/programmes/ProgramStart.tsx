@@ -24,8 +24,8 @@ type Props = {
 };
 
 /**
- * Introduces a programme that isn't set up on the network yet, with a button to start it. `whyNot` says why that may
- * fail; `onLines` opens the Internet settings, which may help.
+ * Introduces a programme, such as cameras or television, that isn't set up on the network yet, with a button to start
+ * it. `whyNot` says why that may fail; `onLines` opens the Internet settings, which may help.
  */
 export function ProgramStart({ launch: { network, program }, onStart, isBusy, whyNot, onLines }: Props) {
   const t = I18n.t;

@@ -13,17 +13,17 @@ import { captureView } from '#/platform/screenshot';
 
 type Props = { name: string; introduction: RefObject<View | null> };
 
-/** Shows a button that shares the introduction of a programme as a picture. */
+/** Shows a button that shares the introduction of a programme, such as cameras or television, as a picture. */
 export function ShareProgram({ name, introduction }: Props) {
   const [message, setMessage] = useState<WechatShareMessage>();
-  const picture = useWrite(
+  const capture = useWrite(
     () => captureView(introduction),
     [],
     (imageUrl) => setMessage({ type: 'imageResource', title: name, mediaTagName: 'email signature', imageUrl }),
   );
   const press = () => {
     trackEvent(eventRecords.evShareSceneProject);
-    picture.run();
+    capture.run();
   };
   return (
     <>
