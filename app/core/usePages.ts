@@ -43,6 +43,7 @@ export const usePages = <Row>(
     },
     select: ({ pages }) => rowsOf(pages),
   });
+  // While another screen covers this one, its rows are kept. Otherwise they would be dropped after some minutes.
   useHold(!subscribed, queryKey, () =>
     new InfiniteQueryObserver(queryClient, { ...options, enabled: false }).subscribe(() => {}),
   );

@@ -168,7 +168,10 @@ export const useConflicts = (params: HandleParams) => {
     },
   );
 
-  /** Adds the devices of an entry, and notes in the entry whether that has worked. */
+  /**
+   * Adds the devices of an entry, and notes in the entry whether that has worked. If the user has chosen to keep a router's
+   * old network, continues the creation in that instead.
+   */
   const onAddDevice = async (entry: ConflictNetworkEntry) => {
     if (canAdopt(entry) && entry.tabsIndex === JOIN_OLD_NETWORK) return takeOver.run(entry);
     const { networkId } = entry;

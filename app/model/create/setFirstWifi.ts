@@ -105,7 +105,8 @@ const NEW_WIFI_TIMEOUT_MS = 60000;
 
 /**
  * Sets the network's first Wi-Fi at the main device. The phone loses the old Wi-Fi by that, joins the new one and reads
- * whether it is set.
+ * whether it is set. The result's `state` is "done", "refused" if the device still has its old Wi-Fi or can't be read, or
+ * "notJoined" if the phone couldn't join the new one.
  */
 const setOnSite = async (
   network: NetworkRecord,
@@ -132,12 +133,13 @@ const setOnSite = async (
   const pace = { until: Date.now() + NEW_WIFI_TIMEOUT_MS, stopFlag };
   const joinCode = await joinChangedWifi(ssidName, password, oldName, pace);
   const isFound = joinCode !== undefined;
+  const hasJoined = joinCode === 0;
   if (!isAnswered) {
     // If the phone finds the new Wi-Fi, the devices have it. If it is still on the old one, they didn't get the request.
     await keepSsids(network, isFound ? newSsids : oldSsids, true);
     if (!isFound && oldName && (await readCurrentSsid()) === oldName) return { state: 'refused', msg };
   }
-  if (joinCode !== 0) return { state: 'notJoined', msg };
+  if (!hasJoined) return { state: 'notJoined', msg };
 
   try {
     return (await readWhetherSet(network, wantedWifi)) ? { state: 'done', msg: '' } : { state: 'refused', msg };

@@ -20,6 +20,8 @@ const formerPasswordsOf = ({ formerPasswords = [], passwordsTaken = {} }: OnSite
   ...formerPasswords,
 ];
 
+const MAX_FORMER_PASSWORDS = 2;
+
 /**
  * Returns the passwords to keep on the network's record beside the one that its devices accept now: command-line
  * routers, and main devices at other places, may still have an older one. `isReplaced`: the accepted password has just
@@ -35,13 +37,14 @@ export const withFormerPasswords = (
   // Main devices at other places keep theirs, so the replaced password is the first to be dropped.
   const knownPasswords =
     areSeveral && isReplaced
-      ? [...formerPasswords.slice(0, 2), ...passwordsOf(network)]
+      ? [...formerPasswords.slice(0, MAX_FORMER_PASSWORDS), ...passwordsOf(network)]
       : [...passwordsOf(network), ...formerPasswords];
   const otherPasswords = [...new Set(knownPasswords)].filter((password) => password !== acceptedPassword);
   // Without any, the stored ones stay: they may be unreadable just now.
   if (!otherPasswords.length) return {};
   return {
-    formerPasswords: otherPasswords.slice(0, areSeveral ? 3 : 2),
+    // With several places, there is room for the replaced password, too.
+    formerPasswords: otherPasswords.slice(0, MAX_FORMER_PASSWORDS + (areSeveral ? 1 : 0)),
     ...(network.passwordsTaken && { passwordsTaken: undefined }),
   };
 };

@@ -39,6 +39,7 @@ export const takePosterAlong = async (network: NetworkRecord, wlanId: number, ol
       return movedEntry ? [...otherEntries, { ...movedEntry, wlanId }] : otherEntries;
     });
   } catch (error) {
+    // In a network without posters, nothing was left to do.
     if (hasPosters || (await mayHavePosters(network))) throw withLeftText('EditNetInfo.posterStays', error);
   }
 };

@@ -41,7 +41,8 @@ const unchanged: SettingChange = { oldValue: '', newValue: '' };
 
 /**
  * Returns the VLANs that a port of a switch gets, from the entries `vlanType`, `vlan` and `vlanList` of a screen's
- * changes. `isNeedConfig`: they have to be written. `isIllegal`: they don't make a trunk, a port with several VLANs.
+ * changes. `isNeedConfig`: the user has changed something, so they have to be written. `isIllegal`: the port is to become a
+ * trunk, which has several VLANs, but the user has entered none or only one.
  */
 export const _getVLanConfig = (changes: SetPortMap): VlanChange => {
   const type = changes.get('vlanType') ?? unchanged;

@@ -29,9 +29,9 @@ const fieldsOf = (group: SharedGroup): Partial<NetworkRecord> => {
 };
 
 /**
- * Reads the networks that others share with the user from the cloud, and brings the records on the phone in line with
- * them. Returns the records that this list lacks, too, with the rest of `unlistedIds`, those that the list of own networks
- * lacked. Returns undefined if the list couldn't be read.
+ * Reads from the cloud the networks that others share with the user, and brings the records on the phone in line with
+ * them. Returns the networks on the phone that are on none of the cloud's lists, or undefined if this list couldn't be
+ * read. `unlistedIds`: the networks that were missing in the list of the user's own ones.
  */
 export const pullShared = async (
   run: SyncRun,

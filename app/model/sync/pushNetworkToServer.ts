@@ -73,7 +73,10 @@ type NewProject = Pick<
   device: ReturnType<typeof mainDeviceOf>;
 };
 
-/** Returns the request that adds a new network to the cloud, in the editions for homes. */
+/**
+ * Returns the request that adds a new network to the cloud, in the editions for homes. First fills in what the network's
+ * record lacks of its Wi-Fis.
+ */
 const homeRequestFor = (network: NetworkRecord): CloudRequest<PushAnswer> => {
   network.ssidList?.forEach(completeSsid);
   const { sn, productClass, productType } = mainDeviceOf(network);
@@ -215,8 +218,9 @@ const freeName = async ({ networkName }: NetworkRecord, nimboAuth: NimboAuth, te
 };
 
 /**
- * Adds a network to the cloud unless it is there, and notes on its record whether that worked. `tenantId`: the
- * organisation in the cloud that gets it; without one it is the user's own. Never throws.
+ * Adds a network to the cloud unless it is there, and notes on its record whether that worked. A network whose stored
+ * Wi-Fi passwords are lost isn't sent, and its record says so. `tenantId`: the organisation in the cloud that gets it;
+ * without one it is the user's own. Never throws.
  */
 export const pushNetworkToServer = async (
   network: NetworkRecord,

@@ -85,12 +85,13 @@ const runSteps = async (run: SyncRun, onlyPush: boolean) => {
   await sendPlaces(run);
   const refusedNetworks = onlyPush || run.over ? [] : await deleteRemoved(run);
   if (run.over) return;
-  const reasons = new Map(refusedNetworks.map((network) => [network, network.syncErrorMsg]));
+  // Reading the lists clears these texts on the records.
+  const refusalReasons = new Map(refusedNetworks.map((network) => [network, network.syncErrorMsg]));
   let unlistedIds: UnlistedNetworks | undefined;
   try {
     if (!onlyPush) unlistedIds = await noteWhole(run, 'own', pullOwn(run, refusedNetworks));
   } finally {
-    if (!run.over) tellOfRefused(reasons);
+    if (!run.over) tellOfRefused(refusalReasons);
   }
   if (run.over) return;
   // A network that the cloud refused to remove may have changed hands.

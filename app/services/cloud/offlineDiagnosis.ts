@@ -123,7 +123,8 @@ const isExecuting = ({ status }: WebCliEcho) => status === 'EXECUTING';
 
 /**
  * Joins what several main devices have found in their search for devices that are offline. `code` 1: some have no
- * result yet. `missing`: how many haven't answered.
+ * result yet. `missing`: how many haven't answered. If an answer is unreadable, the search counts as a success without
+ * `dataList`.
  */
 const resultOf = (echoes: WebCliEcho[]): SearchResult => {
   const finishedEchoes = echoes.filter(({ status }) => status === 'FINISH');

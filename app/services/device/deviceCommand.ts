@@ -174,7 +174,7 @@ const codeOf = ({ form }: DeviceRequest<Form, unknown>, { code }: DeviceReply): 
 
 /**
  * Sends a command to a device. Returns the answer with its data parsed. `code` is 0 if the device has accepted the
- * command; a refusal may also stand inside the data.
+ * command; a refusal may also stand inside the data. Throws if no answer comes.
  */
 const postCommand = async (request: DeviceRequest<Form, unknown>): Promise<DeviceReply> => {
   const { host, atSecondAddress, sid = '', path = 'cmd', log } = request;
@@ -296,6 +296,10 @@ export function deviceCommand<A extends unknown[], Row extends DeviceRequest<For
 export function deviceCommand<F extends Form, T = DeviceData>(
   request: DeviceRequest<F, T>,
 ): (host: Host, sid: Sid, slow?: boolean) => Outcome<F, T>;
+/**
+ * Returns a function that sends a command to a device. `request` describes the command, or returns its description from the
+ * function's arguments. Its `form` says how a failure ends: with an error, undefined or a record.
+ */
 export function deviceCommand(
   request: DeviceRequest<Form, unknown> | ((...args: unknown[]) => DeviceRequest<Form, unknown>),
 ) {

@@ -149,7 +149,8 @@ export const createCheck = (
     if (stopFlag.stop) return;
     const now = noteSample();
     if (outage) outage.to = now;
-    if (!success) return noteOutage(now, code !== -1);
+    const isOnOtherWifi = !success && code !== -1;
+    if (!success) return noteOutage(now, isOnOtherWifi);
     outage = undefined;
     const { signal, bssid, channel } = await readJoinedPoint();
     if (stopFlag.stop) return;

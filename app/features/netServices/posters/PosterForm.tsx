@@ -46,6 +46,7 @@ export function PosterForm({ route, stored }: Props) {
   const { selectTmp, slogan, imageLogo } = design;
   const change = (part: Partial<Design>) => setDesign((current) => ({ ...current, ...part }));
   const track = (event: EventRecord<never>) => trackEvent(event, undefined, { network, fromNimbo });
+  // A new poster is saved whole, one that the cloud has already only where it has changed.
   const [saveContent] = useState(() => contentSaver(isEdit ? contentOf(stored) : undefined));
 
   const pickLogo = async () => {
@@ -57,15 +58,15 @@ export function PosterForm({ route, stored }: Props) {
   const saving = useWrite(
     async () => {
       const texts = { materialNote: selectTmp, materialTitle: slogan };
-      const hadContent = await saveContent(contentOf(design), (changes) =>
+      const wasSavedBefore = await saveContent(contentOf(design), (changes) =>
         savePoster(network, selectWifi, texts, { materialNote: selectTmp, ...changes }),
       );
       setSavedDesign(design);
       loadData?.();
-      return hadContent;
+      return wasSavedBefore;
     },
     postersKey(network),
-    (hadContent) =>
+    (wasSavedBefore) =>
       navigate('WifiConnectSuccess', {
         network,
         fromNimbo,
@@ -74,7 +75,7 @@ export function PosterForm({ route, stored }: Props) {
         selectTmp,
         slogan,
         imageLogo,
-        isEdit: hadContent,
+        isEdit: wasSavedBefore,
       }),
   );
   const lookOnly = lookOnlyNote(network);

@@ -98,14 +98,14 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
       try {
         return await begin(snList);
       } catch (error) {
-        return { fault: reasonOf(error) ?? '', found: await readState() };
+        return { fault: reasonOf(error) ?? '', nextState: await readState() };
       }
     },
     upgradeKey({ lnid }),
     (outcome) => {
-      if ('found' in outcome) {
+      if ('nextState' in outcome) {
         tell('common.notice', sentences(outcome.fault, I18n.t('deviceUpdate.planIsOff')));
-        openPageFor(outcome.found);
+        openPageFor(outcome.nextState);
       } else {
         showUpgrade(route.params, outcome);
       }

@@ -31,12 +31,15 @@ import { upgradeKey } from './useInstallation';
 
 type ScheduleProps = { zone: string; onClose: () => void; onConfirm: (slot: UpgradeHourSlot) => void };
 
-/** A sheet on which the user chooses the day and the hour of an upgrade, by the clocks of the network's time zone. */
+/**
+ * A sheet on which the user chooses the day and the hour of an upgrade, by the clocks of the network's time zone. At first
+ * today is chosen if it still has a recommended hour, otherwise tomorrow.
+ */
 function ScheduleSheet({ zone, onClose, onConfirm }: ScheduleProps) {
   const [current] = useState(() => formatTimezoneTime(Date.now(), zone, 'text'));
   const today = current.slice(0, 10);
-  const isNight = createUpgradeSchedule(current).today.some(({ luck }) => luck === 'good');
-  const [day, setDay] = useState(isNight ? today : dayjs(today).add(1, 'day').format('YYYY-MM-DD'));
+  const hasGoodHourToday = createUpgradeSchedule(current).today.some(({ luck }) => luck === 'good');
+  const [day, setDay] = useState(hasGoodHourToday ? today : dayjs(today).add(1, 'day').format('YYYY-MM-DD'));
   const choice = day === today ? createUpgradeSchedule(current) : createUpgradeSchedule(current, day);
   const [hour, setHour] = useState<number>();
   const [isCalendarOpen, openCalendar] = useState(false);

@@ -46,6 +46,7 @@ export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
     upgradeKey(network, jobUniqueId ?? 'newest'),
     async (): Promise<Job> => {
       const job = await readJob(network, jobUniqueId);
+      // Right after the start, the cloud may still name the upgrade before this one.
       const isEarlierJob =
         !jobUniqueId && Date.now() < openedAt + NEW_JOB_DELAY_MS && (job.startTime ?? 0) < openedAt - NEW_JOB_DELAY_MS;
       if (isEarlierJob) return { isRunning: true, devices: [] };

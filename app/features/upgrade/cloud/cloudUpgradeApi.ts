@@ -154,7 +154,7 @@ export const getUpgradeJobUniqueId = async (
 
 /**
  * Returns whether a network's devices need new firmware, and which ones; or the upgrade that is already running or
- * waiting. Throws if the connection fails.
+ * waiting. The status is "ERROR" if the cloud refuses to tell. Throws if the connection fails.
  */
 export const checkUpdate = async (network: Network): Promise<UpgradeCheckResult> => {
   const { nimboGroupId } = network;
@@ -177,7 +177,10 @@ export const checkUpdate = async (network: Network): Promise<UpgradeCheckResult>
 /** `hasNone`: nothing was ever upgraded here. */
 type Log = CloudResult<UpgradeLogDetails> & { hasNone?: true };
 
-/** Returns the devices of an upgrade and how it went; without `jobId`, of the newest one. */
+/**
+ * Returns the devices of an upgrade and how it went; without `jobId`, of the newest one. Never throws: `success` tells.
+ * `hasNone`: the network has never been upgraded.
+ */
 export const getLatestLogDetails = async (network: Network, jobId?: string): Promise<Log> => {
   const { nimboGroupId } = network;
   try {

@@ -68,6 +68,7 @@ const demandFreePorts = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) =
   }
   for (const { position, vlan } of changedLanPortsOf(change)) {
     const name = `LAN${after.lanPortIdList?.[position] ?? position}`;
+    // The gateway marks the ports in a VLAN with -1.
     const isIn = ({ vuVlanPortList }: SceneVlanDhcpConf) => `${vuVlanPortList?.[0]?.port[position]}` === '-1';
     demandFreePort({ name, vlan: Number(vlan), isIn }, current.vlans, shownVlans);
   }

@@ -165,7 +165,13 @@ export const setMultLoqPortVlan = async (
   return { code: 0, success: true, msg: '', data: {} };
 };
 
-/** A VLAN of the gateway with a mark for each LAN port: "-1" untagged, "1" tagged, "0" no member. */
+// The marks of a LAN port in a VLAN.
+const MEMBER = '-1';
+/** The port only passes the VLAN on to other devices. */
+const PASSES_ON = '1';
+const NOT_IN_VLAN = '0';
+
+/** A VLAN of the gateway with a mark for each LAN port. */
 type PortVlanRow = { vlanid: string; port: string[] };
 
 type LanPlan = {
@@ -184,7 +190,7 @@ const isInRange = (vlan: number | string) => Number(vlan) >= 2 && Number(vlan) <
 /**
  * Returns the gateway's table that says for each VLAN which LAN ports are in it. `roles`: what each LAN port is for,
  * such as television. `keptVlans`: the VLANs that remain. `positions`: where each LAN port stands in the table.
- * `wiredVlans`: the VLANs of the wired networks. In the table, -1 is a port in the VLAN, 1 one that only passes it on, and 0 neither.
+ * `wiredVlans`: the VLANs of the wired networks.
  */
 export const configPortVlan = (
   plan: LanPlan,
@@ -202,19 +208,20 @@ export const configPortVlan = (
 
   /** Returns the mark of a port in a VLAN. `oldMark`: the one that it has now. */
   const markFor = (vlan: string, role: number, oldMark: string): string => {
-    if (isIptvPort(role) && vlan === iptvVlan) return '-1';
-    if (vlan === lineVlan) return isLinePort(role) ? '-1' : '1';
+    if (isIptvPort(role) && vlan === iptvVlan) return MEMBER;
+    if (vlan === lineVlan) return isLinePort(role) ? MEMBER : PASSES_ON;
     if (wiredVlans.some((wiredVlan) => `${wiredVlan}` === vlan) && vlan === iptvVlan) return oldMark;
-    if (isLinePort(role) || isIptvPort(role)) return vlan === '1' ? '0' : '1';
+    // A port for a wired network or television leaves the default VLAN.
+    if (isLinePort(role) || isIptvPort(role)) return vlan === '1' ? NOT_IN_VLAN : PASSES_ON;
     if (role >= 1) return oldMark;
-    if (vlan === `${INNER_VLAN}`) return '-1';
-    return isInRange(vlan) ? '1' : oldMark;
+    if (vlan === `${INNER_VLAN}`) return MEMBER;
+    return isInRange(vlan) ? PASSES_ON : oldMark;
   };
   const withMarks = ({ vlanid, port }: PortVlanRow): PortVlanRow => {
     const marks = [...port];
     for (const [index, role] of roles.entries()) {
       const position = positions[index] ?? index;
-      marks[position] = markFor(`${vlanid}`, role, marks[position] ?? '0');
+      marks[position] = markFor(`${vlanid}`, role, marks[position] ?? NOT_IN_VLAN);
     }
     return { vlanid: `${vlanid}`, port: marks };
   };
@@ -223,12 +230,14 @@ export const configPortVlan = (
   const keptIds = [...new Set(keptVlans.map(({ vlanid }) => `${vlanid}`))];
   const missingRows = keptIds
     .filter((vlanid) => !oldVlans.includes(vlanid))
-    .map((vlanid) => ({ vlanid, port: roles.map(() => '0') }));
+    .map((vlanid) => ({ vlanid, port: roles.map(() => NOT_IN_VLAN) }));
   const list = [...table.list, ...missingRows]
     .filter(({ vlanid }) => keptIds.includes(`${vlanid}`) || !isInRange(vlanid))
     .map(withMarks);
   if (hasLoq || !lineVlan || oldVlans.includes(lineVlan) || keptIds.includes(lineVlan)) return { list };
-  return { list: [...list, { vlanid: lineVlan, port: roles.map((role) => (role === linePortNum ? '-1' : '0')) }] };
+  return {
+    list: [...list, { vlanid: lineVlan, port: roles.map((role) => (role === linePortNum ? MEMBER : NOT_IN_VLAN)) }],
+  };
 };
 
 /** From this firmware generation on a gateway can be set up as a scene. */

@@ -28,6 +28,9 @@ type Change = { before: Item[]; after: Item[]; pairs: { oldBusiness?: Item; newB
  * Returns the VLANs that are blocked after the user's change: from the Internet or from other networks, as `setting`
  * says. A block applies to a whole VLAN. A Wi-Fi or wired network that leaves lifts it unless a remaining one needs it;
  * one that joins may add a block, but never lifts one. The default VLAN stays as it is.
+ *
+ * Example: VLAN 30 is blocked, for the Wi-Fi "Guests". The user moves "Guests" to VLAN 40. Then VLAN 40 is blocked, and
+ * VLAN 30 no longer, unless another Wi-Fi or wired network there needs it.
  */
 export const blockedVlansAfter = (
   blockedVlans: number[] = [],
@@ -43,8 +46,10 @@ export const blockedVlansAfter = (
 
     const oldVlan = Number(oldBusiness?.vlan);
     const newVlan = Number(newBusiness?.vlan);
-    // Another user may have blocked the VLAN meanwhile. Then both the business that leaves and those that stay remain blocked.
-    const isBlockedByOthers = !!oldBusiness?.[setting] && blockedVlans.includes(oldVlan);
+    // If the form showed no block, another user has blocked the VLAN since. Then both the business that leaves and those that
+    // stay remain blocked.
+    const wasShownAsOpen = !!oldBusiness?.[setting];
+    const isBlockedByOthers = wasShownAsOpen && blockedVlans.includes(oldVlan);
     const isForNewGuests = setting === 'canGotoOtherLan' && areNewGuests(oldBusiness, newBusiness);
     const needsBlock = (item: Item) =>
       isBlockedByOthers || isForNewGuests || (item[setting] === false && !sharers.includes(item.keyId));

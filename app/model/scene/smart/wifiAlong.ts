@@ -43,6 +43,7 @@ export const passVlanStep = (network: NetworkRecord, ssid: string, vlan: string,
 export const passVlanFirst = (passVlan: Step | undefined, steps: ReportedStep[]): ReportedStep[] => {
   if (!passVlan) return steps;
   let firstError: Error | undefined;
+  /** The switches couldn't be read, but the Wi-Fi isn't new: that is no error yet. */
   let isUnread = false;
   const tryToPass = async () => {
     const isRead = await passVlan.run().catch((error) => {
