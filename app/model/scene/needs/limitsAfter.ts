@@ -110,14 +110,15 @@ const departuresOf = (rules: IpFlowPolicy[], currentLimits: VlanLimits, change: 
     if (!oldBusiness || !isMoved(pair)) return [];
     const vlan = canonicalVlan(oldBusiness.vlan);
     const orphanedRules = orphanedRulesOf(pair, rules, currentLimits, change);
-    const limit = currentLimits.get(vlan) ?? orphanedRules[0];
+    const vlanLimit = currentLimits.get(vlan);
+    const limit = vlanLimit ?? orphanedRules[0];
     const remainingBusinesses = businessesStayingIn(vlan, change);
     // VLAN 1 is never empty: the devices themselves are in it.
     const isVlanEmpty = !remainingBusinesses.length && vlan !== 1;
     const takesLimit = limit && (isVlanEmpty || isFor(limit, oldBusiness, remainingBusinesses));
     if (!takesLimit) return [{ pair, vlan, orphanedRules }];
     const remainingWifi = remainingBusinesses.find(({ isWired }) => !isWired);
-    const remainingLimit = remainingWifi && { ...limit, comment: remainingWifi.name };
+    const remainingLimit = vlanLimit && remainingWifi && { ...vlanLimit, comment: remainingWifi.name };
     return [{ pair, vlan, takenLimit: limit, remainingLimit, orphanedRules }];
   });
 
