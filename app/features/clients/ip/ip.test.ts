@@ -203,6 +203,23 @@ describe('the addresses of a range', () => {
     expect(names().sort()).toEqual(['Cameras', 'LAN_1 by hand', 'range 7']);
   });
 
+  test("a colleague's change to a range that the user hasn't edited stays, and counts for the user's ranges", async () => {
+    const before = [range, { ...range, id: 8, type: 'STATIC' as const, remark: 'Cameras' }];
+    const net = range.startIp.replace(/\d+$/, '');
+    const changedRange = { ...before[1], startIp: `${net}200`, endIp: `${net}210`, remark: 'Door cameras' };
+    site.documents.ipRanges = [range, changedRange];
+    const save = (first: number) => {
+      const addresses = { startIp: `${net}${first}`, endIp: `${net}${first + 9}` };
+      const newItem = { ...(newRange(itemsOf(before, ownPool()), ownPool()) as IpRangeItem), ...addresses };
+      return saveRanges(network, ownPool(), [newItem, ...itemsOf(before, ownPool())], before);
+    };
+    await expect(save(205)).rejects.toThrow('Door cameras');
+    await save(220);
+    const savedRange = site.documents.ipRanges.find(({ id }: IpSegment) => id === 8);
+    const { startIp, endIp, remark } = changedRange;
+    expect(savedRange).toMatchObject({ startIp, endIp, remark });
+  });
+
   test('a second try goes on from what the first one did, though its answer was lost', async () => {
     const before = [range];
     site.documents.ipRanges = before;

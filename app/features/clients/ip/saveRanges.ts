@@ -37,6 +37,15 @@ const demandValid = (items: IpRangeItem[], otherRanges: IpSegment[], pool: IpPoo
   }
 };
 
+/** Gives a range in the form the name, type and addresses that the cloud has for it now. */
+const withValuesOf = ({ remark, startIp, endIp, type }: IpSegment, item: IpRangeItem): IpRangeItem => ({
+  ...item,
+  ipRangeName: remark,
+  startIp,
+  endIp,
+  type,
+});
+
 /**
  * Returns the ranges of IP addresses to save: the present ones with the user's edits since `seenRanges`. Ranges that other
  * users have added stay. `sentItems`: all that the form has sent, even without an answer. Throws if ranges overlap or have
@@ -58,10 +67,11 @@ const withEdits = (
 
   const nextItems: IpRangeItem[] = [];
   for (const item of items) {
-    const isSaved = item.id !== undefined;
-    if (isSaved && currentRanges.some(({ id }) => id === item.id)) nextItems.push(item);
+    const isNew = item.id === undefined;
+    const currentRange = isNew ? undefined : currentRanges.find(({ id }) => id === item.id);
+    if (currentRange) nextItems.push(item.isEdited ? item : withValuesOf(currentRange, item));
     // A range that another user has deleted only comes back if this user has edited it.
-    else if (!isSaved || item.isEdited) nextItems.push({ ...item, id: findAdded(item)?.id });
+    else if (isNew || item.isEdited) nextItems.push({ ...item, id: findAdded(item)?.id });
   }
 
   const removedItems = sentItems.filter(({ key }) => !items.some((item) => item.key === key));
