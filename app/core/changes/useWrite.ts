@@ -57,6 +57,7 @@ const leftovers = new Map<string, Leftover>();
 /** Returns what the screen's last write may have left behind: a form can't call its changes lost then. */
 export const leftoverOf = (screenKey: string): Leftover | undefined => leftovers.get(screenKey);
 
+/** Notes what a failed write may have left behind, for `leftoverOf`. */
 const noteLeftover = (screenKey: string, outcome: Outcome<unknown>) => {
   if ('result' in outcome) leftovers.delete(screenKey);
   else if (outcome.leftover) leftovers.set(screenKey, outcome.leftover);

@@ -44,8 +44,8 @@ const isReplaced = (rules: AccessCtrlRule[], removedRule: AccessCtrlRule, knownR
 };
 
 /**
- * Adds, replaces or deletes one rule for a client's Internet access. Throws if another user has deleted or replaced the
- * rule meanwhile.
+ * Adds a rule for a client's Internet access (`newRule`), deletes one (`removedRule`), or replaces one by the other. Throws
+ * if another user has replaced the old rule meanwhile, or has deleted a rule that this user wants to replace.
  */
 export const saveRules = async ({ network, fromNimbo, removedRule, knownRules, newRule, sentRule }: RuleChange) => {
   const ruleNames = [removedRule, newRule, sentRule].flatMap((rule) => rule?.ruleName ?? []);
@@ -55,9 +55,9 @@ export const saveRules = async ({ network, fromNimbo, removedRule, knownRules, n
   const { success, msg, isUnanswered } = await changeAclRules(network, fromNimbo, (rules) => {
     wasFound ||= rules.some(({ ruleName }) => ruleNames.includes(ruleName));
     const isRemovedByOther = removedRule && !wasFound;
-    if (isRemovedByOther && (newRule || (knownRules && isReplaced(rules, removedRule, knownRules)))) {
-      throw new Error(I18n.t('accessControl.changedMeanwhile'));
-    }
+    // If both only delete it, there is nothing to argue about.
+    const isInConflict = isRemovedByOther && (newRule || (knownRules && isReplaced(rules, removedRule, knownRules)));
+    if (isInConflict) throw new Error(I18n.t('accessControl.changedMeanwhile'));
     const otherRules = rules.filter(
       (rule) => !ruleNames.includes(rule.ruleName) && !(newRule && isAgain(rule, newRule)),
     );

@@ -60,7 +60,9 @@ const addTo = (group: HomeWifiGroup, ssid: Ssid) => {
   // Some devices keep "1, 2" for both bands.
   if (ssid.relatedRadio) ssid.relatedRadio = ssid.relatedRadio.replaceAll(' ', '');
   group.isOpen ||= ssid.enable === 'true';
-  group.isDualfrequency = (group.isDualfrequency && group.ssidList.length > 0) || isOnBoth(ssid);
+  // What an empty group says about its bands doesn't count.
+  const hasDualSsid = group.isDualfrequency && group.ssidList.length > 0;
+  group.isDualfrequency = hasDualSsid || isOnBoth(ssid);
   group.ssidList.push(ssid);
   const [firstSsid, secondSsid] = group.ssidList;
   if (firstSsid && secondSsid) {

@@ -19,6 +19,9 @@ const setRange = ({ ipRange }: { ipRange: IpRange }, ipaddr: string, netMask: st
   ipRange.ipNum = `${cacuIpNum(netMask) - 1}`;
 };
 
+/** The mask of a subnet with two addresses. */
+const SMALLEST_MASK = '255.255.255.252';
+
 /**
  * Takes over a name and addresses that the cloud suggests: for one Wi-Fi, for one wired network, or for television.
  * Changes `defaults`.
@@ -39,7 +42,8 @@ const applyPreset = (defaults: SceneDefaultConfig, preset: SceneVlan) => {
     for (const item of defaults.defaultApplications) {
       if (!('vlan' in item) || (item.workName !== desc && item.vlan !== vlan)) continue;
       item.workName = desc;
-      setRange(item, gwSviIpAddr, cacuIpNum(gwSviMask) ? gwSviMask : '255.255.255.252');
+      const isMaskValid = !!cacuIpNum(gwSviMask);
+      setRange(item, gwSviIpAddr, isMaskValid ? gwSviMask : SMALLEST_MASK);
     }
     return;
   }

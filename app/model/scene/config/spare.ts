@@ -332,7 +332,8 @@ export const compareTwoConfig = (
   current: FirstSceneConfig,
 ): { isChanged: boolean; msg: string } => {
   if (!last?.scene || last.scene === NO_SCENE) return { isChanged: false, msg: '' };
-  const differ = (a: unknown, b: unknown) => !a || !CompareTwoObj(a, b);
+  /** A part that wasn't stored at that time counts as changed. */
+  const differ = (lastPart: unknown, currentPart: unknown) => !lastPart || !CompareTwoObj(lastPart, currentPart);
   const parts = {
     wifiConfig: differ(last.ssidCfg, current.ssidCfg),
     wlanConfig: !last.wanCfg || last.wanCfg.length !== current.wanCfg?.length,

@@ -152,8 +152,8 @@ const replaceRuleStep = (
     return { currentRule, nextRule, replacesItself: findReplacedRule(rules, nextRule) === currentRule };
   };
   /**
-   * Writes the rule as it has to be. If a simple write would replace the rule of another network, the old rule is deleted
-   * and the new one added.
+   * Writes the rule as it has to be. If a simple write would replace the rule of another network, adds the new rule and
+   * deletes the old one.
    */
   const run = async () => {
     const change = await readChange();
@@ -163,14 +163,15 @@ const replaceRuleStep = (
       await atCloud(network, (groupId) => configSmartSceneIpFlow({ groupId, list: [nextRule] }));
       return;
     }
-    const isMoved = !!currentRule && !isSameRule(currentRule, nextRule);
-    if (currentRule && !isMoved) {
+    // With another name or address, the new rule can be added first, so that the limit never ends in between.
+    const canAddFirst = !!currentRule && !isSameRule(currentRule, nextRule);
+    if (currentRule && !canAddFirst) {
       progress.missingRule = nextRule;
       await deleteRule(network, currentRule);
     }
     if (!(await hasRule(network, nextRule))) await addRule(network, nextRule);
     progress.missingRule = undefined;
-    if (isMoved) await deleteRule(network, currentRule);
+    if (canAddFirst) await deleteRule(network, currentRule);
   };
   return { run, isDone: async () => !(await readChange()) };
 };

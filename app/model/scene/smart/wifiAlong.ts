@@ -108,6 +108,7 @@ export const updateWifiDependents = async (
   const { progress, silence, vlanBusinesses } = state;
   const { oldWifi, newWifi } = change;
   const isMoved = oldWifi?.vlan !== newWifi?.vlan;
+  const isRenamed = oldWifi?.name !== newWifi?.name;
   /** Is added to an error, and tells the user what hasn't followed the Wi-Fi. */
   const leftText = newWifi ? 'EditNetInfo.limitStays' : 'NetSceneSmart.restStays';
   await blockGuests(network, change, state).catch((error) => {
@@ -115,15 +116,14 @@ export const updateWifiDependents = async (
   });
 
   const readAddressSteps = async () => {
-    if (!isMoved && oldWifi?.name === newWifi?.name && !vlanBusinesses) return [];
+    if (!isMoved && !isRenamed && !vlanBusinesses) return [];
     return followChangeSteps(network, wifiChange(await readVlanBusinesses(network, vlanBusinesses), change), silence);
   };
   const passVlan = newWifi && passVlanStep(network, newWifi.name, newWifi.vlan, isMoved);
+  /** Makes the switches pass on the VLAN, which the clients need in any case. Then throws `error`, with what else failed. */
+  const passVlanAndThrow = (error: unknown) => tryAll([async () => passVlan?.run(), () => Promise.reject(error)]);
   const readSteps = async () => {
-    // The clients need the VLAN, even if the other steps can't be worked out. `tryAll` then throws why they can't.
-    const steps = await readAddressSteps().catch((error) =>
-      tryAll([async () => passVlan?.run(), () => Promise.reject(error)]),
-    );
+    const steps = await readAddressSteps().catch(passVlanAndThrow);
     return passVlanFirst(passVlan, steps ?? []);
   };
   await runSteps(progress, newWifi, readSteps).catch((error) => {

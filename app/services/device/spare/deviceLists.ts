@@ -46,8 +46,8 @@ type DeviceSearch = {
 };
 
 /**
- * Finds on site access points and smart switches behind the network's main device: by `sn`, else by model, else by
- * type.
+ * Finds on site access points and smart switches behind the network's main device: by `sn`, else by model (`devType` or
+ * `productClass`), else by type. Without any of these, returns all. `success` is false if a list can't be read.
  */
 export const searchDevicesFromKestro = async (
   network: DeviceNetwork,
@@ -56,6 +56,7 @@ export const searchDevicesFromKestro = async (
   const { sn, productType = '' } = search;
   const status = search.status || undefined;
   const devType = search.devType || search.productClass || '';
+  const isSwitchModel = devType.includes('LQ');
   const { host, sid } = mainDevice(network);
 
   const hasStatus = (device: { status?: string }) => !status || device.status === status;
@@ -65,11 +66,11 @@ export const searchDevicesFromKestro = async (
   };
 
   if (sn) {
-    const isSwitch = devType.includes('LQ') || productType.includes('LOQ');
+    const isSwitch = isSwitchModel || productType.includes('LOQ');
     return isSwitch ? findSwitches((device) => device.serialNumber === sn) : _kestroDevList(host, sid, { sn });
   }
   if (devType) {
-    return devType.includes('LQ')
+    return isSwitchModel
       ? findSwitches((device) => device.deviceType === devType && hasStatus(device))
       : _kestroDevList(host, sid, { devType, status });
   }
