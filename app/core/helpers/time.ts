@@ -52,11 +52,11 @@ export const withTimeout = async <T>(
 
 const MAX_TURN_MS = 16;
 
-/** Calls `handle` for each of thousands of items without blocking the screens. */
-export const forEachInTurns = async <T>(items: Iterable<T>, handle: (item: T) => void): Promise<void> => {
+/** Calls `handle` for each of thousands of items, one after the other, without blocking the screens. */
+export const forEachInTurns = async <T>(items: Iterable<T>, handle: (item: T) => unknown): Promise<void> => {
   let turnStartedAt = Date.now();
   for (const item of items) {
-    handle(item);
+    await handle(item);
     if (Date.now() - turnStartedAt < MAX_TURN_MS) continue;
     await commonDelay(0);
     turnStartedAt = Date.now();

@@ -17,6 +17,7 @@ import { createSealedSecrets } from './sealedSecrets';
 
 const BUCKETS = 64;
 const BUCKETS_PER_TURN = 8;
+const READS_AT_ONCE = 4;
 
 const createBucket = (storage: TextStorage, number: number) => ({
   texts: createBucketTexts(storage, number),
@@ -106,11 +107,10 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     const unreadBuckets = buckets.filter(({ isRead }) => !isRead);
     if (!unreadBuckets.length) return;
     const [vault, storedKeys] = await Promise.all([findVault(), storage.getAllKeys()]);
-    // One after the other, they would mostly wait; all at once, they would hold up the screens.
-    while (unreadBuckets.length) {
-      const nextBuckets = unreadBuckets.splice(0, BUCKETS_PER_TURN);
-      await Promise.all(nextBuckets.map((bucket) => readBucket(bucket, storedKeys, vault)));
-    }
+    // One after the other, they would mostly wait; all at once, they would hold up the screens. So some calls share the list.
+    const nextBuckets = unreadBuckets.values();
+    const readNextBuckets = () => forEachInTurns(nextBuckets, (bucket) => readBucket(bucket, storedKeys, vault));
+    await Promise.all(Array.from({ length: READS_AT_ONCE }, readNextBuckets));
     announce();
   };
 
@@ -165,6 +165,8 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     const dueBuckets = networks ? [...new Set([...networks.map(bucketOf), ...refusedBuckets])] : usedBuckets;
     if (dueBuckets.some(({ isRead }) => !isRead)) await load();
     const vault = await findVault();
+    // Thousands of networks have just been changed: let the screens in first.
+    if (dueBuckets.length > BUCKETS_PER_TURN) await commonDelay(0);
     while (dueBuckets.length) {
       const startedAt = Date.now();
       const writes: Promise<void>[] = [];
