@@ -16,7 +16,7 @@ import { nbDbAddBridgeProject, nbDbdeleteProject } from '#/features/legacyBridge
 import { atOlderBridge, type RunAtBridge } from '#/features/legacyBridges/projects/olderBridge';
 import { applyChanges } from '#/features/legacyBridges/setup/applyChanges';
 import { pairBridge, readDetails } from '#/features/legacyBridges/setup/pairBridge';
-import { readLine } from '#/features/legacyBridges/setup/settings';
+import { readAddress } from '#/features/legacyBridges/setup/settings';
 import { storeUnfinishedProject } from '#/model/create/unfinishedProjects';
 import { networkOf } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
@@ -108,10 +108,10 @@ const atOlder = (act: (ask: RunAtBridge) => Promise<() => Promise<unknown>>): Ch
 });
 
 const setUp = async (ask: RunAtBridge) => {
-  const [before, current] = [await ask(readDetails), await ask(readLine)];
+  const [before, current] = [await ask(readDetails), await ask(readAddress)];
   const bridge = { mac: OLDER_BRIDGE_MAC, sn: '', deviceType: 'PYK01' };
-  const line = { ...current, ip: '192.168.62.77' };
-  const chosen = { line, validCameraIP: [], name: 'Tower', channel: '157', password: 'Yard2026' };
+  const address = { ...current, ip: '192.168.62.77' };
+  const chosen = { address, validCameraIP: [], name: 'Tower', channel: '157', password: 'Yard2026' };
   return () => pairBridge(ask, bridge, { projectId: 'p', groupId: 'g' }, before, chosen);
 };
 

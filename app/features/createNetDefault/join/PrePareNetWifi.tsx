@@ -28,7 +28,7 @@ const goOn = (ssid: string) => {
   navigate('FindNetTopo', { SSID: ssid, isSsidConnected: true, isNewNetwork: true, showLoadingPortText: '' });
 };
 
-const isOn = async (ssid: string) => !!ssid && (await checkWifiConnect([{ ssidName: ssid }], ssid)).success;
+const isOnWifi = async (ssid: string) => !!ssid && (await checkWifiConnect([{ ssidName: ssid }], ssid)).success;
 
 /**
  * Has the user join the Wi-Fi of a new device, and goes on as soon as a device answers there. If the phone is on such a
@@ -45,10 +45,10 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
 
   // Sends its own ping: the result of the opener's ping may have come before this page.
   const findDevice = useWrite(
-    async () => (isNeedListenPing ? await deviceEchoes() : isOvraDevice) && (await isOn(ssidName)),
+    async () => (isNeedListenPing ? await deviceEchoes() : isOvraDevice) && (await isOnWifi(ssidName)),
     [],
-    (isThere) => {
-      if (!isThere) return;
+    (hasDevice) => {
+      if (!hasDevice) return;
       setJoinedSsid(ssidName);
       recordJoining(ssidName, 0, '', 'CREATE_NET_WIFI');
     },
@@ -72,10 +72,10 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
       }
       if (ssid === leftSsid) return '';
       await commonDelay(WIFI_SETTLING_MS);
-      const isThere = await deviceIsNear();
-      setDeviceMissing(!isThere);
-      recordJoining(ssid, isThere ? 0 : -1, isThere ? '' : '连接可能不是简畅网络');
-      if (isThere) return ssid;
+      const hasDevice = await deviceIsNear();
+      setDeviceMissing(!hasDevice);
+      recordJoining(ssid, hasDevice ? 0 : -1, hasDevice ? '' : '连接可能不是简畅网络');
+      if (hasDevice) return ssid;
       throw new Error(
         (await isMetered()) ? t('createNet2.curNetNoWireless') : addNoAnswerHint(t('createNet2.connNoBokDeviceTry')),
       );
@@ -85,10 +85,10 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
   );
 
   const openJoinedNetwork = useWrite(
-    () => isOn(joinedSsid),
+    () => isOnWifi(joinedSsid),
     [],
-    (isThere) => {
-      if (!isThere) return setJoinedSsid('');
+    (isStillOnWifi) => {
+      if (!isStillOnWifi) return setJoinedSsid('');
       trackEvent(eventRecords.evCnClickDirectMgr, { isBridge: isBridge(joinedSsid) });
       goOn(joinedSsid);
     },

@@ -47,14 +47,16 @@ export const readBridge = async (
       nbGetRadioConfig(weburl, sid, true),
     ]),
   );
-  const [line] = network.wan ?? [];
+  const [addressConfig] = network.wan ?? [];
   const [mainRadio] = radio.radioList ?? [];
   nbDbUpdateDevice(null, null, {
     mac,
     // A bridge that was reset has lost its name.
     ...(isNamedBridge({ hostname: name }) && ({ deviceAliasName: name.trim() } satisfies Partial<BridgeDevice>)),
-    ...(line &&
-      ({ ip: line.proto === 'dhcp' ? I18n.t('netBridgeMng.dyIP') : line.ipaddr } satisfies Partial<BridgeDevice>)),
+    ...(addressConfig &&
+      ({
+        ip: addressConfig.proto === 'dhcp' ? I18n.t('netBridgeMng.dyIP') : addressConfig.ipaddr,
+      } satisfies Partial<BridgeDevice>)),
     lock: I18n.t(`${status?.lock}` === 'true' ? 'netBridgeMng.locked' : 'netBridgeMng.unlock'),
     ...(sysinfo.software_version && ({ softVersion: sysinfo.software_version } satisfies Partial<BridgeDevice>)),
     ...(sysinfo.hardware_version && ({ hardVersion: sysinfo.hardware_version } satisfies Partial<BridgeDevice>)),

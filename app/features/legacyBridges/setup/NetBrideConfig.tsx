@@ -8,18 +8,18 @@ import { navigate, push } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useOlderBridge } from '../projects/olderBridge';
-import { LineForm } from './LineForm';
+import { BridgeAddressForm } from './BridgeAddressForm';
 import type { LinkedBridge } from './SetupBridge';
-import { type BridgeLine, isGoodLine, isSameLine, readLine } from './settings';
+import { type BridgeAddress, isGoodAddress, isSameAddress, readAddress } from './settings';
 import { SetupHead, type StepProps, setupStep } from './setupStep';
 
 /** Asks for a new bridge's address and its cameras. Nothing is written yet. */
 export default setupStep(({ visit, bridge }: StepProps<LinkedBridge>) => {
   const runAtBridge = useOlderBridge(bridge);
-  const query = useRead(['address of an older bridge', visit], () => runAtBridge(readLine));
+  const query = useRead(['address of an older bridge', visit], () => runAtBridge(readAddress));
   return (
     <ReadingScreen query={query} failure={I18n.t('netBridgeMng.failedObtainDeviceNetworkConfiguration')}>
-      {(line) => <AddressStep bridge={bridge} currentLine={line} />}
+      {(address) => <AddressStep bridge={bridge} currentAddress={address} />}
     </ReadingScreen>
   );
 });
@@ -28,22 +28,22 @@ export default setupStep(({ visit, bridge }: StepProps<LinkedBridge>) => {
  * Edits the address of a new wireless bridge and the list of its cameras, and leads on to the next step of its setup.
  * Nothing is written yet.
  */
-function AddressStep({ bridge, currentLine }: { bridge: LinkedBridge; currentLine: BridgeLine }) {
+function AddressStep({ bridge, currentAddress }: { bridge: LinkedBridge; currentAddress: BridgeAddress }) {
   const t = I18n.t;
-  const [line, setLine] = useState(currentLine);
+  const [address, setAddress] = useState(currentAddress);
   const [validCameraIP, setCameras] = useState<string[]>([]);
-  const isLineChanged = !isSameLine(line, currentLine);
-  const openNextStep = () => push('NetBrideConfigNext', { ...bridge, line, validCameraIP });
+  const isAddressChanged = !isSameAddress(address, currentAddress);
+  const openNextStep = () => push('NetBrideConfigNext', { ...bridge, address, validCameraIP });
   return (
     <Screen
       top={<SetupHead step={2} />}
       foot={
-        <Button type="primary" disabled={isLineChanged && !isGoodLine(line)} onPress={openNextStep}>
+        <Button type="primary" disabled={isAddressChanged && !isGoodAddress(address)} onPress={openNextStep}>
           {t('common.next')}
         </Button>
       }
     >
-      <LineForm value={line} onChange={setLine} />
+      <BridgeAddressForm value={address} onChange={setAddress} />
       <Rows note={t('netBridgeMng.cameraAddressHelp')}>
         <Row
           icon="camera1"

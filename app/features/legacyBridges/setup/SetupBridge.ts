@@ -1,6 +1,6 @@
 import type { BridgeDevice } from '../projects/BridgeProject';
 import type { Peer } from '../projects/oneBridge';
-import type { BridgeLine } from './settings';
+import type { BridgeAddress } from './settings';
 
 // A bridge that is being added, as each step passes it on.
 
@@ -11,6 +11,6 @@ export type ExaminedBridge = SetupBridge & { role: string; hasFirmware: boolean 
 export type LinkedBridge = SetupBridge & { wdsList: Peer[] };
 
 export type AddressedBridge = LinkedBridge & {
-  line: BridgeLine;
+  address: BridgeAddress;
   validCameraIP: string[];
 };

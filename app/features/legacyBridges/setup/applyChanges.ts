@@ -6,10 +6,10 @@ import { errorMessage } from '#/services/device/DeviceError';
 import type { BridgeDevice } from '../projects/BridgeProject';
 import { nbDbUpdateDevice } from '../projects/nbDb';
 import { type BridgeRequest, keepNewPassword, noteSentPassword, type RunAtBridge } from '../projects/olderBridge';
-import { type BridgeLine, recordedAddress, writeChannel, writeLine, writeName, writePassword } from './settings';
+import { type BridgeAddress, recordedAddress, writeAddress, writeChannel, writeName, writePassword } from './settings';
 
 /** Absent fields stay unchanged. */
-type Changes = { name?: string; line?: BridgeLine; channel?: string; password?: string };
+type Changes = { name?: string; address?: BridgeAddress; channel?: string; password?: string };
 
 /**
  * Writes changed settings to an older wireless bridge one after the other, and stores each in its record once it is
@@ -18,7 +18,7 @@ type Changes = { name?: string; line?: BridgeLine; channel?: string; password?: 
 export const applyChanges = async (
   runAtBridge: RunAtBridge,
   mac: string,
-  { name, line, channel, password }: Changes,
+  { name, address, channel, password }: Changes,
 ): Promise<void> => {
   const write = async (fault: string, request: BridgeRequest<void>, newFields: Partial<BridgeDevice>) => {
     try {
@@ -32,8 +32,10 @@ export const applyChanges = async (
   if (name !== undefined) {
     await write('netBridgeMng.insLacationMod', (...session) => writeName(...session, name), { deviceAliasName: name });
   }
-  if (line) {
-    await write('netBridgeMng.modIpFail', (...session) => writeLine(...session, line), { ip: recordedAddress(line) });
+  if (address) {
+    await write('netBridgeMng.modIpFail', (...session) => writeAddress(...session, address), {
+      ip: recordedAddress(address),
+    });
   }
   if (channel !== undefined) {
     await write('netBridgeMng.modChanFail', (...session) => writeChannel(...session, channel), { channel });

@@ -7,7 +7,7 @@ import { nbDbGetGroup, nbDbInsertDevice } from '../projects/nbDb';
 import { getNetBrideRole, type RunAtBridge } from '../projects/olderBridge';
 import { applyChanges } from './applyChanges';
 import type { SetupBridge } from './SetupBridge';
-import { type BridgeLine, ifTold, isSameLine, readLine, readRadio, recordedAddress } from './settings';
+import { type BridgeAddress, ifTold, isSameAddress, readAddress, readRadio, recordedAddress } from './settings';
 
 /** Reads a bridge's settings before it is set up. Only the end at the recorder decides on the channel. */
 export const readDetails = async (weburl: string, sid: string) => {
@@ -30,7 +30,7 @@ const lockText = (lock: unknown) => {
 
 type ProjectGroup = { projectId: string; groupId: string };
 type BridgeEntries = {
-  line: BridgeLine;
+  address: BridgeAddress;
   validCameraIP: string[];
   name: string;
   channel?: string;
@@ -46,7 +46,7 @@ export const pairBridge = async (
   { mac, sn, deviceType }: SetupBridge,
   { projectId, groupId }: ProjectGroup,
   before: Details,
-  { line, validCameraIP, name, channel, password }: BridgeEntries,
+  { address, validCameraIP, name, channel, password }: BridgeEntries,
 ): Promise<void> => {
   const refuseWithoutGroup = () => {
     if (!nbDbGetGroup(projectId, groupId)) throw new Error(I18n.t('netBridgeMng.groupGone'));
@@ -56,11 +56,11 @@ export const pairBridge = async (
     sysinfo: await nbGetSysinfo(weburl, sid, true),
     status: await nbGetWdsStatus(weburl, sid, true),
     // An earlier attempt may have changed the settings.
-    current: { ...(await readDetails(weburl, sid)), line: await readLine(weburl, sid) },
+    current: { ...(await readDetails(weburl, sid)), address: await readAddress(weburl, sid) },
   }));
   await applyChanges(runAtBridge, mac, {
     ...(name && name !== current.name && { name }),
-    ...(!isSameLine(line, current.line) && { line }),
+    ...(!isSameAddress(address, current.address) && { address }),
     ...(channel !== current.radio?.channel && { channel }),
     password,
   });
@@ -72,7 +72,7 @@ export const pairBridge = async (
     sn: sysinfo.serial_num || sn,
     ...(password && ({ pswd: password } satisfies Partial<BridgeDevice>)),
     deviceAliasName: name,
-    ip: recordedAddress(line),
+    ip: recordedAddress(address),
     pairCode: '',
     validCameraIP,
     softVersion: sysinfo.software_version ?? '',

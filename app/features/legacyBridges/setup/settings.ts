@@ -34,37 +34,37 @@ export const ifTold = <T>(answer: Promise<T>): Promise<T | undefined> =>
   });
 
 /** How a bridge gets the address by which it is managed. */
-export type BridgeLine = Required<Omit<Address, 'dns'>> & { ipType: 'static' | 'dynamic'; dns?: string };
+export type BridgeAddress = Required<Omit<Address, 'dns'>> & { ipType: 'static' | 'dynamic'; dns?: string };
 
-export const readLine = async (weburl: string, sid: string): Promise<BridgeLine> => {
+export const readAddress = async (weburl: string, sid: string): Promise<BridgeAddress> => {
   const { wan } = await nbGetNetworkConfig(weburl, sid, true);
   const { proto, ipaddr = '', netmask = '', gateway = '', dns } = wan?.[0] ?? {};
   return { ipType: proto === 'dhcp' ? 'dynamic' : 'static', ip: ipaddr, mask: netmask, gateway, dns };
 };
 
-export const isSameLine = (line: BridgeLine, otherLine: BridgeLine): boolean =>
-  line.ipType === otherLine.ipType &&
-  (line.ipType === 'dynamic' ||
-    (['ip', 'mask', 'gateway'] as const).every((field) => line[field] === otherLine[field]));
+export const isSameAddress = (address: BridgeAddress, otherAddress: BridgeAddress): boolean =>
+  address.ipType === otherAddress.ipType &&
+  (address.ipType === 'dynamic' ||
+    (['ip', 'mask', 'gateway'] as const).every((field) => address[field] === otherAddress[field]));
 
 /** In a closed camera network, a bridge may be its own gateway. */
-export const allowedInLine = ['same'] as const;
+export const allowedInAddress = ['same'] as const;
 
-export const isGoodLine = ({ ipType, ip, mask, gateway }: BridgeLine): boolean =>
-  ipType === 'dynamic' || !addressFault({ ip, mask, gateway }, allowedInLine);
+export const isGoodAddress = ({ ipType, ip, mask, gateway }: BridgeAddress): boolean =>
+  ipType === 'dynamic' || !addressFault({ ip, mask, gateway }, allowedInAddress);
 
-export const writeLine = (weburl: string, sid: string, line: BridgeLine): Promise<void> => {
-  const { ipType, ip: static_ip, mask: static_mask, gateway: static_gateway, dns } = line;
-  const address =
+export const writeAddress = (weburl: string, sid: string, address: BridgeAddress): Promise<void> => {
+  const { ipType, ip: static_ip, mask: static_mask, gateway: static_gateway, dns } = address;
+  const request =
     ipType === 'dynamic' ? { proto: 'dhcp' } : { proto: 'static', static_ip, static_mask, static_gateway, dns };
   return writeOnSameWifi(
-    () => nbSetNetworkConfig(weburl, sid, address, true),
-    async () => isSameLine(await readLine(weburl, sid), line),
+    () => nbSetNetworkConfig(weburl, sid, request, true),
+    async () => isSameAddress(await readAddress(weburl, sid), address),
   );
 };
 
 /** Returns the address as a bridge's record holds it. */
-export const recordedAddress = ({ ipType, ip }: BridgeLine): string =>
+export const recordedAddress = ({ ipType, ip }: BridgeAddress): string =>
   ipType === 'dynamic' ? I18n.t('netBridgeMng.dyIP') : ip;
 
 /** The radio of the link. */

@@ -10,7 +10,7 @@ import { examine, isOddOne } from './findNext';
 import { type Details, pairBridge, readDetails } from './pairBridge';
 import { readLabel } from './readLabel';
 import { readLinks } from './readLinks';
-import { type BridgeLine, checkNewPassword, isGoodLine, isSameLine, readLine } from './settings';
+import { type BridgeAddress, checkNewPassword, isGoodAddress, isSameAddress, readAddress } from './settings';
 
 jest.mock('#/model/onSite/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
 
@@ -49,13 +49,13 @@ test.each([
 });
 
 test('valid addresses and passwords', () => {
-  const good: BridgeLine = { ipType: 'static', ip: '10.0.0.9', mask: '255.255.255.0', gateway: '10.0.0.1' };
-  expect(isGoodLine(good)).toBe(true);
-  expect(isGoodLine({ ...good, ipType: 'dynamic', ip: '' })).toBe(true);
+  const good: BridgeAddress = { ipType: 'static', ip: '10.0.0.9', mask: '255.255.255.0', gateway: '10.0.0.1' };
+  expect(isGoodAddress(good)).toBe(true);
+  expect(isGoodAddress({ ...good, ipType: 'dynamic', ip: '' })).toBe(true);
   for (const wrong of [{ ip: '10.0.0.255' }, { mask: '' }, { gateway: '' }, { gateway: '10.0.1.1' }]) {
-    expect(isGoodLine({ ...good, ...wrong })).toBe(false);
+    expect(isGoodAddress({ ...good, ...wrong })).toBe(false);
   }
-  expect(isSameLine({ ...good, ipType: 'dynamic' }, { ...good, ipType: 'dynamic', ip: '' })).toBe(true);
+  expect(isSameAddress({ ...good, ipType: 'dynamic' }, { ...good, ipType: 'dynamic', ip: '' })).toBe(true);
   expect(['abc12', 'abc-123', 'abc 123', 'abc123'].map((one) => !checkNewPassword(one))).toEqual([
     false,
     false,
@@ -68,10 +68,10 @@ describe('a new bridge', () => {
   const bridge = { mac: HEAD, sn: 'SN', deviceType: 'PYK01' };
   const place = { projectId: 'p', groupId: 'g' };
   const pair = async (chosen: object = {}, opened?: Details) => {
-    const [before, current] = [opened ?? (await ask(readDetails)), await ask(readLine)];
+    const [before, current] = [opened ?? (await ask(readDetails)), await ask(readAddress)];
     line.requests = [];
     return pairBridge(ask, bridge, place, before, {
-      ...{ line: current, validCameraIP: ['192.168.62.101'] },
+      ...{ address: current, validCameraIP: ['192.168.62.101'] },
       ...{ name: 'Tower', channel: before.radio?.channel, password: 'Yard2026', ...chosen },
     });
   };
@@ -95,25 +95,25 @@ describe('a new bridge', () => {
       ...{ ip: device(HEAD).ip, channel: 'auto', band: '5G', validCameraIP: ['192.168.62.101'] },
     });
     // Its sessions have ended, but the user isn't asked for a password.
-    await ask(readLine);
+    await ask(readAddress);
     expect(askDevicePassword).not.toHaveBeenCalled();
     expect(known()?.pswd).toBe('Yard2026');
   });
 
   test('gets back what an earlier attempt has changed', async () => {
     const opened = await ask(readDetails);
-    const current = await ask(readLine);
+    const current = await ask(readAddress);
     line.fault = ({ data }) =>
       JSON.stringify(data).includes('kestro_password') ? { code: 3, error: 'busy' } : undefined;
     await expect(
-      pair({ name: 'Mast', channel: '149', line: { ...current, ip: '192.168.62.77' } }, opened),
+      pair({ name: 'Mast', channel: '149', address: { ...current, ip: '192.168.62.77' } }, opened),
     ).rejects.toThrow('busy');
     expect(device(HEAD).hostName).toBe('Mast');
     line.mend();
-    await pair({ line: current }, opened);
+    await pair({ address: current }, opened);
     expect(written()).toEqual(['hostName', 'network', 'radio', 'kestro_password']);
     expect(await ask(readDetails)).toEqual(opened);
-    expect(await ask(readLine)).toEqual(current);
+    expect(await ask(readAddress)).toEqual(current);
   });
 
   test('a second recorder end is odd, and a camera end without one', () => {
@@ -126,14 +126,14 @@ describe('a new bridge', () => {
 
   test('changes reach the record, also when the answers are lost', async () => {
     line.fault = (request) => (isWrite(request) ? 'lost' : undefined);
-    const next = { ...(await ask(readLine)), ip: '192.168.62.77' };
-    await applyChanges(ask, HEAD, { line: next, channel: '157', password: 'Yard2027' });
+    const next = { ...(await ask(readAddress)), ip: '192.168.62.77' };
+    await applyChanges(ask, HEAD, { address: next, channel: '157', password: 'Yard2027' });
     expect(device(HEAD)).toMatchObject({ ip: '192.168.62.77', password: 'Yard2027' });
     expect(known()).toMatchObject({ ip: '192.168.62.77', channel: '157', pswd: 'Yard2027' });
   });
 
   test('the next login shows whether an unanswered password was taken', async () => {
-    await ask(readLine);
+    await ask(readAddress);
     line.fault = (request) => {
       if (isWrite(request)) return 'lost';
       return request.data.method === 'login' ? { code: 0 } : undefined;
@@ -142,7 +142,7 @@ describe('a new bridge', () => {
     // Both are stored.
     expect(known()).toMatchObject({ pswd: 'Yard2027', sentPswd: 'Yard2028' });
     line.mend();
-    await ask(readLine);
+    await ask(readAddress);
     expect(askDevicePassword).not.toHaveBeenCalled();
     expect(known()?.pswd).toBe('Yard2028');
   });

@@ -23,9 +23,9 @@ import { olderBridgeKey, useOlderBridge } from '../projects/olderBridge';
 import { bridgeName } from '../projects/oneBridge';
 import { useTypedText } from '../projects/useTypedText';
 import { applyChanges } from '../setup/applyChanges';
+import { BridgeAddressForm } from '../setup/BridgeAddressForm';
 import { ChannelRow } from '../setup/ChannelRow';
-import { LineForm } from '../setup/LineForm';
-import { type BridgeLine, checkNewPassword, isGoodLine, isSameLine } from '../setup/settings';
+import { type BridgeAddress, checkNewPassword, isGoodAddress, isSameAddress } from '../setup/settings';
 import { type BridgeSettings, readSettings } from './readSettings';
 
 type Props = ScreenProps<'NetBrideConfigModify'>;
@@ -62,11 +62,11 @@ function SettingsForm({ route, mac, currentSettings }: PageProps & { currentSett
   const t = I18n.t;
   const { role, radio, pairCode, rootSsid } = currentSettings;
   // Undefined until the user edits it, so that the bridge's current value is shown, also after a partly taken change.
-  const [line = currentSettings.line, setLine] = useState<BridgeLine>();
+  const [address = currentSettings.address, setAddress] = useState<BridgeAddress>();
   const [channel = radio.channel, setChannel] = useState<string>();
   const { typedText: password, setTypedText: setPassword, fault, setFault } = useTypedText();
   const changes = {
-    ...(!isSameLine(line, currentSettings.line) && { line }),
+    ...(!isSameAddress(address, currentSettings.address) && { address }),
     ...(channel !== radio.channel && { channel }),
     ...(password && { password }),
   };
@@ -87,7 +87,7 @@ function SettingsForm({ route, mac, currentSettings }: PageProps & { currentSett
     const passwordFault = password && checkNewPassword(password);
     setFault(passwordFault);
     if (passwordFault) return;
-    if (!changes.line && !changes.channel) return save.run();
+    if (!changes.address && !changes.channel) return save.run();
     askUser({
       title: t('netBridgeMng.saveWithBreak'),
       message: t('netBridgeMng.linkDisconnection'),
@@ -97,7 +97,7 @@ function SettingsForm({ route, mac, currentSettings }: PageProps & { currentSett
       ],
     });
   };
-  const isReady = hasChanges && (!changes.line || isGoodLine(line));
+  const isReady = hasChanges && (!changes.address || isGoodAddress(address));
   return (
     <Screen
       isLocked={save.isBusy}
@@ -108,7 +108,7 @@ function SettingsForm({ route, mac, currentSettings }: PageProps & { currentSett
       }
     >
       {saveFault ? <Notice tone="danger" text={saveFault} /> : null}
-      <LineForm value={line} onChange={setLine} />
+      <BridgeAddressForm value={address} onChange={setAddress} />
       <Rows>
         {role === 'AP' ? (
           <ChannelRow band={radio.type} value={channel} onChange={setChannel} />

@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { nbGetPykWireless } from '#/services/device/bridges/bridgeDocuments';
 import { getNetBrideRole } from '../projects/olderBridge';
-import { ifTold, readLine, readRadio } from '../setup/settings';
+import { ifTold, readAddress, readRadio } from '../setup/settings';
 
 const CODED_SSID_PREFIX = '@Tolvar-kiv-';
 const STANDARD_SSID = '@Tolvar-wds';
@@ -14,15 +14,15 @@ export const pairCodeOf = (ssid = ''): { pairCode?: string; rootSsid?: string } 
 
 /** Reads the settings of a bridge. */
 export const readSettings = async (weburl: string, sid: string) => {
-  const [role, line, radio, link] = await Promise.all([
+  const [role, address, radio, link] = await Promise.all([
     getNetBrideRole(weburl, sid),
-    readLine(weburl, sid),
+    readAddress(weburl, sid),
     readRadio(weburl, sid),
     ifTold(nbGetPykWireless(weburl, sid, true)),
   ]);
   return {
     role,
-    line,
+    address,
     radio: { type: radio.type, channel: `${radio.channel ?? 'auto'}` },
     ...pairCodeOf(link?.ssidList?.[0]?.ssidName),
   };

@@ -4,14 +4,14 @@ import { Card } from '#/components/screen/Card';
 import { Segments } from '#/components/screen/Segments';
 import { type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
-import { allowedInLine, type BridgeLine } from './settings';
+import { allowedInAddress, type BridgeAddress } from './settings';
 
-type Props = { value: BridgeLine; onChange: (line: BridgeLine) => void };
+type Props = { value: BridgeAddress; onChange: (address: BridgeAddress) => void };
 
 /**
  * Lets the user choose whether a wireless bridge gets its address from the network or has a fixed one, and edit that.
  */
-export function LineForm({ value, onChange }: Props) {
+export function BridgeAddressForm({ value, onChange }: Props) {
   const t = I18n.t;
   const { ipType, ip, mask, gateway } = value;
   return (
@@ -30,7 +30,7 @@ export function LineForm({ value, onChange }: Props) {
         <AddressFields
           value={{ ip, mask, gateway }}
           onChange={({ gateway: next = '', ...address }) => onChange({ ...value, ...address, gateway: next })}
-          allowed={allowedInLine}
+          allowed={allowedInAddress}
         />
       )}
     </Card>
