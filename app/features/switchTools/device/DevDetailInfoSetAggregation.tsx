@@ -25,7 +25,8 @@ import { refusalToJoin } from './joinRules';
 import { trackSwitch } from './trackSwitch';
 
 /**
- * Returns what is wrong with the number of a new group, or ''. `total`: how many groups the switch can have, if that is known.
+ * Returns what is wrong with the number that the user typed for a new aggregate port, or ''. `total`: how many of them
+ * the switch can have, or 0 if that isn't known.
  */
 const faultOfNumber = (typedNumber: string, total: number) => {
   if (!typedNumber) return I18n.t('switch.portAggrNoFirst');
@@ -33,7 +34,10 @@ const faultOfNumber = (typedNumber: string, total: number) => {
   return isAllowed ? '' : I18n.t('switch.rightAggrNo', { total });
 };
 
-/** Joins ports into one aggregate port, which is as fast as all of them together. */
+/**
+ * Lets the user choose ports on a picture of the switch, and join them into one aggregate port, which is as fast as all
+ * of them together. He gives it a number. If devices are connected to the ports, he has to confirm it.
+ */
 export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevDetailInfoSetAggregation'>) {
   const t = I18n.t;
   const { item, aggregatePortAbility } = route.params;
@@ -41,7 +45,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
   const [chosenPorts, setChosenPorts] = useState<ShownPort[]>([]);
   const [lastPort, setLastPort] = useState<ShownPort>();
   const [number, setNumber] = useState('');
-  const [isChecked, setChecked] = useState(false);
+  const [showsFault, setShowsFault] = useState(false);
   const total = aggregatePortAbility?.total || store.getState().switch.aggregateList.length;
 
   const press = (port: ShownPort) => {
@@ -56,6 +60,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
   };
 
   const fault = faultOfNumber(number, total);
+  /** Joins the chosen ports, waits until the switch's page shows it (`isShown`), and closes the screen. */
   const save = useWrite(
     async () => {
       trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
@@ -66,6 +71,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
     },
     switchGroupsKey(item),
     (isShown) => {
+      // The switch couldn't be reached, and the user has been told.
       if (isShown === undefined) return;
       toast.showCenterTips(t(isShown ? 'switch.aggrPortSus' : 'switch.aggrPortSusTip'));
       back(route);
@@ -84,7 +90,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
     },
   });
   const confirm = () => {
-    setChecked(true);
+    setShowsFault(true);
     if (!number && chosenPorts.length < 2) return toast.showCenterTips(t('switch.portNOFirst'));
     if (fault) return;
     const linkedPorts = linkedOf(chosenPorts, route.params);
@@ -121,7 +127,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
           <Field
             label={t('switch.AggrNoIs', { aggregationLenEn: total || 8 })}
             help={t('switch.selectedPortIsMulti', { portLenEn: chosenPorts.length, ports: ordersOf(chosenPorts) })}
-            error={isChecked && fault ? fault : undefined}
+            error={showsFault && fault ? fault : undefined}
           >
             <Input
               value={number}

@@ -22,7 +22,10 @@ import { changeGroups } from './changeSwitch';
 import { readShownGroups, removeGroup, type ShownGroup, switchGroupsKey } from './groups';
 import { riskOfParting } from './joinRules';
 
-/** A switch's aggregate ports with their members. */
+/**
+ * Lists a switch's aggregate ports with the ports that each of them joins. The user can delete them, except those that
+ * have a layer-3 interface (`isL3Ag`).
+ */
 export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'DevDetailInfoSetAggregationList'>) {
   const t = I18n.t;
   const { item } = route.params;
@@ -31,6 +34,7 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
   const query = useRead(key, () => readShownGroups(route.params));
   const ports = portsOf(panelOf(route.params)).filter(isMediumInUse);
   const membersOf = ({ lpid }: ShownGroup) => ports.filter(({ port }) => lpid.includes(port));
+  /** Returns the names of the ports that a group joins, as a text. */
   const namesOf = (group: ShownGroup) =>
     listed(
       membersOf(group)
@@ -46,13 +50,13 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
     },
     key,
     (isShown) => {
+      // Undefined: the switch couldn't be reached, and the user has been told.
       if (isShown !== undefined) toast.showCenterTips(t(isShown ? 'switch.aggrDelSus' : 'switch.aggrPortSusTip'));
     },
   );
   const confirm = (group: ShownGroup) => {
-    const { aggregateport: vlanValueEn } = group;
     ask({
-      title: t('switch.sureDelAggr', { vlanValueEn }),
+      title: t('switch.sureDelAggr', { vlanValueEn: group.aggregateport }),
       message: riskOfParting(membersOf(group), route.params),
       buttons: [{ text: t('common.cancel') }, { text: t('common.delete'), onPress: () => remove.run(group) }],
     });

@@ -10,7 +10,10 @@ import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** Chooses the VLAN of a port among those that the switch has, or adds one. */
+/**
+ * Lets the user choose a port's VLAN among those of the switch, or add one to the switch. The choice isn't saved here,
+ * but handed to the form that opened the screen (`setVlanObj`).
+ */
 export default function DevDetailInfoSetVlan({ route }: ScreenProps<'DevDetailInfoSetVlan'>) {
   const t = I18n.t;
   const { item, vlanValue, setVlanObj } = route.params;

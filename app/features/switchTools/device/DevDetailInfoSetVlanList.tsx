@@ -33,7 +33,10 @@ type Props = ScreenProps<'DevDetailInfoSetVlanList'>;
 
 const DEFAULT_VLAN = 1;
 
-/** Returns the names of ports, with each group once: "Gi1, Gi2, aggregate port 3". */
+/**
+ * Returns the names of ports as a text. Ports that are joined are named once, by their group: "Gi1, Gi2, aggregate port
+ * 3".
+ */
 const namesOf = (ports: ShownPort[]) => {
   const groups = [...new Set(ports.map(groupOf).filter((group) => group > 0))];
   const singlePorts = ports.filter((port) => groupOf(port) < 1).sort((a, b) => a.port - b.port);
@@ -43,7 +46,10 @@ const namesOf = (ports: ShownPort[]) => {
   ]);
 };
 
-/** Lists the ports that carry a VLAN: access ports, then trunks with all the VLANs that they let through. */
+/**
+ * Lists the ports that carry a VLAN: first those in no other VLAN (access), then those in several (trunk), with all the
+ * VLANs that these let through. Says so if there are none.
+ */
 function Members({ ports }: { ports: ShownPort[] }) {
   if (!ports.length) return <Text style={type.note}>{I18n.t('switch.vlanNoPort')}</Text>;
   const accessPorts = ports.filter((port) => !isTrunk(port));
@@ -68,7 +74,10 @@ function Members({ ports }: { ports: ShownPort[] }) {
   );
 }
 
-/** The VLANs of a switch, with the ports that carry them. */
+/**
+ * Lists the VLANs of a switch, each with the ports that carry it. If the switch manages VLANs ("MANAGE"), the user can
+ * add and delete them. Once he makes it plug and play ("FOOL"), it has none, and the screen closes.
+ */
 export default function DevDetailInfoSetVlanList({ route }: Props) {
   const t = I18n.t;
   const { item, isFep, getVlanList } = route.params;
@@ -83,7 +92,9 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
     return [...ports, ...groups].filter(({ alias }) => alias && names.includes(alias));
   };
 
-  /** Whether the user can't delete a VLAN. */
+  /**
+   * Returns whether a VLAN can't be deleted: the switch needs it, it has a layer-3 interface, or that isn't known yet.
+   */
   const isFixed = (entry: Vlan, members: ShownPort[]) => {
     const id = Number(entry.vlanId);
     if (mode !== 'MANAGE' || id === DEFAULT_VLAN || entry.forbid) return true;
@@ -102,9 +113,11 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
     },
     switchVlansKey(item),
     (isShown) => {
+      // Undefined: the switch couldn't be reached, and the user has been told.
       if (isShown !== undefined) toast.showCenterTips(t(isShown ? 'switch.vlanDelSus' : 'switch.vlanDiviSUsNoData'));
     },
   );
+  /** Asks before a VLAN is deleted. Names the ports and Wi-Fis that use it. */
   const confirm = (entry: Vlan, members: ShownPort[]) => {
     const wifis = (route.params.network.ssidList ?? []).filter(({ vlanId }) => Number(vlanId) === Number(entry.vlanId));
     const notes = [members.length ? t('switch.hasBind', { ports: namesOf(members) }) : t('switch.vlanUnused')];

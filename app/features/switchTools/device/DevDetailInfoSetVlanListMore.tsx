@@ -31,12 +31,15 @@ import { chosenAfterPress, refusalToChoose, riskOfOtherVlans } from './vlanRules
 
 type Props = ScreenProps<'DevDetailInfoSetVlanListMore'>;
 
-/** Puts ports into VLANs. */
+/** Puts ports into VLANs. Opened with the key "addVlan", it only adds a VLAN to the switch. */
 export default function DevDetailInfoSetVlanListMore({ route }: Props) {
   return route.params.key === 'addVlan' ? <NewVlan route={route} /> : <PortVlans route={route} />;
 }
 
-/** Chooses ports on a picture of the switch, and sets the VLANs of all of them. */
+/**
+ * Lets the user choose ports on a picture of the switch, and set the VLANs of all of them at once. A switch that is
+ * plug and play ("FOOL") has no VLANs: there he can only change that.
+ */
 function PortVlans({ route }: Pick<Props, 'route'>) {
   const t = I18n.t;
   const { item, isFep, fromNimbo, getVlanList } = route.params;
@@ -51,7 +54,7 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
   const [firstPort] = chosenPorts;
   const [lastPort, setLastPort] = useState<ShownPort>();
   const [showsFaults, setShowsFaults] = useState(false);
-  const [isShowPortTips, setShowPortTips] = useState(false);
+  const [isExplaining, setExplaining] = useState(false);
   const press = (port: ShownPort) => {
     const refusal = refusalToChoose(port, chosenPorts);
     if (refusal) return toast.showCenterTips(refusal);
@@ -59,7 +62,10 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
     form.choose(chosenAfterPress(port, chosenPorts, ports));
   };
 
-  /** Adds the VLAN if it is new, puts the chosen ports into it, and closes the screen. */
+  /**
+   * Adds the VLAN if the switch doesn't have it yet, puts the chosen ports into it, waits until the switch's page shows
+   * them (`isShown`), and closes the screen.
+   */
   const save = useWrite(
     async () => {
       if (isFep) trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
@@ -74,6 +80,7 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
     },
     switchVlansKey(item),
     (isShown) => {
+      // The switch couldn't be reached, and the user has been told.
       if (isShown === undefined) return;
       toast.showCenterTips(t(isShown ? 'switch.vlanDiviSus' : 'switch.vlanDiviSUsNoData'));
       back(route);
@@ -95,7 +102,7 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
     onBack: useWayBack(route, isChanged && !save.isBusy),
     right: isManaged
       ? [
-          { label: t('switch.vlanType'), icon: 'shuoming', onPress: () => setShowPortTips(true) },
+          { label: t('switch.vlanType'), icon: 'shuoming', onPress: () => setExplaining(true) },
           { label: t('switch.vlanID'), onPress: openVlans },
         ]
       : undefined,
@@ -133,13 +140,13 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
         <PortVlanCard {...{ form, firstPort, ports, vlans, showsFaults }} isBusy={save.isBusy} />
       ) : null}
       <PortTips
-        isOpen={isShowPortTips}
+        isOpen={isExplaining}
         title={t('switch.vlanType')}
         tips={[
           { picture: 'AccessTips', text: t('switch.accessTip') },
           { picture: 'TrunkTips', text: t('switch.trunkTip') },
         ]}
-        onClosed={() => setShowPortTips(false)}
+        onClosed={() => setExplaining(false)}
       />
     </Screen>
   );

@@ -16,13 +16,16 @@ import { addVlan, faultOfNewVlan } from '#/model/switch/vlans';
 import type { VlanScreenParams } from './routes';
 import { trackSwitch } from './trackSwitch';
 
-/** Adds a VLAN to a switch. */
+/**
+ * A form that adds a VLAN to a switch. The user types its number. What is wrong with that is shown once he has pressed
+ * "Add".
+ */
 export default function NewVlan({ route }: { route: { key: string; params: VlanScreenParams } }) {
   const t = I18n.t;
   const { item, isFep, getVlanList } = route.params;
   useHeader({ title: t('switch.addVlan'), subtitle: getDeviceName(item) });
   const [typedVlan, setTypedVlan] = useState('');
-  const [isChecked, setChecked] = useState(false);
+  const [showsFault, setShowsFault] = useState(false);
   const { data } = useVlans(route.params);
   const fault = faultOfNewVlan(typedVlan, data?.vlans ?? [], isFep);
   const add = useWrite(
@@ -38,7 +41,7 @@ export default function NewVlan({ route }: { route: { key: string; params: VlanS
     },
   );
   const confirm = () => {
-    setChecked(true);
+    setShowsFault(true);
     if (!fault) add.run();
   };
   return (
@@ -51,7 +54,7 @@ export default function NewVlan({ route }: { route: { key: string; params: VlanS
       }
     >
       <Card>
-        <Field label="VLAN" error={isChecked && fault ? fault : undefined}>
+        <Field label="VLAN" error={showsFault && fault ? fault : undefined}>
           <Input
             value={typedVlan}
             onChangeText={setTypedVlan}

@@ -20,12 +20,16 @@ type Props = {
   ports: ShownPort[];
   /** The VLANs that the switch has. */
   vlans: number[];
+  /** Whether the form says what is wrong with it: only after the user has pressed "Save". */
   showsFaults: boolean;
   /** While the form is saved, it can't be changed. */
   isBusy: boolean;
 };
 
-/** The VLANs of the chosen ports. */
+/**
+ * The form for the VLANs of the chosen ports: one VLAN (access) or several (trunk). If all these ports have the same
+ * VLAN, a button above it also chooses the other ports of that VLAN, or takes back the choice of several.
+ */
 export function PortVlanCard({ form, firstPort, ports, vlans, showsFaults, isBusy }: Props) {
   const t = I18n.t;
   const { chosenPorts, choose, wantedForm, isNewVlan, vlanFault, permittedFault } = form;

@@ -9,8 +9,8 @@ import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { GroupScreenParams } from './routes';
 
 /**
- * Changes the switch and has its page read it again. Returns whether that page shows the change, or undefined if the switch
- * can't be reached, which the user has been told.
+ * Makes a change at the switch, and has the switch's page read it. Returns whether that page shows the change now.
+ * Returns undefined if the switch can't be reached; the user has been told so. Throws if the change fails.
  */
 export const changeSwitch = async (
   device: SwitchScreenParams,

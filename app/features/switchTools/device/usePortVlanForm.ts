@@ -5,14 +5,18 @@ import { changesOf, faultOfPermitted, formOf, proposedVlans } from '#/model/swit
 import type { VlanForm } from '#/model/switch/portVlans';
 import { faultOfCount, faultOfVlan } from '#/model/switch/vlans';
 
-/** Keeps the ports that the user has chosen, and the VLANs that he enters for them. `vlans`: those that the switch has. */
+/**
+ * Keeps the ports that the user has chosen, and the form with their VLANs. Also returns what is wrong with the form.
+ * `vlans`: those that the switch has. `vlanItem`: the VLAN that is proposed. `isFep`: the switch is a managed one.
+ */
 export const usePortVlanForm = ({ isFep, vlanItem }: Routes['DevDetailInfoSetVlanListMore'], vlans: number[]) => {
   const [chosenPorts, setChosenPorts] = useState<ShownPort[]>([]);
   const [form, setForm] = useState<VlanForm>({ isTrunk: false, vlan: 1, permitted: '' });
   const [typedVlan, setTypedVlan] = useState(vlanItem ? `${vlanItem.vlanId}` : '');
+  /** What this screen has tried to save so far. Each of these forms may be stored, even if no answer came. */
   const triedForms = useRef<VlanForm[]>([]).current;
 
-  /** Chooses these ports, and shows the settings of one of them in the form. */
+  /** Chooses these ports, and shows the settings of `shownPort` in the form: the last one, if none is given. */
   const choose = (ports: ShownPort[], shownPort = ports.at(-1)) => {
     setChosenPorts(ports);
     if (!shownPort) return;
@@ -23,6 +27,7 @@ export const usePortVlanForm = ({ isFep, vlanItem }: Routes['DevDetailInfoSetVla
 
   const [firstPort] = chosenPorts;
   const before = firstPort && formOf(firstPort);
+  /** Makes the ports trunks, which carry several VLANs, or access ports, which carry one. */
   const setTrunk = (isTrunk: boolean) => {
     const permitted = isTrunk && before ? proposedVlans({ ...before, ...form }, vlans, isFep) : form.permitted;
     setForm({ ...form, isTrunk, permitted });
@@ -48,7 +53,6 @@ export const usePortVlanForm = ({ isFep, vlanItem }: Routes['DevDetailInfoSetVla
     permittedFault,
     /** After a failed save some ports may have other VLANs than shown here. */
     isChanged: chosenPorts.some(hasOtherVlans) || (!!firstPort && triedForms.length > 0),
-    /** What this screen has tried to save so far. */
     triedForms,
   };
 };

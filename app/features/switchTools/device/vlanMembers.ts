@@ -18,11 +18,13 @@ const groupPorts = () => store.getState().switch.aggregatePortData as GroupPort[
 /** Returns the names of the ports that carry a VLAN. */
 export const membersIn = ({ ports }: VlanEntry): string[] => `${ports ?? ''}`.split(',').filter(Boolean);
 
+/** Returns the form as it is sent to the switch, with the list of all VLANs that the ports will carry. */
 const asWritten = (form: VlanForm): VlanForm => ({ ...form, permitted: numExTora(carriedVlansOf(form)) });
 
 /**
- * Returns the new VLANs of a port: the current ones with the user's changes. `sentForms`: what earlier tries have sent. Each of
- * them may be stored, even if no answer came.
+ * Returns the VLANs that a port gets: its current ones (`currentForm`), with only what the user has changed.
+ * `sentForms`: what earlier tries to save have sent. Each of them may be stored, even if no answer came, so its values
+ * count as the user's, not as another user's.
  */
 const vlansAfter = (port: ShownPort, currentForm: PortForm, wantedForm: VlanForm, sentForms: VlanForm[]): PortForm => {
   const before = formOf(port);
@@ -37,8 +39,8 @@ const vlansAfter = (port: ShownPort, currentForm: PortForm, wantedForm: VlanForm
 };
 
 /**
- * Puts ports into these VLANs. What another user has let through meanwhile stays. `triedForms`: what this screen has tried to
- * save so far; the new form is added.
+ * Sets the VLANs of several ports. VLANs that another user has let through meanwhile stay. `triedForms`: what this
+ * screen has tried to save so far; `wantedForm` is added to it.
  */
 export const putIntoVlans = (
   device: SwitchTarget,
@@ -64,7 +66,10 @@ export const putIntoVlans = (
 
 const DEFAULT_VLAN = 1;
 
-/** Returns the VLANs of a port once the VLAN `id` is deleted, or undefined if they stay as they are. */
+/**
+ * Returns the settings of a port once the VLAN `id` is deleted, or undefined if they needn't change. `isLoq`: the
+ * switch is a smart one.
+ */
 const vlansWithout = (id: number, currentForm: PortForm, isLoq: boolean): VlanForm | undefined => {
   const isNative = currentForm.vlan === id;
   const vlan = isNative ? DEFAULT_VLAN : currentForm.vlan;
@@ -76,7 +81,10 @@ const vlansWithout = (id: number, currentForm: PortForm, isLoq: boolean): VlanFo
   return { isTrunk: remainingVlans.length > 1, vlan, permitted: numExTora(remainingVlans) };
 };
 
-/** Deletes a VLAN. Before that, its ports go back to the default one. `ports`: those of the panel. */
+/**
+ * Deletes a VLAN from a switch. Before that, the ports that belong to it go back to VLAN 1. Does nothing if the switch
+ * doesn't have it any more. `ports`: all ports of the switch.
+ */
 export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownPort[]) => {
   const { item, fromNimbo, isLoq } = device;
   const isRemoved = ({ vlanId }: VlanEntry) => Number(vlanId) === id;
@@ -85,6 +93,7 @@ export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownP
   if (!entries.length) throw new Error(I18n.t('utils.getVlanListFail'));
   if (!entries.some(isRemoved)) return;
 
+  /** Returns whether a port or its group belongs to the VLAN, so that its settings have to change. */
   const mayBeIn = (port: ShownPort) => {
     const group = groupPorts().find(({ aggregate_port }) => Number(aggregate_port) === groupOf(port));
     const vlansOfPort = entries.filter((entry) =>

@@ -38,20 +38,28 @@ const withMarks = (panel: ShownSlot[], markedPorts: number[]): ShownSlot[] => {
   return panel.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(mark)) }));
 };
 
-/** Returns why a switch can't be set, or its last error. */
+/**
+ * Returns what is said below a switch in the list: that its firmware is too old, or its last error. Nothing if it's
+ * offline, which the list shows anyway.
+ */
 const noteOf = ({ isOnline, isSupported, errorMsg }: SnoopSwitch) => {
   if (!isOnline) return undefined;
   return isSupported ? errorMsg : I18n.t('NetDevDhcpSnooping.devVersionUnsupport');
 };
 
-/** Lets DHCP servers answer only from ports that are trusted, so that a foreign router can't give addresses. */
+/**
+ * Lists the switches of a network with their DHCP snooping: DHCP servers may then answer only from ports that the user
+ * trusts, so that a foreign router can't give addresses. He turns it on or off at one switch or all, chooses the
+ * trusted ports on a picture of each switch, and saves these. A user who may only look sees a note in place of "Save"
+ * (`lookOnly`).
+ */
 export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   const t = I18n.t;
   const { network, fromNimbo, isShowPort = true, openDevice } = route.params;
   const snooping = useSnoopSwitches(route.params);
   const { query, isRead, switches, readySwitches, isOn, isOpen, portsToTrust, isEdited, isBusy, lookOnly } = snooping;
   useLeaveWhenCanceled(query, route);
-  /** Until all switches are read, it can't be called off. */
+  /** Whether it isn't known if any switch has it on: some couldn't be read, and the others have it off. */
   const isUnknown = !isOn && switches.some(({ isUnread }) => isUnread);
   const isLocked = isBusy || !!lookOnly;
   useHeader({
@@ -60,13 +68,17 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     onBack: useWayBack(route, isEdited && !isLocked),
   });
 
+  /** Trusts the pressed port or no longer does so, until it is saved. Says why if the port can't be set. */
   const press = (snoopSwitch: SnoopSwitch, port: ShownPort) => {
     const media = isSetMediaType(port, t('switch.switchPortEnableSnoopingTips'));
     if (!media.success) return toast.showCenterTips(media.msg);
     if (port.uplink) return toast.showCenterTips(t('NetDevDhcpSnooping.uplinkTrusted'));
     snooping.toggle(snoopSwitch, port);
   };
-  /** Returns the control of a switch: on or off, or a button that reads it again. */
+  /**
+   * Returns the control of a switch in the list: on or off, or a button that reads it again if that failed. None if the
+   * switch can't be set.
+   */
   const controlFor = (snoopSwitch: SnoopSwitch) => {
     if (snoopSwitch.isUnread)
       return (

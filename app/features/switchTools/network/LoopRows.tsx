@@ -8,14 +8,21 @@ import type { useLoopSwitches } from './useLoopSwitches';
 
 type Props = Pick<ReturnType<typeof useLoopSwitches>, 'switches' | 'set' | 'retry' | 'isBusy' | 'lookOnly'>;
 
+/** Returns what is said below a switch in the list: that its firmware is too old, or its last error. */
 const noteOf = ({ isOnline, canGuard, errorMsg }: LoopSwitch) => {
   if (!isOnline) return undefined;
   return canGuard ? errorMsg : I18n.t('NetDevLoopSwitch.versionNeedUpgrade');
 };
 
-/** Lists the switches, each with a control that turns its loop prevention on and off. */
+/**
+ * Lists the switches of a network, each with a control that turns its loop prevention on and off. `lookOnly`: set if
+ * the user may only look.
+ */
 export const LoopRows = ({ switches, set, retry, isBusy, lookOnly }: Props) => {
-  /** Returns the control of a switch: on or off, or a button that reads it again. */
+  /**
+   * Returns the control of a switch in the list: on or off, or a button that reads it again if that failed. None if the
+   * switch can't be set.
+   */
   const controlFor = (loopSwitch: LoopSwitch) => {
     if (loopSwitch.isUnread)
       return (

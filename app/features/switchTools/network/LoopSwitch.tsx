@@ -12,7 +12,10 @@ import { LoopRows } from './LoopRows';
 import { showInScene } from './showInScene';
 import { useLoopSwitches } from './useLoopSwitches';
 
-/** Turns loop prevention on or off, at all switches of a network or at single ones. */
+/**
+ * Lists the switches of a network, and lets the user turn loop prevention on or off at each of them. While it is off
+ * somewhere, a button turns it on at all of them. Who may only look at the project sees a note instead (`lookOnly`).
+ */
 export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;

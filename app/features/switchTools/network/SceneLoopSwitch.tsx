@@ -9,12 +9,16 @@ import { LoopRows } from './LoopRows';
 import { showInScene, takeSetUp } from './showInScene';
 import { useLoopSwitches } from './useLoopSwitches';
 
-/** Loop prevention as a programme of the network. Setting it up turns it on at all switches. */
+/**
+ * The card for loop prevention on a network's page: one control for all switches, and one for each. If the user has
+ * pressed "Set it up" there, it is turned on at all switches as soon as they are read.
+ */
 export default function SceneLoopSwitch({ network }: SceneCardProps) {
   const t = I18n.t;
   const loops = useLoopSwitches({ network }, true, showInScene);
   const { query, isRead, switches, eligible, set, isBusy, lookOnly } = loops;
   const isOn = eligible.some(({ enable }) => enable);
+  // The control for all switches is hidden while it isn't known whether any of them has it on.
   const isKnown = isOn || !switches.some(({ isUnread }) => isUnread);
   const isBeingSetUp = useRef(false);
   useEffect(() => {
@@ -27,6 +31,7 @@ export default function SceneLoopSwitch({ network }: SceneCardProps) {
     if (eligible.length && !isOn && !lookOnly) set(eligible, true, true);
   }, [isRead]);
 
+  /** Turns loop prevention on at all switches, or off once the user has confirmed it. */
   const turnAll = (enable: boolean) => {
     const changedSwitches = eligible.filter((loopSwitch) => loopSwitch.enable !== enable);
     if (enable) return set(changedSwitches, true, true);

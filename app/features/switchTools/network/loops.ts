@@ -31,7 +31,10 @@ const LOQ_LOOP_MIN_BUILD = '06182818';
 
 const reasonFor = (error: Error) => (error instanceof Canceled ? I18n.t('NetDevLoopSwitch.noPassword') : error.message);
 
-/** Reads whether a switch prevents loops. On site, signs in to it first. */
+/**
+ * Reads whether a switch prevents loops, and returns it with that. Returns it unchanged if its firmware is too old. On
+ * site, signs in to it first.
+ */
 const readGuarding = async (target: NetworkTarget, loopSwitch: LoopSwitch): Promise<LoopSwitch> => {
   const { device, isLoq } = loopSwitch;
   const isTooOld = isLoq && !judgeNewVersionRealse(versionOf(device), LOQ_LOOP_MIN_BUILD);
@@ -44,7 +47,10 @@ const readGuarding = async (target: NetworkTarget, loopSwitch: LoopSwitch): Prom
   return { ...loopSwitch, canGuard: enable !== undefined, enable: !!enable };
 };
 
-/** Reads one switch. Never throws: after a failure, `errorMsg` says why. */
+/**
+ * Reads whether a switch prevents loops. Never throws: if it can't be read, `isUnread` is set and `errorMsg` says why.
+ * A switch that is offline isn't asked.
+ */
 export const readSwitch = async (target: NetworkTarget, device: ListedSwitch): Promise<LoopSwitch> => {
   const unreadSwitch: LoopSwitch = {
     device,
@@ -64,6 +70,10 @@ export const readSwitch = async (target: NetworkTarget, device: ListedSwitch): P
   }
 };
 
+/**
+ * Returns whether a switch may support loop prevention. Smart and older managed ones do. Of the others ("SWITCH"), only
+ * some new models do, and only through the cloud, which knows them.
+ */
 const maySupportIt = async (target: NetworkTarget, device: ListedSwitch): Promise<boolean> => {
   if (kindOf(device) !== 'SWITCH') return true;
   const isNewGeneration = deviceTypeList.SWITCH.some((model) => model === plainModel(device.productClass ?? ''));
@@ -84,7 +94,10 @@ export const findLoopSwitches = async (target: NetworkTarget): Promise<ListedSwi
 export const isEligible = (loopSwitch: LoopSwitch) =>
   loopSwitch.isOnline && loopSwitch.canGuard && !loopSwitch.isUnread;
 
-/** Turns loop prevention on or off. Never throws: after a failure, `errorMsg` says why. */
+/**
+ * Turns loop prevention on or off at a switch, and returns the switch as it is then. Never throws: after a failure,
+ * `errorMsg` says why, and `isUnread` is set if no answer came.
+ */
 export const setLoop = async (target: NetworkTarget, loopSwitch: LoopSwitch, enable: boolean): Promise<LoopSwitch> => {
   try {
     await setGuarding(targetOf(target, loopSwitch.device), enable);

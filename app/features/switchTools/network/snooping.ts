@@ -29,6 +29,7 @@ type SnoopingState = {
   enable: boolean;
   /** The ports from which DHCP servers may answer. A group has its own key. */
   trustPorts: PortKey[];
+  /** Whether the switch adds to each request for an address from which port it came. Isn't changed here. */
   option82?: unknown;
 };
 
@@ -53,9 +54,13 @@ export type SnoopingTarget = NetworkTarget & {
   isNewSwitchSnList?: string[];
 };
 
+/** The firmware release from which on all switches support DHCP snooping. */
 const FIRST_WITH_SNOOPING = 2;
 
-/** Reads whether DHCP snooping is on, and which ports are trusted. */
+/**
+ * Reads whether DHCP snooping is on at a switch, and from which ports DHCP servers may answer: through the cloud
+ * (`fromNimbo`), or from the switch itself, where smart ones ("LOQ") have other commands. Throws if it can't be read.
+ */
 const readState = async ({ network, fromNimbo }: SnoopingTarget, device: ListedSwitch): Promise<SnoopingState> => {
   if (fromNimbo) {
     const conf = await atCloud(network, () => getDhcpsnoopingConf(device.serialNumber));
@@ -75,6 +80,10 @@ const readState = async ({ network, fromNimbo }: SnoopingTarget, device: ListedS
   return { enable: Number(enable) === 1, trustPorts: [lpid].flat().map(Number), option82 };
 };
 
+/**
+ * Reads the ports of a switch, board by board, and its groups. Smart switches read on site have no groups here. Without
+ * the uplink, which has to be trusted, no ports are returned.
+ */
 const readPorts = async ({ network, fromNimbo }: SnoopingTarget, device: ListedSwitch) => {
   if (fromNimbo || kindOf(device) !== 'LOQ') {
     const { forMatterPortData, aggregatePortData } = await getPortMsgCommon(network, fromNimbo, [], device);
@@ -104,7 +113,11 @@ export const markFailed = (snoopSwitch: SnoopSwitch, error: Error): SnoopSwitch 
 const supportsSnooping = ({ isNewSwitchSnList = [] }: SnoopingTarget, device: ListedSwitch) =>
   isNewSwitchSnList.includes(device.serialNumber) || judgeNewVersion(versionOf(device), FIRST_WITH_SNOOPING);
 
-/** Reads one switch, with its ports if they are shown. Throws only if the user gives no password. */
+/**
+ * Reads whether DHCP snooping is on at a switch, and also its ports if it is on and the screen shows them
+ * (`isShowPort`). A switch that is offline or doesn't support it isn't asked. If it can't be read, the result says why.
+ * Throws only if the user gives no password.
+ */
 export const readSnoopSwitch = async (
   target: SnoopingTarget,
   device: ListedSwitch,
@@ -134,7 +147,7 @@ export const readSnoopSwitch = async (
   }
 };
 
-/** Returns the switches that support it. */
+/** Returns the switches of a network whose models support DHCP snooping. Throws if the switches can't be listed. */
 export const findSnoopSwitches = async (target: SnoopingTarget): Promise<ListedSwitch[]> => {
   const { success, msg, switchDevList } = await _initDevListSwitch(target.network, target.fromNimbo);
   if (!success) throw new Error(msg);
@@ -181,7 +194,8 @@ const areSameKeys = (keys: PortKey[], otherKeys: PortKey[]) =>
   keys.length === otherKeys.length && keys.every((key) => otherKeys.includes(key));
 
 /**
- * A smart switch takes its ports in a second request. If that fails, it is turned off again: no client would get an address.
+ * Turns DHCP snooping on or off at a smart switch, on site, and sets its trusted ports. These need a second request. If
+ * that fails, snooping is turned off again, unless it was on before: no client would get an address.
  */
 const writeSmart = async (
   target: SnoopingTarget,
@@ -220,7 +234,10 @@ const isSameState = (state: SnoopingState, otherState: SnoopingState) =>
   !!state.option82 === !!otherState.option82 &&
   (!state.enable || areSameKeys(state.trustPorts, otherState.trustPorts));
 
-/** The cloud and the switches take all ports at once. */
+/**
+ * Writes whether DHCP snooping is on, and the trusted ports. The cloud and managed switches take both at once, smart
+ * switches ("LOQ") on site don't.
+ */
 const writeState = async (target: SnoopingTarget, device: ListedSwitch, state: SnoopingState): Promise<void> => {
   const { network, fromNimbo } = target;
   const { enable, trustPorts, option82 } = state;
@@ -241,8 +258,9 @@ const writeState = async (target: SnoopingTarget, device: ListedSwitch, state: S
 };
 
 /**
- * Turns DHCP snooping on or off, and trusts the `wantedPorts`. The uplink is always trusted, and ports that another user
- * trusts meanwhile stay. Returns the switch as it is then.
+ * Turns DHCP snooping on or off at a switch, and trusts the `wantedPorts`. The uplink is always trusted, and ports that
+ * another user trusts meanwhile stay. Returns the switch as it is then. Throws if that fails, or if no port would be
+ * trusted.
  */
 export const writeSnooping = async (
   target: SnoopingTarget,

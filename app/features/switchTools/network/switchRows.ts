@@ -5,8 +5,8 @@ import { forEachSwitch } from './listedSwitch';
 type Row = { serialNumber: string };
 
 /**
- * Gives access to the stored rows of a tool, one for each switch of a network. `key`: that of the tool's read. Some rows are
- * written while others are still being read.
+ * Returns functions that read and change a stored list with one row for each switch of a network. `key`: the key under
+ * which `useRead` stores it. Rows may be changed (`put`) while others are still being read (`readAll`).
  */
 export const switchRows = <R extends Row>(key: string[]) => {
   const all = () => queryClient.getQueryData<R[]>(key) ?? [];
@@ -16,7 +16,10 @@ export const switchRows = <R extends Row>(key: string[]) => {
     const rows = oldRow ? all().map((row) => (row === oldRow ? newRow : row)) : [...all(), newRow];
     queryClient.setQueryData<R[]>(key, rows);
   };
-  /** Shows each switch as soon as it is read, unless it was written meanwhile: what was read is older then. */
+  /**
+   * Reads the rows of these switches, and shows each as soon as it is read. A row that was changed meanwhile stays:
+   * what was read is older. Returns all rows, in the order of `devices`. Stops if `signal` is aborted.
+   */
   const readAll = async <D extends Row>(
     target: NetworkTarget,
     devices: D[],

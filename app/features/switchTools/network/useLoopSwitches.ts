@@ -27,8 +27,8 @@ export type LoopParams = {
 };
 
 /**
- * Reads which switches of a network prevent loops, and turns that on and off. `onChanged`: gets whether any of them prevents
- * loops after a change.
+ * Reads which switches of a network prevent loops, and turns that on and off: at once, or later if a scene is being set
+ * up, which then does it. `onChanged`: gets whether any switch prevents loops after a change.
  */
 export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChanged: (isOn: boolean) => void) => {
   const t = I18n.t;
@@ -51,6 +51,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
   const switches = useKeptOrder((query.data ?? []).map(withSceneChoice), ({ serialNumber }) => serialNumber, 0);
   const eligible = switches.filter(isEligible);
 
+  // Until all switches are read, some of the list may be missing.
   const isRead = !!query.data && !query.isFetching && !query.isError;
   const reportedState = eligible.map(({ serialNumber, enable }) => `${serialNumber}${enable}`).join();
   useReport(isRead, reportedState, () =>
@@ -60,7 +61,10 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     ),
   );
 
-  /** Turns loop prevention on or off at these switches, and says whether all have accepted it. */
+  /**
+   * Turns loop prevention on or off at these switches, shows each result in the list, and says whether all have
+   * accepted it. `isAll`: the user has pressed the button for all switches.
+   */
   const change = useWrite(
     async (changedSwitches: LoopSwitch[], enable: boolean, isAll: boolean) => {
       const motion = t(isAll ? 'NetDevLoopSwitch.loopOneClickOpen' : 'NetDevLoopSwitch.loopSingleOperate');
@@ -85,6 +89,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     },
     { name: `loops ${network.lnid}` },
   );
+  /** Reads a switch again that couldn't be read. */
   const retrying = useWrite(async ({ device }: LoopSwitch) => rows.put(await readRow(device)), []);
   /**
    * Turns loop prevention on or off: at once, or later by the scene. `isAll`: the user has pressed the button for all switches.

@@ -17,7 +17,10 @@ import { switchRows } from './switchRows';
 import { useReport } from './useReport';
 import { useTrustEdits } from './useTrustEdits';
 
-/** Reads at which switches of a network DHCP snooping is on, and which ports they trust. Changes both. */
+/**
+ * Reads at which switches of a network DHCP snooping is on, and which of their ports are trusted. Returns both, and
+ * functions that change them. `checkDhcpOpenStatus`: gets the result once all are read, and after each change.
+ */
 export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
   const t = I18n.t;
   const { network, fromNimbo, isNewSwitchSnList, isShowPort = true, checkDhcpOpenStatus } = params;
@@ -45,9 +48,13 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
   const { portsToTrust, isEdited, toggle, forget } = useTrustEdits(fromNimbo);
   /** Switches to turn on as soon as a port is chosen, because their uplink isn't known. By serial number. */
   const [waitingSerials, setWaitingSerials] = useState<string[]>([]);
+  /** Returns whether the switch is shown as turned on, so that its ports can be chosen. */
   const isOpen = ({ serialNumber, state }: SnoopSwitch) => !!state?.enable || waitingSerials.includes(serialNumber);
 
-  /** Writes one switch and shows the result. "waiting": no port would be trusted, so the user has to choose one first. */
+  /**
+   * Turns DHCP snooping on or off at one switch, with the chosen ports, and shows the result in the list. Returns
+   * "waiting" if nothing was sent because no port would be trusted: the user has to choose one first.
+   */
   const writeSwitch = async (snoopSwitch: SnoopSwitch, enable: boolean): Promise<'done' | 'waiting' | 'failed'> => {
     try {
       const shownSwitch = enable ? await withPorts(target, snoopSwitch) : snoopSwitch;
@@ -90,11 +97,13 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
     },
     { name: `snooping ${network.lnid}` },
   );
+  /** Reads a switch again that couldn't be read. Keeps its last known state if that fails again. */
   const retrying = useWrite(async (snoopSwitch: SnoopSwitch) => {
     const newRow = await readSwitch(snoopSwitch.device);
     rows.put(newRow.state ? newRow : markFailed(snoopSwitch, new Error(newRow.errorMsg)));
   }, []);
 
+  /** Turns DHCP snooping on or off at those of the switches where it isn't so yet. */
   const turn = (snoopSwitches: SnoopSwitch[], enable: boolean) => {
     if (!enable) {
       const serialNumbers = snoopSwitches.map(({ serialNumber }) => serialNumber);

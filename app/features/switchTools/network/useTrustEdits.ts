@@ -4,20 +4,22 @@ import type { ShownPort } from '#/model/switch/panelRows';
 import { groupOf } from '#/model/switch/portGroup';
 import { type SnoopSwitch, type TrustEdits, trustedPortsOf, wantedPortsOf } from './snooping';
 
-/** Keeps the ports that the user has chosen to trust, until they are saved. */
+/** Keeps which ports the user wants to trust or no longer trust, for each switch, until that is saved. */
 export const useTrustEdits = (fromNimbo: boolean) => {
   /** By serial number. */
   const [edits, setEdits] = useState<Record<string, TrustEdits>>({});
+  /** Returns the numbers of the ports to trust at a switch, with the user's changes. */
   const portsToTrust = (snoopSwitch: SnoopSwitch) =>
     wantedPortsOf(snoopSwitch, fromNimbo, edits[snoopSwitch.serialNumber]);
 
+  /** Returns whether saving would change the trusted ports of a switch. */
   const isEdited = (snoopSwitch: SnoopSwitch) => {
     const before = trustedPortsOf(snoopSwitch, fromNimbo);
     const after = portsToTrust(snoopSwitch);
     return after.length !== before.length || after.some((port) => !before.includes(port));
   };
 
-  /** Trusts a port or no longer does so. The ports of a group change together. */
+  /** Trusts the pressed port, or no longer does so if it was trusted. The ports of a group change together. */
   const toggle = (snoopSwitch: SnoopSwitch, pressedPort: ShownPort) => {
     const { serialNumber, panel } = snoopSwitch;
     const group = groupOf(pressedPort);
