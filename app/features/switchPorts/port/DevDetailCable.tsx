@@ -36,7 +36,10 @@ type PickerProps = {
   onChoose: (numbers: number[]) => void;
 };
 
-/** Lets the user choose on the panel which cables to test. */
+/**
+ * Lets the user choose on a picture of the switch which cables to test. The uplink can't be tested, because the test
+ * cuts links, nor can fibres. `chosenNumbers`: the numbers of the chosen ports.
+ */
 function PortPicker({ params, chosenNumbers, onChoose }: PickerProps) {
   const t = I18n.t;
   const { item, portList, fromNimbo, isLoq } = params;
@@ -76,7 +79,10 @@ function PortPicker({ params, chosenNumbers, onChoose }: PickerProps) {
   );
 }
 
-/** Tests the cables of a switch: all at once on a smart one, those that the user chooses on a managed one. */
+/**
+ * Tests the cables of a switch, and shows for each port what was found. On a smart switch (`isLoq`) all are tested at
+ * once; on a managed one the user chooses the ports first. He has to confirm the test, which cuts links for a moment.
+ */
 export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>) {
   const t = I18n.t;
   const { item, portList, portListArr, isLoq, title } = route.params;
@@ -92,7 +98,8 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
   const [fault, setFault] = useState<string>();
   const test = useCableTest(route.params, setCables, setFault);
   const { secondsLeft, start } = useCountdown(timeFor(testedPorts));
-  const begin = () => {
+  /** Starts the test, and shows its progress in place of the picture. Ports that can't be tested only show why. */
+  const startTest = () => {
     setCables(undefined);
     setPicking(false);
     const testablePorts = testedPorts.filter(canTest);
@@ -100,12 +107,12 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
     start();
     test.run(testablePorts);
   };
-  const askFirst = () => {
+  const askToTest = () => {
     if (!isLoq && !chosenNumbers.length) return toast.showCenterTips(t('switch.checkBeginNoports'));
     ask({
       title: t('common.notice'),
       message: t('switch.lineTestTip3'),
-      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: begin }],
+      buttons: [{ text: t('common.cancel') }, { text: t('common.confirm'), onPress: startTest }],
       closeOnBackdrop: true,
     });
   };
@@ -113,7 +120,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
     return (
       <Screen
         foot={
-          <Button type="primary" loading={test.isBusy} onPress={askFirst}>
+          <Button type="primary" loading={test.isBusy} onPress={askToTest}>
             {t('switch.checkBegin')}
           </Button>
         }
@@ -122,12 +129,13 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
       </Screen>
     );
   }
+  // The test has ended, with results or with an error.
   const isOver = !!cables || !!fault;
   return (
     <Screen
       foot={
         test.isBusy ? undefined : (
-          <Button type="primary" onPress={!isLoq && isOver ? () => setPicking(true) : askFirst}>
+          <Button type="primary" onPress={!isLoq && isOver ? () => setPicking(true) : askToTest}>
             {t(isOver ? 'switch.newCheck' : 'switch.checkBegin')}
           </Button>
         )

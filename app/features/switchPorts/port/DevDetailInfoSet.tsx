@@ -51,7 +51,10 @@ const headOf = ({ params: { selAliasData: port } }: Props['route']) => ({
   subtitle: I18n.t('switch.portIs4', { orderEn: portLabel(port) }),
 });
 
-/** The settings of one port: on or off, power, speed, VLANs. */
+/**
+ * The form for the settings of one port: on or off, power, speed, VLANs. It opens once the port's present settings are
+ * read. If the switch can't be reached on site, the user is told why.
+ */
 export default function DevDetailInfoSet({ route }: Props) {
   const { item, selAliasData: port } = route.params;
   useHeader(headOf(route));
@@ -67,7 +70,10 @@ export default function DevDetailInfoSet({ route }: Props) {
   );
 }
 
-/** Returns a warning if the change may cut connections through the port. */
+/**
+ * Returns a warning if the change may cut connections through the port, else undefined. `changes`: which settings the
+ * user has changed.
+ */
 const riskOf = (port: ShownPort, changes: PortChange, after: PortForm): string | undefined => {
   const turnsOff = changes.enable && !after.enable;
   if (port.uplink && (turnsOff || changes.vlan || changes.rate)) return I18n.t('switch.swConnBoktaTip1');
@@ -76,32 +82,40 @@ const riskOf = (port: ShownPort, changes: PortChange, after: PortForm): string |
   return changes.vlan && isInUse ? I18n.t('switch.swConnBoktaTip') : undefined;
 };
 
-/** `settings`: those that the port has now. */
+/**
+ * The form itself. The user changes settings, confirms any risk, and saves all of them together. `settings`: those that
+ * the port has now.
+ */
 function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
   const t = I18n.t;
   const { fromNimbo, isLoq, isFep, selAliasData, scene } = route.params;
   const [port] = useState(() => toShownPort(selAliasData, route.params));
   const [before, setBefore] = useState(() => formOf(settings));
   const [form, setForm] = useState(before);
-  const [isOpen, setOpen] = useState(false);
-  const [isChecked, setChecked] = useState(false);
+  const [isChoosingRate, setChoosingRate] = useState(false);
+  const [showsFault, setShowsFault] = useState(false);
   const change = (newValues: Partial<PortForm>) => {
     // While saving, the form keeps what is being saved.
     if (!save.isBusy) setForm((currentForm) => ({ ...currentForm, ...newValues }));
   };
 
+  // A scene other than "normal" sets the VLANs itself.
   const hasVlans = !isLayer3Port(port) && (!scene || scene === 'normal');
   const vlansQuery = useVlans(route.params);
   const changes = changesOf(before, form);
   const fault = changes.vlan ? faultOfPermitted(form, before, vlansQuery.data?.vlans ?? [], isFep) : undefined;
 
-  /** Saves the port's settings, and waits until the switch's page shows them. */
+  /**
+   * Saves the port's settings, waits until the switch's page shows them (`isShown`), and closes the screen. After a
+   * failure, the form stays open with the settings that the port has then.
+   */
   const save = useWrite(
     async () => {
       try {
         await savePort(route.params, port, before, form);
         if (changes.vlan) showVlans(route.params, [port], form);
       } catch (error) {
+        // The user has been told that the switch can't be reached.
         if (await tellIfUnreachable(route.params, error)) return undefined;
         void reportSwitchChange('portSet');
         const current = await formAfterFailure(route.params, port, before, form);
@@ -113,20 +127,23 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
     },
     [],
     (isShown) => {
+      // The switch couldn't be reached, and the user has been told.
       if (isShown === undefined) return;
       toast.showCenterTips(t(isShown ? 'switch.portSetSus' : 'switch.portSetSusTip'));
       back(route);
     },
   );
 
+  /** Asks about the risks of the change, and saves it. Says first what is wrong with the VLANs, if anything is. */
   const confirm = () => {
-    setChecked(true);
+    setShowsFault(true);
     if (fault) return;
     const [currentPort = port] = latestOf([port], route.params);
     const risk = riskOf(currentPort, changes, form);
     const wifis = changes.vlan ? lostWifis(route.params, [before], form) : '';
     askToConfirm(risk && [risk, wifis].filter(Boolean).join('\n'), save.run);
   };
+  /** Sets in the form whether the port supplies power. Before it is turned off, the user has to confirm it. */
   const turnPower = (poe: boolean) => {
     trackPort(route.params, t('switch.poeSW'), eventRecords.evSetFepPoe);
     if (poe) return change({ poe });
@@ -163,7 +180,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
         {canSetPower ? (
           <SwitchRow title={t('switch.poeSW')} value={form.poe} disabled={save.isBusy} onChange={turnPower} />
         ) : null}
-        <Row title={t('switch.speedDuplex')} value={portRateText(form)} onPress={() => setOpen(true)} />
+        <Row title={t('switch.speedDuplex')} value={portRateText(form)} onPress={() => setChoosingRate(true)} />
       </Rows>
       {hasVlans ? (
         <VlanSettings
@@ -171,11 +188,11 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
           query={vlansQuery}
           form={form}
           onChange={change}
-          error={isChecked ? fault : undefined}
+          error={showsFault ? fault : undefined}
         />
       ) : null}
       <ListPickerModal
-        isOpen={isOpen}
+        isOpen={isChoosingRate}
         modalTitle={t('switch.speedDuplex')}
         initItem={portRateText(form)}
         dataList={rates.map(portRateText)}
@@ -185,7 +202,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
             trackPort(route.params, t('switch.dateTrans'), eventRecords.evSetFepSpeed);
             change(rate);
           }
-          setOpen(false);
+          setChoosingRate(false);
         }}
       />
     </Screen>

@@ -32,7 +32,10 @@ import { cableOf, canTest } from './testCables';
 import { useCableTest } from './useCableTest';
 import { usePortDescription } from './usePortDescription';
 
-/** Tests the cable on a port after a question, and shows the result in a dialog. */
+/**
+ * Returns a function that tests the cable on a port once the user has agreed, and shows the result in a dialog. If the
+ * cable can't be tested, the dialog says why.
+ */
 const useSinglePortTest = (device: SwitchInUse, port?: ShownPort) => {
   const t = I18n.t;
   const showCable = ({ statusText: title, statusReleaseText: message }: CableState) =>
@@ -51,10 +54,14 @@ const useSinglePortTest = (device: SwitchInUse, port?: ShownPort) => {
       closeOnBackdrop: true,
     });
   };
-  return { ask: askToTest, isBusy: test.isBusy };
+  return { askToTest, isBusy: test.isBusy };
 };
 
-/** One port of a switch: its state, the connected device, and its settings. */
+/**
+ * The page of one port of a switch: its state, the connected device, alarms, settings and traffic. From here the user
+ * can describe the port, change its settings, test its cable and restart its power. A user who may only look sees no
+ * buttons.
+ */
 export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortInfo'>) {
   const t = I18n.t;
   const { params } = route;
@@ -101,6 +108,9 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   const group = groupOf(port);
   const isOnline = (fromNimbo ? item.onlineStatus : (item.status ?? item.onlineStatus)) === 'ON';
   const software = fromNimbo ? item.softwareVersion : (item.software ?? item.softwareVersion);
+  /**
+   * Opens the form for the port's settings. The ports of a group can't be set one by one: there the user is told so.
+   */
   const configure = () => {
     if (group) {
       const text = t('switch.currentPortModTip', { aggregate_portEn: group, orderEn: placeOf(port) });
@@ -126,7 +136,7 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   const canRestartPower = !!params.restartPort && port.poeStatus === 'On' && !group;
   const buttons = [
     canTestCable ? (
-      <Button key="cable" loading={cableTest.isBusy} onPress={cableTest.ask}>
+      <Button key="cable" loading={cableTest.isBusy} onPress={cableTest.askToTest}>
         {t('switch.downLineCheck')}
       </Button>
     ) : null,

@@ -21,15 +21,20 @@ import { type SwitchInUse, trackPort } from './shownPort';
 type Props = {
   device: SwitchInUse;
   port: ShownPort;
-  /** The page was opened to confirm the recognised device. */
+  /** The page was opened to confirm the recognised device, so the choice is open from the start. */
   isAsked?: boolean;
   isReadOnly: boolean;
+  /** Called after the user's choice is saved. */
   onMarked: () => void;
 };
 
+/** How the cloud marks a device that it doesn't recognise. */
 const UNKNOWN = 'weizhi';
 
-/** The device on the port, as it was recognised or as the user marked it. */
+/**
+ * Shows which kind of device is on the port, as the cloud recognised it or as the user marked it. A press lets the user
+ * choose another kind, unless he may only look.
+ */
 export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked }: Props) {
   const t = I18n.t;
   const { network } = device;
@@ -37,8 +42,10 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
   const [markedKind, setMarkedKind] = useState<string>();
   const currentKind = markedKind ?? port.deviceType;
   const [chosenKind, setChosenKind] = useState(isAsked && port.needToCheck ? recognisedKind(port) : undefined);
+  // `base`: the kind that the cloud may hold. After a save without an answer that isn't sure, so the same one can be sent again.
   const { base, noteTry } = useFormBaseline(chosenKind, currentKind);
   const kinds = useClientKinds(network);
+  /** Marks the port with the chosen kind of device. */
   const write = useWrite(
     async (deviceType: string) => {
       trackPort(device, t('switch.remoteNoteDev'));

@@ -9,7 +9,7 @@ import type { Alarm } from '#/services/switch/cloud/care';
 
 type PortAlarm = Alarm & { createTime?: number; warnLog?: string; solution?: string };
 
-/** What is wrong with a port, since when, and what to do about it. */
+/** Shows a card for each alarm of a port: what is wrong, since when, and what to do about it. */
 export const PortAlarms = ({ alarms }: { alarms: PortAlarm[] }) =>
   alarms.map(({ createTime, warnLog, solution }, index) => (
     <Card

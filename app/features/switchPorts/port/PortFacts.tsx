@@ -11,6 +11,7 @@ import type { SwitchInUse } from './shownPort';
 
 const NONE = '--';
 
+/** Returns in words whether the port supplies power, or '' if that isn't known. */
 const powerStateOf = ({ poeStatus, poeAdminStatus }: ShownPort): string => {
   if (poeStatus === 'Off' && poeAdminStatus === 'On') return I18n.t('switch.notPower');
   const words = { On: 'common.on', Off: 'common.off', Erroneous: 'common.abnormal', Unsupport: 'common.notSupport' };
@@ -25,7 +26,7 @@ const rateText = (text?: string) => (text && text !== NONE ? withUnit(text, 'Mbp
 
 type Props = { device: SwitchInUse; port: ShownPort };
 
-/** What the port sends, receives and supplies now. */
+/** Shows what the port sends, receives and supplies now. "--" stands for what isn't known. */
 export function PortFacts({ device: { network, item, fromNimbo }, port }: Props) {
   const t = I18n.t;
   const { data } = useRead(['portPackets', item.serialNumber, port.alias, `${fromNimbo}`], async () => {

@@ -18,7 +18,10 @@ const linkTone = (port: ShownPort): Tone => {
   return isSwitchedOn(port) && isLinked(port) ? 'success' : 'neutral';
 };
 
-/** The port's name and state. */
+/**
+ * The head of a port's page: its name and group, whether it has a link, and badges for the uplink, a loop and its
+ * power.
+ */
 export function PortHead({ port }: { port: ShownPort }) {
   const t = I18n.t;
   const group = groupOf(port);

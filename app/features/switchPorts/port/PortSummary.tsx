@@ -6,7 +6,10 @@ import { portRateText } from '#/model/switch/portForm';
 import { hasPower, isLayer3Port, isLinked, isPowerOn, isSwitchedOn, isTrunk } from '#/model/switch/portState';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
 
-/** The port's settings. */
+/**
+ * Lists the port's settings: whether it is on, power, speed and VLANs. `hasVlans`: the switch manages VLANs, and no
+ * scene sets them.
+ */
 export function PortSummary({ port, hasVlans }: { port: ShownPort; hasVlans: boolean }) {
   const t = I18n.t;
   const { speed, duplexModeCurrent = '', type, vlan, vlanList } = port;

@@ -15,11 +15,15 @@ const SPAN_MS = 17280000;
 
 type Props = {
   device: SwitchInUse;
-  port: ShownPort /** Samples that are shown until the traffic is read. */;
+  port: ShownPort;
+  /** Samples that are shown until the traffic is read. */
   knownSamples?: FlowSample[];
 };
 
-/** The port's traffic during the last hours. The cloud counts from the view of the device on the port, except at the uplink. */
+/**
+ * Shows a chart of what the port has sent and received during the last hours. The cloud counts from the view of the
+ * device on the port, so both change places, except at the uplink.
+ */
 export function PortTraffic({ device: { network, item }, port: { alias, uplink }, knownSamples = [] }: Props) {
   const group = item.groupId || network.nimboGroupId || '';
   const query = useRead(['portTraffic', item.serialNumber, alias], () => {

@@ -29,7 +29,10 @@ type Props = {
   error?: string;
 };
 
-/** The part of a port's form that sets its VLANs. */
+/**
+ * The part of a port's form that sets its VLANs: one (access) or several (trunk). The user can also add a VLAN to the
+ * switch. If that manages no VLANs, he is only offered to change this. `query`: the VLANs of the switch.
+ */
 export function VlanSettings({ device, query, form, onChange, error }: Props) {
   const t = I18n.t;
   const { item, isFep } = device;
@@ -42,6 +45,10 @@ export function VlanSettings({ device, query, form, onChange, error }: Props) {
       toast.showCenterTips(t('common.addSuccess'));
     },
   );
+  /**
+   * Asks for the number of a new VLAN, and adds it to the switch. If that has too many already, only says so. `vlans`:
+   * those that it has.
+   */
   const askVlan = (vlans: number[]) => {
     const fault = faultOfCount(vlans, isFep);
     if (fault) return toast.showCenterTips(fault);
@@ -57,7 +64,7 @@ export function VlanSettings({ device, query, form, onChange, error }: Props) {
     });
   };
 
-  /** Draws the settings of a switch that manages VLANs. */
+  /** Draws the form for a switch that manages VLANs. */
   const renderSettings = ({ vlans }: SwitchVlans) => (
     <View style={styles.part}>
       <Card title={t('switch.portVlan')}>

@@ -29,7 +29,10 @@ const timeLimitOf = (ports: unknown[]) => (timeFor(ports) + 30) * 1000;
 
 export const canTest = (port: ShownPort) => !isFibre(port) && port.portType !== 'portG' && isSwitchedOn(port);
 
-/** Returns what is shown of the cable on a port: its test result, or why it can't be tested. */
+/**
+ * Returns what is shown of the cable on a port: its result, or why it can't be tested. `cables`: the results so far.
+ * `isMeasuring`: the test is running.
+ */
 export const cableOf = (port: ShownPort, cables?: Cables, isMeasuring = false): CableState => {
   if (!canTest(port)) return cableStatus(1, false, isFibre(port) ? 'portG' : port.portType, port.enable);
   const result = cables?.get(port.port);
@@ -37,7 +40,10 @@ export const cableOf = (port: ShownPort, cables?: Cables, isMeasuring = false): 
   return isMeasuring ? cable : { ...cable, statusReleaseText: result?.text || cable.statusReleaseText };
 };
 
-/** Has the cloud test the cables, and waits for the results. */
+/**
+ * Has the cloud test the cables on these ports, and returns the results. Throws if there are none, or if the user may
+ * only look.
+ */
 const testInCloud = async (
   { network, item }: SwitchTarget,
   ports: ShownPort[],
@@ -66,6 +72,7 @@ type TestRequest = { lpid: number[]; uuid: string };
 const askManagedSwitch = (device: SwitchTarget, request: TestRequest) =>
   askSwitch(device, (ip, login) => kestroGetPortCommon(ip, login, 'devSta.get', 'line_detect', request, true));
 
+/** Reads the results of a test from the switch itself. There are none until it has ended. */
 const readResults = async (device: SwitchTarget, request: TestRequest): Promise<TestReply> => {
   if (device.isLoq) {
     const { code, msg, data } = await askSwitch(device, getPortCableAll);
@@ -76,7 +83,10 @@ const readResults = async (device: SwitchTarget, request: TestRequest): Promise<
   return { code, msg, results: rows.map(({ lpid, status: state }) => ({ port: Number(lpid), state })) };
 };
 
-/** Starts a test at the switch itself. `pace`: for how long to wait for the switch if its answer gets lost. */
+/**
+ * Starts a test at the switch itself. If no answer comes, waits until the switch can be reached again, and throws if it
+ * can't. `pace`: until when to wait.
+ */
 const startOnSite = async (
   device: SwitchTarget,
   ports: ShownPort[],
@@ -97,12 +107,13 @@ const startOnSite = async (
   if (!isBack) throw new Error(I18n.t('switch.ConfigFailTip'));
 };
 
-/** Has the switch itself test the cables, and waits for the results. */
+/** Has the switch itself test the cables on these ports, and returns the results. Throws if there are none in time. */
 const testOnSite = async (device: SwitchTarget, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
   const pace = { until: Date.now() + timeLimitOf(ports), stopFlag };
   const request = { lpid: ports.map(({ port }) => port), uuid: `${Date.now()}` };
   await startOnSite(device, ports, request, pace);
 
+  // No test ends sooner.
   await commonDelay(10000);
   let lastReply: TestReply | undefined;
   const isFinal = (reply: TestReply) => {
@@ -116,7 +127,10 @@ const testOnSite = async (device: SwitchTarget, ports: ShownPort[], stopFlag: St
   return new Map(finalReply.results.map(({ port, state }) => [port, { state }]));
 };
 
-/** Tests the cables of ports. Returns undefined if `stopFlag` was set meanwhile. */
+/**
+ * Tests the cables on these ports, through the cloud or at the switch itself, and returns the results. Returns
+ * undefined if `stopFlag` was set meanwhile, because the screen has closed. Throws if the test fails.
+ */
 export const testCables = async (
   device: SwitchTarget,
   ports: ShownPort[],

@@ -5,7 +5,11 @@ import type { ShownPort } from '#/model/switch/panelRows';
 import { type SwitchInUse, trackPort } from './shownPort';
 import { type Cables, testCables } from './testCables';
 
-/** Runs a cable test, one at a time for each switch, and follows it until the screen closes. */
+/**
+ * Returns a function `run` that tests the cables on ports of a switch. Only one test runs at a time. `onDone` gets the
+ * results, unless the screen has closed. `setFault` gets the error of a failed test; without it, a dialog shows the
+ * error.
+ */
 export const useCableTest = (device: SwitchInUse, onDone: (cables: Cables) => void, setFault?: SetFault) => {
   const stopFlag = useRef({ stop: false }).current;
   useEffect(() => {

@@ -10,14 +10,17 @@ import { describePort } from '#/model/switch/savePort';
 import { validateName } from '#/model/validateName';
 import { trackPort } from './shownPort';
 
-/** Lets the user describe a port. `shownDescription`: the one that the switch's page has last read. */
+/**
+ * Returns a function that asks the user for a port's description, and saves it. `shownDescription`: the one that the
+ * switch's page has last read.
+ */
 export const usePortDescription = (route: ScreenProps<'DevDetailPortInfo'>['route'], shownDescription = '') => {
   const t = I18n.t;
   const { params } = route;
   const { item, selPortData } = params;
   // The new description, until the switch's page has read it.
   const [newDescription, setNewDescription] = useState<string>();
-  /** Saves a description, and shows it until the switch's page has read it. */
+  /** Saves a description, makes it the title of the page, and shows it until the switch's page has read it. */
   const write = useWrite(
     async (description: string) => {
       try {
@@ -40,6 +43,7 @@ export const usePortDescription = (route: ScreenProps<'DevDetailPortInfo'>['rout
     },
   );
 
+  /** Asks for the description. Refuses the present one. */
   const askDescription = () => {
     trackPort(params, t('switch.portNote'));
     const name = newDescription ?? shownDescription;

@@ -32,11 +32,15 @@ import { contextOf } from './switchContext';
 /** The cloud keeps the marks under the ports' short names, which on site are in `portName`. */
 const cloudNameOf = ({ alias, portName }: ShownPort, fromNimbo: boolean) => (fromNimbo ? alias : portName || alias);
 
+/** Returns whether a kind of device is known for the port. "weizhi" means that it isn't. */
 const isMarked = ({ deviceType }: ShownPort) => !!deviceType && deviceType !== 'weizhi';
 
 type KindProps = { kinds: LinkKind[]; chosenKind: string; onChoose: (kind: string) => void };
 
-/** Lists the kinds of devices. A second press on the chosen one takes the choice back. */
+/**
+ * Lists the kinds of devices, for the user to choose one. A second press on the chosen one takes the choice back
+ * (`onChoose` gets '').
+ */
 const Kinds = ({ kinds, chosenKind, onChoose }: KindProps) => (
   <View style={styles.kinds}>
     {kinds.map(({ deviceType, remark }) => {
@@ -63,7 +67,10 @@ const Kinds = ({ kinds, chosenKind, onChoose }: KindProps) => (
   </View>
 );
 
-/** Marks ports with the kind of device that is connected. */
+/**
+ * Lets the user choose ports on a picture of the switch, and mark them with the kind of device that is connected, or
+ * remove their marks. The cloud keeps the marks.
+ */
 export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevDetailInfoSetLinkDevType'>) {
   const t = I18n.t;
   const { title, network, item, fromNimbo, isLoq, getPortLinkType } = route.params;
@@ -73,6 +80,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
   const [kind, setKind] = useState('');
   const kinds = useClientKinds(network);
 
+  /** Chooses the pressed port, or takes the choice back. Says why if the port can't be set. */
   const press = (port: ShownPort) => {
     const { success, msg } = isSetMediaType(port, t('switch.switchPortEnableLinkTypeTips'));
     if (!success) return toast.showCenterTips(msg, 2000);
@@ -82,6 +90,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
     setLastPort(port);
   };
 
+  /** Marks the chosen ports, and closes the screen. An empty `deviceType` removes their marks. */
   const write = useWrite(
     async (deviceType: string) => {
       const context = contextOf(route.params);

@@ -32,16 +32,19 @@ const statesOf = (ports: ShownPort[], longReachPorts?: number[]) =>
 
 type Props = ScreenProps<'DevDetailInfoSetLongDistance'>;
 
-/** Sets which ports work over long cables, at 10 Mbps. */
+/**
+ * Lets the user choose which ports of a switch have long reach: they then work over cables that are too long for more
+ * than 10 Mbps. The form opens once it is read which ports have it now.
+ */
 export default function DevDetailInfoSetLongDistance({ route }: Props) {
   const t = I18n.t;
   const { title, item } = route.params;
-  const [isShowPortTips, setShowPortTips] = useState(false);
+  const [isExplaining, setExplaining] = useState(false);
   const head: HeaderOptions = {
     title: title || t('switch.LongTrans'),
     subtitle: getDeviceName(item),
     right: [
-      { label: t('switch.portInfo'), icon: 'shuoming', onPress: () => setShowPortTips(true) },
+      { label: t('switch.portInfo'), icon: 'shuoming', onPress: () => setExplaining(true) },
       {
         label: t('switch.vlanID'),
         onPress: () => navigate('DevDetailInfoSetVlanList', { ...route.params, title: t('switch.vlanID') }),
@@ -59,16 +62,19 @@ export default function DevDetailInfoSetLongDistance({ route }: Props) {
         {(longReachPorts) => <PortChoice {...{ route, slots, longReachPorts, head }} />}
       </ReadingScreen>
       <PortTips
-        isOpen={isShowPortTips}
+        isOpen={isExplaining}
         title={t('switch.portInfo')}
         tips={[{ picture: 'NormalLongTips' }, { picture: 'LongTips' }]}
-        onClosed={() => setShowPortTips(false)}
+        onClosed={() => setExplaining(false)}
       />
     </>
   );
 }
 
-/** `longReachPorts`: the ports that have long reach when the screen opens. */
+/**
+ * The form itself: a picture of the switch on which the user chooses the ports with long reach, and saves that.
+ * `longReachPorts`: the numbers of those that have it when the screen opens.
+ */
 function PortChoice({
   route,
   slots,
@@ -87,6 +93,7 @@ function PortChoice({
   const portsToTurnOn = changedPorts.filter(({ port }) => chosenNumbers.includes(port));
   const portsToTurnOff = changedPorts.filter(({ port }) => !chosenNumbers.includes(port));
 
+  /** Gives the pressed port long reach, or takes it away, until it is saved. Says why if that isn't possible. */
   const press = (port: ShownPort) => {
     const reason = whyNoLongReach(port);
     if (reason) return toast.showCenterTips(reason, 2000);
@@ -100,12 +107,16 @@ function PortChoice({
     setLastPort(port);
   };
 
-  /** Turns long reach on and off at the changed ports. After a failure, reads what has become of them. */
+  /**
+   * Turns long reach on and off at the changed ports, and closes the screen once the switch's page shows it
+   * (`isShown`). After a failure, reads which ports have it now.
+   */
   const write = useWrite(
     async (): Promise<boolean | undefined> => {
       try {
         await saveLongReach(route.params, portsToTurnOn, portsToTurnOff);
       } catch (error) {
+        // The user has been told that the switch can't be reached.
         if (await tellIfUnreachable(route.params, error)) return undefined;
         // Some ports may have been changed.
         void reportSwitchChange('longSet');
@@ -119,6 +130,7 @@ function PortChoice({
     },
     [],
     (isShown) => {
+      // The switch couldn't be reached, and the user has been told.
       if (isShown === undefined) return;
       toast.showCenterTips(t(isShown ? 'switch.superLongSetSus' : 'switch.longTransSusTip'), 2000);
       if (isShown) back(route);
@@ -127,6 +139,7 @@ function PortChoice({
     { name: `long reach ${item.serialNumber}` },
   );
 
+  /** Saves the choice. Asks first if the uplink or ports with connected devices are changed. */
   const save = () => {
     const warnings: string[] = [];
     const uplinks = portsToTurnOn.filter(({ uplink }) => uplink);

@@ -24,6 +24,7 @@ import type { ShownPort } from '#/model/switch/panelRows';
 import { convertPorts, type Extras, isCopper, readMtu, whyNotConverted } from './mediaType';
 import type { SwitchInUse } from './switchContext';
 
+/** Bytes of the largest frame that a port may be set to take. */
 const MTU = { least: 64, most: 9216 };
 
 const isMtu = (text: string) => /^\d+$/.test(text) && Number(text) >= MTU.least && Number(text) <= MTU.most;
@@ -36,7 +37,10 @@ type MtuProps = {
   onType: (text: string) => void;
 };
 
-/** The port's largest frame. Through the cloud it can only be read. */
+/**
+ * A field for the size of the largest frame that the port takes (MTU). It shows the present one until the user types.
+ * Through the cloud it can't be changed.
+ */
 function MtuField({ device, port, typedMtu, error, onType }: MtuProps) {
   const { data } = useRead(['portMtu', device.item.serialNumber, `${device.fromNimbo}`, port.port], () =>
     readMtu(device, port),
@@ -54,18 +58,23 @@ function MtuField({ device, port, typedMtu, error, onType }: MtuProps) {
   );
 }
 
-/** Converts ports between copper and fibre. */
+/**
+ * Lets the user choose ports that have two sockets, on a picture of the switch, and switch them from copper to fibre or
+ * back. He can also change their energy saving (EEE), and on site the size of their largest frame (MTU).
+ */
 export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDetailInfoSetMediaType'>) {
   const t = I18n.t;
   const { title, item, fromNimbo } = route.params;
   const [slots, setSlots] = useState(() => panelOf(route.params));
   const [chosenPorts, setChosenPorts] = useState<ShownPort[]>([]);
   const [lastPort, setLastPort] = useState<ShownPort>();
+  /** Energy saving of the chosen ports: "same" leaves it as it is. */
   const [eee, setEee] = useState<'same' | 'on' | 'off'>('same');
   const [typedMtu, setTypedMtu] = useState<string>();
   const [firstPort] = chosenPorts;
   const mtuFault = typedMtu && !isMtu(typedMtu) ? t('switch.mtuRange', MTU) : undefined;
 
+  /** Chooses the pressed port, or takes the choice back. Says why if it can't be converted with the others. */
   const press = (port: ShownPort) => {
     const otherPorts = chosenPorts.filter((otherPort) => otherPort.alias !== port.alias);
     const wasChosen = otherPorts.length < chosenPorts.length;
@@ -75,8 +84,8 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     setLastPort(port);
   };
 
-  /** After a failure some ports may use the other medium already. Reads them again, and deselects those. */
-  const showAgain = async () => {
+  /** Reads the ports again after a failure, and no longer chooses those that use the other medium by now. */
+  const renewPanel = async () => {
     if (!(await reportSwitchChange('mediaTypeSet'))) return;
     setSlots(panelOf(route.params));
     const hasSameMedium = (port: ShownPort) =>
@@ -84,7 +93,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     setChosenPorts((ports) => ports.filter(hasSameMedium));
   };
 
-  /** Converts the chosen ports, and closes the screen. After a failure, shows what has become of them. */
+  /** Converts the chosen ports, and closes the screen. After a failure, shows which of them were converted. */
   const write = useWrite(
     async () => {
       const extras: Extras = {
@@ -94,15 +103,18 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
       try {
         await convertPorts(route.params, chosenPorts, extras);
       } catch (error) {
+        // The user has been told that the switch can't be reached.
         if (await tellIfUnreachable(route.params, error)) return undefined;
-        void showAgain();
+        void renewPanel();
         throw error;
       }
       const isShown = reportSwitchChange('mediaTypeSet');
+      // On site the switch's page comes to the front while it reads the switch again.
       return fromNimbo ? isShown : true;
     },
     ['portMtu', item.serialNumber],
     (isShown) => {
+      // The switch couldn't be reached, and the user has been told.
       if (isShown === undefined) return;
       toast.showCenterTips(t(isShown ? 'switch.gtConfigDone' : 'switch.gtConfigSusTip'), 2000);
       back(route);
@@ -118,6 +130,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     ),
   });
 
+  /** Converts the chosen ports. Asks first if devices are connected to them. */
   const convert = () => {
     Keyboard.dismiss();
     if (mtuFault) return;

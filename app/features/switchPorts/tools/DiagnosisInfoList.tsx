@@ -20,7 +20,10 @@ import { type Alarm, getAlarm } from '#/services/switch/cloud/care';
 
 const PAGE_SIZE = 100;
 
-/** Reads all pages of a switch's alarms. */
+/**
+ * Reads all alarms of a switch from the cloud, page by page. Throws if a page can't be read. `sn`: the switch's serial
+ * number.
+ */
 const readAlarms = async (network: NetworkRecord, sn: string) => {
   const alarms: Alarm[] = [];
   for (let page = 1; ; page++) {
@@ -32,7 +35,10 @@ const readAlarms = async (network: NetworkRecord, sn: string) => {
   }
 };
 
-/** The alarms of one switch. */
+/**
+ * Lists the alarms of a switch, with what to do about them. The user can copy each one. A button opens the switch's
+ * page, unless he comes from there.
+ */
 export default function DiagnosisInfoList({ route }: ScreenProps<'DiagnosisInfoList'>) {
   const t = I18n.t;
   const { network, item } = route.params;
@@ -42,6 +48,7 @@ export default function DiagnosisInfoList({ route }: ScreenProps<'DiagnosisInfoL
     await clipboard.setString(text);
     if ((await clipboard.getString()) === text) toast.showCenterTips(t('diagnoise.copySuccess'));
   };
+  /** Opens the switch's page. Enterprise switches have another one in the international edition. */
   const openSwitch = () => {
     const isEnterprise = Constant.isIntlVersion() && isKumaSwitch(item.productType, item.softwareVersion);
     navigateByName(isEnterprise ? 'DevDetailInfoSwitchEn' : 'DevDetailInfo', route.params);

@@ -43,6 +43,7 @@ const readInCloud = async (device: SwitchInUse, ports: SwitchPort[]): Promise<Cu
   groups: store.getState().switch.aggregatePortData as GroupPort[],
 });
 
+/** Reads these ports from the switch itself. Throws if one of them is missing in its answer. */
 const readOnSite = async (device: SwitchInUse, ports: SwitchPort[]): Promise<CurrentPorts> => {
   const readPanel = device.isLoq ? getLoqPortInfoList : getFepPortInfoList;
   const panel: FepPanel = await ensureSuccess(
@@ -79,7 +80,11 @@ const portsToSet = ({ ports, groups }: CurrentPorts): Member[] => {
   return [...new Map(members.map((member) => [member.port, member])).values()];
 };
 
-/** Sets the speed of ports at the switch itself: 10 Mbps for long reach, else automatic. */
+/**
+ * Sets the speed of ports at the switch itself: 10 Mbps if they get long reach (`isLong`), else automatic. Smart
+ * switches (`isLoq`) and managed ones have different commands. Returns the switch's answer, of several the first
+ * refusal.
+ */
 const setOnSite = async (
   { isLoq }: SwitchInUse,
   ip: string,
@@ -114,6 +119,10 @@ const setInCloud = ({ item, isLoq }: SwitchInUse, ports: Member[], isLong: boole
   return putPortsAll(settings, item.serialNumber, ports[0] && groupOf(ports[0]));
 };
 
+/**
+ * Turns long reach on (`isLong`) or off at these ports, through the cloud or at the switch itself. Throws if that
+ * fails.
+ */
 const setReach = async (device: SwitchInUse, ports: SwitchPort[], isLong: boolean) => {
   const { ports: currentPorts, groups } = await readPorts(device, ports);
   // Another user may have set another speed.
@@ -130,7 +139,9 @@ const setReach = async (device: SwitchInUse, ports: SwitchPort[], isLong: boolea
   );
 };
 
-/** Turns long reach on for some ports and off for others. */
+/**
+ * Turns long reach on for some ports and then off for others. Throws if that fails, perhaps after some ports are set.
+ */
 export const saveLongReach = async (
   device: SwitchInUse,
   portsToTurnOn: SwitchPort[],

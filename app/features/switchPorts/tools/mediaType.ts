@@ -63,6 +63,10 @@ const readCollected = async ({ network, item }: SwitchInUse): Promise<SwitchPort
   return ports;
 };
 
+/**
+ * Has the cloud switch ports to another medium, copper or fibre. `eee`: whether they save energy; undefined leaves that
+ * as it is.
+ */
 const convertInCloud = async (device: SwitchInUse, ports: SwitchPort[], medium: number, eee?: 0 | 1) => {
   const settings: PortSettings = {
     ports: ports.map(({ port }) => port),
@@ -78,7 +82,7 @@ const convertInCloud = async (device: SwitchInUse, ports: SwitchPort[], medium: 
   await changeAtCloud(device.network, () => putPortsAll(settings, device.item.serialNumber, -1), isConverted);
 };
 
-/** Switches ports to another medium at the switch itself. */
+/** Switches ports to another medium, copper or fibre, at the switch itself. `extras`: other settings to change. */
 const convertOnSite = async (device: SwitchInUse, ports: SwitchPort[], medium: number, extras: Extras) => {
   const rowsOfPorts = (allRows: PhyRow[]) =>
     ports.flatMap(({ port }) => allRows.find(({ lpid }) => Number(lpid) === port) ?? []);
@@ -100,7 +104,7 @@ const convertOnSite = async (device: SwitchInUse, ports: SwitchPort[], medium: n
   );
 };
 
-/** Switches ports to the other medium. All of them must use the same one now. */
+/** Switches ports from copper to fibre, or back. All of them must use the same medium now. Throws if that fails. */
 export const convertPorts = async (device: SwitchInUse, ports: SwitchPort[], extras: Extras): Promise<void> => {
   const medium = ports[0] && isCopper(ports[0]) ? FIBRE : COPPER;
   trackEvent(eventRecords.evSetFepValnAll, {}, contextOf(device));

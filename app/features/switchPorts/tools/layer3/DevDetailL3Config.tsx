@@ -28,12 +28,14 @@ const modes: Record<string, string> = { static: 'switch.l3StaticIp', dhcp: 'swit
 
 const isInGroup = ({ iftype, aggregate }: ShownInterface) => iftype === 'route' && aggregate !== '-1';
 
-/** Interfaces of groups and of the switch's own management can't be changed. */
+/**
+ * Returns whether the user can change and delete an interface. Those of groups and of the switch's own management stay.
+ */
 const mayChange = (entry: ShownInterface) => !['ap', 'manage'].includes(entry.iftype) && !isInGroup(entry);
 
 type CardProps = { entry: ShownInterface; onEdit: () => void; onDelete: () => void };
 
-/** An interface with its addresses, and buttons to change and delete it. */
+/** A card for a layer-3 interface with its addresses, and buttons to change and delete it if that is allowed. */
 function InterfaceCard({ entry, onEdit, onDelete }: CardProps) {
   const t = I18n.t;
   const { l3Name, iftype, aggregate, proto = '', ipaddr, netmask, ignore } = entry;
@@ -59,7 +61,10 @@ function InterfaceCard({ entry, onEdit, onDelete }: CardProps) {
   );
 }
 
-/** A switch's layer-3 interfaces. */
+/**
+ * Lists the layer-3 interfaces of a switch: VLANs and ports at which the switch has an address and routes. The user can
+ * add, change and delete them.
+ */
 export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Config'>) {
   const t = I18n.t;
   const { title, network, item, fromNimbo, portListArr, productType, routeAbility } = route.params;
@@ -69,6 +74,10 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
   const warnOfLostRoutes = useLostRoutes(route.params);
   const context = { network, item, productType };
 
+  /**
+   * Deletes an interface. If the switch was reached on site at its address (`leavesAddress`), its page looks for it anew, and
+   * comes to the front.
+   */
   const remove = useWrite(
     async (entry: ShownInterface) => {
       trackEvent(eventRecords.evSwitchClickL3Delete, { fromNimbo }, context);
@@ -80,6 +89,7 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
     ({ leavesAddress }) => leavesAddress && backToSwitchPage(),
   );
 
+  /** Opens the form for a new interface, or says that the switch can't have more interfaces or DHCP addresses. */
   const add = (layer3: Layer3) => {
     const { intfNum = Number.POSITIVE_INFINITY, staticDhcpNum = Number.POSITIVE_INFINITY } = routeAbility ?? {};
     const gotIt = [{ text: t('common.gotit') }];
@@ -90,11 +100,15 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
     trackEvent(eventRecords.evSwitchClickL3ConfigAdd, { fromNimbo }, context);
     navigate('DevDetailL3ConfigAdd', { ...route.params, ...layer3, title: undefined, l3Config: undefined });
   };
+  /** Opens the form with an interface. */
   const edit = (layer3: Layer3, l3Config: ShownInterface) => {
     trackEvent(eventRecords.evSwitchClickL3ConfigEdit, { fromNimbo }, context);
     const totalIpNum = layer3.totalIpNum - poolOf(l3Config);
     navigate('DevDetailL3ConfigAdd', { ...route.params, ...layer3, title: undefined, totalIpNum, l3Config });
   };
+  /**
+   * Asks before an interface is deleted. Warns if the switch is managed at its address, or if static routes need it.
+   */
   const confirmRemoval = (entry: ShownInterface) => {
     const losesWayIn = isWayIn(entry, item.ip) ? t('switch.l3WayIn', { ip: item.ip }) : '';
     const warnings = [t('switch.l3DeleteTips'), losesWayIn, warnOfLostRoutes(entry)].filter(Boolean);

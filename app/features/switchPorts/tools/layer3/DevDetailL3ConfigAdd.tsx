@@ -39,7 +39,7 @@ const labelOf = ({ vlanId, vlanName }: VlanChoice) =>
 
 type PartProps = { form: InterfaceForm; change: (change: Partial<InterfaceForm>) => void };
 
-/** The addresses that the interface's DHCP server gives. */
+/** The fields for the interface's DHCP server: the first address that it gives, how many it gives, and for how long. */
 function PoolFields({ form, change }: PartProps) {
   const t = I18n.t;
   const fields = [
@@ -62,7 +62,7 @@ function PoolFields({ form, change }: PartProps) {
 
 type VlanProps = { vlans: VlanChoice[]; chosenVlan?: VlanChoice; onChoose: (vlanId: number) => void };
 
-/** Chooses the VLAN of a new interface. */
+/** Lets the user choose the VLAN of a new interface from a list. */
 function VlanPicker({ vlans, chosenVlan, onChoose }: VlanProps) {
   const [isOpen, setOpen] = useState(false);
   const title = chosenVlan ? labelOf(chosenVlan) : I18n.t('switch.selectVlanTips');
@@ -86,7 +86,10 @@ function VlanPicker({ vlans, chosenVlan, onChoose }: VlanProps) {
   );
 }
 
-/** Adds a layer-3 interface, or changes one. Its VLAN or port can't be changed later. */
+/**
+ * A form that adds a layer-3 interface to a switch, or changes one (`l3Config`): its VLAN or port, its addresses, and
+ * whether it gives addresses by DHCP. Its VLAN or port can't be changed later.
+ */
 export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3ConfigAdd'>) {
   const t = I18n.t;
   const { network, item, fromNimbo, productType, portListArr, routeAbility, vlanList, l3ConfigList, l3Config } =
@@ -99,10 +102,12 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   const isStatic = form.networkType === 'static';
   const vlan = vlanList.find(({ vlanId }) => vlanId === form.vlanId);
 
+  /** Sets whether the interface is on a VLAN ("svi") or on a port ("route"). */
   const changeType = (iftype: string) => {
     if (!vlanList.length) return toast.showCenterTips(t('switch.l3UnfoundVlanTips'));
     change({ iftype });
   };
+  /** Chooses the pressed port for the interface, or takes the choice back. Says why if it can't have one. */
   const press = (port: ShownPort) => {
     const [currentPort = port] = latestOf([port], route.params);
     const reason = routedPortFault(currentPort, l3ConfigList);
@@ -111,6 +116,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     setLastPort(port);
   };
   const otherEntries = l3ConfigList.filter((entry) => !l3Config || !isSame(entry, l3Config));
+  /** Opens the list of further addresses, which hands its changes back to this form. */
   const editSecondary = () => {
     const newName = form.iftype === 'svi' ? vlan?.vlanName : lastPort?.portName;
     const name = l3Config?.l3Name ?? newName ?? form.ipAddr;
@@ -127,7 +133,12 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   };
 
   const warnOfLostRoutes = useLostRoutes(route.params);
+  // What was sent so far. It may be stored, even if no answer came.
   const triedForms = useRef<InterfaceForm[]>([]).current;
+  /**
+   * Saves the interface and closes the screen. If the switch was reached on site at its old address (`leavesAddress`), the
+   * switch's page looks for it anew, and comes to the front.
+   */
   const write = useWrite(
     async () => {
       trackEvent(eventRecords.evSwitchSaveL3Config, { fromNimbo }, { network, item, productType });
@@ -146,6 +157,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     onBack: useWayBack(route, isTouched && !write.isBusy),
   });
 
+  /** Returns what the user should know before he saves the interface. Some of the texts may be empty. */
   const warningsFor = (newEntry: L3InterfaceEntry): string[] => {
     if (l3Config) {
       const hasOtherMask = l3Config.netmask !== form.mask;
@@ -155,6 +167,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     const port = form.iftype === 'route' && portsOf(slots).find((otherPort) => otherPort.port === form.port);
     return port && isLinked(port) ? [t('switch.l3PortInUse', { portName: port.portName })] : [];
   };
+  /** Says what is wrong with the form, or asks about the warnings and saves it. */
   const save = () => {
     const fault = interfaceFault(form, otherEntries, routeAbility);
     if (fault) return tell('common.notice', fault, [{ text: t('common.gotit') }]);

@@ -19,7 +19,10 @@ import { secondaryFault } from './interfaceForm';
 
 const EMPTY = { ip: '', mask: '' };
 
-/** Further addresses of an interface. They are saved with it. */
+/**
+ * Lets the user add and delete further addresses of an interface. They are handed to the interface's form
+ * (`getFinalData`), which saves them.
+ */
 export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDetailL3ConfigSecondIp'>) {
   const t = I18n.t;
   const { name, secondaryIps, l3ConfigList, getFinalData } = route.params;

@@ -23,7 +23,7 @@ const renewIfRouted = ({ fromNimbo }: Layer3Switch, { iftype }: L3InterfaceEntry
  */
 export type ChangeResult = { leavesAddress: boolean };
 
-/** Adds an interface, or puts it in the place of `oldEntry`. */
+/** Adds an interface to the switch, or puts it in the place of `oldEntry`. Throws if that fails. */
 export const saveInterface = async (
   device: Layer3Switch,
   newEntry: L3InterfaceEntry,
@@ -37,11 +37,13 @@ export const saveInterface = async (
     (ip, login) => updateL3Interface(ip, login, withoutNames(newEntry)),
     leavesAddress ? undefined : async () => isSaved(formOf(newEntry), await readInterfaces(device)),
   );
+  // Without its address, the switch can't answer: that is no failure.
   await (leavesAddress ? isConfirmed(change) : change);
   renewIfRouted(device, newEntry);
   return { leavesAddress };
 };
 
+/** Deletes an interface from the switch. Throws if that fails. */
 export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEntry): Promise<ChangeResult> => {
   const { item, fromNimbo } = device;
   const leavesAddress = !fromNimbo && isWayIn(entry, item.ip);
@@ -52,14 +54,16 @@ export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEn
     (ip, login) => deleteL3Interface(ip, login, { ...withoutNames(entry), secondary_ip: [] }),
     leavesAddress ? undefined : isRemoved,
   );
+  // Without its address, the switch can't answer: that is no failure.
   await (leavesAddress ? isConfirmed(change) : change);
   renewIfRouted(device, entry);
   return { leavesAddress };
 };
 
 /**
- * Adds the form's interface, or changes `opened`, on top of what another user has changed meanwhile. `triedForms`: what the
- * form has sent so far, which may be stored even if no answer came. The new form is added.
+ * Saves the form's interface: adds it, or changes the one that the form was `opened` with, and keeps what another user
+ * has changed of it meanwhile. Throws if the interface has gone, or no longer fits beside the others. `triedForms`:
+ * what the form has sent so far, which may be stored even if no answer came; the new form is added.
  */
 export const storeInterface = async (
   device: Layer3Switch & { routeAbility?: RouteAbility },

@@ -15,6 +15,7 @@ import type { L3InterfaceEntry } from '#/services/switch/webApi/switchCommand';
 import { addressesOf, isSame, overlapping, poolOf, type SecondaryAddress, type ShownInterface } from './interfaces';
 
 export type InterfaceForm = {
+  /** "svi": on a VLAN; "route": on a port. */
   iftype: string;
   vlanId?: number;
   /** The routed port's number. */
@@ -23,6 +24,7 @@ export type InterfaceForm = {
   ipAddr: string;
   mask: string;
   enableDhcp: boolean;
+  /** The first address that the DHCP server gives, how many it gives, and for how many minutes. */
   startIp: string;
   ipNum: string;
   leasetime: string;
@@ -70,7 +72,10 @@ export const entryOf = (form: InterfaceForm, oldEntry?: L3InterfaceEntry): L3Int
 
 const isAlike = (value: unknown, otherValue: unknown) => JSON.stringify(value) === JSON.stringify(otherValue);
 
-/** Applies the user's changes to the present interface. */
+/**
+ * Returns the interface as it is now (`currentForm`), with what the user has changed between `before` and `after`. Of
+ * the secondary addresses, those that another user has added stay.
+ */
 export const mergeForm = (before: InterfaceForm, after: InterfaceForm, currentForm: InterfaceForm): InterfaceForm => {
   const changedFields = Object.entries(after).filter(
     ([name, value]) => !isAlike(before[name as keyof InterfaceForm], value),
@@ -87,7 +92,7 @@ export const mergeForm = (before: InterfaceForm, after: InterfaceForm, currentFo
   };
 };
 
-/** Whether the switch has exactly this interface already, as after a save whose answer got lost. */
+/** Returns whether the switch has exactly this interface already, as after a save whose answer got lost. */
 export const isSaved = (form: InterfaceForm, entries: L3InterfaceEntry[]) => {
   const savedEntry = entryOf(form);
   return entries.some((entry) => isSame(entry, savedEntry) && isAlike(entryOf(formOf(entry)), savedEntry));
@@ -107,6 +112,7 @@ const overlapOf = (address: SecondaryAddress, entries: NamedEntry[]): string => 
  */
 const poolFault = ({ ipAddr, mask, startIp, ipNum, leasetime }: InterfaceForm): string => {
   const t = I18n.t;
+  /** Returns whether an address lies in the interface's subnet and can belong to a device. */
   const isHost = (ip: string) =>
     isValidIpAddress(ip) &&
     getGateway(ip, mask) === getGateway(ipAddr, mask) &&
@@ -130,7 +136,11 @@ const faultOfAddress = ({ ipaddr: ip, netmask: mask }: SecondaryAddress): string
   return I18n.t(fault === 'invalid' ? 'components.needsIp' : 'components.reservedAddress');
 };
 
-/** Returns why the interface can't be saved beside the switch's others, or ''. */
+/**
+ * Returns why the form's interface can't be saved beside the others of the switch, or '' if it can: something is
+ * missing or invalid, its subnet overlaps with another, or its DHCP server gives too many addresses. `ability`: what
+ * the switch can do at most.
+ */
 export const interfaceFault = (form: InterfaceForm, otherEntries: ShownInterface[], ability?: RouteAbility): string => {
   const t = I18n.t;
   if (form.iftype === 'svi' && !form.vlanId) return t('switch.selectVlanTips');
@@ -161,7 +171,7 @@ export const interfaceFault = (form: InterfaceForm, otherEntries: ShownInterface
 export const secondaryFault = (address: SecondaryAddress, entries: NamedEntry[]): string =>
   faultOfAddress(address) || overlapOf(address, entries);
 
-/** Returns why a port can't become a routed one, or ''. */
+/** Returns why a port can't get an interface of its own, or ''. `entries`: the interfaces that the switch has. */
 export const routedPortFault = (port: ShownPort, entries: L3InterfaceEntry[]): string => {
   const t = I18n.t;
   if (port.uplink || port.isUplink === 'true') return t('switch.l3UplinkError');

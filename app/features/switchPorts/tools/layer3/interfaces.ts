@@ -33,7 +33,10 @@ export const listIn = <Row>({ data }: { data?: { list?: unknown } }): Row[] => {
   return asList(data.list);
 };
 
-/** Turns an interface as the cloud writes it into one as the switch itself does. */
+/**
+ * Turns an interface as the cloud writes it into one as the switch itself does. There `ignore` "0" means that it gives
+ * addresses by DHCP.
+ */
 const fromCloud = (row: L3Interface): L3InterfaceEntry => {
   const servesDhcp = `${row.dhcpEnable}` === '1';
   return {
@@ -52,6 +55,10 @@ const fromCloud = (row: L3Interface): L3InterfaceEntry => {
   };
 };
 
+/**
+ * Turns an interface as the switch itself writes it into one for the cloud. `ignore` "0" means that it gives addresses
+ * by DHCP.
+ */
 export const toCloud = (entry: L3InterfaceEntry): L3Interface => {
   const servesDhcp = entry.ignore === '0';
   const isVlan = entry.iftype === 'svi';

@@ -36,13 +36,16 @@ import {
 
 type RowProps = {
   entry: StaticRouteEntry;
-  /** While routes are chosen for deletion. */
+  /** Set while the user chooses several routes to delete. */
   mark?: { chosen: boolean; onPress: () => void };
   onEdit: () => void;
   onDelete: () => void;
 };
 
-/** A static route in the list, with buttons to change and delete it, or with a mark while several are chosen. */
+/**
+ * A static route in the list, with buttons to change and delete it. While the user chooses several routes to delete, it
+ * has a mark instead.
+ */
 function RouteRow({ entry, mark, onEdit, onDelete }: RowProps) {
   const t = I18n.t;
   const { target, netmask, gateway, effective } = entry;
@@ -67,7 +70,7 @@ function RouteRow({ entry, mark, onEdit, onDelete }: RowProps) {
   );
 }
 
-/** A switch's static routes. */
+/** Lists the static routes of a switch. The user can add, change and delete them, also several at once (`isBatch`). */
 export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetailL3StaticConfig'>) {
   const t = I18n.t;
   const { title, network, item, fromNimbo, productType, routeAbility } = route.params;
@@ -85,6 +88,7 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
     setBatch(false);
     setMarkedRoutes([]);
   };
+  /** Deletes these routes, and ends the choice of several. */
   const remove = useWrite(async (removedRoutes: StaticRouteEntry[]) => {
     trackEvent(eventRecords.evSwitchClickL3StaticRouteDelete, { fromNimbo, isBatch }, context);
     try {
@@ -94,6 +98,7 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
     }
   }, key);
 
+  /** Asks before routes are deleted. Warns if the default route is among them, which leads to the Internet. */
   const confirmRemoval = (removedRoutes: StaticRouteEntry[]) => {
     const question = t(isBatch ? 'switch.l3StaticBatchDeleteConfirm' : 'switch.l3StaticDeleteTips');
     const warning = removedRoutes.some(isDefault) ? t('switch.l3DefaultRouteGone') : '';
@@ -106,11 +111,13 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
       ],
     });
   };
+  /** Marks a route for deletion, or removes its mark. Says so if too many are marked. */
   const toggle = (entry: StaticRouteEntry) => {
     const newRoutes = toggleRoute(chosenRoutes, entry, routes);
     if (newRoutes) setMarkedRoutes(newRoutes);
     else toast.showCenterTips(t('switch.l3BatchDeleteMaxNumTips', { total: MAX_DELETED_ROUTES }));
   };
+  /** Opens the form for a route, or for a new one. */
   const open = (routeConfig?: StaticRouteEntry) => {
     const { evSwitchClickL3StaticRouteAdd: adds, evSwitchClickL3StaticRouteEdit: edits } = eventRecords;
     trackEvent(routeConfig ? edits : adds, { fromNimbo }, context);
@@ -121,6 +128,7 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
       routeConfig,
     });
   };
+  /** Opens the form for a new route, or says that the switch can't have more. */
   const add = () => {
     const { ipv4RouteNum: total = Number.POSITIVE_INFINITY } = routeAbility ?? {};
     if (routes.length < total) return open();

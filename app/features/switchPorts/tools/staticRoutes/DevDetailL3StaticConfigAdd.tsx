@@ -31,7 +31,10 @@ import {
   storeRoute,
 } from './staticRoutes';
 
-/** Adds a static route, or changes one. */
+/**
+ * A form that adds a static route to a switch, or changes one (`routeConfig`): its destination, and the next router
+ * (`gateway`) or that its packets are dropped (`isNowhere`).
+ */
 export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDetailL3StaticConfigAdd'>) {
   const t = I18n.t;
   const { network, item, fromNimbo, productType, l3StaticRouteList, routeConfig } = route.params;
@@ -45,6 +48,7 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
   const form = { target, netmask, gateway, intf };
   const [openedForm] = useState(form);
 
+  // What was sent so far. It may be stored, even if no answer came.
   const draft = useRef<RouteDraft>({}).current;
   const write = useWrite(
     async () => {
@@ -62,7 +66,8 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
     onBack: useWayBack(route, isTouched && !write.isBusy),
   });
 
-  const saveL3Config = () => {
+  /** Shows what is wrong with the form. If nothing is, asks about the risks and saves the route. */
+  const save = () => {
     const newRoute = routeOf(form);
     const otherRoutes = l3StaticRouteList.filter((entry) => !routeConfig || !isSameRoute(entry, routeConfig));
     const newFaults = routeFaults(newRoute, otherRoutes);
@@ -104,7 +109,7 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
           loading={write.isBusy}
           // After a failed save the switch may hold another route than the form.
           disabled={!!routeConfig && !isTouched && !draft.sent}
-          onPress={saveL3Config}
+          onPress={save}
         >
           {t('common.save')}
         </Button>

@@ -83,7 +83,7 @@ export const removeRoutes = (device: Layer3Switch, routes: StaticRouteEntry[]): 
   );
 };
 
-/** Adds a route, or puts it in the place of `oldRoute`. */
+/** Adds a route to the switch, or puts it in the place of `oldRoute`. Throws if that fails. */
 export const saveRoute = (
   device: Layer3Switch,
   newRoute: StaticRouteEntry,
@@ -124,7 +124,11 @@ export const routeOf = ({ intf, gateway, ...form }: RouteForm, oldRoute?: Static
 /** What a form has sent so far. One of these routes may be stored even if no answer came. */
 export type RouteDraft = { sent?: StaticRouteEntry[] };
 
-/** Adds the form's route, or changes `opened`. Checks the present routes first, which another user may have changed. */
+/**
+ * Saves the form's route: adds it, or changes the one that the form was `opened` with. Reads the present routes first,
+ * because another user may have changed them. Does nothing if the route is stored already. Throws if the opened route
+ * has gone, or the new one isn't valid. `draft`: what the form has sent so far; the new route is added.
+ */
 export const storeRoute = async (
   device: Layer3Switch & { routeAbility?: RouteAbility },
   form: RouteForm,
@@ -177,7 +181,7 @@ export const lostRoutes = (
 
 export type RouteFaults = Partial<Record<'target' | 'netmask' | 'gateway', string>>;
 
-/** Returns what is wrong with a route, by the field of the form. */
+/** Returns what is wrong with a route, by the field of the form, or {} if it can be saved beside the others. */
 export const routeFaults = (entry: StaticRouteEntry, otherRoutes: StaticRouteEntry[]): RouteFaults => {
   const t = I18n.t;
   const { target, netmask, gateway } = entry;
@@ -197,8 +201,8 @@ export const routeFaults = (entry: StaticRouteEntry, otherRoutes: StaticRouteEnt
 export const MAX_DELETED_ROUTES = 10;
 
 /**
- * Returns the chosen routes after a press on one. Routes to the same destination are chosen together. Returns undefined if too
- * many are chosen already.
+ * Returns the routes that are chosen after the user has pressed one. Routes to the same destination are chosen
+ * together. Returns undefined if too many are chosen already.
  */
 export const toggleRoute = (
   chosenRoutes: StaticRouteEntry[],
