@@ -61,7 +61,8 @@ type KivSupport = { isSupport: { code: 0; success: boolean; msg: string } };
 
 /**
  * Returns whether the network has an access point that can search for devices that are offline. Only a gateway needs
- * one; for other main devices the answer is always yes.
+ * one; for other main devices the answer is always yes. If none can search, `msg` says why. `deviceList`: comes from the
+ * main device if `isLocal` is set and `source` isn't "FromNimbo", otherwise from the cloud, which names fields differently.
  */
 export const isKivSupport = async (
   mainDevice: { productType?: string } | null | undefined,

@@ -229,11 +229,9 @@ const endedSubnetsOf = ({ currentSubnets, nextSubnets }: LimitChange): NetworkAd
 export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowPolicy[] => {
   const currentLimits: VlanLimits = new Map();
   for (const [vlan, subnet] of change.currentSubnets) currentLimits.set(vlan, limitOf(rules, subnet));
+  // Which Wi-Fis and wired networks leave their VLAN, and which limits they take along.
   const departures = departuresOf(rules, currentLimits, change);
   const newLimits = withNewAddresses(vlanLimitsAfter(currentLimits, departures, change), change);
-
-  const vlanOfRule = new Map<IpFlowPolicy, number>();
-  for (const [vlan, limit] of currentLimits) if (limit) vlanOfRule.set(limit, vlan);
 
   // Rules for single clients stay, except those of ended networks: the next network with their addresses would get them.
   const endedSubnets = endedSubnetsOf(change);
@@ -241,11 +239,15 @@ export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowP
   const isOutdated = (rule: IpFlowPolicy) =>
     orphanedRules.includes(rule) || endedSubnets.some((subnet) => isWithin(rule, subnet));
 
+  const vlanOfRule = new Map<IpFlowPolicy, number>();
+  for (const [vlan, limit] of currentLimits) if (limit) vlanOfRule.set(limit, vlan);
+  // The new limit of a VLAN takes the place of the old one in the list.
   const remainingRules = rules.flatMap((rule) => {
     const vlan = vlanOfRule.get(rule);
     if (vlan !== undefined) return newLimits.get(vlan) ?? [];
     return isOutdated(rule) ? [] : rule;
   });
+  // These VLANs had no limit before.
   const addedRules = [...newLimits].flatMap(([vlan, limit]) => (limit && !currentLimits.get(vlan) ? limit : []));
   return [...remainingRules, ...addedRules];
 };
