@@ -126,6 +126,11 @@ export const doDeleteNetwork = async (newBridges: NewBridges): Promise<void> => 
   await deleteUnfinishedProject(mainDeviceSn);
 };
 
+/** Returns all passwords that the earlier tries may have given to bridges. */
+const passwordsOfAttempts = ({ formerPasswords = [], networkMgrPwd }: UnfinishedProject) => [
+  ...new Set([...formerPasswords, networkMgrPwd]),
+];
+
 /**
  * Makes a project of the new wireless bridges, or finishes one that was begun with them. If a bridge refuses, undoes
  * the project and throws the reason, or `Unfinished` if that fails, too.
@@ -159,11 +164,9 @@ export const createNetAndConfig = async (
     networkName,
     networkMgrPwd: password,
     isFixed: false,
-    ...(earlierAttempt &&
-      ({
-        formerPasswords: [...new Set([...(earlierAttempt.formerPasswords ?? []), earlierAttempt.networkMgrPwd])],
-      } satisfies Partial<UnfinishedProject>)),
+    ...(earlierAttempt && { formerPasswords: passwordsOfAttempts(earlierAttempt) }),
   };
+  // Stored before the bridges change, so that a later try can finish or undo it.
   await storeUnfinishedProject(unfinishedProject);
   const target = { ...withPassword(password), begun: unfinishedProject };
   try {
