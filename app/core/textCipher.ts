@@ -4,12 +4,10 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { fromBase64, toBase64 } from '#/core/base64';
 
 const NONCE_BYTES = 24;
-const encoder = new TextEncoder();
-const decoder = new TextDecoder();
 const keys = new Map<string, Uint8Array>();
 
 const keyOf = (phrase: string) => {
-  const key = keys.get(phrase) ?? sha256(encoder.encode(phrase));
+  const key = keys.get(phrase) ?? sha256(new TextEncoder().encode(phrase));
   keys.set(phrase, key);
   return key;
 };
@@ -18,7 +16,7 @@ const keyOf = (phrase: string) => {
 export const encipher = (text: string, key: string | Uint8Array): string => {
   const nonce = randomBytes(NONCE_BYTES);
   const encryptedText = xchacha20poly1305(typeof key === 'string' ? keyOf(key) : key, nonce).encrypt(
-    encoder.encode(text),
+    new TextEncoder().encode(text),
   );
   const nonceAndText = new Uint8Array(NONCE_BYTES + encryptedText.length);
   nonceAndText.set(nonce);
@@ -30,5 +28,5 @@ export const encipher = (text: string, key: string | Uint8Array): string => {
 export const decipher = (enciphered: string, key: string | Uint8Array): string => {
   const nonceAndText = fromBase64(enciphered);
   const cipher = xchacha20poly1305(typeof key === 'string' ? keyOf(key) : key, nonceAndText.subarray(0, NONCE_BYTES));
-  return decoder.decode(cipher.decrypt(nonceAndText.subarray(NONCE_BYTES)));
+  return new TextDecoder().decode(cipher.decrypt(nonceAndText.subarray(NONCE_BYTES)));
 };
