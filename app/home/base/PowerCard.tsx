@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Radio } from '#/components/kit/Radio';
 import { Card } from '#/components/screen/Card';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { space, type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
@@ -52,7 +52,7 @@ export function PowerCard({ network }: { network: NetworkRecord }) {
   return (
     <Card title={t('baseScene.wifiSigal')} more={isBusy ? <ActivityIndicator /> : undefined}>
       {fault ? (
-        <Notice
+        <LateNotice
           text={fault}
           action={isHalfDone ? t('common.retry') : undefined}
           onAction={isHalfDone ? () => choose(chosenMode) : undefined}

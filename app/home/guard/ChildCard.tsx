@@ -29,6 +29,8 @@ import { guardKey, showGuardChange, showName, showUnguarded } from './useGuarded
 type Props = {
   network: NetworkRecord;
   client: AclStaInfo;
+  /** Whether it shows how long the client was online today. */
+  showsUsage?: boolean;
   onEnded?: () => void;
 };
 
@@ -43,7 +45,7 @@ const minutesUntilMidnight = ({ timezone }: NetworkRecord) => {
  * A child's device: what it may do now, and how long it was online today. Buttons take it off the Internet for some time, lift
  * its limits for now, or let the usual ones apply again. Its menu renames it or ends its limits; then `onEnded` is called.
  */
-export function ChildCard({ network, client, onEnded }: Props) {
+export function ChildCard({ network, client, showsUsage, onEnded }: Props) {
   const t = I18n.t;
   const name = clientName(client);
   const key = guardKey(network);
@@ -160,7 +162,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
           <Iconfont name="dots-horizontal" color={Colors.text2} />
         </Press>
       </View>
-      {client.onlineInfo ? <UsagePie usage={client.onlineInfo} /> : null}
+      {showsUsage && (client.onlineInfo || hasGuardService(network)) ? <UsagePie usage={client.onlineInfo} /> : null}
       {access === 'free' || access === 'off' ? (
         <Button type="primary" disabled={isLocked} loading={isBusy} onPress={() => saveAccess.run(null)}>
           {t(access === 'free' ? 'guardKid.limitsBack' : 'guardKid.backOn')}

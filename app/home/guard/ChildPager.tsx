@@ -25,7 +25,8 @@ export function ChildPager({ network, guardedClients, usage = [], currentPage, o
   const [width, setWidth] = useState(0);
   const cards = guardedClients.map((client) => {
     const { onlineInfo, nowAppGroup } = usage.find(({ mac }) => sameMac(mac, client.mac)) ?? client;
-    return <ChildCard key={client.mac} {...{ network, onEnded }} client={{ ...client, onlineInfo, nowAppGroup }} />;
+    const clientWithUsage = { ...client, onlineInfo, nowAppGroup };
+    return <ChildCard key={client.mac} {...{ network, onEnded }} client={clientWithUsage} showsUsage />;
   });
   const hasPages = cards.length > 1;
   return (

@@ -15,9 +15,13 @@ const durationOf = (seconds: number): string => {
   return I18n.t(h ? 'guardKid.hours' : 'guardKid.minutes', { h, min });
 };
 
-/** Shows how long a client was on the Internet today, and with which kinds of applications, as a ring with a legend. */
-export function UsagePie({ usage: { appList = [], online } }: { usage: AppUsage }) {
+/**
+ * Shows how long a client was on the Internet today, and with which kinds of applications, as a ring with a legend. The ring is
+ * grey until that is known.
+ */
+export function UsagePie({ usage }: { usage?: AppUsage }) {
   const t = I18n.t;
+  const { appList = [], online } = usage ?? {};
   const usedApps = appList.filter((app) => app.online > 0).sort((a, b) => b.online - a.online);
   const totalSeconds = online ?? usedApps.reduce((sum, app) => sum + app.online, 0);
   const slices = usedApps.map(({ name, online: seconds }) => {
@@ -37,7 +41,7 @@ export function UsagePie({ usage: { appList = [], online } }: { usage: AppUsage 
         </Pie>
         <View style={styles.centre}>
           <Text style={type.note}>{t('guardKid.today')}</Text>
-          <Text style={styles.total}>{durationOf(totalSeconds)}</Text>
+          <Text style={styles.total}>{usage ? durationOf(totalSeconds) : '–'}</Text>
         </View>
       </View>
       <View style={styles.legend}>

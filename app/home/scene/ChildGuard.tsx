@@ -21,7 +21,7 @@ export function ChildGuard({ network, guardedClients }: Props) {
           onChange={chooseMac}
         />
       ) : null}
-      <ChildCard key={client.mac} network={network} client={{ ...client, onlineInfo: undefined }} />
+      <ChildCard key={client.mac} network={network} client={client} />
     </>
   );
 }

@@ -79,7 +79,7 @@ export function SceneTile({ item, state, network, staList, isOffline, isWide, on
         <IconTile name={icon} tone={isOpen ? 'primary' : 'neutral'} />
         <View style={[isWide && styles.beside, isWide && !!isOpen && styles.spared]}>
           <Text style={type.name}>{unbrokenName(name)}</Text>
-          <Text style={type.note}>{note}</Text>
+          <Text style={[type.note, !isWide && styles.note]}>{note}</Text>
         </View>
         {isOpen ? null : (
           <View style={[styles.onward, !isWide && styles.corner]}>
@@ -104,6 +104,7 @@ export function SceneTile({ item, state, network, staList, isOffline, isWide, on
 }
 
 const SWITCH_WIDTH = 56;
+const NOTE_LINE_HEIGHT = 16;
 
 const styles = StyleSheet.create({
   cell: { width: '50%', padding: space.m / 2 },
@@ -118,6 +119,8 @@ const styles = StyleSheet.create({
   wide: { width: '100%' },
   row: { flexDirection: 'row', alignItems: 'center' },
   beside: { flex: 1 },
+  // Room for two lines: some hints have them, and a state that is read later has only one.
+  note: { minHeight: 2 * NOTE_LINE_HEIGHT },
   spared: { paddingRight: SWITCH_WIDTH },
   onward: { flexDirection: 'row', alignItems: 'center' },
   corner: { position: 'absolute', top: space.l, right: space.m },

@@ -28,7 +28,8 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
     );
   const query = useClients(network, true);
   const isOwn = useIsOwn(network, query.data);
-  const filters = useFilters(network, true).data;
+  const filtersQuery = useFilters(network, true);
+  const filters = filtersQuery.data;
   const blockedClients = filters ? filterFor(filters).macList : [];
   const isBlocked = (client: StaInfo) => blockedClients.some(({ mac }) => sameMac(mac, client.mac));
   const selectableOf = (staList: StaInfo[] = []) =>
@@ -59,7 +60,8 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
       onRefresh={() => void query.refetch()}
     >
       <Reading
-        query={query}
+        // Without the filters, blocked clients would be listed and then vanish.
+        query={filtersQuery.isPending ? { ...query, data: undefined } : query}
         failure={t('netInfo.clientsNotRead')}
         isEmpty={({ staList }) => !selectableOf(staList).length}
         empty={<Empty icon="devices" title={t('netInfo.noClients')} text={t('netInfo.noClientsText')} />}

@@ -78,7 +78,7 @@ function ReadTree(props: Props) {
         {shownTree && width ? (
           <Tree {...props} {...shownTree} width={width} />
         ) : (
-          <View style={styles.loading}>
+          <View style={[styles.loading, network.totalCount === 1 && styles.loadingRouter]}>
             <ActivityIndicatorText text={I18n.t('NetInfoDetail.initData')} />
           </View>
         )}
@@ -95,7 +95,9 @@ export const HomeTopologyCard = (props: Props) => {
 
 const styles = StyleSheet.create({
   box: { borderRadius: 15, overflow: 'hidden', backgroundColor: Colors.bg3 },
+  // As high as the map of two routers, or of one.
   loading: { height: 188, justifyContent: 'center' },
+  loadingRouter: { height: 108 },
   tree: { padding: space.m },
   empty: { height: 206, alignItems: 'center', justifyContent: 'center', gap: 12 },
   disc: {
