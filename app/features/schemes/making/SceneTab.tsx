@@ -9,7 +9,7 @@ import { Colors } from '#/core/constants/Colors';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { dropDraft, type QuoteDraft, readDraft } from './quoteDraft';
+import { DRAFT_KEY, dropDraft, type QuoteDraft, readDraft } from './quoteDraft';
 import { requestFor } from './schemeNeeds';
 import { type SchemeScene, sceneLabel, schemeScenes } from './schemeScenes';
 import { continueDraft, draftNote, openFirstStep } from './schemeSteps';
@@ -37,7 +37,7 @@ const DraftCard = ({ draft, onDiscard }: { draft: QuoteDraft; onDiscard: () => v
  * Begins a new quote: the user chooses the kind of place that it is for, such as a hotel, or continues an unfinished quote.
  */
 export function SceneTab() {
-  const { data, refetch } = useRead(['quoteDraft'], async () => ({ draft: await readDraft() }));
+  const { data, isPending } = useRead(DRAFT_KEY, async () => ({ draft: await readDraft() }));
   const [selectedScene, setSelectedScene] = useState<SchemeScene>();
   const [isChoosing, setChoosing] = useState(false);
   const onPressScene = (scene: SchemeScene) => {
@@ -47,9 +47,11 @@ export function SceneTab() {
     else void openFirstStep(requestFor(scene, false));
   };
   const draft = data?.draft;
+  // The draft stands above the tiles.
+  if (isPending) return null;
   return (
     <>
-      {draft ? <DraftCard draft={draft} onDiscard={() => void dropDraft(draft.wish).then(() => refetch())} /> : null}
+      {draft ? <DraftCard draft={draft} onDiscard={() => void dropDraft(draft.wish)} /> : null}
       <Text role="heading" style={type.title}>
         {words('whichPlace')}
       </Text>
