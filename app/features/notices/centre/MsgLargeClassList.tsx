@@ -5,7 +5,7 @@ import type { IconName } from '#/components/icon/Iconfont';
 import { Badge } from '#/components/kit/Badge';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -16,6 +16,9 @@ import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { type NoticeClassSummary, naivgateToSingleNoticeClass } from '../registry/accountNotices';
 import { readMessageClasses } from './readMessageClasses';
+
+/** With or without a second line, in points: nothing moves once a kind has been counted. */
+const KIND_HEIGHT = 60;
 
 const icons: Record<string, IconName> = {
   nimboWarn: 'bell-alert',
@@ -38,6 +41,7 @@ function MessageKinds({ classes }: { classes: NoticeClassSummary[] }) {
             note={content}
             right={<Badge text={unReadNum} style={styles.count} />}
             onPress={() => naivgateToSingleNoticeClass(id)}
+            lineStyle={styles.kind}
           />
         ) : (
           <View key={id} style={styles.pending}>
@@ -58,10 +62,11 @@ export default function MsgLargeClassList() {
   const counts = useSelector(({ notice }: StoreState) => notice.noticeClassSummaryList) as
     | NoticeClassSummary[]
     | undefined;
-  const classes = counts?.filter(({ success, absence }) => success || absence === 'pending');
-  const isUnread = counts?.some(({ success, absence }) => !success && !absence);
   const isFetching = useSelector(({ app }: StoreState) => app.fetching);
   const { run, isBusy } = useWrite(readMessageClasses, []);
+  const isUnread = counts?.some(({ success, absence }) => !success && !absence);
+  // While it is read again, a kind that could not be counted has its place, too.
+  const classes = counts?.filter(({ success, absence }) => success || absence === 'pending' || (isBusy && !absence));
   useHeader({ title: t('userCenterIntl.messages') });
   const drawWithoutKinds = () => {
     if (!classes || isFetching || isBusy) return <Skeleton />;
@@ -73,7 +78,7 @@ export default function MsgLargeClassList() {
       {classes?.length ? (
         <>
           {isUnread && !isBusy ? (
-            <Notice text={t('msgCenter.someNotRead')} action={t('common.retry')} onAction={run} />
+            <LateNotice text={t('msgCenter.someNotRead')} action={t('common.retry')} onAction={run} />
           ) : null}
           <MessageKinds classes={classes} />
         </>
@@ -86,5 +91,6 @@ export default function MsgLargeClassList() {
 
 const styles = StyleSheet.create({
   count: { alignSelf: 'center' },
-  pending: { ...hairline, marginHorizontal: space.l, paddingVertical: space.l },
+  kind: { minHeight: KIND_HEIGHT },
+  pending: { ...hairline, marginHorizontal: space.l, height: KIND_HEIGHT, justifyContent: 'center' },
 });
