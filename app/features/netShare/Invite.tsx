@@ -7,7 +7,7 @@ import { Screen } from '#/components/screen/Screen';
 import { ShareModal } from '#/components/share/ShareModal';
 import { ShareModalEn } from '#/components/share/ShareModalEn';
 import { shareToWechatSession, type WechatShareMessage } from '#/components/share/shareToWechat';
-import { space } from '#/components/theme';
+import { space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
@@ -57,7 +57,13 @@ export function Invite({ network, title, isIntl = false }: Props) {
   const invitation = t('netShare.shareInvitationGenerated');
 
   const shareButton = (
-    <Button key="share" type="primary" loading={isBusy} onPress={() => invite(open)}>
+    <Button
+      key="share"
+      type="primary"
+      loading={isBusy}
+      onPress={() => invite(open)}
+      textStyle={isBusy && styles.progress}
+    >
       {t(isBusy ? 'netShare.rebuildManagedInformation' : 'netShare.managedImmediately')}
     </Button>
   );
@@ -95,4 +101,10 @@ export function Invite({ network, title, isIntl = false }: Props) {
   );
 }
 
-const styles = StyleSheet.create({ page: { gap: space.xl } });
+const { fontSize, lineHeight } = type.note;
+
+const styles = StyleSheet.create({
+  page: { gap: space.xl },
+  // Two lines fit into the button, which would move the others if it grew.
+  progress: { fontSize, lineHeight },
+});

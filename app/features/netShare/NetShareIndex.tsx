@@ -40,6 +40,14 @@ export default function NetShareIndex({ route }: ScreenProps<'NetShareIndex'>) {
         </Button>
       }
     >
+      <Rows>
+        <Row
+          title={t('NetSend.title')}
+          note={t('NetSend.note')}
+          icon="home"
+          onPress={() => navigate('NetSend', { network })}
+        />
+      </Rows>
       <Reading
         query={partners}
         failure={t('netShare.noPartnersRead')}
@@ -67,14 +75,6 @@ export default function NetShareIndex({ route }: ScreenProps<'NetShareIndex'>) {
           </Rows>
         )}
       </Reading>
-      <Rows>
-        <Row
-          title={t('NetSend.title')}
-          note={t('NetSend.note')}
-          icon="home"
-          onPress={() => navigate('NetSend', { network })}
-        />
-      </Rows>
     </Screen>
   );
 }
