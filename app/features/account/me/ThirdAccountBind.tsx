@@ -1,7 +1,5 @@
 import { useHeader } from '#/components/header/useHeader';
-import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { askBefore } from '#/components/overlay/askBefore';
-import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
 import { Row } from '#/components/screen/Row';
@@ -35,29 +33,28 @@ function Bindings({ account }: { account?: string }) {
   };
   const onChangePhoneBindPress = () => navigate('ChangePhoneBind');
 
-  /** Returns the rows for WeChat and the phone number or, if they are unknown, the progress or the error. */
+  const wechatValue = data?.wechatState === 'BIND' ? data.wechatNickname || t('login.wechatLinked') : t('login.goBind');
+  const phoneValue = data?.phoneState === 'BIND' ? data.phone : t('login.goBind');
+  /** Returns the rows for WeChat and the phone number, or why they could not be read. */
   const renderBindings = () => {
-    if (fetching) {
-      return (
-        <Card>
-          <ActivityIndicator text={t('common.pleaseWait2')} />
-        </Card>
-      );
+    if (!data && !fetching) {
+      return <Failure title={t('login.bindingsUnread')} error={error} onRetry={() => void refetch()} />;
     }
-    if (!data) return <Failure title={t('login.bindingsUnread')} error={error} onRetry={() => void refetch()} />;
     return (
       <Rows note={t('login.bindNote')}>
         <Row
           title={t('login.wechat')}
           icon="wechat"
           iconColor={Colors.success5}
-          value={data.wechatState === 'BIND' ? data.wechatNickname || t('login.wechatLinked') : t('login.goBind')}
+          value={fetching ? t('common.pleaseWait2') : wechatValue}
+          disabled={fetching}
           onPress={onToggleWechatBindPress}
         />
         <Row
           title={t('account.phoneNumber')}
           icon="shouji2"
-          value={data.phoneState === 'BIND' ? data.phone : t('login.goBind')}
+          value={fetching ? '–' : phoneValue}
+          disabled={fetching}
           onPress={onChangePhoneBindPress}
         />
       </Rows>

@@ -10,13 +10,20 @@ import type { WorkshopSchedule } from '../eventCalls';
 type Props = {
   event: WorkshopSchedule;
   visitors?: number;
-  /** Undefined for users who may not publish. */
   registered?: number;
+  /** Whether it says how many have registered. */
+  showsRegistered: boolean;
   onPressStatistics: (list: 'enrolment' | 'attendance') => void;
 };
 
 /** Rows that say how many people came to an event and how many have registered, and that copy the links of its web pages. */
-export function EventPages({ event: { workshopCode, activityType }, visitors, registered, onPressStatistics }: Props) {
+export function EventPages({
+  event: { workshopCode, activityType },
+  visitors,
+  registered,
+  showsRegistered,
+  onPressStatistics,
+}: Props) {
   const t = I18n.t;
   const site = getWebPages().partnerSite;
   const pages = {
@@ -29,10 +36,14 @@ export function EventPages({ event: { workshopCode, activityType }, visitors, re
   };
   return (
     <Rows>
-      <Row title={t('Workshop.title')} value={visitors} onPress={() => onPressStatistics('attendance')} />
-      {registered === undefined ? null : (
-        <Row title={t('Workshop.enrollment')} value={registered} onPress={() => onPressStatistics('enrolment')} />
-      )}
+      <Row title={t('Workshop.title')} value={visitors ?? '–'} onPress={() => onPressStatistics('attendance')} />
+      {showsRegistered ? (
+        <Row
+          title={t('Workshop.enrollment')}
+          value={registered ?? '–'}
+          onPress={() => onPressStatistics('enrolment')}
+        />
+      ) : null}
       {(['signUpLink', 'surveyLink'] as const).map((name) => (
         <Row
           key={name}

@@ -118,6 +118,7 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
         event={before}
         visitors={visits?.count}
         registered={registrations?.count}
+        showsRegistered={mayPublish}
         onPressStatistics={openStatistics}
       />
       <EventFields {...{ kinds, isKit, mayPublish }} {...fields} isVisited={!!visits?.count} />

@@ -102,23 +102,23 @@ function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route
           error={isChecked && !picture ? t('Partner.poImageNull') : undefined}
           onChange={setPicture}
         />
-        <Reading query={coupons} failure={t('Workshop.couponError')}>
-          {(list) =>
-            list.length || coupon ? (
-              <>
-                <ChoiceField
-                  label={t('Workshop.voucher')}
-                  value={coupon && couponName(coupon)}
-                  disabled={isBusy || isSpent}
-                  onPress={() => chooseFrom(t('Workshop.voucher'), list, couponName, setCoupon)}
-                />
-                {coupon ? null : <Text style={type.note}>{t('Workshop.couponNotUseTip1')}</Text>}
-              </>
-            ) : null
-          }
-        </Reading>
       </Card>
       <FocusRows focus={focus} onChange={setFocus} disabled={isBusy} />
+      <Reading query={coupons} failure={t('Workshop.couponError')} loading={null}>
+        {(list) =>
+          list.length || coupon ? (
+            <Card>
+              <ChoiceField
+                label={t('Workshop.voucher')}
+                value={coupon && couponName(coupon)}
+                disabled={isBusy || isSpent}
+                onPress={() => chooseFrom(t('Workshop.voucher'), list, couponName, setCoupon)}
+              />
+              {coupon ? null : <Text style={type.note}>{t('Workshop.couponNotUseTip1')}</Text>}
+            </Card>
+          ) : null
+        }
+      </Reading>
       {isChecked && !isComplete ? <Notice tone="danger" text={t('Partner.industryTip')} /> : null}
     </Screen>
   );
