@@ -14,21 +14,21 @@ import { radius, space } from '../theme';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
-const sites = ['lobby', 'rack', 'roof', 'floor-plan'];
-const addressOf = (name: string) => `${settings.endpoints.nimbo}/pictures/${name}.svg`;
+const photoNames = ['lobby', 'rack', 'roof', 'floor-plan'];
+const photoAddress = (name: string) => `${settings.endpoints.nimbo}/pictures/${name}.svg`;
 
-/** Small pictures. The user presses one to see it large. */
+/** Shows small photos of a building. The user presses one to see it large. Sharing it only shows its address in this demo. */
 function Album() {
   const [openIndex, setOpenIndex] = useState<number>();
   return (
     <View style={styles.album}>
-      {sites.map((site, index) => (
-        <Press key={site} aria-label={site} onPress={() => setOpenIndex(index)} style={styles.thumb}>
-          <Image source={{ uri: addressOf(site) }} style={styles.picture} />
+      {photoNames.map((name, index) => (
+        <Press key={name} aria-label={name} onPress={() => setOpenIndex(index)} style={styles.thumb}>
+          <Image source={{ uri: photoAddress(name) }} style={styles.picture} />
         </Press>
       ))}
       <ImgShowCommon
-        imgUrlArray={openIndex === undefined ? [] : sites.map(addressOf)}
+        imgUrlArray={openIndex === undefined ? [] : photoNames.map(photoAddress)}
         extendParams={{ index: openIndex }}
         shareWxImgFile={(url) => toast.showCenterTips(url)}
         onShowImgClose={() => setOpenIndex(undefined)}

@@ -155,8 +155,9 @@ const neighbourOf = ({ SSID, BSSID, level, frequency }: WifiEntry): NeighbourNet
 };
 
 /**
- * Returns how much the Wi-Fis around the phone disturb the one that it has joined, and which channel would be better.
- * `wifis`: all that the phone has found.
+ * Returns whether the phone's Wi-Fi is free of interference: fewer than three strong Wi-Fis of other access points use its channel.
+ * Undefined if the phone is on no Wi-Fi or has found none. Also returns the channel with the fewest strong Wi-Fis, and a list of all.
+ * `wifis`: those that the phone has found.
  */
 const interferenceOf = (wifis: WifiEntry[], joinedSsid: string, channel: number): InterferenceResult => {
   // The Wi-Fis of one access point have addresses that differ only in the first and last byte.

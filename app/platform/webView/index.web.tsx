@@ -6,8 +6,8 @@ import type { WebViewProps } from './types';
 
 export type * from './types';
 
-/** The object that pages find in every web view of a phone. */
-const bridge = `window.ReactNativeWebView ??= { postMessage: (text) => parent.postMessage(String(text), '*') };`;
+/** Gives a page the object with which it sends messages to the application, as in every web view of a phone. */
+const bridgeScript = `window.ReactNativeWebView ??= { postMessage: (text) => parent.postMessage(String(text), '*') };`;
 
 const originOf = (source: WebViewProps['source']) =>
   'uri' in source ? new URL(reachable(source.uri), location.href).origin : location.origin;
@@ -20,8 +20,11 @@ export function WebView(props: WebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const latest = useRef(props);
   latest.current = props;
-  /** How many pages of the history lie behind the current one. */
-  const stepsBack = useRef(-1);
+  /**
+   * How many pages the user can go back. Each page that loads adds 1, also the first, a reloaded one and one to which the user goes
+   * back. For these, the 1 is taken off beforehand.
+   */
+  const pagesBehind = useRef(-1);
   const { ref, source, style, backgroundColor, scrollEnabled = true } = props;
 
   const run = (script: string) => {
@@ -36,14 +39,14 @@ export function WebView(props: WebViewProps) {
     injectJavaScript: run,
     postMessage: (text) => frame.current?.contentWindow?.postMessage(text, originOf(latest.current.source)),
     reload: () => {
-      stepsBack.current -= 1;
+      pagesBehind.current -= 1;
       const { current } = frame;
       // No script runs in a page that didn't load or has another origin.
       if (current?.contentDocument) run('location.reload()');
       else current?.setAttribute('src', current.src);
     },
     goBack: () => {
-      stepsBack.current -= 2;
+      pagesBehind.current -= 2;
       run('history.back()');
     },
   }));
@@ -58,20 +61,20 @@ export function WebView(props: WebViewProps) {
   }, []);
 
   /**
-   * Runs when the frame has loaded a page: gives it the functions that pages find in the application, and reports its
-   * address. Reports an error if a page of our own didn't load.
+   * Runs when the frame has loaded a page. Reports its address. A page of our own also gets the object for messages and the scripts
+   * of `injectedJavaScript`, and can be kept from opening a link. If it didn't load, reports an error instead.
    */
   const onLoad = () => {
     const { injectedJavaScript, onError, onLoadEnd, onNavigationStateChange } = latest.current;
     const page = frame.current?.contentDocument;
-    stepsBack.current += 1;
+    pagesBehind.current += 1;
     // The browser's own error page can't be read, like any page of another origin. So only pages of our own show a failure.
     if (!page && originOf(latest.current.source) === location.origin) {
       onError?.('The page did not load');
       return onLoadEnd?.();
     }
     if (page) {
-      run(bridge);
+      run(bridgeScript);
       if (injectedJavaScript) run(injectedJavaScript);
       page.addEventListener('click', (event) => {
         const link = (event.target as Element | null)?.closest?.('a');
@@ -82,13 +85,13 @@ export function WebView(props: WebViewProps) {
     onNavigationStateChange?.({
       url: page?.location.href ?? ('uri' in source ? source.uri : ''),
       title: page?.title ?? '',
-      canGoBack: stepsBack.current > 0,
+      canGoBack: pagesBehind.current > 0,
       loading: false,
     });
   };
 
   const content =
-    'uri' in source ? { src: reachable(source.uri) } : { srcDoc: `<script>${bridge}</script>${source.html}` };
+    'uri' in source ? { src: reachable(source.uri) } : { srcDoc: `<script>${bridgeScript}</script>${source.html}` };
   return (
     <View style={[frameStyle(style), backgroundColor !== undefined && { backgroundColor }]}>
       <iframe

@@ -26,7 +26,7 @@ import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';
 import { setFirstWifi } from '#/model/create/setFirstWifi';
 import { reasonOfStep } from '#/model/create/steps';
 import { GUEST_WLAN_ID } from '#/model/scene/config/initNewItem';
-import { FREE_PORT, markOf, portsOf, type ScenePort, withPorts } from '#/model/scene/config/SceneSwitch';
+import { FREE_PORT, portMarkOf, portsOf, type ScenePort, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { networkOf } from '#/model/signIn.fixture';
@@ -130,12 +130,14 @@ const withCables = (scene: SceneState): SceneState => {
     !hasLinkTolvarDev && portSelectStatus === FREE_PORT;
   const loqDevList = scene.loqDevList.map((device) => {
     const free = portsOf(device).find(isFree);
-    return withPorts(device, (port) => (port.port === free?.port ? { ...port, portSelectStatus: markOf(item) } : port));
+    return withPorts(device, (port) =>
+      port.port === free?.port ? { ...port, portSelectStatus: portMarkOf(item) } : port,
+    );
   });
   const position = scene.vuPortSelected.findIndex(
     (mark, index) => mark === FREE_PORT && !scene.vuLinkTlDevPorts[index],
   );
-  const vuPortSelected = scene.vuPortSelected.map((mark, index) => (index === position ? markOf(item) : mark));
+  const vuPortSelected = scene.vuPortSelected.map((mark, index) => (index === position ? portMarkOf(item) : mark));
   return putWiredNetwork(scene, { ...item, devSelected: loqDevList }, { ...scene, loqDevList, vuPortSelected });
 };
 

@@ -6,7 +6,7 @@ import { readTvPorts, saveTv } from '#/features/smartScene/editors/saveTv';
 import { saveWired } from '#/features/smartScene/editors/saveWired';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { IPTV_MARK } from '#/model/scene/config/SceneChange';
-import { markOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import { portMarkOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { networkOf } from '#/model/signIn.fixture';
@@ -71,7 +71,7 @@ export const openWired = async (sim: Sim) => {
   const freePorts = firstDevice ? portsOf(firstDevice).filter(isFree).slice(0, 2) : [];
   const isChosen = (port: number | undefined) => freePorts.some((otherPort) => otherPort.port === port);
   const loqDevList = before.loqDevList.map((device) =>
-    withPorts(device, (port) => ({ ...port, portSelectStatus: isChosen(port.port) ? markOf(initState) : -1 })),
+    withPorts(device, (port) => ({ ...port, portSelectStatus: isChosen(port.port) ? portMarkOf(initState) : -1 })),
   );
   const chosenPorts = { before, after: { ...before, loqDevList } };
   await saveWired({ network, isEdit: false, initState }, initState, chosenPorts, [], {});

@@ -1,6 +1,6 @@
 import { choiceOf, pressLanPort, pressSwitchPort } from '#/features/sceneConfig/editors/ports/portChoice';
 import type { readMemberPorts } from '#/features/smartScene/editors/readPorts';
-import { FREE_PORT, markOf, portsOf } from '#/model/scene/config/SceneSwitch';
+import { FREE_PORT, portMarkOf, portsOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { markVirtualLinkedStatus } from '#/model/scene/smart/switchPanels';
 import type { Context, Rates } from './Change';
@@ -54,7 +54,7 @@ export const pickFreePort = ({ pick }: Context, situation: Situation, keyId: num
   }));
   const switchChoices = choice.loqDevList.flatMap((device) =>
     portsOf(device)
-      .filter((port) => !port.hasLinkTolvarDev && !port.uplink && port.portSelectStatus !== markOf({ keyId }))
+      .filter((port) => !port.hasLinkTolvarDev && !port.uplink && port.portSelectStatus !== portMarkOf({ keyId }))
       .slice(0, 3)
       .map((port) => ({
         name: `port ${port.order} of the switch`,

@@ -4,7 +4,7 @@ import { markedPortsOf } from '#/features/smartScene/editors/ownPorts';
 import { readMemberPorts } from '#/features/smartScene/editors/readPorts';
 import { withUnlisted } from '#/features/smartScene/editors/unlisted';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
-import { markOf } from '#/model/scene/config/SceneSwitch';
+import { portMarkOf } from '#/model/scene/config/SceneSwitch';
 import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { tenantOf } from '../faultInjection/places';
@@ -142,7 +142,7 @@ export const usePlays = () => {
         return { name: wireCfg.ssidName, vlan: Number(vlan), limit };
       }),
       ...cables.map((item): Shown => {
-        const ports = situation ? [...markedPortsOf(situation, markOf(item))].map(portNamed) : [];
+        const ports = situation ? [...markedPortsOf(situation, portMarkOf(item))].map(portNamed) : [];
         return { name: asCables(item.workName), vlan: Number(item.vlan), ports };
       }),
     ];

@@ -19,8 +19,8 @@ import { type IpPool, type IpRangeItem, itemsOf, rangeFaultsOf, segmentOf } from
 export const readRanges = (network: NetworkRecord, { vlanId, gwIpAddr }: IpPool) =>
   callInTenant(network, () => getSmartSceneIpSegs(network, vlanId, gwIpAddr));
 
-/** Whether a range of the cloud is this item, once saved. */
-const isSavedItem = (range: IpSegment, item: IpRangeItem) =>
+/** Tells whether a range in the cloud has the type, addresses and name of a range in the form. */
+const hasValuesOf = (range: IpSegment, item: IpRangeItem) =>
   item.type === range.type &&
   item.startIp === range.startIp &&
   item.endIp === range.endIp &&
@@ -37,19 +37,22 @@ const demandValid = (items: IpRangeItem[], otherRanges: IpSegment[], pool: IpPoo
   }
 };
 
-/** Gives a range in the form the name, type and addresses that the cloud has for it now. */
-const withValuesOf = ({ remark, startIp, endIp, type }: IpSegment, item: IpRangeItem): IpRangeItem => ({
+/** Gives a range in the form the type, addresses and name that it has in the cloud now. */
+const withCurrentValues = (item: IpRangeItem, { type, startIp, endIp, remark }: IpSegment): IpRangeItem => ({
   ...item,
-  ipRangeName: remark,
+  type,
   startIp,
   endIp,
-  type,
+  ipRangeName: remark,
 });
 
 /**
- * Returns the ranges of IP addresses to save: the present ones with the user's edits since `seenRanges`. Ranges that other
- * users have added stay. `sentItems`: all that the form has sent, even without an answer. Throws if ranges overlap or have
- * other errors.
+ * Returns the ranges of IP addresses to save: those in the cloud now, with what the user has added, edited and removed in the form.
+ * All that other users have added, changed or deleted since the form opened stays so, except for ranges that this user has edited,
+ * too. Throws if ranges overlap or have other errors.
+ *
+ * `items`: the ranges in the form. `seenRanges`: those in the cloud when it opened. `sentItems`: all that the form has tried to save.
+ * The cloud may have saved them though no answer came.
  */
 const withEdits = (
   currentRanges: IpSegment[],
@@ -60,24 +63,26 @@ const withEdits = (
 ): IpSegment[] => {
   // Other users have added these, or an earlier try of the form.
   const addedRanges = currentRanges.filter(({ id }) => !seenRanges.some((range) => range.id === id));
-  const findAdded = (item: IpRangeItem) => {
+  /** Finds the range as which an earlier try has saved a new item. */
+  const findSaved = (item: IpRangeItem) => {
     const versions = [item, ...sentItems.filter(({ key }) => key === item.key)];
-    return addedRanges.find((range) => versions.some((version) => isSavedItem(range, version)));
+    return addedRanges.find((range) => versions.some((version) => hasValuesOf(range, version)));
   };
 
   const nextItems: IpRangeItem[] = [];
   for (const item of items) {
     const isNew = item.id === undefined;
     const currentRange = isNew ? undefined : currentRanges.find(({ id }) => id === item.id);
-    if (currentRange) nextItems.push(item.isEdited ? item : withValuesOf(currentRange, item));
+    if (currentRange) nextItems.push(item.isEdited ? item : withCurrentValues(item, currentRange));
     // A range that another user has deleted only comes back if this user has edited it.
-    else if (isNew || item.isEdited) nextItems.push({ ...item, id: findAdded(item)?.id });
+    else if (isNew || item.isEdited) nextItems.push({ ...item, id: findSaved(item)?.id });
   }
 
   const removedItems = sentItems.filter(({ key }) => !items.some((item) => item.key === key));
   const rangesOfOthers = addedRanges.filter((range) => {
-    const isOwn = nextItems.some(({ id }) => id === range.id);
-    return !isOwn && !removedItems.some((item) => isSavedItem(range, item));
+    const isInForm = nextItems.some(({ id }) => id === range.id);
+    const isRemoved = removedItems.some((item) => hasValuesOf(range, item));
+    return !isInForm && !isRemoved;
   });
   demandValid(nextItems, rangesOfOthers, pool);
   return [...nextItems.map((item) => segmentOf(item, pool)), ...rangesOfOthers];

@@ -20,43 +20,40 @@ import { phoneDigits } from '#/features/account';
 import { checkEmail } from '#/model/validators';
 import { addMember } from '../teamCalls';
 
-/** Checks the mail address or, in the domestic edition, the phone number. */
+/** Returns what is wrong with the mail address or, in the domestic edition, with the phone number. Empty if it is right. */
 const faultOf = (account: string): string => {
   if (Constant.isIntlVersion()) return checkEmail(account) ? '' : I18n.t('staffCompany.phoneErrTip');
   return validatePhone(account, 'phone').message;
 };
 
-/** A page where the user invites people into his company, one after the other, by their phone number or mail address. */
+/**
+ * Lets the user invite people into his company, one after the other, by their phone number or, in the international edition, their
+ * mail address. An error, in the address or from the cloud, stands below the field until he types on.
+ */
 export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
   const t = I18n.t;
   const { title, getTeamList } = route.params ?? {};
   const isIntl = Constant.isIntlVersion();
   useHeader({ title: title || t('staffCompany.staffManage') });
   const [account, setAccount] = useState('');
-  const [error, setError] = useState('');
-  const [isSent, setSent] = useState(false);
-  const [invitationFault, setInvitationFault] = useState<string>();
-  const invitation = useWrite(
-    async (bindPhone: string) => {
-      const message = await writeAndVerify(async () => (await ensureSuccess(addMember({ bindPhone }))).msg);
-      getTeamList?.();
-      return message;
-    },
-    [],
-    (message = '') => {
-      toast.showCenterTips(message, isIntl ? 4000 : 2000);
-      setAccount('');
-    },
-    { setFault: setInvitationFault },
-  );
+  const [fault, setFault] = useState<string>();
+  const invite = async (bindPhone: string) => {
+    const message = await writeAndVerify(async () => (await ensureSuccess(addMember({ bindPhone }))).msg);
+    getTeamList?.();
+    return message;
+  };
+  const showSuccess = (message = '') => {
+    toast.showCenterTips(message, isIntl ? 4000 : 2000);
+    setAccount('');
+  };
+  const invitation = useWrite(invite, [], showSuccess, { setFault });
   const send = () => {
     const typedAccount = account.trim();
     Keyboard.dismiss();
     trackEvent(eventRecords.teamMemberAdd);
-    const fault = faultOf(typedAccount);
-    setError(fault);
-    setSent(!fault);
-    if (!fault) invitation.run(typedAccount);
+    const accountFault = faultOf(typedAccount);
+    if (accountFault) setFault(accountFault);
+    else invitation.run(typedAccount);
   };
   return (
     <Screen
@@ -69,17 +66,12 @@ export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
       }
     >
       <Card>
-        <Field
-          label={t('staffCompany.staffAccount')}
-          help={t('staffCompany.inviteHelp')}
-          error={isSent ? invitationFault : error}
-        >
+        <Field label={t('staffCompany.staffAccount')} help={t('staffCompany.inviteHelp')} error={fault}>
           <Input
             value={account}
             onChangeText={(text) => {
               setAccount(isIntl ? text : phoneDigits(text));
-              setError('');
-              setSent(false);
+              setFault(undefined);
             }}
             editable={!invitation.isBusy}
             placeholder={t(isIntl ? 'staffCompany.mailTips' : 'staffCompany.phoneTips')}

@@ -45,8 +45,11 @@ export type SsidDraft = WifiFormState & {
   isToldToRepeat?: boolean;
 };
 
-/** Throws if a new SSID would get the guests' number by accident, or if the network would have none but that for guests. */
-const demandNumber = (network: NetworkRecord, ssidList: Ssid[], nextSsids: Ssid[]) => {
+/**
+ * Throws if the Wi-Fi without a number in `nextSsids`, which is new or gets another number, breaks the rules for guests: the last
+ * free number may be kept for a Wi-Fi for guests, and a network needs a Wi-Fi that isn't for guests.
+ */
+const demandGuestRules = (network: NetworkRecord, ssidList: Ssid[], nextSsids: Ssid[]) => {
   const newSsid = nextSsids.find(({ wlanId }) => wlanId === undefined);
   if (!newSsid) return;
   const isAdded = nextSsids.length > ssidList.length;
@@ -58,8 +61,8 @@ const demandNumber = (network: NetworkRecord, ssidList: Ssid[], nextSsids: Ssid[
 };
 
 /**
- * Returns the network's list of Wi-Fis with the form's `changes`. On a home router, those that the form's Wi-Fi replaces are
- * left out. Throws the text to show if the network can't take the list.
+ * Returns the network's list of Wi-Fis with the form's `changes`. On a home router, a Wi-Fi for both bands replaces those for 2.4 GHz
+ * and 5 GHz, which are left out. Throws the text to show if the network can't take the list.
  */
 export const withForm = (
   network: NetworkRecord,
@@ -69,10 +72,11 @@ export const withForm = (
   changes: Partial<Ssid>,
 ): Ssid[] => {
   const nextSsids = withChanges(ssidList, ssid, changes, earlierTries);
-  demandNumber(network, ssidList, nextSsids);
+  demandGuestRules(network, ssidList, nextSsids);
   const mayReplaceOthers = !ssid || 'relatedRadio' in changes || 'isGuest' in changes;
   if (!mayReplaceOthers || !isHomeRouter(network)) return nextSsids;
 
+  // This also leaves out Wi-Fis whose band another one serves. That must not be the form's own.
   const remainingSsids = checkHomeSsidList(nextSsids);
   const hasSsidOfForm = remainingSsids.some(
     (otherSsid) => otherSsid.ssidName === ssidName && (otherSsid.relatedRadio ?? '') === relatedRadio,

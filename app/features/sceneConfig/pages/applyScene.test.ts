@@ -14,7 +14,7 @@ import { findLoopSwitches, readSwitch, setLoop } from '#/features/switchTools/ne
 import { type Fault, type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
-import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import { portMarkOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import { inSceneTurn, waitForDevices } from '#/model/scene/config/waitForDevices';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -125,7 +125,7 @@ const withCables = (scene: SceneState, workName: string, vlan: string, position:
   const proposed = newWired(scene);
   const item = { ...proposed, workName, vlan, ipRange: { ...proposed.ipRange, ipaddr: `192.168.${vlan}.1` } };
   const loqDevList = scene.loqDevList.map((device) =>
-    withPorts(device, (port) => (port.port === position ? { ...port, portSelectStatus: markOf(item) } : port)),
+    withPorts(device, (port) => (port.port === position ? { ...port, portSelectStatus: portMarkOf(item) } : port)),
   );
   return putWiredNetwork(scene, { ...item, devSelected: loqDevList }, { ...scene, loqDevList });
 };

@@ -2,7 +2,7 @@ import * as navigation from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
-import { markOf, portsOf } from '#/model/scene/config/SceneSwitch';
+import { portMarkOf, portsOf } from '#/model/scene/config/SceneSwitch';
 import type { FlowItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneDefaults';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -90,7 +90,7 @@ test('a wired network takes its ports, and releases them when it is deleted', ()
   if (!device) throw new Error('no switch');
   const ports = portsOf(device).map((port) => port.port);
   const loqDevList = [structuredClone(device)];
-  for (const port of portsOf(loqDevList[0] ?? device).slice(0, 2)) port.portSelectStatus = markOf(item);
+  for (const port of portsOf(loqDevList[0] ?? device).slice(0, 2)) port.portSelectStatus = portMarkOf(item);
   const marks = { loqDevList, vuPortSelected: [50, -1], lanPortIdList: scene.lanPortIdList };
   const chosen = { ...item, devSelected: [{ serialNumber: device.serialNumber }] };
   const takenScene = putWiredNetwork(scene, chosen, marks);
@@ -99,9 +99,9 @@ test('a wired network takes its ports, and releases them when it is deleted', ()
 
   const freed = removeItem(takenScene, item);
   expect(freed.lineNetList).toHaveLength(scene.lineNetList.length);
-  expect(portsOf(freed.loqDevList[0] ?? device).some(({ portSelectStatus }) => portSelectStatus === markOf(item))).toBe(
-    false,
-  );
+  expect(
+    portsOf(freed.loqDevList[0] ?? device).some(({ portSelectStatus }) => portSelectStatus === portMarkOf(item)),
+  ).toBe(false);
   expect(freed.vuPortSelected).toEqual([-1, -1]);
 });
 

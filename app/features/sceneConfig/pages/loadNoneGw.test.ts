@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { buildNoneGwPush } from '#/model/scene/config/noneGwPush';
 import type { SceneView } from '#/model/scene/config/SceneChange';
-import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import { portMarkOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem } from '#/model/scene/config/sceneDefaults';
 import { waitForDevices } from '#/model/scene/config/waitForDevices';
@@ -149,7 +149,7 @@ test('only chosen ports change, and ports to other devices carry all VLANs', asy
   const { loqDevList, wirelessList } = await load('AP');
   const wired = { ...structuredClone(defaultLineNetItem), isOpen: true, vlan: '40', devSelected: loqDevList };
   const switches = loqDevList.map((device) =>
-    withPorts(device, (port) => (port.port === 6 ? { ...port, portSelectStatus: markOf(wired) } : port)),
+    withPorts(device, (port) => (port.port === 6 ? { ...port, portSelectStatus: portMarkOf(wired) } : port)),
   );
   const master = { serialNumber: 'AP', productType: 'AP' };
   const portsFor = (scene: Pick<Parameters<typeof buildNoneGwPush>[0], 'lineNetList' | 'switches'>) =>

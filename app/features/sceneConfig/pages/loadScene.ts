@@ -17,7 +17,7 @@ import { checkLoqSta, initVuPortLinked } from '#/model/scene/config/portMarks';
 import { checkNimboAllDevStatus } from '#/model/scene/config/readiness';
 import { IPTV_MARK, type SceneView } from '#/model/scene/config/SceneChange';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
-import { FREE_PORT, markOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import { FREE_PORT, portMarkOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem, SceneBusinessItem, SceneDefaultConfig } from '#/model/scene/config/SceneWorkConfig';
 import { allSceneConfig, defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { trackSceneToNimbo } from '#/model/scene/config/sceneRecords';
@@ -118,7 +118,7 @@ const lanPortMarksOf = (config: SceneDefaultConfig, vlans: SceneVlanDhcpConf[], 
     if (!vlanId) return FREE_PORT;
     if (television?.vlan === `${vlanId}`) return IPTV_MARK;
     const wiredNetwork = wiredNetworks.find(({ vlan }) => vlan === `${vlanId}`);
-    return markOf(wiredNetwork ?? { keyId: UNLISTED_KEY_BASE + vlanId });
+    return portMarkOf(wiredNetwork ?? { keyId: UNLISTED_KEY_BASE + vlanId });
   });
 };
 
@@ -148,7 +148,7 @@ const markSwitches = (switches: SwitchPanel[], { defaultLineNetItems, defaultApp
   return switches.map((panel) =>
     withPorts(panel, (port) => {
       const owner = items.find((item) => hasPort(item, panel.serialNumber, port.port));
-      return owner ? { ...port, portSelectStatus: markOf(owner) } : port;
+      return owner ? { ...port, portSelectStatus: portMarkOf(owner) } : port;
     }),
   );
 };

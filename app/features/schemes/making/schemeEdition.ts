@@ -14,10 +14,13 @@ type SchemeEdition = {
   offersCall: boolean;
   /** The fastest line for a villa, in Mbps. */
   villaBandwidth: number;
-  /** Sent for each room as `isIronGate`, `isOutside` and `isPassagewayFixing`. */
-  roomMarks: number;
-  /** Sent for wall plates as `isDoubleFrequencyFirst`. */
-  wallPlateBands: number;
+  /**
+   * Sent for each room as `isIronGate`, `isOutside` and `isPassagewayFixing`, 1 for yes and 0 for no: the cloud expects these
+   * answers, but the user isn't asked.
+   */
+  unaskedRoomAnswer: number;
+  /** Sent for access points in the wall as `isDoubleFrequencyFirst`: the number of their bands, or 0 for no choice. */
+  wallPlateBandChoice: number;
   /** The line of devices that the cloud chooses from. Empty leaves the choice to the cloud. */
   deviceType: string;
   /** The installer decides whether the customer sees prices. */
@@ -46,8 +49,8 @@ const domestic: SchemeEdition = {
   choosesBands: true,
   offersCall: true,
   villaBandwidth: 500,
-  roomMarks: 0,
-  wallPlateBands: 0,
+  unaskedRoomAnswer: 0,
+  wallPlateBandChoice: 0,
   deviceType: '',
   showsPrices: true,
   sharesFromList: true,
@@ -67,8 +70,8 @@ const intl: SchemeEdition = {
   choosesBands: false,
   offersCall: false,
   villaBandwidth: 200,
-  roomMarks: 1,
-  wallPlateBands: 2,
+  unaskedRoomAnswer: 1,
+  wallPlateBandChoice: 2,
   deviceType: 'tolvar',
   showsPrices: false,
   sharesFromList: false,

@@ -75,24 +75,25 @@ export const peopleIn = (rooms: RoomCondition[]): number =>
     .reduce((sum, { number, staNumber }) => sum + Number(number) * Number(staNumber), 0);
 
 /**
- * Returns the rooms that the user has chosen as the cloud expects them. `smb_classify`: the product line from which the
- * cloud chooses devices.
+ * Returns the rooms that the user has chosen in the form, as the cloud expects them in the request for a quote. `smb_classify`: the
+ * product line from which the cloud chooses devices; without it, the cloud chooses from all.
  */
 export const schemeRooms = (form: RoomCondition[], smb_classify?: string): SchemeRoom[] => {
-  const { roomMarks, wallPlateBands } = schemeEdition();
+  const { unaskedRoomAnswer, wallPlateBandChoice } = schemeEdition();
   return form
     .filter(({ selected }) => selected)
     .map((room) => {
       const isWall = room.apType === 'wall';
-      const ceilingBands = room.apTypeDetail === 'double' ? 2 : 1;
+      const ceilingBandChoice = room.apTypeDetail === 'double' ? 2 : 1;
       return {
         name: room.name,
         number: Number(room.number),
-        isIronGate: roomMarks,
-        isOutside: roomMarks,
-        isPassagewayFixing: roomMarks,
+        isIronGate: unaskedRoomAnswer,
+        isOutside: unaskedRoomAnswer,
+        isPassagewayFixing: unaskedRoomAnswer,
         isSupportWallAp: isWall ? 1 : 0,
-        isDoubleFrequencyFirst: isWall ? wallPlateBands : ceilingBands,
+        // Despite its name, this is a number of bands.
+        isDoubleFrequencyFirst: isWall ? wallPlateBandChoice : ceilingBandChoice,
         reservePortNum: Number(room.portNumber),
         length: 0,
         area: 0,

@@ -31,8 +31,8 @@ const isSameWifi = (business: Wifi, otherBusiness: Wifi) =>
 
 type Rules = { wanVlanList?: { vlanId: number | string }[]; canSetVlan1?: boolean };
 
-/** Throws if a business would share its VLAN with one that the user has not seen there. */
-export const demandSeen = ({ vlan }: Wifi, allBusinesses: Wifi[], seenBusinesses: Wifi[] = []) => {
+/** Throws if a Wi-Fi or wired network would share its VLAN with another one that the user has not seen there. */
+export const demandNoUnseenNeighbour = ({ vlan }: Wifi, allBusinesses: Wifi[], seenBusinesses: Wifi[] = []) => {
   const otherBusiness = allBusinesses.find((business) => business.vlan === vlan);
   const isKnown = vlan === '1' || seenBusinesses.some((business) => business.vlan === vlan);
   if (otherBusiness && !isKnown) throw new Error(words('vlanTaken', { vlan, name: nameOfBusiness(otherBusiness) }));
@@ -154,7 +154,7 @@ const planSave = async (
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
   const wifis = inUse(wirelessList);
   const allBusinesses = [...wifis, ...inUse(lineNetList)];
-  if (!isEdit || item.vlan !== initState.vlan) demandSeen(item, allBusinesses, allItemList);
+  if (!isEdit || item.vlan !== initState.vlan) demandNoUnseenNeighbour(item, allBusinesses, allItemList);
   const { oldWifi, newWifi } = isEdit ? changeOfExisting(wifis, initState, item) : await changeOfNew(network, item);
   const wanVlanList = rules.wanVlanList ?? (await readWanVlans(network));
   const fault = faultOf(newWifi, vlans, allBusinesses, { ...rules, wanVlanList });

@@ -27,7 +27,7 @@ import {
   vlanQuestionFor,
 } from '#/features/sceneConfig';
 import { GUEST_WLAN_ID, nameOfBusiness } from '#/model/scene/config/initNewItem';
-import { markOf } from '#/model/scene/config/SceneSwitch';
+import { portMarkOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { planKey } from '../area/readPlan';
 import { hasSent } from '../area/saveWifi';
@@ -92,7 +92,7 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   const unsaved = !save.isBusy && (isHalfMade(draft) ? 'halfMade' : values !== savedValues.current);
   useEffect(() => onEdit(unsaved), [unsaved, onEdit]);
 
-  const ownPortsIn = (marks: PortMarks) => [...markedPortsOf(marks, markOf(itemBefore))].sort().join();
+  const ownPortsIn = (marks: PortMarks) => [...markedPortsOf(marks, portMarkOf(itemBefore))].sort().join();
   const isUnchanged =
     JSON.stringify(item) === JSON.stringify(itemBefore) &&
     ownPortsIn(situation) === ownPortsIn(ports.marks) &&

@@ -3,7 +3,7 @@ import { store } from '#/core/store/store';
 import { type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { IPTV_MARK } from '#/model/scene/config/SceneChange';
-import { markOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import { portMarkOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { hasProgramsOf } from '#/model/scene/smart/initSmartScene';
@@ -47,7 +47,7 @@ const busy = (part: string) => (request: SentRequest) =>
 const pressed = (before: PortSituation, item: SceneBusinessItem, chosen: number[]): PortSituation => ({
   ...before,
   loqDevList: before.loqDevList.map((device) =>
-    withPorts(device, (port) => ({ ...port, portSelectStatus: chosen.includes(port.port) ? markOf(item) : -1 })),
+    withPorts(device, (port) => ({ ...port, portSelectStatus: chosen.includes(port.port) ? portMarkOf(item) : -1 })),
   ),
 });
 
@@ -194,7 +194,7 @@ describe('a wired network', () => {
     const hidden = every.find(({ vlan }) => vlan === initState.vlan) as SceneBusinessItem;
     const { loqDevList } = await readMemberPorts(network, every);
     const marks = portsOf(loqDevList[0] ?? { serialNumber: '' });
-    expect(marks.find(({ port }) => port === first)?.portSelectStatus).toBe(markOf(hidden));
+    expect(marks.find(({ port }) => port === first)?.portSelectStatus).toBe(portMarkOf(hidden));
 
     const other = (await begin('Doors')).initState;
     const range = { ...other.ipRange, ipaddr: '192.168.77.1' };
@@ -210,20 +210,20 @@ describe('a wired network', () => {
     const initState = { ...newBusiness(network, await readPlan(network), 'lineNet'), workName: 'Garage' };
     const before = await readMemberPorts(network, await all(network));
     expect(before.loqDevList).toEqual([]);
-    const vuPortSelected = before.vuPortSelected.with(2, markOf(initState));
+    const vuPortSelected = before.vuPortSelected.with(2, portMarkOf(initState));
     const form = { network, isEdit: false, initState };
     await saveWired(form, initState, { before, after: { ...before, vuPortSelected } }, [], {});
     const item = await current(network, 'Garage');
     expect(item.devSelected[0]?.vuPorts?.[2]).toBe(1);
     const openedPorts = await readMemberPorts(network, await all(network));
-    expect(openedPorts.vuPortSelected[2]).toBe(markOf(item));
+    expect(openedPorts.vuPortSelected[2]).toBe(portMarkOf(item));
 
     // A refused removal takes none of its ports.
     const draft: Draft = {};
     line.fault = busy('vlandhcpconf');
     await expect(removeWired({ network, initState: item }, draft)).rejects.toThrow('busy');
     line.mend();
-    const other = { ...openedPorts, vuPortSelected: openedPorts.vuPortSelected.with(2, -1).with(1, markOf(item)) };
+    const other = { ...openedPorts, vuPortSelected: openedPorts.vuPortSelected.with(2, -1).with(1, portMarkOf(item)) };
     await saveWired({ network, isEdit: true, initState: item }, item, { before: openedPorts, after: other }, [], draft);
     const moved = await current(network, 'Garage');
     expect(moved.devSelected[0]?.vuPorts).toEqual([0, 1, 0, 0]);
@@ -287,7 +287,10 @@ test('television behind a command-line router uses ports of switches', async () 
     ({ hasLinkTolvarDev, uplink }) => !hasLinkTolvarDev && !uplink,
   );
   const loqDevList = before.loqDevList.map((device) =>
-    withPorts(device, (port) => ({ ...port, portSelectStatus: port.port === free?.port ? markOf(initialData) : -1 })),
+    withPorts(device, (port) => ({
+      ...port,
+      portSelectStatus: port.port === free?.port ? portMarkOf(initialData) : -1,
+    })),
   );
   await saveTv(
     { network, initialData },

@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import type { PortMarks } from '#/features/sceneConfig';
 import {
   FREE_PORT,
-  markOf,
+  portMarkOf,
   portsOf,
   type ScenePort,
   type SceneSwitch,
@@ -28,8 +28,8 @@ export const markedPortsOf = (
     ...vuPortSelected.flatMap((portMark, position) => (portMark === mark ? [lanPortId(position)] : [])),
   ]);
 
-/** The ports of one business, as the user has changed them. */
-export type PortWish = {
+/** How the user has changed the ports of one business: a Wi-Fi, a wired network or television. */
+export type PortEdits = {
   /** The ports when the form opened. Without it, the business gets exactly those of `after`. */
   before?: Set<string>;
   after: Set<string>;
@@ -48,7 +48,7 @@ export type PortChange = {
 };
 
 /** Returns what the user has changed about the ports with this mark. */
-export const portWishOf = ({ before, after, mayLack }: PortChange, mark: number): PortWish => {
+export const portEditsOf = ({ before, after, mayLack }: PortChange, mark: number): PortEdits => {
   const portsBefore = markedPortsOf(before, mark);
   const portsAfter = markedPortsOf(after, mark);
   const vlans = new Map<string, number>();
@@ -60,13 +60,13 @@ export const portWishOf = ({ before, after, mayLack }: PortChange, mark: number)
 };
 
 /** Throws if a colleague has taken the port since the form opened. */
-const demandUntaken = ({ vlans }: PortWish, id: string, { order, vlan }: ScenePort) => {
+const demandUntaken = ({ vlans }: PortEdits, id: string, { order, vlan }: ScenePort) => {
   const isTaken = Number(vlan) !== 1 && Number(vlan) !== vlans.get(id);
   if (isTaken) throw new Error(I18n.t('NetSceneSmart.portTaken', { port: order, vlan }));
 };
 
 /** Tells whether the business has a port after the change. Ports that the user hasn't changed stay as they are now. */
-const hasPortAfter = ({ before, after }: PortWish, id: string, hasPortNow: boolean) =>
+const hasPortAfter = ({ before, after }: PortEdits, id: string, hasPortNow: boolean) =>
   before?.has(id) === after.has(id) ? hasPortNow : after.has(id);
 
 /**
@@ -74,7 +74,7 @@ const hasPortAfter = ({ before, after }: PortWish, id: string, hasPortNow: boole
  */
 export const markSwitchPorts = <S extends SceneSwitch>(
   switches: S[],
-  wish: PortWish,
+  portEdits: PortEdits,
   keyId: number,
   vlan?: string,
 ): S[] =>
@@ -82,12 +82,12 @@ export const markSwitchPorts = <S extends SceneSwitch>(
     withPorts(device, (port) => {
       const id = switchPortId(device.serialNumber, port.port);
       const hasPortNow = `${port.vlan}` === vlan;
-      if (!hasPortAfter(wish, id, hasPortNow)) return { ...port, portSelectStatus: FREE_PORT };
-      if (!hasPortNow) demandUntaken(wish, id, port);
-      return { ...port, portSelectStatus: markOf({ keyId }) };
+      if (!hasPortAfter(portEdits, id, hasPortNow)) return { ...port, portSelectStatus: FREE_PORT };
+      if (!hasPortNow) demandUntaken(portEdits, id, port);
+      return { ...port, portSelectStatus: portMarkOf({ keyId }) };
     }),
   );
 
 /** Marks the gateway's LAN ports that a business gets or keeps. `hasPorts`: for each port, whether the business has it now. */
-export const markLanPorts = (hasPorts: boolean[], wish: PortWish, mark: number): number[] =>
-  hasPorts.map((hasPortNow, position) => (hasPortAfter(wish, lanPortId(position), hasPortNow) ? mark : FREE_PORT));
+export const markLanPorts = (hasPorts: boolean[], portEdits: PortEdits, mark: number): number[] =>
+  hasPorts.map((hasPortNow, position) => (hasPortAfter(portEdits, lanPortId(position), hasPortNow) ? mark : FREE_PORT));

@@ -5,7 +5,7 @@ import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { IPTV_MARK } from '#/model/scene/config/SceneChange';
-import { markOf } from '#/model/scene/config/SceneSwitch';
+import { portMarkOf } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
 import { changeScene } from '#/model/scene/config/waitForDevices';
@@ -19,7 +19,7 @@ import { saveTelevisionSteps } from '#/model/scene/smart/iptvWrites';
 import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { inUse, readBusinesses } from '../area/readPlan';
-import { markedPortsOf, markLanPorts, markSwitchPorts, type PortChange, type PortWish, portWishOf } from './ownPorts';
+import { markedPortsOf, markLanPorts, markSwitchPorts, type PortChange, type PortEdits, portEditsOf } from './ownPorts';
 import { type PortSituation, situationOf } from './readPorts';
 import { withUnlisted } from './unlisted';
 
@@ -69,11 +69,11 @@ const readCurrentPorts = async (network: NetworkRecord) => {
 };
 
 /** Returns how the user has changed television's ports with this mark. `current`: television as the network has it. */
-const tvPortWishOf = (ports: PortChange, mark: number, current: IptvItem): PortWish => {
-  const wish = portWishOf(ports, mark);
+const tvPortEditsOf = (ports: PortChange, mark: number, current: IptvItem): PortEdits => {
+  const portEdits = portEditsOf(ports, mark);
   // The gateway has only one port for television, so a newly chosen one replaces the current one.
-  const hasNewLanPort = mark === IPTV_MARK && [...(wish.before ?? [])].join() !== [...wish.after].join();
-  return current.isOpen && !hasNewLanPort ? wish : { ...wish, before: undefined };
+  const hasNewLanPort = mark === IPTV_MARK && [...(portEdits.before ?? [])].join() !== [...portEdits.after].join();
+  return current.isOpen && !hasNewLanPort ? portEdits : { ...portEdits, before: undefined };
 };
 
 /**
@@ -95,22 +95,29 @@ const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports
   if (!success) throw new Error(msg);
 
   const usesGatewayPorts = getNetworkType(network) === 'ovra';
-  const wish = tvPortWishOf(ports, usesGatewayPorts ? IPTV_MARK : markOf(initialData), current);
+  const portEdits = tvPortEditsOf(ports, usesGatewayPorts ? IPTV_MARK : portMarkOf(initialData), current);
   const hasLanPorts = ports.after.vuPortSelected.map((_, position) =>
     isPortIn(portVlans, Number(current.vlan), position),
   );
-  const marks = {
-    loqDevList: markSwitchPorts(switches, wish, television.keyId, current.vlan),
-    vuPortSelected: markLanPorts(hasLanPorts, wish, IPTV_MARK),
+  const markedPorts = {
+    loqDevList: markSwitchPorts(switches, portEdits, television.keyId, current.vlan),
+    vuPortSelected: markLanPorts(hasLanPorts, portEdits, IPTV_MARK),
   };
-  return saveTelevisionSteps(network, true, television, current.isOpen ? current : undefined, marks, otherBusinesses);
+  return saveTelevisionSteps(
+    network,
+    true,
+    television,
+    current.isOpen ? current : undefined,
+    markedPorts,
+    otherBusinesses,
+  );
 };
 
 /** Saves television in the cloud, which configures the devices. Returns the time from which their commands count, in seconds. */
 export const saveTv = async (form: TvForm, item: IptvItem, ports: PortChange, draft: TvDraft): Promise<number> => {
   const { progress = {}, saved } = draft;
   draft.progress = progress;
-  const chosenPorts = [IPTV_MARK, markOf(item)].map((mark) => [...markedPortsOf(ports.after, mark)]);
+  const chosenPorts = [IPTV_MARK, portMarkOf(item)].map((mark) => [...markedPortsOf(ports.after, mark)]);
   const latestForm = { ...form, initialData: saved?.item ?? form.initialData };
   const latestPorts = { ...ports, before: saved?.ports ?? ports.before };
   const startedAt = await changeScene(form.network, () =>

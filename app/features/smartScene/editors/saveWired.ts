@@ -7,7 +7,7 @@ import { checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
-import { markOf } from '#/model/scene/config/SceneSwitch';
+import { portMarkOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { changeScene } from '#/model/scene/config/waitForDevices';
 import { isPortIn } from '#/model/scene/needs/gatewayPorts';
@@ -22,8 +22,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { inUse, readBusinesses } from '../area/readPlan';
 import type { BusinessParams } from '../area/routes';
-import { demandSeen, type Form, mergeChanges } from '../area/saveWifi';
-import { markedPortsOf, markLanPorts, markSwitchPorts, type PortChange, type PortWish, portWishOf } from './ownPorts';
+import { demandNoUnseenNeighbour, type Form, mergeChanges } from '../area/saveWifi';
+import { markedPortsOf, markLanPorts, markSwitchPorts, type PortChange, type PortEdits, portEditsOf } from './ownPorts';
 import { withUnlisted } from './unlisted';
 
 type Wired = SceneBusinessItem;
@@ -90,30 +90,38 @@ const readAllBusinesses = async (network: NetworkRecord) => {
 };
 
 /**
- * Reads the ports of the switches and the gateway, and marks those that a wired network gets or keeps. `formMarks`: the ports in
- * its form. `vlan`: its current VLAN.
+ * Reads the ports of the switches and the gateway, and gives the wired network's mark to those that it keeps or gets. `formPorts`:
+ * the ports as its form shows them. `vlan`: its current VLAN, missing for a new wired network.
  */
-const readMarks = async (network: NetworkRecord, item: Wired, formMarks: PortMarks, wish: PortWish, vlan?: string) => {
+const readMarkedPorts = async (
+  network: NetworkRecord,
+  wiredNetwork: Wired,
+  formPorts: PortMarks,
+  portEdits: PortEdits,
+  vlan?: string,
+) => {
   const gatewaySn = gatewaySnOf(network);
-  const usesLanPorts = getNetworkType(network) === 'ovra' && !!gatewaySn && formMarks.vuPortSelected.length > 0;
+  const usesLanPorts = getNetworkType(network) === 'ovra' && !!gatewaySn && formPorts.vuPortSelected.length > 0;
   const [switches, portVlans] = await Promise.all([
-    formMarks.loqDevList.length ? initSmartSceneSwList(network, true, []).then(demandDone) : undefined,
+    formPorts.loqDevList.length ? initSmartSceneSwList(network, true, []).then(demandDone) : undefined,
     usesLanPorts ? readPortVlans(network, gatewaySn) : [],
   ]);
-  const hasLanPorts = formMarks.vuPortSelected.map((_, position) => isPortIn(portVlans, Number(vlan), position));
+  const hasLanPorts = formPorts.vuPortSelected.map((_, position) => isPortIn(portVlans, Number(vlan), position));
   return {
-    loqDevList: markSwitchPorts(switches?.loqDevList ?? [], wish, item.keyId, vlan),
-    vuPortSelected: usesLanPorts ? markLanPorts(hasLanPorts, wish, markOf(item)) : [],
+    loqDevList: markSwitchPorts(switches?.loqDevList ?? [], portEdits, wiredNetwork.keyId, vlan),
+    vuPortSelected: usesLanPorts ? markLanPorts(hasLanPorts, portEdits, portMarkOf(wiredNetwork)) : [],
   };
 };
 
 /**
- * Returns the steps that save a wired network. They start from what the network has now, so that changes by others stay. Throws
- * if the change conflicts with that, or if another user has deleted the wired network.
+ * Returns the steps that save a new or edited wired network and its ports. They start from what the network has now, so that
+ * changes by other users stay. Throws if the user's change conflicts with that, or if another user has deleted the wired network.
+ * `initState`: the wired network when its form opened. `editedNetwork`: as the user wants it. `allBusinesses`: the Wi-Fis and wired
+ * networks that exist now; `allItemList`: those that the user has seen.
  */
 const planSteps = async (
   { network, isEdit, initState, allItemList }: Form,
-  item: Wired,
+  editedNetwork: Wired,
   ports: PortChange,
   wanVlanList: WanVlans,
 ): Promise<ReportedStep[]> => {
@@ -121,19 +129,20 @@ const planSteps = async (
     readAllBusinesses(network),
     wanVlanList ?? readWanVlans(network),
   ]);
-  const current = isEdit ? findIn(allBusinesses, initState) : undefined;
-  if (isEdit && !current) throw new Error(words('wifiGone', { ssid: initState.workName }));
-  if (!isEdit || item.vlan !== initState.vlan) demandSeen(item, allBusinesses, allItemList);
-  const newBusiness = current ? mergeChanges(current, initState, item) : item;
-  const fault = faultOfWired(newBusiness, vlans, allBusinesses, current, wanVlans);
+  const currentNetwork = isEdit ? findIn(allBusinesses, initState) : undefined;
+  if (isEdit && !currentNetwork) throw new Error(words('wifiGone', { ssid: initState.workName }));
+  const getsOtherVlan = !isEdit || editedNetwork.vlan !== initState.vlan;
+  if (getsOtherVlan) demandNoUnseenNeighbour(editedNetwork, allBusinesses, allItemList);
+  const newNetwork = currentNetwork ? mergeChanges(currentNetwork, initState, editedNetwork) : editedNetwork;
+  const fault = faultOfWired(newNetwork, vlans, allBusinesses, currentNetwork, wanVlans);
   if (fault) throw new Error(fault);
 
-  const wish = portWishOf(ports, markOf(initState));
-  const marks = await readMarks(network, newBusiness, ports.after, wish, current?.vlan);
+  const portEdits = portEditsOf(ports, portMarkOf(initState));
+  const markedPorts = await readMarkedPorts(network, newNetwork, ports.after, portEdits, currentNetwork?.vlan);
   // Each VLAN's interface has a MAC of its own.
-  const vuMac = recordOf(vlans, newBusiness.vlan)?.vuxLanMac ?? '';
-  const withMac: SceneBusinessItem = { ...newBusiness, ipRange: { ...newBusiness.ipRange, vuMac } };
-  return saveWiredSteps(network, withMac, current, marks, allBusinesses);
+  const vuMac = recordOf(vlans, newNetwork.vlan)?.vuxLanMac ?? '';
+  const networkWithMac: Wired = { ...newNetwork, ipRange: { ...newNetwork.ipRange, vuMac } };
+  return saveWiredSteps(network, networkWithMac, currentNetwork, markedPorts, allBusinesses);
 };
 
 /**
@@ -151,9 +160,9 @@ export const saveWired = async (
   draft.progress = progress;
   const latestForm = saved ? { ...form, isEdit: true, initState: saved.item } : form;
   const latestPorts = { ...ports, before: saved?.ports ?? ports.before, mayLack: saved?.mayLackPorts };
-  const wish = [item, [...markedPortsOf(ports.after, markOf(item))]];
+  const wantedState = [item, [...markedPortsOf(ports.after, portMarkOf(item))]];
   const startedAt = await changeScene(form.network, () =>
-    runStepsAndReport(progress, wish, () => planSteps(latestForm, item, latestPorts, wanVlanList)),
+    runStepsAndReport(progress, wantedState, () => planSteps(latestForm, item, latestPorts, wanVlanList)),
   );
   draft.saved = { item, ports: ports.after };
   return startedAt;

@@ -21,8 +21,9 @@ import { ByPassword } from './ByPassword';
 import { PrivacyConsent } from './PrivacyConsent';
 
 /**
- * Signs a home owner in by a code for his phone, by password or by WeChat, once he has agreed to the privacy statement. A code
- * also creates a new account.
+ * Lets a home owner sign in with a code sent to his phone, which also creates a new account, with his password, or with WeChat.
+ * He has to agree to the privacy statement first. Only if he has already chosen WeChat on the page of his phone's carrier, WeChat
+ * opens at once. With `completeAccount`, the password also connects this account with the WeChat user who has just signed in.
  */
 export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>) {
   const t = I18n.t;
@@ -37,11 +38,12 @@ export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>)
   const isByCode = prefersCode && !completeAccount;
   const [isAgreed, setAgreed] = useState(false);
 
-  const withConsent = (go: () => void) => {
-    if (isAgreed) return go();
+  /** Runs `signIn` if the user has agreed to the privacy statement. Otherwise asks him to agree, and then runs it. */
+  const withConsent = (signIn: () => void) => {
+    if (isAgreed) return signIn();
     const agree = () => {
       setAgreed(true);
-      go();
+      signIn();
     };
     ask({
       title: t('homeLogin.agreeTitle'),
@@ -53,7 +55,7 @@ export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>)
     });
   };
 
-  const wechat = useWrite(async () => {
+  const wechatLogin = useWrite(async () => {
     const isStillWaiting = () => navigation.isFocused() && !store.getState().app.fetching;
     const showPasswordForm = (phoneNumber: string) => {
       setPhone(phoneNumber);
@@ -63,9 +65,10 @@ export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>)
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => {
-    const isWechat = loginBtn === 0;
-    trackEvent(eventRecords.evClickLoginType, { type: isWechat ? 'wechat' : 'phone' });
-    if (isWechat) wechat.run();
+    // The number of the button that the user has pressed on the carrier's page.
+    const hasChosenWechat = loginBtn === 0;
+    trackEvent(eventRecords.evClickLoginType, { type: hasChosenWechat ? 'wechat' : 'phone' });
+    if (hasChosenWechat) wechatLogin.run();
   }, []);
 
   const form = { phone, setPhone, withConsent };
@@ -88,7 +91,7 @@ export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>)
       <PasswordsKept />
       <PrivacyConsent checked={isAgreed} onChange={setAgreed} />
       {completeAccount ? null : (
-        <WechatWay isBusy={wechat.isBusy} onPress={() => withConsent(wechat.run)} style={styles.others} />
+        <WechatWay isBusy={wechatLogin.isBusy} onPress={() => withConsent(wechatLogin.run)} style={styles.others} />
       )}
     </Screen>
   );

@@ -11,11 +11,12 @@ import { useGuardEntry } from './useGuardEntry';
 type Props = NetworkTarget & { client: AclStaInfo };
 
 /**
- * Shows whether the client has limits for children, and what it may do now. A tap opens them, or starts them after a question.
+ * Shows whether the client has limits for children, and what it may do now. A tap opens the limits. If there are none yet, the user
+ * can start them.
  */
 export function GuardRow({ client, ...target }: Props) {
   const t = I18n.t;
-  const { enter, isBusy } = useGuardEntry({ ...target, source: 'staInfo' });
+  const { openLimits, isBusy } = useGuardEntry({ ...target, source: 'staInfo' });
   // Below the title: beside it, long languages would have no room.
   const state = client.isConfigAcl ? (
     <StatusBadge {...stateOf(client)} style={styles.state} />
@@ -29,7 +30,7 @@ export function GuardRow({ client, ...target }: Props) {
         title={t('homeDeviceInfo.childTitle')}
         note={isBusy ? t('common.pleaseWait') : state}
         disabled={isBusy}
-        onPress={() => enter(client)}
+        onPress={() => openLimits(client)}
       />
     </Rows>
   );

@@ -21,7 +21,7 @@ test('a client that is renamed on the page of its times has the new name on the 
   const staList = ['3a62.0c00.0563', '3a62.0c00.0564'].map((mac) => ({ mac, alias: 'Tablet' })) as AclStaInfo[];
   queryClient.setQueryData(firstTabClientsKey(network), { staList });
   const { result } = renderHook(() => useGuardEntry({ network, fromNimbo: true }));
-  act(() => result.current.enter(staList[1] as AclStaInfo));
+  act(() => result.current.openLimits(staList[1] as AclStaInfo));
   await waitFor(() => expect(opened).toHaveLength(1));
   opened[0]?.editStaNameCb?.('Leo');
   expect(firstTabClients(network)?.staList).toMatchObject([{ alias: 'Tablet' }, { alias: 'Leo' }]);

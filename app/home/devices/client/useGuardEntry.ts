@@ -18,12 +18,12 @@ type GuardEntryTarget = NetworkTarget & {
 };
 
 /**
- * Returns `enter`, which opens the limits for a child's device. If the client has none yet, starts them first, once the user
- * agrees. If the home's router can't limit clients now, tells him why.
+ * Returns `openLimits`, which opens the page with the limits for a client that a child uses, such as its offline times. `isBusy`:
+ * limits are being started, or the page is being prepared.
  */
 export const useGuardEntry = ({ network, fromNimbo, source }: GuardEntryTarget) => {
   const t = I18n.t;
-  const open = (staInfo: AclStaInfo) => navigate('Guard', { network, fromNimbo, staInfo, source });
+  const openPage = (staInfo: AclStaInfo) => navigate('Guard', { network, fromNimbo, staInfo, source });
   const startLimits = useWrite(
     async (unguardedClient: AclStaInfo) => {
       const client = await startGuard(network, unguardedClient);
@@ -31,20 +31,12 @@ export const useGuardEntry = ({ network, fromNimbo, source }: GuardEntryTarget) 
       return client;
     },
     guardKey(network),
-    open,
+    openPage,
   );
   const onRenamed = ({ mac }: AclStaInfo, alias: string) => showName(network, mac, alias);
-  const rules = useOpenRules({ network, fromNimbo, from: 'home', onRenamed });
-  /** Opens the limits of a client, starts them after a question, or tells the user why that is impossible. */
-  const enter = (client: AclStaInfo) => {
-    const obstacle = guardObstacleOf(network);
-    if (obstacle) return tell('common.notice', obstacle);
-    if (!hasGuardService(network)) return rules.choose(client, false);
-    const { isConfigAcl, guardInfo } = client;
-    // `isFalseGuard`: the client has weekly offline times, but no other limits yet.
-    if (isConfigAcl && !guardInfo?.isFalseGuard) return open(client);
-    if (isLookOnly(network)) return tell('common.notice', t('projectV2.onlyReadSharedProject'));
-    if (isConfigAcl) return startLimits.run(client);
+  const offlineTimes = useOpenRules({ network, fromNimbo, from: 'home', onRenamed });
+
+  const askToStartLimits = (client: AclStaInfo) =>
     ask({
       title: t('homeDeviceInfo.guardTitle', { name: clientName(client, fromNimbo) }),
       message: t('guardKid.openText'),
@@ -53,6 +45,23 @@ export const useGuardEntry = ({ network, fromNimbo, source }: GuardEntryTarget) 
         { text: t('homeDeviceInfo.guardStart'), onPress: () => startLimits.run(client) },
       ],
     });
+
+  /**
+   * Opens the limits of a client. If it has none yet, starts them first, once the user agrees. If it only has weekly offline times,
+   * starts the other limits without asking. Tells the user if the router can't limit clients now, or if he may not start limits.
+   */
+  const openLimits = (client: AclStaInfo) => {
+    const obstacle = guardObstacleOf(network);
+    if (obstacle) return tell('common.notice', obstacle);
+    // Older routers have no other limits than offline times.
+    if (!hasGuardService(network)) return offlineTimes.choose(client, false);
+
+    const hasLimits = client.isConfigAcl;
+    const hasOnlyOfflineTimes = hasLimits && client.guardInfo?.isFalseGuard;
+    if (hasLimits && !hasOnlyOfflineTimes) return openPage(client);
+    if (isLookOnly(network)) return tell('common.notice', t('projectV2.onlyReadSharedProject'));
+    if (hasOnlyOfflineTimes) startLimits.run(client);
+    else askToStartLimits(client);
   };
-  return { enter, isBusy: startLimits.isBusy || rules.isBusy };
+  return { openLimits, isBusy: startLimits.isBusy || offlineTimes.isBusy };
 };

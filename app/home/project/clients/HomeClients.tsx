@@ -61,7 +61,7 @@ export function HomeClients({ home, tab, clients, isStaleShown }: Props) {
         return (
           <View style={styles.list}>
             {shownClients.map((client) => (
-              <HomeClientRow key={client.mac} client={client} onPress={open} onGuard={guardEntry.enter} />
+              <HomeClientRow key={client.mac} client={client} onPress={open} onGuard={guardEntry.openLimits} />
             ))}
           </View>
         );

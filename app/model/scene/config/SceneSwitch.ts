@@ -37,8 +37,8 @@ export const isManagedSwitch = (device: Model): boolean =>
 
 export type SceneItem = SceneBusinessItem | SceneApplicationItem;
 
-/** Returns the mark for the ports that an item has taken. */
-export const markOf = ({ keyId }: Pick<SceneItem, 'keyId'>): number => keyId + 10;
+/** Returns the number that marks the ports of a business: a Wi-Fi, a wired network or television. */
+export const portMarkOf = ({ keyId }: Pick<SceneItem, 'keyId'>): number => keyId + 10;
 
 export const FREE_PORT = -1;
 

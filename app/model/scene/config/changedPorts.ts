@@ -9,13 +9,13 @@ import {
   wiredNetworksAndTelevisionOf,
 } from './SceneChange';
 import type { ScenePortConfReq } from './SceneCloudConfig';
-import { FREE_PORT, markOf, portsOf, type SceneSwitch } from './SceneSwitch';
+import { FREE_PORT, portMarkOf, portsOf, type SceneSwitch } from './SceneSwitch';
 
 // Finds the ports that the user has given to another business.
 
 /** Returns the wired network or television that has a port with this mark. */
 const businessWithMark = (view: SceneView, mark = FREE_PORT): Business | undefined =>
-  mark < 0 ? undefined : wiredNetworksAndTelevisionOf(view).find((business) => markOf(business) === mark);
+  mark < 0 ? undefined : wiredNetworksAndTelevisionOf(view).find((business) => portMarkOf(business) === mark);
 
 /** Returns the VLAN that a scene gives to a LAN port of the gateway, or undefined if the port is free. */
 const lanPortVlanOf = (view: SceneView, position: number) => {

@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { demandApart, demandSameWiredNetworks, settleScene } from './meanwhile';
 import type { SceneView } from './SceneChange';
 import type { SceneFlowPolicy, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
-import { FREE_PORT, markOf } from './SceneSwitch';
+import { FREE_PORT, portMarkOf } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { allSceneConfig, alwaysOn, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
 import { type SceneAttempt, sendAttempt, withoutAttempts } from './withoutAttempts';
@@ -191,7 +191,7 @@ describe('an attempt without an answer counts as never sent', () => {
 
 test('a LAN port of the gateway that another user has taken meanwhile is refused', () => {
   const tills = { ...defaultLineNetItem, keyId: 50, isOpen: true, vlan: '50', workName: 'Tills' };
-  const after = { ...view(seenWifis, [tills]), vuPortSelected: [FREE_PORT, markOf(tills)] };
+  const after = { ...view(seenWifis, [tills]), vuPortSelected: [FREE_PORT, portMarkOf(tills)] };
   const bar: SceneVlanDhcpConf = { vlanId: 22, desc: 'Bar', vuVlanPortList: [{ port: ['1', '-1'] }] };
   const change = {
     before: { ...view(seenWifis), vuPortSelected: [FREE_PORT, FREE_PORT] },

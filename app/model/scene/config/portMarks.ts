@@ -12,7 +12,7 @@ import { getSmartSceneSwPortVlan } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { VirtualDevice } from '#/services/cloud/topology';
 import { kestroGetVuMacList } from '#/services/device/ports';
-import { FREE_PORT, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
+import { FREE_PORT, portMarkOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
 
 // Marks which item of a scene has taken a port, and to which ports our devices are connected.
 
@@ -49,14 +49,14 @@ export const clearLoqPortSelectStatus = <S extends SceneSwitch>(
       ? withPorts(
           device,
           (port): ScenePort =>
-            port.portSelectStatus === markOf({ keyId }) ? { ...port, portSelectStatus: FREE_PORT } : port,
+            port.portSelectStatus === portMarkOf({ keyId }) ? { ...port, portSelectStatus: FREE_PORT } : port,
         )
       : device,
   );
 
 /** Frees the ports that an item has on the gateway. */
 export const clearVuPortSelectStatus = (marks: number[], keyId: number): number[] =>
-  marks.map((mark) => (mark === markOf({ keyId }) ? FREE_PORT : mark));
+  marks.map((mark) => (mark === portMarkOf({ keyId }) ? FREE_PORT : mark));
 
 export const isGateway = (productType?: string) => productType === 'VUX' || productType === 'ZOQ';
 

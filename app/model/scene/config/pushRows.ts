@@ -9,7 +9,7 @@ import type {
   SceneSsidReq,
   SceneVlanDhcpConf,
 } from './SceneCloudConfig';
-import { FREE_PORT, markOf, portsOf, type SceneSwitch } from './SceneSwitch';
+import { FREE_PORT, portMarkOf, portsOf, type SceneSwitch } from './SceneSwitch';
 import type { IptvItem, SceneBusinessItem } from './SceneWorkConfig';
 import { sceneDns, udfineItemStartId } from './sceneDefaults';
 
@@ -103,7 +103,7 @@ const portSettingsFor = (
 ): ScenePortConfReq[] =>
   portsOf(device).flatMap((port) => {
     const { portSelectStatus: mark = FREE_PORT } = port;
-    if (mark === markOf(item)) return takenPortSettingsFor(device, port, item);
+    if (mark === portMarkOf(item)) return takenPortSettingsFor(device, port, item);
     if (mark < 0) return freePortSettingsFor(device, port, port.description);
     return earlierSettings.filter((settings) => settings.port === port.port);
   });

@@ -18,7 +18,7 @@ import { loqDelMultVlan } from '#/services/switch/loq/spare';
 import { freePortSettingsFor } from '../needs/switchPorts';
 import { LAST_VLAN } from './checkItems';
 import type { ScenePortConfReq } from './SceneCloudConfig';
-import { FREE_PORT, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
+import { FREE_PORT, portMarkOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { INNER_VLAN } from './sceneDefaults';
 import { NO_SCENE, SELECTED_SCENES_KEY } from './sceneRecords';
@@ -291,7 +291,7 @@ export const comfirLoqList = <S extends SceneSwitch>(
   vlanList: number[],
 ): S[] => {
   const ownerOf = ({ portSelectStatus }: ScenePort) =>
-    wiredBusinesses.find((business) => markOf(business) === portSelectStatus);
+    wiredBusinesses.find((business) => portMarkOf(business) === portSelectStatus);
   const wiredVlans = wiredBusinesses.map(({ vlan }) => Number(vlan));
   const vlanOf = (port: ScenePort) => {
     const owner = ownerOf(port);

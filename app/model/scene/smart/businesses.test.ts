@@ -7,7 +7,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import { useSimulator } from '#/testing/simulator';
 import { initNewItem } from '../config/initNewItem';
-import { FREE_PORT, markOf, portsOf, withPorts } from '../config/SceneSwitch';
+import { FREE_PORT, portMarkOf, portsOf, withPorts } from '../config/SceneSwitch';
 import type { IptvItem, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneDns } from '../config/sceneDefaults';
 import { isPortIn } from '../needs/gatewayPorts';
@@ -272,7 +272,7 @@ describe('wired networks', () => {
       loqDevList.map((panel) =>
         withPorts(panel, (port) => ({
           ...port,
-          portSelectStatus: places.includes(port.port) ? markOf(item) : FREE_PORT,
+          portSelectStatus: places.includes(port.port) ? portMarkOf(item) : FREE_PORT,
         })),
       );
     const vlans = () => device?.ports.flatMap(({ vlan }, i) => (vlan === 60 ? [i] : []));
@@ -295,7 +295,7 @@ describe('wired networks', () => {
     expect(ownBusiness.devSelected).toMatchObject([
       { serialNumber: device?.serialNumber, loqPortsList: expect.any(Array) },
     ]);
-    const has = again.loqDevList.flatMap(portsOf).filter((port) => port.portSelectStatus === markOf(ownBusiness));
+    const has = again.loqDevList.flatMap(portsOf).filter((port) => port.portSelectStatus === portMarkOf(ownBusiness));
     expect(has.map(({ port }) => port)).toEqual([first, second]);
 
     const less = again.loqDevList.map((panel) =>
@@ -331,7 +331,7 @@ describe('wired networks', () => {
     const item = { ...initNewItem('lineNet', [], []), workName: 'Tills', vlan: '60', ipRange: range('192.168.60.10') };
     const marked = async () =>
       (await initSmartSceneSwList(network)).loqDevList.map((panel) =>
-        withPorts(panel, (port) => ({ ...port, portSelectStatus: port.port === free ? markOf(item) : FREE_PORT })),
+        withPorts(panel, (port) => ({ ...port, portSelectStatus: port.port === free ? portMarkOf(item) : FREE_PORT })),
       );
     expect(await setSmartSceneLineNet(network, item, undefined, { loqDevList: await marked() })).toEqual(done);
     Object.assign(device?.ports[index] ?? {}, { vlan: 60, tagged: [] });
@@ -363,7 +363,7 @@ describe('wired networks', () => {
     const { loqDevList } = await initSmartSceneSwList(network);
     const iptv: IptvItem = { ...(await getSmartSceneIptvInfo(network)), isOpen: true };
     const chosenPanels = loqDevList.map((panel) =>
-      withPorts(panel, (port) => (port.port === 8 ? { ...port, portSelectStatus: markOf(iptv) } : port)),
+      withPorts(panel, (port) => (port.port === 8 ? { ...port, portSelectStatus: portMarkOf(iptv) } : port)),
     );
     expect(await setSmartSceneIptv(network, true, iptv, undefined, { loqDevList: chosenPanels })).toEqual(done);
     const open = await getSmartSceneIptvInfo(network);
@@ -392,7 +392,7 @@ describe('at a gateway without switches', () => {
     expect(gateway).toMatchObject({ code: 0, lanPortIdList: vuPortSelected.map((_, i) => i) });
     expect(new Set(vuPortSelected)).toEqual(new Set([FREE_PORT]));
     const item = { ...initNewItem('lineNet', [], []), workName: 'Desk', vlan: '70', ipRange: range('192.168.70.2') };
-    const marks = vuPortSelected.map((_, i) => (i === 1 ? markOf(item) : FREE_PORT));
+    const marks = vuPortSelected.map((_, i) => (i === 1 ? portMarkOf(item) : FREE_PORT));
     expect(await setSmartSceneLineNet(network, item, undefined, { vuPortSelected: marks })).toEqual(done);
     const [ownBusiness] = (await getSmartSceneLineNetList(network)) as [SceneBusinessItem];
     expect(ownBusiness.devSelected[0]?.vuPorts).toEqual(marks.map((_, i) => Number(i === 1)));
@@ -400,7 +400,7 @@ describe('at a gateway without switches', () => {
     const closed = await getSmartSceneIptvInfo(network);
     expect(closed).toMatchObject({ enable: true, isOpen: false });
     const current = (await initSmartSceneGwInfo(network)).vuPortSelected ?? [];
-    expect(current).toEqual(vuPortSelected.map((_, i) => (i === 1 ? markOf(ownBusiness) : FREE_PORT)));
+    expect(current).toEqual(vuPortSelected.map((_, i) => (i === 1 ? portMarkOf(ownBusiness) : FREE_PORT)));
     const point = sim.world.devices.find(({ lanId, productType }) => lanId === 'villa' && productType === 'KIV');
     const iptv: IptvItem = { ...closed, isOpen: true, kivSelected: [point?.serialNumber ?? ''] };
     const withTv = current.map((mark, i) => (i === 2 ? 2 : mark));

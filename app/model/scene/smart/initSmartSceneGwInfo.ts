@@ -12,7 +12,7 @@ import { isLedByRouter } from '../config/getNetworkType';
 import { lanNumbers } from '../config/lanNumbers';
 import { initVuPortLinked } from '../config/portMarks';
 import { IPTV_MARK } from '../config/SceneChange';
-import { FREE_PORT, markOf, type SceneItem } from '../config/SceneSwitch';
+import { FREE_PORT, portMarkOf, type SceneItem } from '../config/SceneSwitch';
 import type { SceneApplicationItem, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { isPortIn, type PortVlans } from '../needs/gatewayPorts';
 import { readPortVlans } from './gatewayMarks';
@@ -64,10 +64,10 @@ const marksOf = (
     }
   };
   for (const business of wiredBusinesses.filter(isActive)) {
-    markFreePorts(business, markOf(business));
+    markFreePorts(business, portMarkOf(business));
     for (const { parentSn, parentPortId, childHasManager } of business.virtualDevSelected ?? []) {
       const isAtGateway = parentSn === gatewaySn && parentPortId >= 2 && parentPortId <= portCount;
-      if (isAtGateway && !childHasManager) marks[parentPortId - 1] = markOf(business);
+      if (isAtGateway && !childHasManager) marks[parentPortId - 1] = portMarkOf(business);
     }
   }
   for (const item of applications) if (item.key === 'iptv' && isActive(item)) markFreePorts(item, IPTV_MARK);

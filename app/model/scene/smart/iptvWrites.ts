@@ -17,7 +17,7 @@ import { isDefaultVlan } from '../config/cloudVlans';
 import { isLedByRouter } from '../config/getNetworkType';
 import { televisionPointOf } from '../config/pushRows';
 import type { SceneVlanDhcpConf } from '../config/SceneCloudConfig';
-import { markOf, portsOf, type SceneSwitch } from '../config/SceneSwitch';
+import { portMarkOf, portsOf, type SceneSwitch } from '../config/SceneSwitch';
 import type { IptvItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
 import { sceneProgramKeyList } from '../sceneTables';
@@ -146,7 +146,7 @@ export const saveTelevisionSteps = async (
   const vlanSteps = await joinVlanSteps(network, edited, program, false);
 
   const vlanBefore = oldTelevision?.vlan ? Number(oldTelevision.vlan) : undefined;
-  const member: Member = { mark: markOf(item), name: IPTV_NAME, vlan: Number(item.vlan), vlanBefore };
+  const member: Member = { mark: portMarkOf(item), name: IPTV_NAME, vlan: Number(item.vlan), vlanBefore };
   if (isLedByRouter(network)) {
     return withVlans(vlanSteps, [
       ...moveSwitchPortsSteps(network, loqDevList, member),

@@ -9,7 +9,7 @@ import { portsList, slotInfo } from '#/services/switch/cloud/panel';
 import type { SwitchSlot } from '#/services/switch/SwitchPort';
 import { vlansIn } from '#/services/switch/vlanText';
 import { checkLoqSta, isGateway } from '../config/portMarks';
-import { FREE_PORT, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from '../config/SceneSwitch';
+import { FREE_PORT, portMarkOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
 import { readSwitchPanels, type SwitchPanel } from '../readSwitchPanels';
@@ -64,8 +64,8 @@ export const readLinkedSwitches = async (network: NetworkRecord, onlyDivided?: b
 /** Marks on each port which business has it, by the port's VLAN. */
 const withBusinessMarks = (panel: SwitchPanel, businesses: SceneBusinessItem[], television?: VlanPool): SwitchPanel => {
   const marks = new Map<number, number>();
-  for (const business of businesses) if (business.isOpen) marks.set(Number(business.vlan), markOf(business));
-  if (television) marks.set(Number(television.vlanId), markOf(createTelevision()));
+  for (const business of businesses) if (business.isOpen) marks.set(Number(business.vlan), portMarkOf(business));
+  if (television) marks.set(Number(television.vlanId), portMarkOf(createTelevision()));
   return withPorts(
     panel,
     (port): ScenePort => ({ ...port, portSelectStatus: marks.get(Number(port.vlan)) ?? FREE_PORT }),
@@ -115,7 +115,7 @@ export const markVirtualLinkedStatus = <S extends SceneSwitch>(
   devices: VirtualDevice[] = [],
   keyId: number,
 ): { swDevList: S[]; vuPorts: number[] } => {
-  const mark = markOf({ keyId });
+  const mark = portMarkOf({ keyId });
   const isLinkedTo = (device: S, order: number) =>
     devices.some(({ parentSn, parentPortId }) => parentSn === device.serialNumber && Number(parentPortId) === order);
   const linkedLanPorts = devices

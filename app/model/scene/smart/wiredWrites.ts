@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isLedByRouter } from '../config/getNetworkType';
-import { markOf } from '../config/SceneSwitch';
+import { portMarkOf } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
 import { followChangeSteps } from './addressesAlong';
@@ -41,7 +41,7 @@ export const saveWiredSteps = async (
     program,
   );
   const vlanBefore = before?.vlan ? Number(before.vlan) : undefined;
-  const member = { mark: markOf(item), name: item.workName, vlan: Number(item.vlan), vlanBefore };
+  const member = { mark: portMarkOf(item), name: item.workName, vlan: Number(item.vlan), vlanBefore };
   const hasGatewayPorts = !isLedByRouter(network);
   const portSteps = [
     ...moveSwitchPortsSteps(network, loqDevList, member),

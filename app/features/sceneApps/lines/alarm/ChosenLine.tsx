@@ -12,25 +12,24 @@ import { periodsFor } from './periodsFor';
 const speedText = (rate?: number) => (rate === undefined ? UNKNOWN : withUnit(rate, 'Mbps'));
 
 /**
- * Shows an Internet line with its address, provider, bandwidth and traffic. A press lets the user choose another line, from a
- * list that the page around this card opens and answers by an event.
+ * Shows an Internet line with its address, provider, bandwidth and traffic: at first the first line. If there are several, a press
+ * lets the user choose another one. The page around this card shows the list: an event asks for it, and another event brings the
+ * chosen line.
  */
 export function ChosenLine({ network, lines }: { network: NetworkRecord; lines: WanLine[] }) {
   const t = I18n.t;
   const [chosenAlias, setChosenAlias] = useState<string | undefined>(lines[0]?.alias);
   useEffect(() => {
-    const listener = appEvents.addListener<{ selectWan?: string }>('triggerSendSelectWanPort', ({ selectWan }) =>
-      setChosenAlias(selectWan),
-    );
-    return listener.remove;
+    const showChosenLine = ({ selectWan }: { selectWan?: string }) => setChosenAlias(selectWan);
+    return appEvents.addListener('triggerSendSelectWanPort', showChosenLine).remove;
   }, []);
   const line = lines.find(({ alias }) => alias === chosenAlias) ?? lines[0];
   if (!line) return null;
-  const openList = () => appEvents.emit('triggerWanPortList', { wanList: lines, selectWanInfo: line });
+  const askForLine = () => appEvents.emit('triggerWanPortList', { wanList: lines, selectWanInfo: line });
   return (
     <>
       <Rows title={t('createNet.baseInfo')}>
-        <Row title={lineTitle(line)} onPress={lines.length > 1 ? openList : undefined} />
+        <Row title={lineTitle(line)} onPress={lines.length > 1 ? askForLine : undefined} />
         <Row title="IP" value={line.ip || UNKNOWN} />
         <Row title={t('createNet.subNetAddr')} value={line.mask || UNKNOWN} />
         <Row title={t('depthNetSpeed.isp')} value={line.isp || UNKNOWN} />

@@ -3,7 +3,7 @@ import { type PanelCell, PortPanel } from '#/components/device/PortPanel';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import { markOf, type ScenePort } from '#/model/scene/config/SceneSwitch';
+import { portMarkOf, type ScenePort } from '#/model/scene/config/SceneSwitch';
 import { isPort } from '#/services/switch/SwitchPort';
 import { portLines } from './PortCard';
 import type { SwitchRecord } from './portChoice';
@@ -27,7 +27,7 @@ const cellFor = (port: ScenePort, itemKeyId: number, row: number): PanelCell => 
     const label = I18n.t('renderPortSelector.onlineTolvarDevice');
     return { ...cell, disabled: true, faint: true, line: portLines.managed, label };
   }
-  if (mark === markOf({ keyId: itemKeyId })) return { ...cell, chosen: true };
+  if (mark === portMarkOf({ keyId: itemKeyId })) return { ...cell, chosen: true };
   const isTaken = mark > 1;
   if (!isTaken) return cell;
   return { ...cell, faint: true, line: portLines.taken, label: I18n.t('renderPortSelector.onlineOtherBusiness') };

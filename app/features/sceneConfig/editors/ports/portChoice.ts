@@ -1,6 +1,6 @@
 import {
   FREE_PORT,
-  markOf,
+  portMarkOf,
   portsOf,
   type ScenePort,
   type SceneSwitch,
@@ -43,7 +43,7 @@ export type PressResult = {
 };
 
 /** Returns the mark of the item whose ports are chosen. */
-const ownMarkOf = ({ itemKeyId }: Pick<PortChoice, 'itemKeyId'>) => markOf({ keyId: itemKeyId });
+const ownMarkOf = ({ itemKeyId }: Pick<PortChoice, 'itemKeyId'>) => portMarkOf({ keyId: itemKeyId });
 
 export const countPorts = (device: SceneSwitch, itemKeyId: number) =>
   new Set(
@@ -111,12 +111,12 @@ export const pressSwitchPort = (
   const itemsInVlan = allItems.filter((item) => `${item.vlan}` === `${vlan}`);
   if (mark !== ownMark) {
     const loqDevList = markPort(choice.loqDevList, serialNumber, port, ownMark);
-    const oldItem = itemsInVlan.find((item) => markOf(item) === mark);
+    const oldItem = itemsInVlan.find((item) => portMarkOf(item) === mark);
     const takenFrom = mark > 0 ? { takenFrom: { item: oldItem } } : {};
     return { choice: updateHasPort({ ...choice, loqDevList }), ...takenFrom, dropped: [] };
   }
   const nextItem = Number(vlan) > 1 ? itemsInVlan.find(({ keyId }) => keyId !== choice.itemKeyId) : undefined;
-  const loqDevList = markPort(choice.loqDevList, serialNumber, port, nextItem ? markOf(nextItem) : FREE_PORT);
+  const loqDevList = markPort(choice.loqDevList, serialNumber, port, nextItem ? portMarkOf(nextItem) : FREE_PORT);
   const { dropped, virtualDevSelected } = dropDevicesAt(choice, serialNumber, port.order);
   return { choice: updateHasPort({ ...choice, loqDevList, virtualDevSelected }), dropped };
 };

@@ -78,7 +78,10 @@ const findJoinedPoint = async (network: NetworkRecord, knownEntries: BssidMapEnt
 
 const REFUSED = -2;
 
-/** Refusals count for one access point: the next may have another password. */
+/**
+ * Logs in to the joined access point with the passwords that are known for the network. Returns its answer, or undefined if none
+ * fits. Refusals count for one access point: the next may have another password.
+ */
 const logIn = (network: NetworkRecord, { serial_num }: RoamApRecord) =>
   openUnasked(network, `joined to ${serial_num}`, async (kestroPassword) => {
     const login = await getDirectConnectApInfo({ ...network, kestroPassword });
@@ -88,9 +91,22 @@ const logIn = (network: NetworkRecord, { serial_num }: RoamApRecord) =>
 
 const textOf = (value: unknown) => (value === undefined || value === null ? '' : `${value}`);
 
+/** Reads the radios of the joined access point: that for 2.4 GHz, then that for 5 GHz. Returns none if that fails. */
+const readRadios = async (sessionId = ''): Promise<Record<string, unknown>[]> => {
+  const isSlow = true;
+  try {
+    const document = await kestroDevRadioGet(Urls.kestro254, sessionId, undefined, isSlow);
+    return (document?.radioList ?? []) as Record<string, unknown>[];
+  } catch (error) {
+    console.log('the radios of the joined access point were not read', `${error}`);
+    return [];
+  }
+};
+
 /**
- * Reads the access point that the phone is joined to, with power, channel and reach of its two radios. What can't be read
- * stays empty. `waitFirst`: the phone has just changed to it. `knownEntries`: access points that the cloud has already named.
+ * Returns what the access point to which the phone is joined says about itself (`directAP`), and the power, channel and reach of
+ * its two radios. What can't be read stays empty; everything does if the access point isn't the network's. `waitFirst`: the phone
+ * has only just changed to it. `knownEntries`: access points that the cloud has already named.
  */
 export const getDevInfoNetRoaming = async (
   network: NetworkRecord,
@@ -101,12 +117,7 @@ export const getDevInfoNetRoaming = async (
   if (waitFirst) await commonDelay(2000);
   const joinedPoint = await findJoinedPoint(network, knownEntries);
   const login = joinedPoint ? await logIn(network, joinedPoint) : undefined;
-  const document = joinedPoint
-    ? await kestroDevRadioGet(Urls.kestro254, login?.token254 ?? '', undefined, true).catch((error) => {
-        console.log('the radios of the joined access point were not read', `${error}`);
-      })
-    : undefined;
-  const [lowRadio, highRadio] = (document?.radioList ?? []) as Record<string, unknown>[];
+  const [lowRadio, highRadio] = joinedPoint ? await readRadios(login?.token254) : [];
   return {
     txpower24Value: textOf(lowRadio?.txpower),
     txpower5Value: textOf(highRadio?.txpower),

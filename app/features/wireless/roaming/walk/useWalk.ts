@@ -7,7 +7,10 @@ import { createWalk, type Walk } from './createWalk';
 
 const FIRST_SAMPLES_MS = 1000;
 
-/** Measures as long as the page is open. `isStarting`: there is nothing to show yet. */
+/**
+ * Measures the Wi-Fi as long as the page is open, while the user walks through a building with his phone. Returns the `walk` with its
+ * functions, and its `state`: the measurements so far. `isStarting`: during the first second there is nothing to show yet.
+ */
 export const useWalk = (network: NetworkRecord) => {
   const [walk] = useState(() => createWalk(network));
   const state = useSyncExternalStore(walk.subscribe, walk.get, walk.get);
@@ -25,24 +28,24 @@ export const useWalk = (network: NetworkRecord) => {
 };
 
 /**
- * Returns a function that scans for access points and adds them to the latest change of the walk. `onEnd` is told whether the
- * phone has heard any. `presses`: how often the user has asked for a scan.
+ * Returns `scan`, which lists the access points around the phone. While the user walks through a building, the phone changes from
+ * one access point to the next; the list is added to the record of the latest such change. If there is none yet, the scan waits for
+ * it, and further presses only count. `presses`: how often the user has asked for a scan.
  */
-export const useExtraScan = (walk: Walk, onEnd: (isGood: boolean) => void) => {
+export const useExtraScan = (walk: Walk, onEnd: (hasFoundPoints: boolean) => void) => {
   const [isScanning, setScanning] = useState(false);
   const [presses, setPresses] = useState(0);
   const isWaiting = useRef(false);
   const scan = async () => {
     setScanning(true);
     setPresses((count) => count + 1);
-    // The previous scan may still be waiting for the first change.
     if (isWaiting.current) return;
     trackEvent(eventRecords.evRecodeToRoamingAdd);
     isWaiting.current = true;
-    const isGood = await walk.addScan();
+    const hasFoundPoints = await walk.addScan();
     isWaiting.current = false;
     setScanning(false);
-    onEnd(isGood);
+    onEnd(hasFoundPoints);
   };
   return { scan, isScanning, presses };
 };
