@@ -28,7 +28,10 @@ const REPEATER_SSID = '@Tolvar-Repeater';
 const nameOf = ({ aliasName, serialNumber }: NonNullable<Link['rootAp']>) =>
   isGivenName(aliasName) ? aliasName : serialNumber;
 
-/** Reads the quality of a device's link, and the name of the device at its other end. */
+/**
+ * Reads the quality of a device's wireless link, and the name of the device at its other end. Returns what `item` says
+ * about the link if there is no `network` to ask, or if the link can't be measured.
+ */
 const readLink = async ({ network, item, fromNimbo = true }: Props): Promise<Link> => {
   if (!network) return item;
   const { code, deviceList } = await getWirelessBridgeQuality(network, [item], fromNimbo);
@@ -41,7 +44,7 @@ const readLink = async ({ network, item, fromNimbo = true }: Props): Promise<Lin
   return { ...link, rootAp: { ...rootAp, aliasName: data?.aliasName ?? '' } };
 };
 
-/** How much the link carries in one direction. */
+/** Shows how much the link carries in one direction, with an arrow that points up or down. "-" if that isn't known. */
 function Rate({ isUp, bytes }: { isUp?: boolean; bytes?: number }) {
   return (
     <View
@@ -60,7 +63,10 @@ function Rate({ isUp, bytes }: { isUp?: boolean; bytes?: number }) {
   );
 }
 
-/** Shows the quality of the wireless link between a device and its network. */
+/**
+ * A card with the quality of the wireless link between a device and its network: the device at the other end, its
+ * signal, speed and age. "-" stands for what isn't known. If the link is weak, it says what helps.
+ */
 export function DevDetailMeshLink(props: Props) {
   const t = I18n.t;
   const { item, fromNimbo = true, network } = props;

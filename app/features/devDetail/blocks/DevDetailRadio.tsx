@@ -37,7 +37,11 @@ const uplinkRadioOf = ({ code, data }: Status) => {
   return `${repeater?.radio ?? ''}`;
 };
 
-/** Reads the radios of a device. `mayAsk`: whether the user may be asked for its password. */
+/**
+ * Reads channel and power of a device's radios, through the cloud (`fromNimbo`) or from the device itself. For a
+ * bridge, also which radio connects it to the network. `mayAsk`: whether the user may be asked for the device's
+ * password.
+ */
 const readState = async ({ network, fromNimbo, item }: DeviceOfNetwork, mayAsk?: boolean): Promise<RadioState> => {
   const { serialNumber: sn, productType, devMode } = item;
   const isBridge = productType === 'WIM' && devMode === 'wirelessBridge';
@@ -56,7 +60,10 @@ const readState = async ({ network, fromNimbo, item }: DeviceOfNetwork, mayAsk?:
 
 type UnreadProps = { error: unknown; isOnSite: boolean; onPress: () => void };
 
-/** Says why the radios can't be read. A press asks for the password, or tries again. */
+/**
+ * A row that says why the radios can't be read. If the device needs a password, a press asks for it, else it tries
+ * again.
+ */
 function UnreadRadios({ error, isOnSite, onPress }: UnreadProps) {
   const t = I18n.t;
   const isLocked = isOnSite && hasSessionEnded(error);
@@ -72,7 +79,10 @@ function UnreadRadios({ error, isOnSite, onPress }: UnreadProps) {
   );
 }
 
-/** The radios of a device that is online. */
+/**
+ * Reads and shows channel and power of the radios of a device that is online. A press opens their settings. If they
+ * can't be read, says why.
+ */
 function OnlineRadios(device: DeviceOfNetwork) {
   const key = [...deviceKey(device), 'radioBlock'];
   // The password is asked for only after a press.
@@ -80,6 +90,7 @@ function OnlineRadios(device: DeviceOfNetwork) {
   const { data, error, refetch } = useRead(key, () => readState(device, mayAsk.current));
   const { data: currentDevice = device.item } = useDevice(device);
   const { channel24 = '', txpower24 = '', channel5 = '', txpower5 = '', unableSetType } = data ?? {};
+  /** Reads the radios again, and may ask for the device's password. */
   const readAgain = async () => {
     mayAsk.current = true;
     await refetch();
@@ -110,8 +121,12 @@ function OnlineRadios(device: DeviceOfNetwork) {
   return <RadioLines radios={data} onPress={open} />;
 }
 
-/** Channel and power of a wireless device's radios. A press opens their settings. */
+/**
+ * Shows channel and power of a wireless device's radios; a press opens their settings. If the device is offline, both
+ * are empty. Devices without Wi-Fi show nothing.
+ */
 export function DevDetailRadio({ deviceInfo, isSwitch = false, network, fromNimbo, item }: Props) {
+  // The models of routers (KOV), managed switches (TAZ) and gateways (VUX) have no Wi-Fi.
   const isWired = isSwitch || /KOV|TAZ/.test(item.productClass ?? '') || deviceInfo.devType.includes('VUX');
   if (isWired) return null;
   return deviceInfo.online === 'ON' ? <OnlineRadios {...{ network, fromNimbo, item }} /> : <RadioLines />;

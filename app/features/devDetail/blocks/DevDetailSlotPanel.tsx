@@ -15,9 +15,13 @@ const states: Record<string, [key: string, tone: Tone]> = {
   NEVER_ONLINE: ['devDetail.unInsertSlot', 'neutral'],
 };
 
+/** `chosen`: the number of the port that is marked. */
 type SlotProps = { board: ShownSlot; chosen?: number; onPress?: (port: ShownPort) => void };
 
-/** One board of a switch: its slot, model, state and ports. */
+/**
+ * One board of a switch that has several: its slot, model and state, and a picture of its ports. An empty slot only
+ * shows its state.
+ */
 function Slot({ board, chosen, onPress }: SlotProps) {
   const { slot, status, productClass, serialNumber, data } = board;
   const t = I18n.t;
@@ -41,7 +45,7 @@ function Slot({ board, chosen, onPress }: SlotProps) {
   );
 }
 
-/** The front panels of a switch with several boards, one under the other. */
+/** Pictures of all boards of a switch that has several, one under the other. */
 export function DevDetailSlotPanel({ portList, onPortPress, chosen, ...head }: PanelProps) {
   return (
     <PanelCard {...head} rows={portList.flatMap(({ data }) => data)}>

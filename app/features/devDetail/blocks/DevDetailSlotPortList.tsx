@@ -12,7 +12,10 @@ type Props = PortListProps & { portList?: Pick<SwitchSlot, 'slot' | 'status'>[] 
 
 const ALL = 'all';
 
-/** The ports of a switch with several boards: all of them, or those of one slot. */
+/**
+ * Lists the ports of a switch with several boards. Tabs show all ports, or those of one board. The ports of a board
+ * that isn't online have no page to open.
+ */
 export function DevDetailSlotPortList({ portList = [], ...listProps }: Props) {
   const t = I18n.t;
   const [tab, setTab] = useState(ALL);

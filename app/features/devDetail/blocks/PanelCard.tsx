@@ -19,7 +19,10 @@ export type PanelHead = {
 
 type Props = PanelHead & { rows: ShownSocket[][]; children?: ReactNode };
 
-/** The frame around a switch's front panels, with a legend. */
+/**
+ * The card around the picture of a switch's ports, with their number above and a legend below. The legend only explains
+ * the signs that are in the picture (`rows`).
+ */
 export function PanelCard({ portNumber, clickBan, isShowTips, rows, children }: Props) {
   const t = I18n.t;
   const ports = flatten<ShownPort>(rows).map((port) => ({

@@ -15,9 +15,13 @@ export const columnStyles = StyleSheet.create({
   arrow: { width: 16 },
 });
 
+/** `marks`: by which column the list is sorted, and in which order. `hasPower`: ports can supply power. */
 type Props = { marks: SortMap; hasPower: boolean; onSort: (column: Column | 'port') => void };
 
-/** The heads of the columns. A press on one sorts by it. */
+/**
+ * The heads above a list of ports. A press on a column sorts the list by it; once it is sorted, a press on the first
+ * one restores the order of the ports.
+ */
 export function PortColumns({ marks, hasPower, onSort }: Props) {
   const t = I18n.t;
   const isSorted = Object.values(marks).some(({ newValue }) => newValue);

@@ -40,7 +40,7 @@ type Props = {
   onPress?: () => void;
 };
 
-/** One port of a list, with its state and settings. */
+/** A row for one port that the cloud lists: its state and speed, and icons with its duplex mode, VLAN and power. */
 export function PortLine({ port, isFaulty, onPress }: Props) {
   const { state, fibre, text } = portFaceOf(port);
   return (

@@ -19,11 +19,15 @@ import type { MapPlace } from './portPlaces';
 export type PortMapProps = { page: DevicePage; model?: string };
 
 type Props<Place> = PortMapProps & {
+  /** Reads the ports of the device with this serial number. */
   readPorts: (sn: string) => Promise<CloudResult<{ ports?: MapPort[] }>>;
+  /** Reads where the ports are on the panel of this model. */
   readLayout: (model: string) => Promise<CloudResult<{ pannelInfo: Layout<Place> }>>;
+  /** Puts the ports into their places. */
   arrange: (layout: Layout<Place>, ports: MapPort[]) => MapPlace[][];
 };
 
+/** Returns how a place on the panel is drawn, with its state in words for users who can't see it. Null for a gap. */
 const toCell = (socket: MapPlace): PanelCell => {
   if (!socket) return null;
   const { state, fibre, marks, text } = portFaceOf(socket.port);
@@ -33,7 +37,10 @@ const toCell = (socket: MapPlace): PanelCell => {
   return { name: socket.label, state, fibre, marks: marks.map(({ mark }) => mark), label };
 };
 
-/** A device's front panel from the cloud's data, without a card around it. */
+/**
+ * A picture of a device's ports with a legend, from the cloud's data. If the cloud doesn't know the model's panel, it
+ * says so.
+ */
 export function PortMap<Place>({ page, model, readPorts, readLayout, arrange }: Props<Place>) {
   const t = I18n.t;
   const { network, item } = page;

@@ -19,8 +19,11 @@ type Props = {
   hasPower: boolean;
   /** Its power can be restarted now. */
   canRestart: boolean;
+  /** The switch is a smart one. */
   isLoq: boolean;
+  /** Shows an icon for the kind of device on the port. */
   showsKinds: boolean;
+  /** The device on the port needs attention. */
   warns: boolean;
   onRestart: (port: ShownPort) => void;
   onDetails?: (port: ShownPort) => void;
@@ -38,6 +41,9 @@ const stateTones: Record<ReturnType<typeof portStateOf>, Tone> = {
   fault: 'danger',
 };
 
+/**
+ * An icon for the kind of device on a port, red if the device needs attention. None if the kind isn't known ("weizhi").
+ */
 function Kind({ port, warns }: Pick<Props, 'port' | 'warns'>) {
   const kind = port.needToCheck && port.status !== 'Down' ? 'needToCheck' : port.deviceType;
   if (!kind || kind === 'weizhi') return null;
@@ -50,7 +56,10 @@ function Kind({ port, warns }: Pick<Props, 'port' | 'warns'>) {
   );
 }
 
-/** One port: its state, what it sends, and the power that it supplies. */
+/**
+ * A row for one port of a switch: its state, what it sends, and the power that it supplies. A press opens the port's
+ * page; buttons restart its power and confirm the kind of the connected device.
+ */
 export const PortRow = memo(function PortRow(props: Props) {
   const { port, name, hasPower, canRestart, isLoq, showsKinds, warns } = props;
   const { onRestart, onDetails, onConfirmKind, isMarking } = props;
@@ -58,6 +67,7 @@ export const PortRow = memo(function PortRow(props: Props) {
   const title = t('switch.portIs4', { orderEn: name });
   const state = portStateOf(port);
   const isLinked = state === 'fast' || state === 'slow';
+  // Smart switches reach further at this speed.
   const isFar = isLoq && port.duplexMode === 'Full' && port.speedConf === '10M';
   const group = Number(port.aggregate_port) > 0 && t('devDetail.gather', { number: port.aggregate_port });
   return (

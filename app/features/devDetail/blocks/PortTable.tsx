@@ -34,7 +34,9 @@ export type PortListProps = {
 
 type Props = PortListProps & {
   nameOf: (port: ShownPort) => string;
+  /** Which ports are listed. Without it, all are. */
   isShown?: (port: ShownPort) => boolean;
+  /** Which ports have a page to open. Without it, all have. */
   hasDetails?: (port: ShownPort) => boolean;
   /** The numbers of ports whose camera needs attention. */
   ipcWarnPort?: number[];
@@ -47,7 +49,10 @@ const unsortedList = (sourcePorts: ShownPort[]) => ({
   marks: structuredClone(sortMapBase),
 });
 
-/** Ports with their figures, by which they can be sorted. At first only one row is shown. */
+/**
+ * A table of a switch's ports with their state, rate and power, by which the user can sort it. At first only one row is
+ * shown; a button below unfolds the others.
+ */
 export function PortTable(props: Props) {
   const { portListArr, isSupportPoe, isLoq, online, portLinkData = [], ipcWarnPort = [] } = props;
   const { restartPort, onMoreDetail, onKindRight, isMarking } = props;
@@ -55,6 +60,7 @@ export function PortTable(props: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const [lastList, setList] = useState(() => unsortedList(portListArr));
+  // If the ports were read again, the table starts unsorted.
   const list = lastList.sourcePorts === portListArr ? lastList : unsortedList(portListArr);
   const rows = list.rows.filter(isShown);
   const drawnCount = useGrowing(isOpen ? rows.length : 1);
@@ -68,6 +74,7 @@ export function PortTable(props: Props) {
     trackEvent(isLoq ? eventRecords.evSetLoq : eventRecords.evSetFep, { motion });
     setOpen(!isOpen);
   };
+  /** Asks whether the device on a port was recognised correctly. If not, the user can correct it on the port's page. */
   const confirmKind = (port: ShownPort) => {
     const { deviceName } = deviceLinkType(`${port.typeAuto ?? ''}`);
     ask({

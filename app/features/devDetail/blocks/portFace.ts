@@ -7,7 +7,10 @@ type ListedFace = { state: PortState; fibre: boolean; marks: PortSign[]; text: s
 
 const isSlow = ({ speed }: MapPort) => speed === '100M' || speed === '10M';
 
-/** Returns how a port that the cloud lists is drawn, and the key of its state in words. */
+/**
+ * Returns how a port that the cloud lists is drawn: its state, whether it is a fibre port, signs such as that of the
+ * uplink, and the key of a text for its state.
+ */
 export const portFaceOf = (port: MapPort): ListedFace => {
   const { enable, isUplink, isBlock, poeStatus, status } = port;
   const fibre = port.mediumType === 'Fiber';

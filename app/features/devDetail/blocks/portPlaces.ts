@@ -13,7 +13,10 @@ const shortName = (name = '') =>
 
 const isFibre = ({ mediumType }: MapPort) => mediumType === 'Fiber';
 
-/** Puts an access controller's ports into their places on the panel, by their names. Ports that aren't listed have no link. */
+/**
+ * Puts the ports of an access controller into their places on the panel, by their names. A place whose port the cloud
+ * doesn't list gets a port without a link.
+ */
 export const placeAcPorts = (
   { ports: rows = [] }: Layout<{ type: string; port: string | number }>,
   ports: MapPort[],
@@ -33,8 +36,8 @@ export const placeAcPorts = (
 const numberOf = (place: string) => Number(place.replace(/\D/g, ''));
 
 /**
- * Puts a switch's ports into their places on the panel, by their numbers. If two sockets share a number, only the one in use is
- * shown.
+ * Puts the ports of a switch into their places on the panel, by their numbers. A place whose port the cloud doesn't
+ * list gets one that is off. If two sockets, copper and fibre, share a number, the one that isn't in use becomes a gap.
  */
 export const placeSwitchPorts = ({ ports: rows = [] }: Layout<string>, ports: MapPort[]): MapPlace[][] => {
   const byNumber = new Map(ports.map((port) => [Number(port.order || port.port), port]));

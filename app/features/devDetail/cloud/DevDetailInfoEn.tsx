@@ -9,7 +9,10 @@ import { DeviceSummary } from './blocks/DeviceSummary';
 import { DeviceTrafficChart } from './blocks/DeviceTrafficChart';
 import { PerformanceChart } from './blocks/PerformanceChart';
 
-/** The page of an enterprise device, mostly an access point, from the cloud's data. */
+/**
+ * The page of an enterprise device, mostly an access point, from the cloud's data: how busy it is, when it was online,
+ * its traffic and its log.
+ */
 export default function DevDetailInfoEn({ route }: ScreenProps<'DevDetailInfoEn'>) {
   const page = useMemo(() => ({ ...route.params, fromNimbo: true }), [route.params]);
   return (

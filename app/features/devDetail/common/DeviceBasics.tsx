@@ -6,7 +6,10 @@ import { DevDetailRadio } from '../blocks/DevDetailRadio';
 import { DeviceFrame } from './DeviceFrame';
 import { PointFigures } from './PointFigures';
 
-/** The page of devices that have none of their own. */
+/**
+ * The page of devices that have none of their own: their state and what can be done with them. For access points and
+ * home routers, also their clients, wireless link and radios.
+ */
 export default function DeviceBasics({ route }: ScreenProps<'DevDetailInfo' | 'WimDetailInfo'>) {
   const page = route.params;
   const { network, fromNimbo, item } = page;

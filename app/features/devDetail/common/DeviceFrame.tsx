@@ -26,8 +26,9 @@ import { openWhyOffline } from './whyOffline';
 
 type Props = {
   page: DevicePage;
+  /** Whether the page offers to remove the device from its network. */
   mayRemove?: boolean;
-  /** The device has a page of its own, which opens once it can show the device. */
+  /** This page only stands in for the device's own one, which opens once it can show the device. */
   isInterim?: boolean;
   /** Renews everything on the page but the device itself. Without it, all reads of the page are renewed. */
   onRefresh?: () => void;
@@ -35,7 +36,7 @@ type Props = {
   children?: ReactNode;
 };
 
-/** Replaces this page by the device's own one as soon as that can show it. */
+/** Replaces this page by the device's own one as soon as that can show it. `isWaiting`: this page stands in for it. */
 const useOwnPage = (page: DevicePage, device: DeviceRecord, isWaiting: boolean) => {
   const { network, fromNimbo } = page;
   const isInFront = useIsFocused();
@@ -62,7 +63,11 @@ const useRetryWhenBack = (isOnline: boolean) => {
   }, [isOnline]);
 };
 
-/** The frame of all device pages: the device's state, and what can be done with it. */
+/**
+ * The frame of all device pages: it shows the device's state, and lets the user rename, restart, upgrade and remove it,
+ * and open its web pages. `children` are shown while the device is online. While it is offline, a notice offers to find
+ * out why, unless it restarts or installs firmware.
+ */
 export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, children }: Props) {
   const t = I18n.t;
   const { network, fromNimbo, item } = page;

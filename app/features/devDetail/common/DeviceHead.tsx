@@ -26,7 +26,7 @@ const OnlineBadge = ({ online, isRestarting }: { online: string; isRestarting?: 
   );
 };
 
-/** Shows what a device is, and whether it is online. */
+/** A card with a device's picture, model and addresses, and whether it is online, offline or restarting. */
 export function DeviceHead({ device, fromNimbo, isRestarting, note }: Props) {
   const t = I18n.t;
   const info = transformDeviceInfo(device, fromNimbo);

@@ -22,7 +22,10 @@ document.documentElement.append(form);
 form.submit();
 </script>`;
 
-/** The device's own web pages. The tunnel to them is closed with the screen. */
+/**
+ * Shows the web pages that a device has itself, through a tunnel (`tunnelId`) that is closed with the screen. With its
+ * password (`webPwd`), the user is signed in at once. If the pages can't be loaded, he can try again.
+ */
 export default function DeviceWeb({ route }: ScreenProps<'DeviceWeb'>) {
   const { network, item, url, tunnelId, webPwd } = route.params;
   useHeader({ title: getDeviceName(item), subtitle: network.networkName });

@@ -15,7 +15,7 @@ import { deviceKey, useDevice } from './useDevice';
 
 type Props = { page: DevicePage };
 
-/** How many clients the access point has now. A press lists them. */
+/** Shows how many clients an access point has now, or "–". A press lists them. */
 function ClientCount({ page }: Props) {
   const { network, fromNimbo, item } = page;
   const { staNumT } = transformDeviceInfo(useDevice(page).data ?? item, fromNimbo);
@@ -33,7 +33,10 @@ function ClientCount({ page }: Props) {
   );
 }
 
-/** The speed of the access point's uplink, and the device and port at its other end. */
+/**
+ * Shows the speed of the port to which an access point is connected, with the name of the port and its switch. A press
+ * opens the switch's page. "–" stands for a speed that isn't known.
+ */
 function Uplink({ page }: Props) {
   const t = I18n.t;
   const key = [...deviceKey(page), 'uplink'];

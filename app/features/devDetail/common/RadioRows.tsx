@@ -20,17 +20,18 @@ const settingText = (value: string) => {
   return key ? I18n.t(key) : value;
 };
 
-/** "2.4G: 6, 5G: 44" */
+/** Returns one text for both radios, such as "2.4G: 6, 5G: 44". */
 const textByBand = (value24: string, value5: string) =>
   listed([value24 && labelled('2.4G', value24), value5 && labelled('5G', value5)].filter((part) => !!part)) || '–';
 
 type LinesProps = {
-  /** Absent while nothing is known. */
+  /** Absent until the radios are read. */
   radios?: Partial<Radios>;
+  /** Opens the settings of the radios. */
   onPress?: () => void;
 };
 
-/** The channel and the power of a device's radios. */
+/** Two rows with the channel and the power of a device's radios. */
 export function RadioLines({ radios, onPress }: LinesProps) {
   const t = I18n.t;
   const { channel24 = '', channel5 = '', txpower24 = '', txpower5 = '' } = radios ?? {};

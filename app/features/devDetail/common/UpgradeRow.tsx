@@ -25,6 +25,7 @@ import { deviceKey } from './useDevice';
 
 type Props = {
   page: DevicePage;
+  /** The device as it is now. */
   device: DeviceRecord;
   isInstalling: boolean;
   /** The progress in percent, if the phone installs the firmware. Undefined if the cloud does. */
@@ -42,7 +43,10 @@ const effects: Record<string, string> = {
   SWITCH: 'devDetail.upgradeSwitch',
 };
 
-/** Offers newer firmware if the device is online, and shows the progress while it is installed. */
+/**
+ * A row that offers newer firmware for a device that is online. While firmware is installed, it shows the progress
+ * instead; a press opens the details. Nothing is shown if there is no newer firmware.
+ */
 export function UpgradeRow({ page, device, isInstalling, installedPercent }: Props) {
   const t = I18n.t;
   const { network, fromNimbo } = page;
@@ -50,6 +54,7 @@ export function UpgradeRow({ page, device, isInstalling, installedPercent }: Pro
   const { data } = useRead([...deviceKey(page), 'firmware', softwareT], async () => ({
     upgrade: canInstallByPhone(page) ? await findUpgrade(deviceTypeName, device.hardwareVersion, softwareT) : undefined,
   }));
+  // Newer firmware that the phone can install. The cloud names its own in the device's record.
   const target = data?.upgrade?.target;
   const { recommendSoftwareVersion = '', serialNumber, isDirect } = device;
   const version = fromNimbo
@@ -71,7 +76,7 @@ export function UpgradeRow({ page, device, isInstalling, installedPercent }: Pro
   }
   if (!version || online !== 'ON') return null;
 
-  /** Asks before the phone sends the firmware to the device. */
+  /** Asks, and then has the phone send the firmware to the device. */
   const installByPhone = () => {
     const effect = t(effects[roleOf(device)] ?? 'devDetail.upgradeOther');
     // The phone's session, or its Wi-Fi, ends with the restart.
@@ -91,6 +96,7 @@ export function UpgradeRow({ page, device, isInstalling, installedPercent }: Pro
       ],
     });
   };
+  /** Has the cloud install the firmware, which asks first. */
   const installByCloud = async () => {
     if (await mayChange(network)) await deviceUpgradeProcess(undefined, network, true, serialNumber);
   };

@@ -84,15 +84,28 @@ const restartOnSite = async (target: DeviceTarget): Promise<unknown> => {
   return atMainDevice(network, () => ensureSuccess(kestroRebootNet(network, [item.serialNumber])));
 };
 
-/** A restart that is followed. `sid`: the main device's session before it. */
-type Restart = { startedAt: number; wasAway: boolean; wasConfirmed: boolean; sid?: string };
+/** A restart that is followed until the device is back. */
+type Restart = {
+  startedAt: number;
+  /** The device was offline since: it has really restarted. */
+  wasAway: boolean;
+  /** The command was answered. */
+  wasConfirmed: boolean;
+  /** The session at the network's main device before the restart. */
+  sid?: string;
+};
+/** By serial number. */
 const restarts = new Map<string, Restart>();
 
 /** The cloud may need this long to notice that a device is offline. */
 const OFFLINE_NOTICE_MS = 120_000;
 const RESTART_TIMEOUT_MS = 300_000;
 
-/** Restarts the device. `feed`: the port at which the device's power is cut, because the device itself doesn't answer. */
+/**
+ * Restarts a device, and notes that, so that `followRestart` can say when it is back. Succeeds also if no answer comes;
+ * throws if the command is refused. `feed`: the port at which the device's power is cut instead, because the device
+ * itself doesn't answer.
+ */
 export const restartDevice = async (target: DeviceTarget, feed?: Required<Feed>): Promise<void> => {
   const { network, fromNimbo, item } = target;
   if (isSwitch(target)) trackSwitchCare(target, 'devDetail.restart', eventRecords.evSetFeprebotDevice);
@@ -115,8 +128,9 @@ export const restartDevice = async (target: DeviceTarget, feed?: Required<Feed>)
 };
 
 /**
- * Returns whether the device answers, or undefined if the cloud can't say. Uses the old session, because a login could count
- * as a wrong one. If the session has ended, that is an answer, too. Notes in `restart` whether the device was away.
+ * Returns whether a device answers, or undefined if the cloud can't say. On site it uses the old session, because a new
+ * login could count as a wrong one; "the session has ended" is an answer, too. Notes in `restart` if the device was
+ * away.
  */
 const isReachable = async (target: DeviceTarget, restart: Restart): Promise<boolean | undefined> => {
   const { network, fromNimbo, item } = target;
@@ -138,7 +152,10 @@ const isReachable = async (target: DeviceTarget, restart: Restart): Promise<bool
   return fromNimbo && code !== 0 ? undefined : isOnlineNow(data);
 };
 
-/** Returns whether the device is still restarting, for `useRun`. `isIgnored`: it never got the command. */
+/**
+ * Returns whether a device is still restarting (`isRunning`). Once it isn't: `isLost` if it hasn't come back in time,
+ * `isIgnored` if it never got the command.
+ */
 export const followRestart = async (target: DeviceTarget): Promise<Run & { isLost?: boolean; isIgnored?: boolean }> => {
   const { serialNumber } = target.item;
   const restart = restarts.get(serialNumber);
@@ -146,6 +163,7 @@ export const followRestart = async (target: DeviceTarget): Promise<Run & { isLos
   const answers = await isReachable(target, restart).catch(() => false);
   const passedMs = Date.now() - restart.startedAt;
   restart.wasAway ||= answers === false;
+  // Until the cloud notices that the device is offline, an answer says nothing.
   const isBack = answers && (restart.wasAway || passedMs > OFFLINE_NOTICE_MS);
   if (!isBack && passedMs < RESTART_TIMEOUT_MS) return { isRunning: true };
   restarts.delete(serialNumber);
@@ -159,7 +177,9 @@ const isRemoved = async ({ network, fromNimbo, item }: DeviceTarget) => {
   return !deviceList.some(({ serialNumber }) => serialNumber === item.serialNumber);
 };
 
-/** Removes the device from its network. On site it has to be offline. */
+/**
+ * Removes a device from its network, through the cloud or on site, where it has to be offline. Throws if that fails.
+ */
 export const removeDevice = async (target: DeviceTarget): Promise<void> => {
   const { network, fromNimbo, item } = target;
   trackEvent(eventRecords.evDeleteDevice, undefined, { network, fromNimbo, item });

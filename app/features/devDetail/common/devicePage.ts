@@ -31,16 +31,22 @@ export type DevicePage = NetworkTarget & {
   other?: unknown[];
 };
 
+/** From this firmware release on, gateways can be shown on their own page. */
 const FIRST_WITH_PAGE = 16;
 
-/** Returns the page that only gateways and routers have, or false if the device has none or can't show it now. */
+/**
+ * Returns the name of the page that only gateways and routers have, or false for other devices, and if the page can't
+ * show the device now: it is offline, works as an access point, or has old firmware.
+ */
 const gatewayPage = (device: DeviceRecord, fromNimbo: boolean) => {
   const { devType, deviceTypeName, softwareT, online } = transformDeviceInfo(device, fromNimbo);
   const { devMode } = device;
   const isRecent = judgeNewVersion(softwareT, FIRST_WITH_PAGE);
   const answers = !fromNimbo || online === 'ON';
   const type = devType.toUpperCase();
+  // Home routers.
   if (type === 'PEQ' || type === 'WIM') return devMode === 'ROUTER' && answers && 'VuDetailInfo';
+  // Gateways.
   if (type === 'VUX' || type === 'ZOQ') {
     if (deviceTypeName.includes(WIRELESS_ROUTER_GATEWAY_MODEL)) {
       return devMode === 'ROUTER' && isRecent && 'VuDetailInfo';
@@ -74,7 +80,11 @@ export const navigationToGetRoute = async (network: NetworkRecord, device: Devic
   return route;
 };
 
-/** Opens a device's page on top of the present one. Further arguments are passed on as `other`. */
+/**
+ * Opens a device's page on top of the present one. `info`, `index` and `updateProjectSta` are handed to it.
+ * `parentRefresh`: called after the device was removed. `cb`: called after it was renamed. Further arguments are passed
+ * on as `other`.
+ */
 export const navigationToDevDetail = async (
   network: NetworkRecord,
   item: DeviceRecord,

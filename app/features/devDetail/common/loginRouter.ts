@@ -28,8 +28,9 @@ const alignPassword = async (network: NetworkRecord, localIp: string, login: Log
 };
 
 /**
- * Signs in to a command-line router, and stores the session on its record as `kestroSid`. If no known password fits, asks the
- * user, unless `mayAsk` is false. Returns whether that succeeded. Throws if the router doesn't answer.
+ * Signs in to a router that is configured by command lines, on site, and stores the session on its record as
+ * `kestroSid`. If no known password fits, asks the user, unless `mayAsk` is false. Returns whether that succeeded.
+ * Throws if the router doesn't answer, or belongs to another network.
  */
 export const loginRouter = async (network: NetworkRecord, router: DeviceRecord, mayAsk = true): Promise<boolean> => {
   await demandWifi(network);
@@ -37,6 +38,7 @@ export const loginRouter = async (network: NetworkRecord, router: DeviceRecord, 
   const { open } = routerAt(localIp);
   const ask = (isRefused: boolean) =>
     askDevicePassword(I18n.t(isRefused ? 'createNet.devicePwdRefused' : 'createNet.needCorrectDevicePwd'));
+  // The session, if a known password fits.
   const knownSid = await openUnasked(network, localIp, open);
   const [kestroPassword, triedPassword] = network.formerPasswords ?? [];
   const login = knownSid || !mayAsk ? undefined : await openWithPassword({ kestroPassword, triedPassword }, open, ask);

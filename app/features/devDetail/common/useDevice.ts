@@ -25,7 +25,10 @@ const stateFields = (status: string) => ({ onlineStatus: status, status });
 const readRouterName = async ({ localIp = '', kestroSid, aliasName }: DeviceRecord) =>
   (kestroSid && (await kovGetHostName(localIp, kestroSid)).data) || aliasName;
 
-/** Reads the device as it is now. Throws if its state can't be found out. */
+/**
+ * Reads a device as it is now, through the cloud or from the network's main device. If that doesn't list it, the device
+ * counts as offline. Throws if its state can't be found out.
+ */
 export const readDevice = async ({ network, fromNimbo, item }: DevicePage): Promise<DeviceRecord> => {
   const read = () => getDeviceInfo(network, fromNimbo, item.serialNumber);
   let { code, msg, data } = await read();
@@ -51,8 +54,8 @@ const OFFLINE_POLL_MS = 10000;
 const ONLINE_POLL_MS = 60000;
 
 /**
- * Reads the device of a page, and polls it while it is offline, so that the page shows when it is back. If the user has given
- * no password, only a refresh asks for it again.
+ * Reads the device of a page, and reads it again every few seconds while it is offline, so that the page shows when it
+ * is back. Stops if the read was refused, or if the user has given no password: then only a refresh reads again.
  */
 export const useDevice = (page: DevicePage) => {
   const key = [...deviceKey(page), 'self'];

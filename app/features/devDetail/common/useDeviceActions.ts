@@ -37,7 +37,10 @@ const RISK_TIMEOUT_MS = 15000;
 /** Whether the user may change the device from here. If not, tells him. */
 const mayAct = ({ network, fromNimbo }: DevicePage) => (fromNimbo ? mayChange(network) : onNetworkWifi(network));
 
-/** Asks for another name for the device, and saves it. */
+/**
+ * Returns a function that asks for another name for the device, and saves it. On site, a device that is offline can't
+ * be renamed. `name`: the present one.
+ */
 const useRename = (page: DevicePage, name: string, isOnline: boolean) => {
   const t = I18n.t;
   const { item, fromNimbo, index, cb } = page;
@@ -64,11 +67,16 @@ const useRename = (page: DevicePage, name: string, isOnline: boolean) => {
   return { rename, isRenaming: write.isBusy };
 };
 
-/** Asks before the device restarts, and follows the restart until the device is back. */
+/**
+ * Returns a function that restarts the device once the user has agreed, and whether it is still restarting. Says when
+ * the device is back, or that it isn't. If the device is offline, the port that powers it is searched, and offered to
+ * be restarted.
+ */
 const useRestart = (page: DevicePage, name: string, isOnline: boolean) => {
   const t = I18n.t;
   const { network, item, fromNimbo } = page;
   const key = deviceKey(page);
+  // Follows a restart, also one that began before the page was opened.
   const run = useRun(
     [...key, 'restart'],
     () => followRestart(page),
@@ -97,7 +105,10 @@ const useRestart = (page: DevicePage, name: string, isOnline: boolean) => {
       ],
     });
 
-  // An offline device can't be restarted itself, but the port that powers it can.
+  /**
+   * Searches the port that powers the device, and asks whether to cut its power. If only the switch is found, offers to
+   * open the switch's page. An offline device can't be restarted itself.
+   */
   const search = useWrite(
     async () => {
       const reportFields = { timeoutMs: RISK_TIMEOUT_MS, serialNumber: item.serialNumber };
@@ -118,6 +129,10 @@ const useRestart = (page: DevicePage, name: string, isOnline: boolean) => {
     },
   );
 
+  /**
+   * Asks before the device restarts, and says what that means for the users of the network. Searches its port if it is
+   * offline.
+   */
   const restart = async () => {
     if (!(await mayAct(page))) return;
     if (!isOnline) return search.run();
@@ -141,7 +156,7 @@ const useRestart = (page: DevicePage, name: string, isOnline: boolean) => {
   };
 };
 
-/** Asks before the device is removed from its network. */
+/** Returns a function that removes the device from its network once the user has agreed, and closes the page. */
 const useRemoval = (page: DevicePage, name: string) => {
   const t = I18n.t;
   const { item, fromNimbo, parentRefresh } = page;

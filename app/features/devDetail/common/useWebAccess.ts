@@ -28,7 +28,10 @@ const firstPage = ({ productType }: DeviceRecord, { url, tunnelId, webPwd }: Web
   return { url: url.replace(/\/$/, '') + path, tunnelId, webPwd };
 };
 
-/** Opens a device's own web pages through the cloud. */
+/**
+ * Returns a function that opens a tunnel through the cloud to the web pages that a device has itself. Then the user can
+ * open them in the app, or copy their address. The tunnel is closed with the device's page, unless he has done so.
+ */
 export const useWebAccess = ({ network, item, fromNimbo }: DevicePage) => {
   const t = I18n.t;
   const [tunnel] = useState(() => pageTunnel(network));

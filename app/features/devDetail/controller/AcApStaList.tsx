@@ -11,7 +11,10 @@ import { recordOf } from './fitPoint';
 import { PagedRows } from './PagedRows';
 import { StaRow } from './StaRow';
 
-/** An access controller's access points, or their clients. */
+/**
+ * Lists the access points that a controller manages (`type` "ap"), or the clients of all of them ("sta"). A press opens
+ * the entry's page.
+ */
 export function AcApStaList({ page, type }: { page: DevicePage; type: 'ap' | 'sta' }) {
   const t = I18n.t;
   const { network, item } = page;

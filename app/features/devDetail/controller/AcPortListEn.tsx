@@ -11,7 +11,7 @@ import { type ListedPort, PortLine } from '../blocks/PortLine';
 import { AcPortApi } from '../blocks/portMapApi';
 import { LastKnown } from '../cloud';
 
-/** The ports of an access controller, one by one. */
+/** Lists the ports of an access controller, with their state and speed. */
 export default function AcPortListEn({ route }: ScreenProps<'AcPortListEn'>) {
   const t = I18n.t;
   const { network, sn, device, deviceName } = route.params;

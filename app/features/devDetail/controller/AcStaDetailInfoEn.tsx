@@ -14,7 +14,10 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { speedOf, trafficOf } from './clientFigures';
 
-/** A client of an access controller, as the list showed it. */
+/**
+ * The page of a client at an access controller: its addresses, Wi-Fi, access point, speed and traffic, as they were in
+ * the list.
+ */
 export default function AcStaDetailInfoEn({ route }: ScreenProps<'AcStaDetailInfoEn'>) {
   const t = I18n.t;
   const client = route.params.detailInfo;

@@ -30,7 +30,7 @@ const fields: BasicField[] = [
   'firmware',
 ];
 
-/** The first tab: what the controller is, how busy it is, its ports, and when it was online. */
+/** The first tab of a controller's page: what the controller is, how busy it is, its ports, and when it was online. */
 function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) {
   const { network } = page;
   const { serialNumber: sn, productClass: model } = device;
@@ -52,7 +52,9 @@ function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) 
   );
 }
 
-/** An access controller, with the access points that it manages and the clients behind them. */
+/**
+ * The page of an access controller. Further tabs list the access points that it manages, their clients, and its log.
+ */
 export default function DevDetailInfoACEn({ route }: ScreenProps<'DevDetailInfoACEn'>) {
   const page = useMemo(() => ({ ...route.params, fromNimbo: true }), [route.params]);
   return (

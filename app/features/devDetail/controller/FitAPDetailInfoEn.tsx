@@ -17,7 +17,10 @@ import { deviceKey } from '../common/useDevice';
 import { readPoint, recordOf } from './fitPoint';
 import { StaRow } from './StaRow';
 
-/** An access point from its controller's data. It can only be changed at the controller. */
+/**
+ * The page of an access point that a controller manages: its state, when it was online, and its clients. It can only be
+ * changed at the controller.
+ */
 export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInfoEn'>) {
   const t = I18n.t;
   const { network, item, controller } = route.params;
@@ -37,6 +40,7 @@ export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInf
   });
   return (
     <Screen scroll={false}>
+      {/* If only the clients can't be read again, the old ones stay with a notice. */}
       <LongRows
         data={clients}
         keyExtractor={({ mac }) => mac}

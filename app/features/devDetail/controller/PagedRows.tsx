@@ -17,7 +17,9 @@ type Props<Item> = {
   /** The key of the read. */
   name: (string | number)[];
   readPage: (page: number) => Promise<Reply<List<Item>>>;
+  /** Shown if there are no entries. */
   empty: string;
+  /** Draws an entry. */
   children: (item: Item) => ReactNode;
 };
 
@@ -27,7 +29,10 @@ const PAGE_SIZE = 300;
 const REST_HEIGHT = 300;
 const MIN_HEIGHT = 320;
 
-/** A list that the cloud returns in pages. The next one is read when the end is in sight. */
+/**
+ * A list that the cloud returns in pages. The next page is read when the user comes near the end. `name`: the key of
+ * the read.
+ */
 export function PagedRows<Item extends { mac: string }>({ network, name, readPage, empty, children }: Props<Item>) {
   const window = useWindowDimensions();
   const pages = usePages<Item>(name, {

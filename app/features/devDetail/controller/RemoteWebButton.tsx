@@ -21,7 +21,10 @@ const offerPages = (url: string) => {
   ]);
 };
 
-/** Opens a controller's own web pages in the phone's browser. */
+/**
+ * A button that opens the web pages that a controller has itself, in the phone's browser. Once they can be reached, the
+ * user can also copy their address. Nothing opens if he has left the page by then.
+ */
 export function RemoteWebButton({ page }: { page: DevicePage }) {
   const stopFlag = useRef({ stop: false });
   useEffect(() => {

@@ -13,7 +13,7 @@ type Props = {
   isAtPoint?: boolean;
 };
 
-/** A client of an access controller. */
+/** A row for a client of an access controller, with its address, Wi-Fi, speed and traffic. A press opens its page. */
 export const StaRow = ({ client, isAtPoint }: Props) => {
   const lines = [
     [client.ip, client.ssid].filter(Boolean).join(' · '),

@@ -5,7 +5,10 @@ import { type AcSta, getAcStaListPage } from '#/services/cloud/clients';
 import { type DeviceQuery, type FitAp, fetchAcFitApList, fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { callInTenant, withTenant } from '#/services/cloud/tenants';
 
-/** Turns an access point, as its controller or the network's list returns it, into a device record. */
+/**
+ * Turns an access point, as its controller or the network's list returns it, into a device record, which device pages
+ * need.
+ */
 export const recordOf = (point: FitAp | DeviceRecord): DeviceRecord => {
   const { name, ip, sn, acSn, softVersion } = point as Partial<FitAp> & { softVersion?: string };
   return {
@@ -33,7 +36,10 @@ const findControllers = async (network: NetworkRecord): Promise<string[]> => {
 
 const PAGE_SIZE = 300;
 
-/** Reads the clients of a controller. It only lists those of all its access points together. */
+/**
+ * Reads all clients of a controller, page by page. It only lists those of all its access points together. Throws if a
+ * page can't be read.
+ */
 const readClients = async (network: NetworkRecord, sn: string): Promise<AcSta[]> => {
   const readPage = async (page: number) => {
     const { code, msg, list, totalCount } = await withTenant(network, () => getAcStaListPage({ sn, page }));
@@ -46,7 +52,10 @@ const readClients = async (network: NetworkRecord, sn: string): Promise<AcSta[]>
   return [firstPage, ...(await Promise.all(otherPages))].flatMap(({ list }) => list);
 };
 
-/** Reads an access point and its clients from `controller`, or from the controller that lists it. */
+/**
+ * Reads an access point by its MAC, and the clients that it has now. Asks `controller`, or without one, each controller
+ * of the network until one lists it. Throws if none does.
+ */
 export const readPoint = async (network: NetworkRecord, mac: string, controller?: string) => {
   for (const sn of controller ? [controller] : await findControllers(network)) {
     const { code, msg, list } = await withTenant(network, () => fetchAcFitApList({ sn, page: 1, apMac: mac }));

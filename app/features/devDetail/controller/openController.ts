@@ -35,7 +35,10 @@ const createTunnel = cloudCall(
 const POLL_INTERVAL_MS = 3000;
 const TRIES = 10;
 
-/** Opens a tunnel to a controller's own pages. Returns their address, or undefined if `stopFlag` was set meanwhile. */
+/**
+ * Opens a tunnel to the web pages that a controller has itself. Returns their address, or undefined if `stopFlag` was
+ * set meanwhile. Throws if the tunnel can't be opened within half a minute, or if the user may only look.
+ */
 export const openController = async (network: NetworkRecord, sn: string, stopFlag: StopFlag) => {
   await demandWriting(network);
   const firstReply = await callInTenant(network, () => openTunnel(sn));

@@ -26,7 +26,10 @@ function FirstRouter({ page, clients }: Props) {
 
 type Props = { page: DevicePage; clients: (ownClients: OwnClients) => ReactNode };
 
-/** The page of a home's router or node. `clients` draws its clients. */
+/**
+ * The page of a home's router, or of a node that extends its Wi-Fi: clients, radios, and either the router's ports or
+ * the node's link. `clients` draws the clients; it gets a function that picks those of this device.
+ */
 export default function HomeRouterPage({ page, clients }: Props) {
   const { network, fromNimbo, item } = page;
   const { serialNumber, devMode } = item;

@@ -41,7 +41,10 @@ const writeMesh = async (page: DevicePage, isOn: boolean) => {
     : makeChange(() => atDevice(page, (host, sid) => ensureSuccess(setKestroZoMesh(host, sid, isOn))), isSet));
 };
 
-/** Sets whether other routers of the same maker may join this one. */
+/**
+ * A switch that sets whether other routers of the same maker may join this one. Hidden while it can't be read whether
+ * they may.
+ */
 export function Mesh({ page }: { page: DevicePage }) {
   const t = I18n.t;
   const key = [...deviceKey(page), 'mesh'];

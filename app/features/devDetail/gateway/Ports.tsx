@@ -17,6 +17,7 @@ type Props = {
   rows: (ShownPort | null)[][];
   /** Watts of all ports together. */
   poe?: { used: number | string; left: number | string };
+  /** The lines to the Internet. */
   lines: Line[];
 };
 
@@ -47,16 +48,21 @@ const legend = () =>
     { mark: 'flash', text: I18n.t('devDetail.givesPower') },
   ] as const;
 
-/** The front panel, the ports in use, and the lines to the Internet. All ports are listed on request. */
+/**
+ * Shows a picture of a gateway's ports, the ports in use, and the lines to the Internet. A button lists all ports.
+ * Without ports, only the lines are shown.
+ */
 export function Ports({ rows, poe, lines }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const ports = rows.flat().filter((port) => port !== null);
   if (!ports.length) return <Lines lines={lines} ports={ports} />;
   const listedPorts = rows.length > 1 ? ports.sort((a, b) => a.name.localeCompare(b.name)) : ports;
+  // The ports of the lines are listed with these.
   const portsInUse = listedPorts.filter(
     ({ name, face }) => face !== 'free' && lines.every((line) => line.name !== name),
   );
+  // The legend explains only these.
   const usedSigns = ports.flatMap(({ face, isWan, power }) => [face, isWan && 'web', power && 'flash']);
   return (
     <>

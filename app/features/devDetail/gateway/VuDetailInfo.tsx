@@ -8,7 +8,10 @@ import { Clients, Figures } from './Figures';
 import { hasMesh, Mesh } from './Mesh';
 import { PortsAndLines, useGateway } from './PortsAndLines';
 
-/** The page of a gateway or home router. */
+/**
+ * The page of a gateway or home router: its clients, Internet lines and ports. Models with Wi-Fi also show their
+ * radios.
+ */
 export default function VuDetailInfo({ route }: ScreenProps<'VuDetailInfo'>) {
   const page = route.params;
   const { data: gateway } = useGateway(page);

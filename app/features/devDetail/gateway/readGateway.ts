@@ -59,7 +59,10 @@ const readOnSite = async (host: Host, sid: Sid): Promise<Answers> => ({
 const ratesOf = (lines: Record<string, Record<'up' | 'down', string>>) =>
   Object.entries(lines).map(([name, { up, down }]) => ({ name, up: bitsOf(up), down: bitsOf(down) }));
 
-/** Reads the gateway's ports and the rates of its Internet lines. */
+/**
+ * Reads a gateway's ports with their power and VLANs, and the rates and settings of its Internet lines. Throws only if
+ * the ports can't be read.
+ */
 export const readGatewayState = async (page: DevicePage): Promise<Gateway> => {
   const { ports, poe, flow, config } = await (page.fromNimbo ? readInCloud(page) : atDevice(page, readOnSite));
   if (!ports) throw new Error(I18n.t('netInfo.getDataFailTryAgain'));

@@ -9,6 +9,7 @@ import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { BridgeLink } from '#/model/devices/bridgeQuality';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 
+/** `link`: the device's wireless link, if it has one. */
 type Props = { device: DeviceRecord; link?: Partial<BridgeLink>; fromNimbo: boolean; onPress: () => void };
 
 const modes: Record<string, string | undefined> = {
@@ -28,7 +29,10 @@ const countsClients = ({ commonType, productType, productClass }: DeviceRecord) 
   productType !== 'WIM' &&
   (['AP', 'QO'].includes(commonType ?? getCommonType(productType)) || productClass === WIRELESS_ROUTER_GATEWAY_MODEL);
 
-/** A device in the list, with its model, mode, clients and channels, or the quality of its link. */
+/**
+ * A row for a device in the list: its name, model and mode, and while it is online, its clients and channels. Devices
+ * with a wireless link also show how good that is.
+ */
 export function DeviceLine({ device, link, fromNimbo, onPress }: Props) {
   const t = I18n.t;
   const { productName, deviceTypeName, online, staNumT, channelNum } = transformDeviceInfo(device, fromNimbo);

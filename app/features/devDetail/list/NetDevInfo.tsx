@@ -57,7 +57,10 @@ const useTextAfterPause = (typedText: string) => {
 
 type Params = ScreenProps<'NetDevInfo'>['route']['params'];
 
-/** Reads the devices of the list, and then the quality of their wireless links. */
+/**
+ * Reads the devices of the list, and then the quality of their wireless links. Through the cloud, `searchKey` finds
+ * devices by a text. If the list was opened for devices with alarms (`exceptionList`), it may show only these.
+ */
 const useDevices = ({ network, fromNimbo, info = {}, exceptionList = [], LOQ }: Params, searchKey: string) => {
   const { productClass = '', workRole = '' } = info;
   const showsOnlyExceptions = !!LOQ && fromNimbo;
@@ -91,7 +94,11 @@ const useDevices = ({ network, fromNimbo, info = {}, exceptionList = [], LOQ }: 
   return { query, devices, links, showName };
 };
 
-/** The list of a network's devices. */
+/**
+ * Lists the devices of a network. The user can show only those that are online or offline, and in some networks search
+ * for a text. A press opens the device's page, or its alarms if the list was opened for devices with alarms
+ * (`exceptionList`).
+ */
 export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
   const t = I18n.t;
   const { network, fromNimbo, info = {}, exceptionList = [], refresh } = route.params;
@@ -110,11 +117,13 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
   );
 
   const renew = () => void query.refetch({ cancelRefetch: false });
+  /** Reads the list again after a device was removed on its page. */
   const parentRefresh = () => {
     setState('all');
     renew();
     refresh?.();
   };
+  /** Opens a device's page, or its alarms. */
   const open = (device: DeviceRecord) => {
     const models = (outdoorModels as { data?: string[] } | undefined)?.data ?? [];
     const item = { ...device, ...links.get(device.serialNumber), isOutdoor: models.includes(device.productClass) };

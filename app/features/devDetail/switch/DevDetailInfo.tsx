@@ -27,7 +27,7 @@ const isNewSwitch = async ({ network, item }: DevicePage) => {
   return { isNew: isListed && !!result?.newSwitch };
 };
 
-/** The page of a switch whose ports can be read. */
+/** The page of a switch whose ports can be read. `isNew`: a managed switch that the cloud can read and set. */
 function SwitchPage({ route, isNew = false }: { route: Route; isNew?: boolean }) {
   const { params } = route;
   const { onPressRefsh } = params;
@@ -35,6 +35,7 @@ function SwitchPage({ route, isNew = false }: { route: Route; isNew?: boolean })
   // Renaming and restarting use the switch's login, too.
   const page = useMemo(() => ({ ...params, item: device.item }), [params, device]);
   const { key, name } = route;
+  // Tools find these functions in the page's parameters.
   const onOpen = useCallback(
     ({ refresh, amend }: SwitchSession) =>
       setParams({ key, name }, { onPressRefsh: refresh, amendPort: amend, isNewSwitch: isNew }),
@@ -47,7 +48,7 @@ function SwitchPage({ route, isNew = false }: { route: Route; isNew?: boolean })
   );
 }
 
-/** A managed switch: with its ports if the cloud can read them, else only with its basics. */
+/** The page of a managed switch: with its ports if the cloud can read them, else only with its basics. */
 function ManagedSwitch({ route }: { route: Route }) {
   const key = [...deviceKey(route.params), 'isNewSwitch'];
   const { data, isPending, errorUpdateCount } = useRead(key, () => isNewSwitch(route.params));
@@ -61,7 +62,10 @@ function ManagedSwitch({ route }: { route: Route }) {
   return data?.isNew ? <SwitchPage route={route} isNew /> : <DeviceBasics route={route} />;
 }
 
-/** The page of a switch, and of every device that has none of its own. */
+/**
+ * The page of a switch, and of every device that has none of its own. "LOQ" are smart switches, "FEP" and "SWITCH"
+ * managed ones.
+ */
 export default function DevDetailInfo({ route }: { route: Route }) {
   const { item, fromNimbo } = route.params;
   // Another device may be opened on the same screen.

@@ -28,10 +28,14 @@ type Props = {
   onOpen: () => void;
 };
 
-/** The port that was pressed on the panel, with switches for the port and its power. */
+/**
+ * Rows for the port that the user has pressed on the picture of a switch: its state, the connected device and its VLAN.
+ * He can turn the port and its power on and off there, unless he may only look. `onOpen`: opens the port's page.
+ */
 export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }: Props) {
   const t = I18n.t;
   const { LinkName, speed, description, poeAdminStatus, powerUsed } = port;
+  /** Saves a change at the port, shows it at once, and then has the page read the switch again. */
   const save = async (change: Partial<PortForm>) => {
     const form = formOf(port);
     await savePort(device, port, form, { ...form, ...change });
@@ -49,12 +53,14 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
   const isPowered = isPowerOn(port);
   const isOn = isSwitchedOn(port);
 
+  /** Turns the port's power on, or off once the user has agreed to the risk. */
   const switchPower = () => {
     if (!isPowered) return powerWrite.run({ poe: true });
     void askWithRisk(device.network, (risk) =>
       askToConfirm(sentences(t('devDetail.closePoeCauseDisconn'), risk), () => powerWrite.run({ poe: false })),
     );
   };
+  /** Turns the port on, or off. If a device is linked, the user has to confirm that. */
   const switchPort = () =>
     askToConfirm(isOn && isLinked(port) ? t('switch.portOffTip') : undefined, () => portWrite.run({ enable: !isOn }), {
       title: t('netInfo.switchOffWifi', { name: t('switch.portIs4', { orderEn: portLabel(port) }) }),

@@ -30,7 +30,10 @@ const deviceSigns = (): Entries =>
 
 type Props = { isOpen: boolean; onClosed: () => void };
 
-/** All signs that a panel can show. */
+/**
+ * A sheet that explains all signs that the picture of a switch can show: states of ports, and kinds of connected
+ * devices.
+ */
 export function SignsSheet({ isOpen, onClosed }: Props) {
   const t = I18n.t;
   const title = t('devDetail.portIconIllustration');

@@ -31,9 +31,13 @@ import { useSwitch } from './useSwitch';
 /** Presses on the number of ports that show or hide the advanced tools. */
 const ADVANCED_PRESSES = 3;
 
+/** `session`: reads and changes the switch while its page is open. `state`: what is known of the switch. */
 type Props = { device: SwitchInUse; session: SwitchSession; state: SwitchState };
 
-/** The power of all ports, the rates of the uplink, and the number of alarms. */
+/**
+ * Rows with the power of all ports, the rates of the uplink, and the number of alarms, which a press lists. What a
+ * switch doesn't have is left out.
+ */
 const Totals = ({ device, state: { panel, details, shown } }: Pick<Props, 'device' | 'state'>) => {
   const { power } = details;
   const { alarms: diagnosisInfo } = panel;
@@ -74,7 +78,7 @@ const Totals = ({ device, state: { panel, details, shown } }: Pick<Props, 'devic
 /** Notes that the user knows how to use the panel. */
 const noteFirstPress = () => store.dispatch(appActions.isFirstLoqDetail(1));
 
-/** Explains the page of the user's first smart switch, until he has pressed a port. */
+/** A notice that explains the page of the user's first smart switch, until he has pressed a port or "Got it". */
 const FirstSteps = () => {
   const isNew = useSelector(({ app }: StoreState) => !app.isFirstLoqDetail);
   if (!isNew) return null;
@@ -88,7 +92,10 @@ const FirstSteps = () => {
   );
 };
 
-/** The panel, the chosen port, the list of ports and the tools. */
+/**
+ * The picture of a switch, with the port that the user has pressed there, all ports as a list, and the tools. A switch
+ * with several boards (`isChassis`) has a picture of each.
+ */
 function Ports({ device, session, state }: Props) {
   const { panel, details, shown, staleReason } = state;
   const { slots, list, isSupportPoe } = shown;
@@ -97,6 +104,7 @@ function Ports({ device, session, state }: Props) {
   const [isExplaining, setExplaining] = useState(false);
   const chosenPort = list.find(({ port }) => port === chosenNumber);
   const isAdvanced = Math.floor(pressCount / ADVANCED_PRESSES) % 2 === 1;
+  /** Counts presses on the number of ports: three of them show or hide the advanced tools. */
   const clickBan = () => {
     trackSwitch(device, I18n.t('devDetail.clickPanel'));
     setPressCount(pressCount + 1);
@@ -113,6 +121,7 @@ function Ports({ device, session, state }: Props) {
     if (device.isLoq) noteFirstPress();
   };
   const open = (port: ShownPort, isSetDevLink = false) => void openPort(device, session, port, isSetDevLink);
+  /** Notes that the device on a port was recognised correctly. */
   const confirmKind = useWrite(
     async (port: ShownPort) => {
       await markPorts(device, [port.alias], recognisedKind(port));
@@ -173,6 +182,7 @@ function Ports({ device, session, state }: Props) {
   );
 }
 
+/** `readKey`: the key of the read. `onOpen`: gets the session, which tools need. */
 type Open = { device: SwitchInUse; readKey: (string | number)[]; onOpen: (session: SwitchSession) => void };
 
 /** The ports and tools of a switch that is online. */

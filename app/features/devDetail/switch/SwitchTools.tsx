@@ -13,7 +13,10 @@ import { openTool, tools } from './tools';
 
 type Props = { device: SwitchInUse; session: SwitchSession; state: SwitchState; isAdvanced: boolean };
 
-/** The tools for the whole switch. */
+/**
+ * A control for loop prevention, and the tools for the whole switch. `isAdvanced`: whether tools for experts are shown,
+ * too.
+ */
 export function SwitchTools({ device, session, state, isAdvanced }: Props) {
   const t = I18n.t;
   const { isEnableLoop } = state.details;

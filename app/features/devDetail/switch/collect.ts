@@ -15,8 +15,9 @@ const endsInTime = async (isOver: () => Promise<boolean>, { every, limit, stopFl
   !!(await poll(isOver, (isTrue) => isTrue, { every, until: Date.now() + limit, stopFlag }));
 
 /**
- * Has the cloud read the switch's ports and their power. Returns whether both have ended in time, so that its data are fresh.
- * If the cloud refuses to read the ports, those that it has count as fresh.
+ * Has the cloud read the switch's ports and their power, and waits for it. Returns whether both have ended in time, so
+ * that what the cloud returns afterwards is fresh. Ports that the cloud refuses to read count as fresh. `stopFlag`: is
+ * set when the page closes.
  */
 export const collectPorts = async (device: SwitchInUse, stopFlag: StopFlag): Promise<boolean> => {
   const { serialNumber: sn } = device.item;
@@ -36,7 +37,10 @@ export const collectPorts = async (device: SwitchInUse, stopFlag: StopFlag): Pro
   return ports && power;
 };
 
-/** Has the cloud read the MACs behind the ports. If that takes too long, those that it has must do. */
+/**
+ * Has the cloud read which MACs are behind which ports, and waits for it. Also ends if that takes too long: then the
+ * older data have to do.
+ */
 export const collectMacs = async (device: SwitchInUse, stopFlag: StopFlag): Promise<void> => {
   const { serialNumber: sn } = device.item;
   const { code } = await ofCloud(device, () => triggerCommonmac(sn));

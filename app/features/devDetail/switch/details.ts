@@ -18,7 +18,7 @@ import { byPort, type Step } from './step';
 import { ofCloud, type SwitchInUse } from './switchInUse';
 import { readCloudTraffic, readSiteTraffic } from './traffic';
 
-/** Reads the configured speeds and the descriptions of the ports. */
+/** Reads the configured speeds and the descriptions of the ports from the cloud. Returns {} if they can't be read. */
 export const readSettings: Step = async (device, { slots }) => {
   const ports = portObjChangeToArray(slots).map(({ port }) => port);
   const reply = await ofCloud(device, () => getPortsConfAll(device.item.serialNumber, { ports }));
@@ -37,7 +37,10 @@ export const readSettings: Step = async (device, { slots }) => {
   };
 };
 
-/** Reads which devices are on the ports, as the cloud recognised them or the user marked them. */
+/**
+ * Reads which kind of device is on each port, as the cloud recognised it or the user marked it. "weizhi" means that it
+ * isn't known. Returns {} if they can't be read.
+ */
 export const readMarks: Step = async (device, { slots }) => {
   const reply = await ofCloud(device, () => getPortLinkType(device.item.serialNumber));
   if (!reply.success) return {};
@@ -54,7 +57,7 @@ export const readMarks: Step = async (device, { slots }) => {
   return { marks: byPort(portObjChangeToArray(slots), ({ port }) => port, markOf) };
 };
 
-/** Reads how much power the ports supply, and how much they can. */
+/** Reads how much power the ports supply together, and how much they can. Returns {} if that can't be read. */
 const readPower: Step = async (device) => {
   const { item, fromNimbo } = device;
   if (fromNimbo) {

@@ -35,6 +35,10 @@ const readMacPages = async ({ item: { ip = '', kestroUserToken = '' } }: SwitchI
 const membersOf = ({ groups }: Panel, group?: number) =>
   groups.find(({ aggregateport }) => Number(aggregateport) === group)?.lpid.map(Number) ?? [];
 
+/**
+ * Has the cloud read at which ports the switch sees which MACs, and returns that. Returns [] if the page has closed
+ * meanwhile. Throws if they can't be read.
+ */
 const readMacsInCloud = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Promise<MacLocation[]> => {
   await collectMacs(device, stopFlag);
   // The page has closed meanwhile.
@@ -70,7 +74,10 @@ const readMacs = (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Promis
 
 const isGateway = ({ productType }: DeviceRecord) => productType === 'VU' || productType === 'VUX';
 
-/** Reads which devices of the network are connected to the ports. The port of the gateway is the uplink. */
+/**
+ * Reads which devices of the network are connected to the ports, by their MACs. The port of the gateway becomes the
+ * uplink. Throws if the MACs can't be read.
+ */
 export const readLinks: Step = async (device, panel, stopFlag) => {
   const { network, fromNimbo, isLoq } = device;
   const [{ deviceList: devices = [] }, locations] = await Promise.all([
@@ -87,6 +94,7 @@ export const readLinks: Step = async (device, panel, stopFlag) => {
   const hasMac = (otherDevice: DeviceRecord, mac: string) =>
     !!otherDevice.mac && formatMac(otherDevice.mac).toUpperCase() === formatMac(mac).toUpperCase();
   for (const { mac, ports } of locations) {
+    // Only devices of this maker are listed.
     if (!checkTolvarPorductByOui(mac)) continue;
     const linkedDevices = devices.filter((otherDevice) => hasMac(otherDevice, mac));
     for (const port of ports) {

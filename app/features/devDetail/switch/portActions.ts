@@ -19,7 +19,7 @@ import type { ServiceResult, SwitchPort } from '#/services/switch/SwitchPort';
 import { kestroUpdatePortSpecial } from '#/services/switch/webApi/switchCommand';
 import { type SwitchInUse, trackSwitch } from './switchInUse';
 
-/** Cuts the port's power for a moment. */
+/** Cuts the power that a port supplies for a moment, so that the device on it restarts. Throws if that fails. */
 export const cutPower = async (device: SwitchInUse, { alias, port }: SwitchPort): Promise<unknown> => {
   const { network, item, fromNimbo, isLoq, isFep } = device;
   const { serialNumber: sn } = item;
@@ -45,7 +45,10 @@ const whyNoRestart = ({ poeStatus, poeAdminStatus }: SwitchPort, isOnline: boole
   return I18n.t('devDetail.poeUnableReboot', { poeStatusNameEn: I18n.t(state) });
 };
 
-/** Restarts a port's power once the user has agreed. */
+/**
+ * Restarts the power of a port once the user has agreed, and tells him the result. If that isn't possible, says why.
+ * `isOnline`: whether the switch is. `onDone`: called when he has read the result, unless it failed.
+ */
 export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnline: boolean, onDone: () => void) => {
   const motion = I18n.t('switch.rebootPoe');
   trackSwitch(device, motion);

@@ -27,6 +27,7 @@ export type SwitchState = {
   staleReason?: string;
 };
 
+/** The kinds of changes that tools report to the page. */
 const changeKinds: readonly string[] = [
   'portSet',
   'bzSet',
@@ -42,6 +43,7 @@ const isChange = (kind?: string): kind is SwitchChange => changeKinds.includes(k
 /** A switch shows a change only after some seconds. */
 const CHANGE_DELAY_MS = 3000;
 
+/** So long the cloud isn't asked to read the switch again when the page opens. */
 const COLLECTION_VALID_MS = 5 * 60000;
 
 /** A device that a port supplies with power needs up to two minutes to start. */
@@ -66,8 +68,9 @@ const withPortChange = (panel: Panel, port: number, change: Partial<SwitchPort>)
 };
 
 /**
- * Reads the switch of an open page, and keeps what is known of it. It continues while tools cover the page: they have it read
- * again after a change, and find the ports in the store.
+ * Returns the session of an open switch page: functions that read the switch, and keep and change what is known of it.
+ * It continues while tools cover the page: they have it read the switch again after a change, and find the ports in the
+ * store. `key`: of the page's read. `onBusy`: gets what to show while the switch is read, and '' at the end.
  */
 export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy: (text: string) => void) => {
   const { network, fromNimbo } = device;
@@ -75,11 +78,15 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   // If the page is opened again, it starts with what it showed.
   let state = queryClient.getQueryData<SwitchState>(key);
   let reading: Promise<unknown> = Promise.resolve();
+  /** When the cloud was last asked to read the switch. */
   let collectedAt = 0;
+  /** The slow reads have begun. */
   let hasLinks = false;
+  /** Reads are numbered, because a later one may be quicker. `latestRead`: the one that is shown. */
   let readCount = 0;
   let latestRead = 0;
 
+  /** Puts the ports into the store, unless the page has closed. */
   const publish = () => {
     if (state && !stopFlag.stop) putIntoStore(state);
   };
@@ -89,7 +96,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     trackEvent(eventRecords.evSetLoqTime, { time: Date.now() - startedAt, type, isRefresh }, { ...device });
   };
 
-  /** Replaces what is known of the switch, and shows it. */
+  /** Replaces what is known of the switch, and shows it. `staleReason`: why it may be out of date. */
   const keep = (panel: Panel, details: Details, staleReason?: string): SwitchState => {
     state = { panel, details, staleReason, shown: shownPanel(device, panel, details) };
     publish();
@@ -97,7 +104,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     return state;
   };
 
-  /** Reads one part of the details. If it can't be read, it stays as it was. */
+  /** Reads one part of the details, such as the traffic. If it can't be read, it stays as it was. */
   const run = async (step: Step) => {
     if (!state || stopFlag.stop) return;
     const newDetails = await step(device, state.panel, stopFlag).catch((error) => {
@@ -108,7 +115,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       keep(state.panel, { ...state.details, ...newDetails }, state.staleReason);
   };
 
-  /** Reads the panel. `staleReason`: why it may be out of date. */
+  /**
+   * Reads the ports and groups of the switch, and shows them. Throws if they can't be read. `staleReason`: why they may
+   * be out of date.
+   */
   const read = async (staleReason?: string): Promise<SwitchState> => {
     const readNumber = ++readCount;
     const showPorts = (ports: Panel) => {
@@ -123,12 +133,16 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   };
 
   const readDetails = () => Promise.all(stepsFor(device).map(run));
+  /** Begins the slow reads, such as the connected devices. Doesn't wait for them. */
   const readLinks = () => {
     hasLinks = true;
     for (const step of slowSteps) void run(step);
   };
 
-  /** Has the cloud read the switch, and then shows the new data. */
+  /**
+   * Has the cloud read the switch, unless it did so a few minutes ago, and then shows the new data. If that takes too
+   * long, says that the old ones may be out of date.
+   */
   const collectOnce = async () => {
     if (Date.now() - collectedAt < COLLECTION_VALID_MS) return;
     collectedAt = Date.now();
@@ -160,7 +174,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     return firstState;
   };
 
-  /** `kind`: what a tool has changed, or ''. `wait`: milliseconds until the switch shows it. */
+  /**
+   * Reads the whole switch again. `kind`: what a tool has changed, or ''. `wait`: milliseconds until the switch shows
+   * it. Throws if it can't be read.
+   */
   const readAgain = async (kind: string, wait?: number) => {
     if (fromNimbo) {
       if (kind || wait) await commonDelay(wait ?? CHANGE_DELAY_MS);
@@ -175,8 +192,9 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   };
 
   /**
-   * Reads the switch again. `kind`: what a tool has changed; it is told exactly once whether the change could be read. `text`:
-   * shown meanwhile. If it is empty, a failure opens no dialog, either.
+   * Reads the switch again. Doesn't throw: a failure opens a dialog. `kind`: what a tool has changed; it is told
+   * exactly once whether the change could be read, and there is no dialog then. `wait`: milliseconds until the switch
+   * shows the change. `text`: shown meanwhile; if it is empty, there is no dialog, either.
    */
   const refresh = async (kind = '', wait?: number, text?: string): Promise<void> => {
     let isRead = false;
@@ -198,7 +216,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     }
   };
 
-  /** After a port's power was cut, reads the switch until the device on the port is linked again. */
+  /**
+   * After a port's power was cut, reads the switch again and again until the device on the port is linked, or for two
+   * minutes.
+   */
   const awaitLink = async (port: number, { every, limit } = START_POLL_MS): Promise<void> => {
     const until = Date.now() + limit;
     await refresh();
@@ -218,6 +239,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   };
 
   const getState = () => state;
+
   /** Waits for what tools need beside the ports. Returns undefined if it can't be read. */
   const waitForAll = async () => {
     if (!state || state.panel.isPartial) await reading.catch(() => {});

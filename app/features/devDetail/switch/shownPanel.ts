@@ -10,7 +10,9 @@ export type ShownPanel = {
   slots: ShownSlot[];
   /** All ports by number. A port with two media is there once. */
   list: ShownPort[];
+  /** Some ports can supply power. */
   isSupportPoe: boolean;
+  /** Some ports can be switched between copper and fibre. */
   isSupportMediaFlag: boolean;
 };
 
@@ -18,7 +20,10 @@ export type ShownPanel = {
 export const groupOf = (groups: AggregateGroup[], { port, aggregate_port }: SwitchPort) =>
   groups.find(({ lpid }) => lpid.map(Number).includes(port))?.aggregateport ?? (aggregate_port || -1);
 
-/** Returns the panel as it is shown, with all that is known of its ports. */
+/**
+ * Returns the ports of a switch as its page shows them: with their traffic, settings, groups and connected devices, as
+ * far as these are read.
+ */
 export const shownPanel = (
   { item: device, fromNimbo, isLoq }: SwitchInUse,
   { slots: readSlots, groups }: Panel,

@@ -28,7 +28,10 @@ const loginsOfUser = () => {
 export const keepLogin = (device: Pick<SwitchInUse, 'network' | 'item'>) =>
   void loginsOfUser().set(loginKey(device), device.item);
 
-/** Returns the switch of a page, with its login if the user has signed in to it before. */
+/**
+ * Returns the switch of a page, with its login if the user has signed in to it before. `isNewSwitch`: a managed switch
+ * that the cloud can read and set.
+ */
 export const switchInUse = (
   { network, item, fromNimbo }: Pick<DevicePage, 'network' | 'item' | 'fromNimbo'>,
   isNewSwitch = false,

@@ -104,7 +104,10 @@ export const tools: Tool[] = [
   },
 ];
 
-/** The parameters that a switch's page passes to its tools and to the pages of its ports. */
+/**
+ * Returns the parameters that a switch's page passes to its tools and to the pages of its ports. With the functions
+ * among them, these have the page read or change something.
+ */
 const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details, shown }: SwitchState) => ({
   ...device,
   portList: shown.slots,
@@ -123,7 +126,10 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
   antiLoop: (isOn: boolean, isAsked?: boolean) => antiLoop(device, session, isOn, isAsked),
 });
 
-/** Returns all that tools need of the switch, or undefined if the user has left. If it can't be read, tells him. */
+/**
+ * Waits until all is read that tools need of the switch, and returns it. Returns undefined if the user has left
+ * meanwhile, or if it can't be read, which he is told.
+ */
 const waitForSwitch = async (session: SwitchSession): Promise<SwitchState | undefined> => {
   const isHere = rememberScreen();
   const state = await session.waitForAll();
@@ -134,7 +140,11 @@ const waitForSwitch = async (session: SwitchSession): Promise<SwitchState | unde
 
 const gotit = () => [{ text: I18n.t('common.gotit') }];
 
-/** Opens a tool once everything that it needs is read, or says why it can't be used. */
+/**
+ * Opens a tool of a switch once everything that it needs is read. If it can't be used, says why: the phone isn't on the
+ * network's Wi-Fi, or the user may only look. The tool for VLANs first asks to let the switch manage VLANs, if it
+ * doesn't yet. Does nothing if he has left meanwhile.
+ */
 export const openTool = async (
   { key, title, route, readOnly, needsWifi }: Tool,
   device: SwitchInUse,
@@ -159,14 +169,17 @@ export const openTool = async (
   if (mode === 'onlyRead')
     return tell('common.notice', I18n.t(readOnly ?? 'devDetail.onlyReadModeNotSetVlan'), gotit());
   if (key !== 'vlan' || device.isFep || mode === 'MANAGE') return open();
-  // If the mode couldn't be read, it may be the right one already.
+  // The switch doesn't manage VLANs yet. If the mode couldn't be read, it may be the right one already.
   if (!mode) return void refuse(I18n.t('devDetail.vlanModeUnread'));
   askToConfirm(`${I18n.t('devDetail.currentFoolModeTip')}\n\n${I18n.t('switch.wifisNeedVlan')}`, () => {
     void changeVlanMode(device, session, 'MANAGE').then((isDone) => isDone && open());
   });
 };
 
-/** Opens the page of a port. `isSetDevLink`: the page first asks which device is connected. */
+/**
+ * Opens the page of a port once all is read that it needs. If that isn't possible, says why. `isSetDevLink`: the page
+ * first asks which device is connected.
+ */
 export const openPort = async (
   device: SwitchInUse,
   session: SwitchSession,
@@ -195,7 +208,7 @@ export const openPort = async (
   });
 };
 
-/** Opens the form for a port's settings without the port's own page. */
+/** Opens the form for a port's settings, without the port's own page. If that isn't possible, says why. */
 export const openPortSettings = async (
   device: SwitchInUse,
   session: SwitchSession,

@@ -23,8 +23,9 @@ const shortName = (name: string) =>
 const BITS_PER_KILOBYTE = 8000;
 
 /**
- * Reads through the cloud what the ports send and receive. The cloud counts from the view of the device on the port: sent and
- * received change places, except at the uplink.
+ * Reads through the cloud what the ports send and receive. The cloud counts from the view of the device on the port:
+ * sent and received change places, except at the uplink, which has a request of its own. Returns {} if they can't be
+ * read.
  */
 export const readCloudTraffic: Step = async (device, { slots }) => {
   const { network, item } = device;
@@ -36,7 +37,10 @@ export const readCloudTraffic: Step = async (device, { slots }) => {
   const uplinkReply = await ofCloud(device, () => getUplinkPort(sn));
   const flows = new Map((reply.data ?? []).map((flow) => [shortName(flow.interfaceName), flow]));
 
-  /** Returns what a port sends and receives. */
+  /**
+   * Returns what a port sends (`outBits`, `output`) and receives (`inBits`, `inFlow`): rates in Mbps, and volumes as
+   * texts.
+   */
   const trafficOf = ({ alias, isUplink, uplink }: SwitchPort): Partial<SwitchPort> => {
     const { upRate = 0, downRate = 0, output = 0, input = 0 } = flows.get(alias) ?? {};
     const isWayOut = uplink || isUplink === 'true';
@@ -56,7 +60,7 @@ export const readCloudTraffic: Step = async (device, { slots }) => {
   return { traffic: byPort(ports, ({ port }) => port, trafficOf) };
 };
 
-/** Reads from the switch itself what its ports send and receive. */
+/** Reads from the switch itself what its ports send and receive. Returns no traffic if that can't be read. */
 export const readSiteTraffic: Step = async ({ item, isLoq }) => {
   const { ip = '', kestroUserToken = '' } = item;
   const { code, data } = await (isLoq ? loqGetPortListStat : loqGetPortListStatFep)(ip, kestroUserToken);

@@ -7,7 +7,11 @@ import { useRead } from '#/core/useRead';
 import { openSwitch, type SwitchSession } from './session';
 import { type SwitchInUse, trackSwitch } from './switchInUse';
 
-/** Reads a switch while its page is open. `onOpen` gets the session, which tools need. */
+/**
+ * Reads a switch while its page is open. Returns the `session` that reads and changes it, what is read (`query`), and
+ * what to show while it is read again (`busy`). If the user gives no password for the switch, the page closes.
+ * `onOpen`: gets the session, which tools need.
+ */
 export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen: (session: SwitchSession) => void) => {
   const isFocused = useIsFocused();
   const [busy, setBusy] = useState('');

@@ -19,8 +19,8 @@ const linkTone = (port: ShownPort): Tone => {
 };
 
 /**
- * The head of a port's page: its name and group, whether it has a link, and badges for the uplink, a loop and its
- * power.
+ * The head of a port's page: its name and group, whether it has a link, and badges that say if it is the uplink, is
+ * blocked, or supplies power.
  */
 export function PortHead({ port }: { port: ShownPort }) {
   const t = I18n.t;

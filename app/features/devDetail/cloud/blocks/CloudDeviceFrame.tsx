@@ -23,7 +23,7 @@ type Props = {
   page: DevicePage;
   /** Replaces the `DeviceHeader`. */
   head?: (device: DeviceRecord, isRestarting: boolean) => ReactNode;
-  /** The keys of their texts. */
+  /** The keys of the tabs' texts. Without it, the page has none. */
   tabs?: string[];
   /** Replaces the button that restarts the device. */
   action?: ReactElement;
@@ -31,7 +31,11 @@ type Props = {
   children: (device: DeviceRecord, tab: number) => ReactNode;
 };
 
-/** The frame of a page that shows a device from the cloud's data: its name, its state, and what can be done with it. */
+/**
+ * The frame of a page that shows a device from the cloud's data. Above the content it shows the device's name and
+ * state; the user can rename, restart and remove the device. While the device restarts, or if it can't be read, a
+ * notice says so.
+ */
 export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) {
   const t = I18n.t;
   const { network, item } = page;

@@ -25,7 +25,7 @@ type Props = {
   state: string;
 };
 
-/** Shows when the device was online during the last day or week. */
+/** A bar that shows when the device was online during the last day or week, with the share of that time. */
 export function ConnectivityTimeline({ page, state }: Props) {
   const t = I18n.t;
   const [hours, setHours] = useState(DAY_HOURS);
@@ -35,6 +35,7 @@ export function ConnectivityTimeline({ page, state }: Props) {
     const { historys } = await askAbout(page, (sn) => getOnOff(sn, begin, end));
     return { historys, begin, end };
   });
+  // `historys`: the times at which the device went online or offline.
   const { historys, end = Date.now(), begin = end - hours * HOUR_MS } = data ?? {};
   const segments = data ? segmentsOf(historys, begin, end, onlineByState[state]) : [];
   const onlineShare = segments.reduce((sum, { isOn, share }) => sum + (isOn ? share : 0), 0);

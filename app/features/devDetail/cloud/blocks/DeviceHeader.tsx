@@ -15,11 +15,11 @@ const states: Record<string, string | undefined> = {
 type Props = {
   /** As it is now. */
   device: DeviceRecord;
-  /** Under the model. */
+  /** Further texts below the model. */
   lines?: string[];
 };
 
-/** Shows the device's model and whether it is online. */
+/** A card with a device's picture and model, and whether it is online. */
 export function DeviceHeader({ device, lines = [] }: Props) {
   const t = I18n.t;
   const { productClass, onlineStatus } = device;

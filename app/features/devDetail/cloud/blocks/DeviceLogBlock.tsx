@@ -34,11 +34,14 @@ function Entry({ entry, timezone }: { entry: LogEntry; timezone?: string | null 
 
 type Props = {
   page: DevicePage;
-  /** Gateways have another log. */
+  /** The log to read: gateways have another one than access points. */
   path?: LogPath;
 };
 
-/** What has happened to a device, newest first. */
+/**
+ * A card with what has happened to a device, newest first. A button reads older entries, or tries again after a
+ * failure.
+ */
 export function DeviceLogBlock({ page, path = 'getAPLog' }: Props) {
   const t = I18n.t;
   const { data: entries = [], isSuccess, isFetching, hasNextPage, readNext, refetch } = useDeviceLog(page, path);

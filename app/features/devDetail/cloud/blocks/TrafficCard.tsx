@@ -9,12 +9,14 @@ import type { TrafficSample } from './readDeviceTraffic';
 
 type Props = {
   title: string;
+  /** The key of the read, for `useRead`. */
   readKey: (string | number)[];
+  /** Reads the traffic of the last day. */
   read: () => Promise<TrafficSample[]>;
   timezone?: string | null;
 };
 
-/** What was sent and received during the last day. */
+/** A card with a chart of what was sent and received during the last day. */
 export function TrafficCard({ title, readKey, read, timezone }: Props) {
   const { data, error, isPending, refetch } = useRead(readKey, read);
   const chart = useMemo(

@@ -25,7 +25,10 @@ type Props = {
   look: keyof typeof looks;
 };
 
-/** How much of a device's memory or processor is in use. */
+/**
+ * A pie chart that shows how much of a device's memory or processor is in use, or that this isn't known. `look`: its
+ * size and colours.
+ */
 export function UsagePie({ kind, rate: reportedRate, look }: Props) {
   const t = I18n.t;
   const rate = figureOf(reportedRate);

@@ -22,7 +22,7 @@ export const useChartFocus = (chartType: string) => {
 
 const GAP = 10;
 
-/** The label above the part in focus. It stays within the page. */
+/** A label above the part of a chart that the user has pressed. It stays within the page. `width`: that of the page. */
 function FocusLabel({ pageFocus, width }: { pageFocus: PageFocus; width: number }) {
   const [size, setSize] = useState({ width: 0, height: 0 });
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
@@ -40,7 +40,10 @@ function FocusLabel({ pageFocus, width }: { pageFocus: PageFocus; width: number 
   );
 }
 
-/** The part of a page whose charts share one focus. A second press removes it. */
+/**
+ * The part of a page whose charts share one focus: a press on a part of a chart shows its label, and hides that of any
+ * other. A second press on it hides it, too.
+ */
 export function FocusArea({ children }: { children: ReactNode }) {
   const area = useRef<View>(null);
   const [pageFocus, setPageFocus] = useState<PageFocus>();

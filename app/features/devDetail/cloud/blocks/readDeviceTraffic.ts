@@ -25,12 +25,16 @@ const getTraffic = cloudCall(
   }),
 );
 
-/** Reads what the device sent and received during the last day. */
+/**
+ * Reads from the cloud what a device sent and received during the last day, in Mbps. Command-line routers have a
+ * request of their own. Throws if it can't be read.
+ */
 export const readDeviceTraffic = async (device: CloudDevice): Promise<TrafficSample[]> => {
   const end = Date.now();
   const start = end - 24 * HOUR_MS;
   const { productClass, softwareVersion } = device.item;
-  if (!isKumaKov(productClass, softwareVersion)) {
+  const isCommandLineRouter = isKumaKov(productClass, softwareVersion);
+  if (!isCommandLineRouter) {
     const { data } = await askAbout(device, (sn) => getTraffic(sn, start, end));
     return demandList(data).map(({ gatherTime, inputRate, outputRate }) => ({
       gatherTime,

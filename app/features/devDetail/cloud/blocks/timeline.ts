@@ -10,8 +10,9 @@ export const HOUR_MS = 3600000;
 export const onlineByState: Record<string, boolean | undefined> = { ON: true, OFF: false, NEVER_ONLINE: false };
 
 /**
- * Returns when the device was online and offline between `begin` and `end`, as shares of that time. Without events its state
- * has always been the present one; returns [] if that isn't known.
+ * Returns when the device was online and offline between `begin` and `end`, as shares of that time, one after the
+ * other. `historys`: the times at which it went online or offline. If there are none, it has always been as it is now
+ * (`isOnNow`); returns [] if that isn't known. Without a list, it counts as offline all the time.
  */
 export const segmentsOf = (
   historys: OnOff[] | null | undefined,

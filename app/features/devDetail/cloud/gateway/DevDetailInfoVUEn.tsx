@@ -31,7 +31,10 @@ const fields: BasicField[] = ['sn', 'model', 'ipPublic', 'configStatus', 'hardwa
 
 type Props = { page: DevicePage; device: DeviceRecord; changePassword: () => void };
 
-/** The first tab: what the gateway is, how busy it is, its traffic and its log. */
+/**
+ * The first tab of a gateway's page: what the gateway is, how busy it is, when it was online, its traffic and its log.
+ * While it is online, the user can change its password.
+ */
 function Overview({ page, device, changePassword }: Props) {
   const t = I18n.t;
   const isOnline = onlineByState[device.onlineStatus];
@@ -70,7 +73,10 @@ const headLines = ({ mac = '', localIp = '' }: DeviceRecord) => [
 // The card has margins already.
 const styles = StyleSheet.create({ password: { paddingHorizontal: 0 } });
 
-/** The page of an enterprise gateway, from the cloud's data. */
+/**
+ * The page of an enterprise gateway, from the cloud's data. A second tab shows the ports of models that report them. If
+ * the cloud has a wrong password for the gateway, a notice lets the user enter the right one.
+ */
 export default function DevDetailInfoVUEn({ route }: ScreenProps<'DevDetailInfoVUEn'>) {
   const t = I18n.t;
   const { params } = route;

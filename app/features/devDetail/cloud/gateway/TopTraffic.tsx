@@ -28,8 +28,8 @@ const MAX_ENTRIES = 5;
 const titles = { App: 'devDetailIntl.topApps', Client: 'devDetailIntl.topClients' };
 
 /**
- * The applications or clients that used the gateway's line most during the last day. Not every cloud has this service:
- * without it there is no card.
+ * A card with the applications or clients that used the gateway's Internet line most during the last day. There is no
+ * card if none are known: not every cloud has this service.
  */
 export function TopTraffic({ page, kind }: { page: DevicePage; kind: Kind }) {
   const t = I18n.t;

@@ -15,15 +15,20 @@ import { askGatewayPassword, changePassword, tellPassword } from './passwords';
 export const isLockedOut = ({ onlineStatus, statusVU }: DeviceRecord) =>
   onlineStatus === 'Unauthorized' && statusVU?.trim() === 'VERIFIED_PWD_ERR';
 
-/** Changes the gateway's password, and asks for the right one if the cloud has a wrong one. */
+/**
+ * Returns two functions: `change` gives the gateway another password, `verify` asks for the right one if the cloud has
+ * a wrong one. In that case it also asks at once when the page opens, unless the user may only look.
+ */
 export const useGatewayPasswords = ({ network, item }: DevicePage) => {
   const t = I18n.t;
   const sn = item.serialNumber;
+  /** Gives the gateway another password. */
   const changing = useWrite(
     (password: string) => changePassword(network, sn, password),
     [],
     () => void tell('Common.Notice', t('devDetailIntl.vuPassSuccessTip')),
   );
+  /** Tells the cloud the gateway's password. If it is right, opens the network's page. */
   const verifying = useWrite(
     async (password: string) => {
       const reply = await tellPassword(network, sn, password);
@@ -50,6 +55,7 @@ export const useGatewayPasswords = ({ network, item }: DevicePage) => {
   const firstQuestion = useRef(askForRightPassword);
   const isLocked = isLockedOut(item);
   useEffect(() => {
+    // The page may close before the user's rights are known.
     let isOpen = isLocked;
     const askAtOnce = async () => {
       if (!(await mayOnlyLook(network)) && isOpen) await firstQuestion.current();

@@ -7,7 +7,9 @@ import { type CameraPort, colorOf, shortName } from './cameraPorts';
 
 type Props = { port: CameraPort; onPress: (port: CameraPort) => void };
 
-/** A port, with the camera or recorder on it and its address. */
+/**
+ * A row for a port and the camera or recorder on it, with the address of that. The colour shows whether the link works.
+ */
 export function CameraPortRow({ port, onPress }: Props) {
   const color = colorOf(port);
   return (

@@ -25,7 +25,10 @@ const tabs = ['devDetailIntl.overview', 'devDetailIntl.deviceLog'];
 const firstFields: BasicField[] = ['sn', 'ipLocal', 'ipPublic', 'configStatus', 'mac', 'model'];
 const lastFields: BasicField[] = ['hardwareVersion', 'firmware'];
 
-/** The first tab: what the switch is, its ports and the cameras on them, and when it was online. */
+/**
+ * The first tab of a switch's page: what the switch is, when it was online, its ports, and the cameras on them. A
+ * notice says how many of these need attention.
+ */
 function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) {
   const t = I18n.t;
   const { network, item } = page;
@@ -53,7 +56,7 @@ function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) 
   );
 }
 
-/** The page of an enterprise switch, from the cloud's data. */
+/** The page of an enterprise switch, from the cloud's data. A second tab shows its log. */
 export default function DevDetailInfoSwitchEn({ route }: ScreenProps<'DevDetailInfoSwitchEn'>) {
   const page = useMemo(() => ({ ...route.params, fromNimbo: true }), [route.params]);
   return (

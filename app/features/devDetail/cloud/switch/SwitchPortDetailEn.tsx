@@ -50,7 +50,10 @@ const START_POLL_MS = { every: 5000, limit: 120_000 };
 
 const states = { Up: 'common.normal', Down: 'switch.portFree', Abnormal: 'common.abnormal' };
 
-/** One port of a switch, with the camera or recorder on it. */
+/**
+ * The page of one port of an enterprise switch: its state, the camera or recorder on it, and its traffic. If the port
+ * supplies power, the user can restart that; the page then reads the port until the device is back.
+ */
 export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDetailEn'>) {
   const t = I18n.t;
   const { network, sn, device, deviceName, item, timezone } = route.params;
@@ -68,6 +71,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   const deviceIcon = deviceType === 'NVR' ? 'nvr_new' : 'cameraNew';
   const alias = port?.alias || item.alias;
   useHeader({ title: alias || shortName(name), subtitle: deviceName });
+  /** Restarts the port's power once the user has agreed. Does nothing if he may only look, which he is told. */
   const restart = async () => {
     if (!port || !alias || !(await mayChange(network))) return;
     const socket: SwitchPort = {

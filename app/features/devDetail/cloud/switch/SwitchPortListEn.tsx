@@ -10,7 +10,7 @@ import { LastKnown } from '../blocks/LastKnown';
 import { isFaulty, openPort, withCamera } from './cameraPorts';
 import { useSwitchPorts } from './useSwitchPorts';
 
-/** The ports of a switch, one by one. */
+/** Lists the ports of an enterprise switch. A press opens the port's page. */
 export default function SwitchPortListEn({ route }: ScreenProps<'SwitchPortListEn'>) {
   const t = I18n.t;
   const { network, sn, device, deviceName } = route.params;

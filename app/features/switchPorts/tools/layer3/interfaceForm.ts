@@ -24,7 +24,7 @@ export type InterfaceForm = {
   ipAddr: string;
   mask: string;
   enableDhcp: boolean;
-  /** The first address that the DHCP server gives, how many it gives, and for how many minutes. */
+  /** The first address that the DHCP server gives, how many it gives, and for how long. */
   startIp: string;
   ipNum: string;
   leasetime: string;
