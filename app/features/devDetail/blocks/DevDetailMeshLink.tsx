@@ -46,19 +46,16 @@ const readLink = async ({ network, item, fromNimbo = true }: Props): Promise<Lin
 
 /** Shows how much the link carries in one direction, with an arrow that points up or down. "-" if that isn't known. */
 function Rate({ isUp, bytes }: { isUp?: boolean; bytes?: number }) {
+  const text = bytes === undefined ? '-' : getMbps(bytes);
   return (
-    <View
-      style={styles.line}
-      role="img"
-      aria-label={`${isUp ? '↑' : '↓'} ${bytes === undefined ? '-' : getMbps(bytes)}`}
-    >
+    <View style={styles.line} role="img" aria-label={`${isUp ? '↑' : '↓'} ${text}`}>
       <Iconfont
         name="xia1"
         size={16}
         color={isUp ? Colors.primary5 : Colors.success5}
         style={isUp && { transform: [{ rotate: '180deg' }] }}
       />
-      <Text style={type.text}>{bytes === undefined ? '-' : getMbps(bytes)}</Text>
+      <Text style={type.text}>{text}</Text>
     </View>
   );
 }

@@ -81,7 +81,7 @@ function UnreadRadios({ error, isOnSite, onPress }: UnreadProps) {
 
 /**
  * Reads and shows channel and power of the radios of a device that is online. A press opens their settings. If they
- * can't be read, says why.
+ * can't be read, says why. `device.fromNimbo`: through the cloud, not on site.
  */
 function OnlineRadios(device: DeviceOfNetwork) {
   const key = [...deviceKey(device), 'radioBlock'];
@@ -96,6 +96,7 @@ function OnlineRadios(device: DeviceOfNetwork) {
     await refetch();
     mayAsk.current = undefined;
   };
+  /** Opens the settings of the radios, which hand back what the user has set there. */
   const open = () =>
     navigate('RadioChannelSet', {
       ...device,

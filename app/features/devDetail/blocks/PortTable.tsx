@@ -17,7 +17,9 @@ import { useGrowing } from './useGrowing';
 export type PortListProps = {
   /** In port order. Pass the same list until the ports are read again: a new one undoes the user's sorting. */
   portListArr: ShownPort[];
+  /** Ports of the switch can supply power. */
   isSupportPoe: boolean;
+  /** The switch is a smart one. */
   isLoq: boolean;
   /** "ON" if the switch is online. */
   online: string;

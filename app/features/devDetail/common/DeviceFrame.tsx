@@ -66,7 +66,7 @@ const useRetryWhenBack = (isOnline: boolean) => {
 /**
  * The frame of all device pages: it shows the device's state, and lets the user rename, restart, upgrade and remove it,
  * and open its web pages. `children` are shown while the device is online. While it is offline, a notice offers to find
- * out why, unless it restarts or installs firmware.
+ * out why, unless it restarts or installs firmware. `fromNimbo`: through the cloud, not on site.
  */
 export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, children }: Props) {
   const t = I18n.t;

@@ -15,7 +15,10 @@ import { deviceKey, useDevice } from './useDevice';
 
 type Props = { page: DevicePage };
 
-/** Shows how many clients an access point has now, or "–". A press lists them. */
+/**
+ * Shows how many clients an access point has now, or "–". A press lists them. Through the cloud (`fromNimbo`) the
+ * number is read, on site it is that of the device's record.
+ */
 function ClientCount({ page }: Props) {
   const { network, fromNimbo, item } = page;
   const { staNumT } = transformDeviceInfo(useDevice(page).data ?? item, fromNimbo);

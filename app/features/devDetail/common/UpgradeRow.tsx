@@ -45,7 +45,8 @@ const effects: Record<string, string> = {
 
 /**
  * A row that offers newer firmware for a device that is online. While firmware is installed, it shows the progress
- * instead; a press opens the details. Nothing is shown if there is no newer firmware.
+ * instead; a press opens the details. Nothing is shown if there is no newer firmware. The firmware is installed by the
+ * cloud (`fromNimbo`), or on site by the phone.
  */
 export function UpgradeRow({ page, device, isInstalling, installedPercent }: Props) {
   const t = I18n.t;

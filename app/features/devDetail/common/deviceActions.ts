@@ -104,7 +104,7 @@ const RESTART_TIMEOUT_MS = 300_000;
 /**
  * Restarts a device, and notes that, so that `followRestart` can say when it is back. Succeeds also if no answer comes;
  * throws if the command is refused. `feed`: the port at which the device's power is cut instead, because the device
- * itself doesn't answer.
+ * itself doesn't answer. `fromNimbo`: through the cloud, not on site.
  */
 export const restartDevice = async (target: DeviceTarget, feed?: Required<Feed>): Promise<void> => {
   const { network, fromNimbo, item } = target;
@@ -130,7 +130,7 @@ export const restartDevice = async (target: DeviceTarget, feed?: Required<Feed>)
 /**
  * Returns whether a device answers, or undefined if the cloud can't say. On site it uses the old session, because a new
  * login could count as a wrong one; "the session has ended" is an answer, too. Notes in `restart` if the device was
- * away.
+ * away. `fromNimbo`: through the cloud, not on site.
  */
 const isReachable = async (target: DeviceTarget, restart: Restart): Promise<boolean | undefined> => {
   const { network, fromNimbo, item } = target;
@@ -167,7 +167,10 @@ export const followRestart = async (target: DeviceTarget): Promise<Run & { isLos
   const isBack = answers && (restart.wasAway || passedMs > OFFLINE_NOTICE_MS);
   if (!isBack && passedMs < RESTART_TIMEOUT_MS) return { isRunning: true };
   restarts.delete(serialNumber);
-  return { isRunning: false, isLost: !isBack, ...(isBack && !restart.wasAway && { isIgnored: !restart.wasConfirmed }) };
+  if (!isBack) return { isRunning: false, isLost: true };
+  if (restart.wasAway) return { isRunning: false, isLost: false };
+  // It was never offline. Unless the command was answered, it hasn't arrived.
+  return { isRunning: false, isLost: false, isIgnored: !restart.wasConfirmed };
 };
 
 const isRemoved = async ({ network, fromNimbo, item }: DeviceTarget) => {

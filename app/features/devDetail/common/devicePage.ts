@@ -36,7 +36,8 @@ const FIRST_WITH_PAGE = 16;
 
 /**
  * Returns the name of the page that only gateways and routers have, or false for other devices, and if the page can't
- * show the device now: it is offline, works as an access point, or has old firmware.
+ * show the device now: it is offline, works as an access point, or has old firmware. `fromNimbo`: through the cloud,
+ * not on site.
  */
 const gatewayPage = (device: DeviceRecord, fromNimbo: boolean) => {
   const { devType, deviceTypeName, softwareT, online } = transformDeviceInfo(device, fromNimbo);

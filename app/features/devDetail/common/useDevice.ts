@@ -26,8 +26,8 @@ const readRouterName = async ({ localIp = '', kestroSid, aliasName }: DeviceReco
   (kestroSid && (await kovGetHostName(localIp, kestroSid)).data) || aliasName;
 
 /**
- * Reads a device as it is now, through the cloud or from the network's main device. If that doesn't list it, the device
- * counts as offline. Throws if its state can't be found out.
+ * Reads a device as it is now, through the cloud (`fromNimbo`) or from the network's main device. If that doesn't list
+ * it, the device counts as offline. Throws if its state can't be found out.
  */
 export const readDevice = async ({ network, fromNimbo, item }: DevicePage): Promise<DeviceRecord> => {
   const read = () => getDeviceInfo(network, fromNimbo, item.serialNumber);

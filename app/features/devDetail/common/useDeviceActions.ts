@@ -17,7 +17,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { portLabel } from '#/model/switch/portPlace';
 import { checkEditDeviceName } from '#/model/validators';
 import { feedsPhone } from '../switch/feedsPhone';
-import { findFeed } from '../switch/findFeed';
+import { type Feed, findFeed } from '../switch/findFeed';
 import { followRestart, removeDevice, renameDevice, restartDevice, roleOf } from './deviceActions';
 import { type DevicePage, navigationToDevDetail } from './devicePage';
 import { mayChange } from './mayChange';
@@ -38,8 +38,8 @@ const RISK_TIMEOUT_MS = 15000;
 const mayAct = ({ network, fromNimbo }: DevicePage) => (fromNimbo ? mayChange(network) : onNetworkWifi(network));
 
 /**
- * Returns a function that asks for another name for the device, and saves it. On site, a device that is offline can't
- * be renamed. `name`: the present one.
+ * Returns a function that asks for another name for the device, and saves it. Only through the cloud (`fromNimbo`) can
+ * a device be renamed while it is offline. `name`: the present one.
  */
 const useRename = (page: DevicePage, name: string, isOnline: boolean) => {
   const t = I18n.t;
@@ -67,10 +67,51 @@ const useRename = (page: DevicePage, name: string, isOnline: boolean) => {
   return { rename, isRenaming: write.isBusy };
 };
 
+/** Asks whether to restart the device `name`. `buttonText`: the label of the button that calls `onPress`. */
+const askToRestart = (name: string, message: string, buttonText: string, onPress: () => void) =>
+  ask({
+    title: I18n.t('devDetail.restartTitle', { name }),
+    message,
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      { text: buttonText, onPress },
+    ],
+  });
+
+/**
+ * For a device that is offline, and so can't be restarted itself. Returns a function that searches the port which
+ * powers the device, and asks whether to cut its power (`cutPower`). If only the switch is found, offers to open the
+ * switch's page; if nothing is found, says so.
+ */
+const useFeedSearch = (page: DevicePage, name: string, cutPower: (feed: Required<Feed>) => void) => {
+  const t = I18n.t;
+  const { network, item } = page;
+  return useWrite(
+    async () => {
+      const reportFields = { timeoutMs: RISK_TIMEOUT_MS, serialNumber: item.serialNumber };
+      // `risk`: a warning if devices are being upgraded.
+      const [feed, risk] = await Promise.all([findFeed(page), upgradeRisk(network, reportFields)]);
+      return { feed, risk };
+    },
+    [],
+    ({ feed, risk }) => {
+      if (!feed) return void refuse(sentences(t('devDetail.noFeed', { name }), risk));
+      const { host, port } = feed;
+      const names = { name, host: getDeviceName(host.item) };
+      if (port) {
+        const message = sentences(t('devDetail.restartByPort', { ...names, port: portLabel(port) }), risk);
+        return void askToRestart(name, message, t('devDetail.restart'), () => cutPower({ host, port }));
+      }
+      const openSwitch = () => void navigationToDevDetail(network, host.item, true);
+      askToRestart(name, sentences(t('devDetail.portUnknown', names), risk), t('devDetail.openSwitch'), openSwitch);
+    },
+  );
+};
+
 /**
  * Returns a function that restarts the device once the user has agreed, and whether it is still restarting. Says when
- * the device is back, or that it isn't. If the device is offline, the port that powers it is searched, and offered to
- * be restarted.
+ * the device is back, or that it isn't. If the device is offline, searches the port that powers it, and offers to cut
+ * the power there, which only the cloud can do (`fromNimbo`).
  */
 const useRestart = (page: DevicePage, name: string, isOnline: boolean) => {
   const t = I18n.t;
@@ -89,45 +130,10 @@ const useRestart = (page: DevicePage, name: string, isOnline: boolean) => {
       else void mayAct(page).then((isHere) => isHere && refuse(t('devDetail.notBack', { name })));
     },
   );
-  const write = useWrite(
-    (feed?: Parameters<typeof restartDevice>[1]) => restartDevice(page, feed),
-    [...key, 'restart'],
-    undefined,
-    { name: `restart ${item.serialNumber}` },
-  );
-  const askFirst = (message: string, buttonText: string, onPress: () => void) =>
-    ask({
-      title: t('devDetail.restartTitle', { name }),
-      message,
-      buttons: [
-        { text: t('common.cancel'), style: 'cancel' },
-        { text: buttonText, onPress },
-      ],
-    });
-
-  /**
-   * Searches the port that powers the device, and asks whether to cut its power. If only the switch is found, offers to
-   * open the switch's page. An offline device can't be restarted itself.
-   */
-  const search = useWrite(
-    async () => {
-      const reportFields = { timeoutMs: RISK_TIMEOUT_MS, serialNumber: item.serialNumber };
-      const [feed, risk] = await Promise.all([findFeed(page), upgradeRisk(network, reportFields)]);
-      return { feed, risk };
-    },
-    [],
-    ({ feed, risk }) => {
-      if (!feed) return void refuse(sentences(t('devDetail.noFeed', { name }), risk));
-      const { host, port } = feed;
-      const names = { name, host: getDeviceName(host.item) };
-      if (port) {
-        const message = t('devDetail.restartByPort', { ...names, port: portLabel(port) });
-        return void askFirst(sentences(message, risk), t('devDetail.restart'), () => write.run({ host, port }));
-      }
-      const openSwitch = () => void navigationToDevDetail(network, host.item, true);
-      askFirst(sentences(t('devDetail.portUnknown', names), risk), t('devDetail.openSwitch'), openSwitch);
-    },
-  );
+  const write = useWrite((feed?: Required<Feed>) => restartDevice(page, feed), [...key, 'restart'], undefined, {
+    name: `restart ${item.serialNumber}`,
+  });
+  const search = useFeedSearch(page, name, write.run);
 
   /**
    * Asks before the device restarts, and says what that means for the users of the network. Searches its port if it is
@@ -137,10 +143,11 @@ const useRestart = (page: DevicePage, name: string, isOnline: boolean) => {
     if (!(await mayAct(page))) return;
     if (!isOnline) return search.run();
     const effect = t(effects[roleOf(item)] ?? 'devDetail.restartOther');
+    // The phone loses its own connection, too.
     const cutsPhone = item.isDirect || feedsPhone(page);
     const askWith = (risk = '') => {
       const message = sentences(effect, cutsPhone && t('devDetail.restartDirect'), risk);
-      return askFirst(message, t('devDetail.restart'), () => write.run());
+      return askToRestart(name, message, t('devDetail.restart'), () => write.run());
     };
     // A switch supplies others with power.
     if (roleOf(item) === 'SWITCH') await askWithRisk(network, askWith);

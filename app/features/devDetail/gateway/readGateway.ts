@@ -60,8 +60,8 @@ const ratesOf = (lines: Record<string, Record<'up' | 'down', string>>) =>
   Object.entries(lines).map(([name, { up, down }]) => ({ name, up: bitsOf(up), down: bitsOf(down) }));
 
 /**
- * Reads a gateway's ports with their power and VLANs, and the rates and settings of its Internet lines. Throws only if
- * the ports can't be read.
+ * Reads a gateway's ports with their power and VLANs, and the rates and settings of its Internet lines: through the
+ * cloud (`fromNimbo`), or from the gateway itself. Throws only if the ports can't be read.
  */
 export const readGatewayState = async (page: DevicePage): Promise<Gateway> => {
   const { ports, poe, flow, config } = await (page.fromNimbo ? readInCloud(page) : atDevice(page, readOnSite));

@@ -58,8 +58,9 @@ const useTextAfterPause = (typedText: string) => {
 type Params = ScreenProps<'NetDevInfo'>['route']['params'];
 
 /**
- * Reads the devices of the list, and then the quality of their wireless links. Through the cloud, `searchKey` finds
- * devices by a text. If the list was opened for devices with alarms (`exceptionList`), it may show only these.
+ * Reads the devices of the list, and then the quality of their wireless links. Through the cloud (`fromNimbo`),
+ * `searchKey` finds devices by a text. If the list was opened for devices with alarms (`exceptionList`), it may show
+ * only these. `lnid`: the network's id on the phone.
  */
 const useDevices = ({ network, fromNimbo, info = {}, exceptionList = [], LOQ }: Params, searchKey: string) => {
   const { productClass = '', workRole = '' } = info;
@@ -97,7 +98,7 @@ const useDevices = ({ network, fromNimbo, info = {}, exceptionList = [], LOQ }: 
 /**
  * Lists the devices of a network. The user can show only those that are online or offline, and in some networks search
  * for a text. A press opens the device's page, or its alarms if the list was opened for devices with alarms
- * (`exceptionList`).
+ * (`exceptionList`). `fromNimbo`: through the cloud, not on site.
  */
 export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
   const t = I18n.t;

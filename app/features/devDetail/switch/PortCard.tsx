@@ -48,7 +48,7 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
   };
   const powerWrite = useWrite(save, []);
   const portWrite = useWrite(save, []);
-  // On site, smart switches can only restart the power.
+  // On site (not `fromNimbo`), smart switches (`isLoq`) can only restart the power.
   const canSetPower = hasPower(port) && !isReadOnly && !(device.isLoq && !device.fromNimbo);
   const isPowered = isPowerOn(port);
   const isOn = isSwitchedOn(port);

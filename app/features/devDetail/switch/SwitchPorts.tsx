@@ -144,7 +144,8 @@ function Ports({ device, session, state }: Props) {
     isMarking: confirmKind.isBusy,
   };
   const isChassis = slots.length > 1;
-  const isManaged = device.isFep || vlanMode === 'MANAGE' || isReadOnly;
+  // Managed switches (`isFep`) always have VLANs, smart ones only if the user has chosen so.
+  const hasVlans = device.isFep || vlanMode === 'MANAGE' || isReadOnly;
   // The page may have been opened from an alarm about a camera, whose port is then marked.
   const { IPCWarnPort } = device.item;
   const ipcWarnPort = list.filter(({ alias }) => alias && alias === IPCWarnPort).map(({ order }) => order);
@@ -164,7 +165,7 @@ function Ports({ device, session, state }: Props) {
           {...{ device, session }}
           port={chosenPort}
           isReadOnly={isReadOnly}
-          hasVlans={isManaged && (!scene || scene === 'normal')}
+          hasVlans={hasVlans && (!scene || scene === 'normal')}
           onOpen={() => open(chosenPort)}
         />
       ) : null}

@@ -74,9 +74,22 @@ const readMacs = (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Promis
 
 const isGateway = ({ productType }: DeviceRecord) => productType === 'VU' || productType === 'VUX';
 
+/** Adds a MAC to what is known of a port, with the network's devices that have it. The port of the gateway is the uplink. */
+const withMac = (
+  { linkDevMacArray = [], linkDevArray = [], ...otherFields }: Partial<SwitchPort>,
+  mac: string,
+  linkedDevices: DeviceRecord[],
+): Partial<SwitchPort> => ({
+  ...otherFields,
+  linkDevMacArray: [...new Set([...linkDevMacArray, mac])],
+  linkDevArray: [...new Set([...linkDevArray, ...linkedDevices])],
+  ...(linkedDevices.some(isGateway) && { uplink: true, isUplink: 'true' }),
+});
+
 /**
  * Reads which devices of the network are connected to the ports, by their MACs. The port of the gateway becomes the
- * uplink. Throws if the MACs can't be read.
+ * uplink. Throws if the MACs can't be read. `fromNimbo`: through the cloud, not on site. `isLoq`: the switch is a smart
+ * one.
  */
 export const readLinks: Step = async (device, panel, stopFlag) => {
   const { network, fromNimbo, isLoq } = device;
@@ -84,6 +97,7 @@ export const readLinks: Step = async (device, panel, stopFlag) => {
     getDevicesList(network, fromNimbo),
     readMacs(device, panel, stopFlag),
   ]);
+  // From a managed switch on site, only so many MACs are read.
   const isComplete = fromNimbo || isLoq || locations.length < PAGE_SIZE * MAX_PAGES;
   // An empty list means that nothing is connected. Without one, that isn't known.
   const links = byPort(
@@ -97,15 +111,7 @@ export const readLinks: Step = async (device, panel, stopFlag) => {
     // Only devices of this maker are listed.
     if (!checkTolvarPorductByOui(mac)) continue;
     const linkedDevices = devices.filter((otherDevice) => hasMac(otherDevice, mac));
-    for (const port of ports) {
-      const { linkDevMacArray = [], linkDevArray = [], ...otherFields } = links[port] ?? {};
-      links[port] = {
-        ...otherFields,
-        linkDevMacArray: [...new Set([...linkDevMacArray, mac])],
-        linkDevArray: [...new Set([...linkDevArray, ...linkedDevices])],
-        ...(linkedDevices.some(isGateway) && { uplink: true, isUplink: 'true' }),
-      };
-    }
+    for (const port of ports) links[port] = withMac(links[port] ?? {}, mac, linkedDevices);
   }
   return { devices, links };
 };

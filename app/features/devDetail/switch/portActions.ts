@@ -47,7 +47,8 @@ const whyNoRestart = ({ poeStatus, poeAdminStatus }: SwitchPort, isOnline: boole
 
 /**
  * Restarts the power of a port once the user has agreed, and tells him the result. If that isn't possible, says why.
- * `isOnline`: whether the switch is. `onDone`: called when he has read the result, unless it failed.
+ * `isOnline`: whether the switch is. `onDone`: called when he has read the result, unless it failed. On site (not
+ * `fromNimbo`), the phone has to be on the network's Wi-Fi.
  */
 export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnline: boolean, onDone: () => void) => {
   const motion = I18n.t('switch.rebootPoe');

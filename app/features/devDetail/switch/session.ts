@@ -71,6 +71,7 @@ const withPortChange = (panel: Panel, port: number, change: Partial<SwitchPort>)
  * Returns the session of an open switch page: functions that read the switch, and keep and change what is known of it.
  * It continues while tools cover the page: they have it read the switch again after a change, and find the ports in the
  * store. `key`: of the page's read. `onBusy`: gets what to show while the switch is read, and '' at the end.
+ * `fromNimbo`: the switch is read through the cloud, not on site.
  */
 export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy: (text: string) => void) => {
   const { network, fromNimbo } = device;
@@ -156,7 +157,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     }
   };
 
-  /** The first read of the page. It returns as soon as the ports are known; the rest follows in the background. */
+  /**
+   * The first read of the page. It returns as soon as the ports are known; the rest follows in the background. Through
+   * the cloud (`fromNimbo`) the ports are first shown as last collected, and then read again.
+   */
   const load = async (): Promise<SwitchState> => {
     const startedAt = Date.now();
     // The cloud returns the same data as before, so a warning about their age stays.
@@ -230,7 +234,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       await commonDelay(every);
       if (stopFlag.stop) return;
       if (fromNimbo) await collectPorts(device, stopFlag).catch(() => false);
-      // If the switch doesn't answer now, it may do so the next time.
+      // If the switch doesn't answer now, it may do so the next time. Ends if the user gives no password.
       isOver = !!(await read(state?.staleReason).then(hasLink, (error) => error instanceof Canceled));
     }
     onBusy('');

@@ -30,7 +30,8 @@ export const keepLogin = (device: Pick<SwitchInUse, 'network' | 'item'>) =>
 
 /**
  * Returns the switch of a page, with its login if the user has signed in to it before. `isNewSwitch`: a managed switch
- * that the cloud can read and set.
+ * that the cloud can read and set. `fromNimbo`: through the cloud, which needs no login. "LOQ" are smart switches,
+ * "FEP" managed ones.
  */
 export const switchInUse = (
   { network, item, fromNimbo }: Pick<DevicePage, 'network' | 'item' | 'fromNimbo'>,

@@ -106,7 +106,8 @@ export const tools: Tool[] = [
 
 /**
  * Returns the parameters that a switch's page passes to its tools and to the pages of its ports. With the functions
- * among them, these have the page read or change something.
+ * among them, these have the page read or change something. The cloud (`fromNimbo`) reads some of it, which isn't known
+ * on site.
  */
 const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details, shown }: SwitchState) => ({
   ...device,
@@ -138,12 +139,19 @@ const waitForSwitch = async (session: SwitchSession): Promise<SwitchState | unde
   return state;
 };
 
+/** Reports that a tool was opened. Two of the tools also have events of their own. */
+const trackTool = (device: SwitchInUse, key: string, name: string) => {
+  if (key === 'vlan') trackSwitch(device, name, eventRecords.evSetLoqVlan);
+  if (key === 'cjcs') trackSwitch(device, name, eventRecords.evSetLoqLonghDistance);
+  trackSwitch(device, name);
+};
+
 const gotit = () => [{ text: I18n.t('common.gotit') }];
 
 /**
  * Opens a tool of a switch once everything that it needs is read. If it can't be used, says why: the phone isn't on the
  * network's Wi-Fi, or the user may only look. The tool for VLANs first asks to let the switch manage VLANs, if it
- * doesn't yet. Does nothing if he has left meanwhile.
+ * doesn't yet. Does nothing if he has left meanwhile. `fromNimbo`: through the cloud, not on site.
  */
 export const openTool = async (
   { key, title, route, readOnly, needsWifi }: Tool,
@@ -152,9 +160,7 @@ export const openTool = async (
 ): Promise<void> => {
   const name = I18n.t(title);
   if (needsWifi && !device.fromNimbo && !(await onNetworkWifi(device.network))) return;
-  if (key === 'vlan') trackSwitch(device, name, eventRecords.evSetLoqVlan);
-  if (key === 'cjcs') trackSwitch(device, name, eventRecords.evSetLoqLonghDistance);
-  trackSwitch(device, name);
+  trackTool(device, key, name);
   if (!(await waitForSwitch(session))) return;
   const isHere = rememberScreen();
   // On site the switch doesn't check the user's rights in the cloud.
@@ -168,8 +174,10 @@ export const openTool = async (
   const mode = session.getState()?.details.vlanMode;
   if (mode === 'onlyRead')
     return tell('common.notice', I18n.t(readOnly ?? 'devDetail.onlyReadModeNotSetVlan'), gotit());
-  if (key !== 'vlan' || device.isFep || mode === 'MANAGE') return open();
-  // The switch doesn't manage VLANs yet. If the mode couldn't be read, it may be the right one already.
+  // Managed switches (`isFep`) always have VLANs, smart ones only if the user has chosen so.
+  const managesVlans = device.isFep || mode === 'MANAGE';
+  if (key !== 'vlan' || managesVlans) return open();
+  // If the mode couldn't be read, it may be the right one already.
   if (!mode) return void refuse(I18n.t('devDetail.vlanModeUnread'));
   askToConfirm(`${I18n.t('devDetail.currentFoolModeTip')}\n\n${I18n.t('switch.wifisNeedVlan')}`, () => {
     void changeVlanMode(device, session, 'MANAGE').then((isDone) => isDone && open());
@@ -178,7 +186,7 @@ export const openTool = async (
 
 /**
  * Opens the page of a port once all is read that it needs. If that isn't possible, says why. `isSetDevLink`: the page
- * first asks which device is connected.
+ * first asks which device is connected. On site (not `fromNimbo`), the phone has to be on the network's Wi-Fi.
  */
 export const openPort = async (
   device: SwitchInUse,
@@ -208,7 +216,10 @@ export const openPort = async (
   });
 };
 
-/** Opens the form for a port's settings, without the port's own page. If that isn't possible, says why. */
+/**
+ * Opens the form for a port's settings, without the port's own page. If that isn't possible, says why. On site (not
+ * `fromNimbo`), the phone has to be on the network's Wi-Fi.
+ */
 export const openPortSettings = async (
   device: SwitchInUse,
   session: SwitchSession,

@@ -60,7 +60,10 @@ export const readCloudTraffic: Step = async (device, { slots }) => {
   return { traffic: byPort(ports, ({ port }) => port, trafficOf) };
 };
 
-/** Reads from the switch itself what its ports send and receive. Returns no traffic if that can't be read. */
+/**
+ * Reads from the switch itself what its ports send and receive. Returns no traffic if that can't be read. Smart
+ * switches (`isLoq`) and managed ones have different requests.
+ */
 export const readSiteTraffic: Step = async ({ item, isLoq }) => {
   const { ip = '', kestroUserToken = '' } = item;
   const { code, data } = await (isLoq ? loqGetPortListStat : loqGetPortListStatFep)(ip, kestroUserToken);

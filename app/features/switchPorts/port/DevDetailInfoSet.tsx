@@ -152,8 +152,8 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
     );
   };
 
+  // On site (not `fromNimbo`), smart switches (`isLoq`) have other speeds, and their power can't be set.
   const rates = ratesOf(port, isLoq && !fromNimbo);
-  // On site, the power can't be set on smart switches.
   const canSetPower = hasPower(port) && (fromNimbo || !isLoq);
   const isChanged = Object.values(changes).some(Boolean);
   useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });

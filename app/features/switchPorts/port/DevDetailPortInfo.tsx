@@ -32,6 +32,9 @@ import { cableOf, canTest } from './testCables';
 import { useCableTest } from './useCableTest';
 import { usePortDescription } from './usePortDescription';
 
+/** From this firmware release on, switches can test cables. */
+const FIRST_WITH_CABLE_TEST = 2;
+
 /**
  * Returns a function that tests the cable on a port once the user has agreed, and shows the result in a dialog. If the
  * cable can't be tested, the dialog says why.
@@ -60,7 +63,7 @@ const useSinglePortTest = (device: SwitchInUse, port?: ShownPort) => {
 /**
  * The page of one port of a switch: its state, the connected device, alarms, settings and traffic. From here the user
  * can describe the port, change its settings, test its cable and restart its power. A user who may only look sees no
- * buttons.
+ * buttons. Only through the cloud (`fromNimbo`) are the connected device and the traffic known.
  */
 export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortInfo'>) {
   const t = I18n.t;
@@ -106,6 +109,7 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   }
 
   const group = groupOf(port);
+  // The cloud and the switch itself have different names for these fields.
   const isOnline = (fromNimbo ? item.onlineStatus : (item.status ?? item.onlineStatus)) === 'ON';
   const software = fromNimbo ? item.softwareVersion : (item.software ?? item.softwareVersion);
   /**
@@ -132,7 +136,10 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
       selAliasData: port,
     });
   };
-  const canTestCable = judgeNewVersion(`${software ?? ''}`, 2) && !port.uplink;
+  const canTestCable = judgeNewVersion(`${software ?? ''}`, FIRST_WITH_CABLE_TEST) && !port.uplink;
+  // Managed switches (`isFep`) always have VLANs, smart ones only if the user has chosen so.
+  const managesVlans = isFep || mode === 'MANAGE' || isReadOnly;
+  const isSetByScene = !!scene && scene !== 'normal';
   const canRestartPower = !!params.restartPort && port.poeStatus === 'On' && !group;
   const buttons = [
     canTestCable ? (
@@ -165,10 +172,7 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
         ) : null}
       </Rows>
       <PortAlarms alarms={diagnosisInfo.filter(({ identityKey }) => identityKey === port.alias)} />
-      <PortSummary
-        port={port}
-        hasVlans={(isFep || mode === 'MANAGE' || isReadOnly) && (!scene || scene === 'normal')}
-      />
+      <PortSummary port={port} hasVlans={managesVlans && !isSetByScene} />
       <PortFacts device={params} port={port} />
       {fromNimbo ? <PortTraffic device={params} port={port} knownSamples={params.flowData} /> : null}
     </Screen>

@@ -107,7 +107,10 @@ const startOnSite = async (
   if (!isBack) throw new Error(I18n.t('switch.ConfigFailTip'));
 };
 
-/** Has the switch itself test the cables on these ports, and returns the results. Throws if there are none in time. */
+/**
+ * Has the switch itself test the cables on these ports, and returns the results. Throws if there are none in time.
+ * `lpid`: the numbers of the ports.
+ */
 const testOnSite = async (device: SwitchTarget, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
   const pace = { until: Date.now() + timeLimitOf(ports), stopFlag };
   const request = { lpid: ports.map(({ port }) => port), uuid: `${Date.now()}` };

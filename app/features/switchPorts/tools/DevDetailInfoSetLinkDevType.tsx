@@ -94,6 +94,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
   const write = useWrite(
     async (deviceType: string) => {
       const context = contextOf(route.params);
+      // Smart switches (`isLoq`) and managed ones have different events.
       if (isLoq) trackEvent(eventRecords.evSetLoq, { motion: t('switch.remoteDown') }, context);
       else trackEvent(eventRecords.evSetFepLinkType, {}, context);
       const aliases = chosenPorts.map((port) => cloudNameOf(port, fromNimbo));
@@ -106,10 +107,12 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
       back(route);
     },
   );
+  // After a failed save, some ports may be marked already.
+  const hasChanges = (!!kind && chosenPorts.length > 0) || !!leftoverOf(route.key);
   useHeader({
     title: title || t('switch.labelTermDev'),
     subtitle: getDeviceName(item),
-    onBack: useWayBack(route, ((!!kind && chosenPorts.length > 0) || !!leftoverOf(route.key)) && !write.isBusy),
+    onBack: useWayBack(route, hasChanges && !write.isBusy),
   });
 
   const foot = kind ? (

@@ -125,7 +125,7 @@ function PortChoice({
         throw error;
       }
       const isShown = reportSwitchChange('longSet');
-      // On site the switch's page comes to the front while it reads the switch again.
+      // On site (not `fromNimbo`) the switch's page comes to the front while it reads the switch again.
       return fromNimbo ? isShown : true;
     },
     [],

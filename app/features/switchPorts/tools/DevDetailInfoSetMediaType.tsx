@@ -109,7 +109,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
         throw error;
       }
       const isShown = reportSwitchChange('mediaTypeSet');
-      // On site the switch's page comes to the front while it reads the switch again.
+      // On site (not `fromNimbo`) the switch's page comes to the front while it reads the switch again.
       return fromNimbo ? isShown : true;
     },
     ['portMtu', item.serialNumber],
@@ -121,13 +121,12 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     },
     { name: `media ${item.serialNumber}` },
   );
+  // After a failed save, some ports may be converted already.
+  const hasChanges = !!firstPort && (eee !== 'same' || !!typedMtu || !!leftoverOf(route.key));
   useHeader({
     title: title || t('switch.gtConfig'),
     subtitle: getDeviceName(item),
-    onBack: useWayBack(
-      route,
-      !!firstPort && (eee !== 'same' || !!typedMtu || !!leftoverOf(route.key)) && !write.isBusy,
-    ),
+    onBack: useWayBack(route, hasChanges && !write.isBusy),
   });
 
   /** Converts the chosen ports. Asks first if devices are connected to them. */

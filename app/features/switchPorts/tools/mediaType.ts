@@ -82,7 +82,10 @@ const convertInCloud = async (device: SwitchInUse, ports: SwitchPort[], medium: 
   await changeAtCloud(device.network, () => putPortsAll(settings, device.item.serialNumber, -1), isConverted);
 };
 
-/** Switches ports to another medium, copper or fibre, at the switch itself. `extras`: other settings to change. */
+/**
+ * Switches ports to another medium, copper or fibre, at the switch itself. `extras`: other settings to change. `lpid`
+ * is a port's number there.
+ */
 const convertOnSite = async (device: SwitchInUse, ports: SwitchPort[], medium: number, extras: Extras) => {
   const rowsOfPorts = (allRows: PhyRow[]) =>
     ports.flatMap(({ port }) => allRows.find(({ lpid }) => Number(lpid) === port) ?? []);

@@ -33,6 +33,7 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
   const key = switchGroupsKey(item);
   const query = useRead(key, () => readShownGroups(route.params));
   const ports = portsOf(panelOf(route.params)).filter(isMediumInUse);
+  /** Returns the ports of a group. `lpid`: their numbers. */
   const membersOf = ({ lpid }: ShownGroup) => ports.filter(({ port }) => lpid.includes(port));
   /** Returns the names of the ports that a group joins, as a text. */
   const namesOf = (group: ShownGroup) =>

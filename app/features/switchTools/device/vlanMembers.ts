@@ -101,7 +101,7 @@ export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownP
     );
     return vlansOfPort.some(isRemoved) && (isLoq || vlansOfPort.length === 1 || Number(port.vlan) === id);
   };
-  // Through the cloud each port needs a request.
+  // Through the cloud (`fromNimbo`) each port needs a request.
   const changedPorts = fromNimbo ? ports.filter(mayBeIn) : ports;
   await writeVlans(device, changedPorts, (currentForm) => vlansWithout(id, currentForm, isLoq));
 

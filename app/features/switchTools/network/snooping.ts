@@ -60,6 +60,7 @@ const FIRST_WITH_SNOOPING = 2;
 /**
  * Reads whether DHCP snooping is on at a switch, and from which ports DHCP servers may answer: through the cloud
  * (`fromNimbo`), or from the switch itself, where smart ones ("LOQ") have other commands. Throws if it can't be read.
+ * `lpid`: the numbers of the trusted ports.
  */
 const readState = async ({ network, fromNimbo }: SnoopingTarget, device: ListedSwitch): Promise<SnoopingState> => {
   if (fromNimbo) {
@@ -116,7 +117,7 @@ const supportsSnooping = ({ isNewSwitchSnList = [] }: SnoopingTarget, device: Li
 /**
  * Reads whether DHCP snooping is on at a switch, and also its ports if it is on and the screen shows them
  * (`isShowPort`). A switch that is offline or doesn't support it isn't asked. If it can't be read, the result says why.
- * Throws only if the user gives no password.
+ * Throws only if the user gives no password. On site (not `fromNimbo`), signs in to it first.
  */
 export const readSnoopSwitch = async (
   target: SnoopingTarget,
@@ -236,7 +237,8 @@ const isSameState = (state: SnoopingState, otherState: SnoopingState) =>
 
 /**
  * Writes whether DHCP snooping is on, and the trusted ports. The cloud and managed switches take both at once, smart
- * switches ("LOQ") on site don't.
+ * switches ("LOQ") on site don't. `fromNimbo`: through the cloud, not on site. `lpid`: the numbers of the trusted
+ * ports.
  */
 const writeState = async (target: SnoopingTarget, device: ListedSwitch, state: SnoopingState): Promise<void> => {
   const { network, fromNimbo } = target;
@@ -279,6 +281,7 @@ export const writeSnooping = async (
   const removedKeys = keysOf(before.filter((port) => !wantedPorts.includes(port)));
   const addedKeys = keysOf([...uplinksOf(shownSwitch), ...wantedPorts.filter((port) => !before.includes(port))]);
 
+  // The state that is written last. It can differ from the first one if another user changes the switch meanwhile.
   let { state } = snoopSwitch;
   const edit = (current: SnoopingState): SnoopingState => {
     const keptKeys = current.trustPorts.filter((key) => !removedKeys.includes(key));

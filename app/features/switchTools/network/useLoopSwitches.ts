@@ -34,6 +34,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
   const t = I18n.t;
   const { network, loqList, checkLoopState, updateDataFunc } = params;
   const target = { network, fromNimbo };
+  // `lnid`: the network's id on the phone.
   const key = ['loopSwitches', network.lnid, `${fromNimbo}`];
   const rows = switchRows<LoopSwitch>(key);
   const readRow = (device: ListedSwitch) => readSwitch(target, device);

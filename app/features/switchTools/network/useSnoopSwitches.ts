@@ -25,6 +25,7 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
   const t = I18n.t;
   const { network, fromNimbo, isNewSwitchSnList, isShowPort = true, checkDhcpOpenStatus } = params;
   const target = { network, fromNimbo, isNewSwitchSnList };
+  // `lnid`: the network's id on the phone.
   const key = ['snooping', network.lnid, `${fromNimbo}`];
   const rows = switchRows<SnoopSwitch>(key);
   const readSwitch = (device: ListedSwitch) => readSnoopSwitch(target, device, isShowPort);
@@ -90,9 +91,10 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
     ({ done, waiting, failed }) => {
       forget(done);
       setWaitingSerials((current) => [...current.filter((serialNumber) => !done.includes(serialNumber)), ...waiting]);
+      // Nothing was sent: the list asks the user to choose a port.
       if (!done.length && !failed.length) return;
-      const isAllDone = !waiting.length && !failed.length;
-      const outcome = isAllDone ? 'allConfigSuccess' : done.length ? 'partConfigSuccess' : 'configFailed';
+      let outcome = done.length ? 'partConfigSuccess' : 'configFailed';
+      if (!waiting.length && !failed.length) outcome = 'allConfigSuccess';
       toast.showCenterTips(t(`NetDevDhcpSnooping.${outcome}`));
     },
     { name: `snooping ${network.lnid}` },

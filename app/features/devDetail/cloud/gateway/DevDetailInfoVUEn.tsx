@@ -82,6 +82,7 @@ export default function DevDetailInfoVUEn({ route }: ScreenProps<'DevDetailInfoV
   const { params } = route;
   const page = useMemo(() => ({ ...params, fromNimbo: true }), [params]);
   const { change, verify } = useGatewayPasswords(page);
+  // Opened on site (not `fromNimbo`), this page has no ports.
   const hasPorts = params.fromNimbo && hasPortTab(params.item.productClass);
   return (
     <CloudDeviceFrame

@@ -23,7 +23,10 @@ const renewIfRouted = ({ fromNimbo }: Layer3Switch, { iftype }: L3InterfaceEntry
  */
 export type ChangeResult = { leavesAddress: boolean };
 
-/** Adds an interface to the switch, or puts it in the place of `oldEntry`. Throws if that fails. */
+/**
+ * Adds an interface to the switch, or puts it in the place of `oldEntry`. Throws if that fails. `fromNimbo`: through
+ * the cloud, not on site.
+ */
 export const saveInterface = async (
   device: Layer3Switch,
   newEntry: L3InterfaceEntry,
@@ -43,7 +46,7 @@ export const saveInterface = async (
   return { leavesAddress };
 };
 
-/** Deletes an interface from the switch. Throws if that fails. */
+/** Deletes an interface from the switch. Throws if that fails. `fromNimbo`: through the cloud, not on site. */
 export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEntry): Promise<ChangeResult> => {
   const { item, fromNimbo } = device;
   const leavesAddress = !fromNimbo && isWayIn(entry, item.ip);
@@ -87,6 +90,7 @@ export const storeInterface = async (
   let newForm = form;
   if (oldEntry) {
     newForm = formOf(oldEntry);
+    // Any of the tries may be stored, so what differs from one of them counts as the user's change, too.
     for (const before of [formOf(opened), ...triedForms]) newForm = mergeForm(before, form, newForm);
   }
   const fault = interfaceFault(newForm, otherEntries, device.routeAbility);

@@ -49,7 +49,10 @@ export const formOf = (entry?: L3InterfaceEntry, hasVlans = true): InterfaceForm
   secondaryIps: entry?.secondary_ip ?? [],
 });
 
-/** Turns the form into an interface for the switch. What the form lacks is taken from `oldEntry`. */
+/**
+ * Turns the form into an interface for the switch. What the form lacks is taken from `oldEntry`. `lpid`: the port's
+ * number.
+ */
 export const entryOf = (form: InterfaceForm, oldEntry?: L3InterfaceEntry): L3InterfaceEntry => {
   const isStatic = form.networkType === 'static';
   const servesDhcp = isStatic && form.enableDhcp;
@@ -136,6 +139,26 @@ const faultOfAddress = ({ ipaddr: ip, netmask: mask }: SecondaryAddress): string
   return I18n.t(fault === 'invalid' ? 'components.needsIp' : 'components.reservedAddress');
 };
 
+/** Returns with what an interface's addresses overlap, as a sentence, or '': with another interface, or with each other. */
+const overlapFault = (
+  mainAddress: SecondaryAddress,
+  secondaryIps: SecondaryAddress[],
+  otherEntries: NamedEntry[],
+): string => {
+  const overlaps = [mainAddress, ...secondaryIps].map((address) => overlapOf(address, otherEntries));
+  const firstOverlap = overlaps.find(Boolean);
+  if (firstOverlap) return firstOverlap;
+  const secondaryAddress = overlapping(mainAddress, secondaryIps);
+  return secondaryAddress ? I18n.t('switch.l3Overlap', { ip: mainAddress.ipaddr, name: secondaryAddress.ipaddr }) : '';
+};
+
+/** Returns a text if the DHCP servers of the switch would give more than `total` addresses together, or ''. */
+const poolLimitFault = ({ ipNum }: InterfaceForm, otherEntries: ShownInterface[], total: number): string => {
+  const freeAddresses = total - otherEntries.reduce((sum, entry) => sum + poolOf(entry), 0);
+  if (Number(ipNum) <= freeAddresses) return '';
+  return I18n.t('switch.ipNumLimitTips', { total, remian: Math.max(freeAddresses, 0) });
+};
+
 /**
  * Returns why the form's interface can't be saved beside the others of the switch, or '' if it can: something is
  * missing or invalid, its subnet overlaps with another, or its DHCP server gives too many addresses. `ability`: what
@@ -150,21 +173,11 @@ export const interfaceFault = (form: InterfaceForm, otherEntries: ShownInterface
   if (form.networkType === 'dhcp') return '';
 
   const mainAddress = { ipaddr: form.ipAddr, netmask: form.mask };
-  const addressFault = faultOfAddress(mainAddress);
-  if (addressFault) return addressFault;
-  const overlaps = [mainAddress, ...form.secondaryIps].map((address) => overlapOf(address, otherEntries));
-  const firstOverlap = overlaps.find(Boolean);
-  if (firstOverlap) return firstOverlap;
-  const secondaryAddress = overlapping(mainAddress, form.secondaryIps);
-  if (secondaryAddress) return t('switch.l3Overlap', { ip: mainAddress.ipaddr, name: secondaryAddress.ipaddr });
-  if (!form.enableDhcp) return '';
-
-  const wrongPool = poolFault(form);
-  if (wrongPool || !ability) return wrongPool;
-  const total = ability.staticDhcpNum;
-  const freeAddresses = total - otherEntries.reduce((sum, entry) => sum + poolOf(entry), 0);
-  if (Number(form.ipNum) <= freeAddresses) return '';
-  return t('switch.ipNumLimitTips', { total, remian: Math.max(freeAddresses, 0) });
+  const fault = faultOfAddress(mainAddress) || overlapFault(mainAddress, form.secondaryIps, otherEntries);
+  if (fault || !form.enableDhcp) return fault;
+  const dhcpFault = poolFault(form);
+  if (dhcpFault || !ability) return dhcpFault;
+  return poolLimitFault(form, otherEntries, ability.staticDhcpNum);
 };
 
 /** Returns why an address can't be a secondary one, or ''. `entries`: all interfaces, including its own. */

@@ -35,7 +35,7 @@ export const listIn = <Row>({ data }: { data?: { list?: unknown } }): Row[] => {
 
 /**
  * Turns an interface as the cloud writes it into one as the switch itself does. There `ignore` "0" means that it gives
- * addresses by DHCP.
+ * addresses by DHCP. `lpid`: the number of its port or group.
  */
 const fromCloud = (row: L3Interface): L3InterfaceEntry => {
   const servesDhcp = `${row.dhcpEnable}` === '1';
@@ -57,7 +57,7 @@ const fromCloud = (row: L3Interface): L3InterfaceEntry => {
 
 /**
  * Turns an interface as the switch itself writes it into one for the cloud. `ignore` "0" means that it gives addresses
- * by DHCP.
+ * by DHCP. `lpid`: the number of its port or group.
  */
 export const toCloud = (entry: L3InterfaceEntry): L3Interface => {
   const servesDhcp = entry.ignore === '0';
