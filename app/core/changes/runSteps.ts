@@ -27,8 +27,8 @@ type StepState = {
 
 /** How far a change has come. It is kept as long as the form is open. */
 export type ChangeProgress = {
-  /** What the user wanted, as JSON. */
-  wish?: string;
+  /** What the user wanted when the steps were planned, as JSON. */
+  wantedState?: string;
   steps?: StepState;
   /** The steps that undo an earlier attempt. */
   undoSteps?: StepState;
@@ -68,8 +68,8 @@ export const runSteps = async (
   wantedState: unknown,
   planSteps: () => Promise<Step[]>,
 ): Promise<void> => {
-  const wish = JSON.stringify(wantedState);
-  if (progress.steps && progress.wish !== wish) {
+  const wantedText = JSON.stringify(wantedState);
+  if (progress.steps && progress.wantedState !== wantedText) {
     progress.undoSteps = await undoStepsOf(progress.steps);
     progress.steps = undefined;
   }
@@ -78,7 +78,7 @@ export const runSteps = async (
     progress.undoSteps = undefined;
   }
   progress.steps ??= { finished: [], remaining: await planSteps() };
-  progress.wish = wish;
+  progress.wantedState = wantedText;
   await runRemaining(progress.steps);
   // The next call plans its steps anew.
   progress.steps = undefined;

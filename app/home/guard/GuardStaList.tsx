@@ -16,7 +16,10 @@ import { startGuard } from './changeGuard';
 import { guardObstacleOf } from './guarded';
 import { guardKey, showGuarded, useGuarded } from './useGuarded';
 
-/** Lists the clients without limits for children. A tap starts them for a client, and opens them. */
+/**
+ * Lists the clients that have no limits for children. A tap starts the limits for a client, and opens the page with them. If the router
+ * can't limit clients now, a notice says why.
+ */
 export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
   const t = I18n.t;
   const { network, fromNimbo = true } = route.params;

@@ -6,17 +6,17 @@ const plainValue = (value: unknown) => (value === 'false' ? '' : (value ?? ''));
 const isSame = (value: unknown, otherValue: unknown) => isObjectContained(plainValue(value), plainValue(otherValue));
 
 /**
- * Throws if another user has changed the same fields meanwhile. `shownItem`: the values when the form was opened. `wish`:
- * what the user has changed in it.
+ * Throws if another user has given one of the fields in `changes` a different value meanwhile. `shownItem`: the values when the form
+ * was opened. `changes`: what the user has changed in it.
  */
 export const demandUnchanged = <T extends object>(
   name: string,
   currentItem: T,
   shownItem: T,
-  wish: Partial<T>,
+  changes: Partial<T>,
 ): void => {
-  const isOverwritten = (Object.keys(wish) as (keyof T)[]).some(
-    (field) => !isSame(currentItem[field], shownItem[field]) && !isSame(wish[field], currentItem[field]),
+  const isOverwritten = (Object.keys(changes) as (keyof T)[]).some(
+    (field) => !isSame(currentItem[field], shownItem[field]) && !isSame(changes[field], currentItem[field]),
   );
   if (isOverwritten) throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name }));
 };

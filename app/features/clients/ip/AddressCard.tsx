@@ -55,7 +55,10 @@ type ClientActions = {
   onOpenSwitch: (sn: string) => void;
 };
 
-/** Shows a client that uses an IP address, and where it is connected. Buttons rename it and set its kind. */
+/**
+ * Shows a client that uses an IP address, and where it is connected: its Wi-Fi, or the port of a switch, which a press opens.
+ * Buttons rename the client and set what kind of device it is.
+ */
 export function IpClientLines({
   client,
   onRename,
@@ -65,6 +68,8 @@ export function IpClientLines({
   const t = I18n.t;
   const { mac, bindType, linkedSsidInfo = [], linkedSwInfo = [] } = client;
   const isDevice = client.type === 'DEVICE';
+  const isWireless = client.type === 'WIRELESS_STA';
+  const switchPorts = isDevice || isWireless ? [] : linkedSwInfo;
   const ssids = [...new Set(linkedSsidInfo.map(({ ssid }) => ssid || '--'))];
   return (
     <View style={styles.client}>
@@ -79,17 +84,15 @@ export function IpClientLines({
         {isDevice ? <Line name="devName" value={client.deviceName} /> : null}
         {isDevice ? <Line name="devSn" value={client.deviceSn} /> : null}
         {isDevice || mac ? <Line name={isDevice ? 'devMac' : 'staMac'} value={mac && macText(mac)} /> : null}
-        {client.type === 'WIRELESS_STA' && ssids.length ? <Line name="linkedSsid" value={listed(ssids)} /> : null}
-        {isDevice || client.type === 'WIRELESS_STA'
-          ? null
-          : linkedSwInfo.map(({ sn = '', port = '' }) => (
-              <View key={`${sn}${port}`} style={styles.head}>
-                <Text style={[type.text, styles.name]}>{t('IpManageShowStatus.linkedSwPort')}</Text>
-                <Press disabled={!sn} onPress={() => onOpenSwitch(sn)} reach={10}>
-                  <Text style={styles.link}>{`${sn || '--'} / ${port || '--'}`}</Text>
-                </Press>
-              </View>
-            ))}
+        {isWireless && ssids.length ? <Line name="linkedSsid" value={listed(ssids)} /> : null}
+        {switchPorts.map(({ sn = '', port = '' }) => (
+          <View key={`${sn}${port}`} style={styles.head}>
+            <Text style={[type.text, styles.name]}>{t('IpManageShowStatus.linkedSwPort')}</Text>
+            <Press disabled={!sn} onPress={() => onOpenSwitch(sn)} reach={10}>
+              <Text style={styles.link}>{`${sn || '--'} / ${port || '--'}`}</Text>
+            </Press>
+          </View>
+        ))}
         <View style={styles.actions}>
           <WordButton text={t('accessControl.rename')} onPress={() => onRename(client)} />
           {mac ? <WordButton text={t('IpManageDetail.changeStaType')} onPress={() => onChooseType(client)} /> : null}

@@ -24,7 +24,10 @@ import { deleteRange, readRanges, saveRanges } from './saveRanges';
 
 type Props = ScreenProps<'IpManageAdd'>;
 
-/** Reads the ranges into which a gateway's address pool is divided, and shows a form for them. */
+/**
+ * Reads the ranges into which a gateway's address pool is divided, and shows a form for them. The form keeps the first answer, so
+ * that reading again doesn't undo what the user has typed.
+ */
 export default function IpManageAdd({ route }: Props) {
   const { network, pool, fromNimbo } = route.params;
   const openNetworkPage = () =>
@@ -72,7 +75,9 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
   const { network, fromNimbo, loadData } = route.params;
   const pool = withoutGateway(route.params.pool);
   const [items, setItems] = useState(() => itemsOf(savedRanges, pool));
+  /** The user has pressed "Save", so that empty fields are errors, too. */
   const [isChecked, setChecked] = useState(false);
+  /** What the form has tried to save. The cloud may have it, even without an answer. */
   const [sentItems] = useState<IpRangeItem[]>([]);
   const replace = (nextItem: IpRangeItem) => {
     setItems(items.map((item) => (item.key === nextItem.key ? nextItem : item)));
@@ -84,6 +89,7 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
       trackEvent(eventRecords.evClickIpSegDelete, {}, { network, fromNimbo });
       const { id } = item;
       if (id !== undefined) {
+        // Without ranges, clients without a bound address are no longer refused.
         const letsAllIn = await deleteRange(network, pool, id);
         onDeleted();
         loadData?.();

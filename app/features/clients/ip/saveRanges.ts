@@ -95,9 +95,9 @@ const isSame = (ranges: IpSegment[], otherRanges: IpSegment[]) => {
 };
 
 /**
- * Saves the ranges of an address pool, which the cloud only takes together. Ranges that other users have added since
- * `seenRanges` stay, and those that they have deleted only come back if they were edited here. `sentItems`: what the form has
- * sent, so that it recognises its own ranges after a lost answer.
+ * Saves the ranges of an address pool, as the user has edited them in a form. The cloud only takes all ranges together. What other
+ * users have changed since `seenRanges` were read stays, unless this user has edited the same range. `sentItems` collects what the
+ * form sends, so that the next try recognises its own ranges if an answer was lost.
  */
 export const saveRanges = async (
   network: NetworkRecord,

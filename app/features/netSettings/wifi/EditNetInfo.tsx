@@ -63,7 +63,10 @@ const reportChange = (operation: Operation, { network, fromNimbo }: NetworkTarge
   userLogConfig(wirelessConfig, event, network.nimboGroupId, network.lnid);
 };
 
-/** Shows a form for a Wi-Fi of the network, or for a new one. The user can save it or delete the Wi-Fi. */
+/**
+ * Shows a form for a Wi-Fi of the network, or for a new one: its name, password, bands, VLAN and speed limits. The user can save it or
+ * delete the Wi-Fi. Warns about what the change means for clients and other Wi-Fis. If the user may only look, says why.
+ */
 export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const t = I18n.t;
   const { network, fromNimbo, ssidList, isEdit, index = -1 } = route.params;
@@ -79,6 +82,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
     },
   );
   const [form, setForm] = useState(firstForm);
+  /** The user has pressed "Save", so that errors are shown. */
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<SsidForm>) => setForm((currentForm) => ({ ...currentForm, ...fields }));
 

@@ -46,7 +46,10 @@ const withPassword = (form: HomeWifiForm): HomeWifiForm => ({
   ssid: { ...form.ssid, encryptionMode: PROTECTED },
 });
 
-/** Shows a form for one of a home's Wi-Fis. It has one name for both bands, or a name for each. Saving also switches it on. */
+/**
+ * Shows a form for one of a home's Wi-Fis: the main one, or that for guests or appliances. It has one name for both bands, or a name
+ * for each. Saving also switches it on.
+ */
 export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>) {
   const t = I18n.t;
   const { network, fromNimbo = false, ssidConfig, ssidConfigList, loadData, needsPassword } = route.params;
@@ -55,8 +58,11 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const [earlierTries] = useState<HomeWifiForm[]>([]);
   const [firstForm] = useState(() => (needsPassword ? withPassword(before) : before));
   const [form, setForm] = useState(firstForm);
+  // Then it follows what the user types as the name for 2.4 GHz.
   const [is5GNameDerived] = useState(isNameDerived(form));
+  /** There is a switch with which the router leads clients to the better band. */
   const [maySteer, setMaySteer] = useState(judgeNewVersion(network.masterList?.[0]?.softwareVersion, 32));
+  /** The user has pressed "Save", so that errors are shown. */
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<HomeWifiForm>) => setForm((currentForm) => ({ ...currentForm, ...fields }));
   const set = (fields: Partial<Ssid>) =>

@@ -95,26 +95,31 @@ export const withArrivedTries = <T extends object>(
   return { ...openedItem, ...Object.fromEntries(arrivedFields) };
 };
 
-/** Finds an SSID under its number, or where one of the form's `wishes` may have moved it. */
-const findSsid = (ssidList: Ssid[], ssid: Ssid, wishes: Partial<Ssid>[]) => {
-  const names = [ssid, ...wishes].map(({ ssidName }) => ssidName);
+/**
+ * Finds an SSID under its number. If it isn't there, finds it under the name, and the band or the guests' number, that one of the
+ * form's changes may have given it. `formChanges`: what the form has sent or will send.
+ */
+const findSsid = (ssidList: Ssid[], ssid: Ssid, formChanges: Partial<Ssid>[]) => {
+  const names = [ssid, ...formChanges].map(({ ssidName }) => ssidName);
   // If the SSID with its number has a name that the form doesn't know, it is another one.
   const unmovedSsid = ssidList.find((otherSsid) => sameSsid(otherSsid, ssid) && names.includes(otherSsid.ssidName));
   if (unmovedSsid) return unmovedSsid;
 
-  const isMovedBy = (wish: Partial<Ssid>, movedSsid: Ssid) => {
-    const { ssidName = ssid.ssidName, isGuest, relatedRadio } = wish;
+  const isMovedBy = (change: Partial<Ssid>, movedSsid: Ssid) => {
+    const { ssidName = ssid.ssidName, isGuest, relatedRadio } = change;
     if (movedSsid.ssidName !== ssidName) return false;
     return isGuest === 'true' ? hasGuestNumber(movedSsid) : !!relatedRadio && movedSsid.relatedRadio === relatedRadio;
   };
-  return ssidList.find((otherSsid) => wishes.some((wish) => isMovedBy(wish, otherSsid)));
+  return ssidList.find((otherSsid) => formChanges.some((change) => isMovedBy(change, otherSsid)));
 };
 
 /** Finds a new SSID that an earlier try has created. Throws if its password differs: then another user has created it. */
-const findCreatedSsid = (ssidList: Ssid[], wishes: Partial<Ssid>[]) => {
-  const foundSsids = wishes.map((wish) => findSsid(ssidList, { ssidName: '', ...wish }, [wish]));
-  const createdSsid = foundSsids.find((ssid) => ssid && wishes.some(({ password }) => isSame(ssid.password, password)));
-  // The first wish is the newest.
+const findCreatedSsid = (ssidList: Ssid[], formChanges: Partial<Ssid>[]) => {
+  const foundSsids = formChanges.map((change) => findSsid(ssidList, { ssidName: '', ...change }, [change]));
+  const createdSsid = foundSsids.find(
+    (ssid) => ssid && formChanges.some(({ password }) => isSame(ssid.password, password)),
+  );
+  // The first change is the newest.
   const [ssidWithNewestName] = foundSsids;
   if (ssidWithNewestName && ssidWithNewestName !== createdSsid) {
     throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
@@ -124,10 +129,13 @@ const findCreatedSsid = (ssidList: Ssid[], wishes: Partial<Ssid>[]) => {
 
 /**
  * Returns the form's SSID as it is now, or undefined if it is gone or not there yet. `ssid`: as the form was opened; missing for
- * a new one. `wishes`: what the form wants to change, and then its earlier tries.
+ * a new one. `formChanges`: what the form is to save, and then what it has tried to save before.
  */
-export const findSsidOfForm = (ssidList: Ssid[], ssid: Ssid | undefined, wishes: Partial<Ssid>[]): Ssid | undefined =>
-  ssid ? findSsid(ssidList, ssid, wishes) : findCreatedSsid(ssidList, wishes);
+export const findSsidOfForm = (
+  ssidList: Ssid[],
+  ssid: Ssid | undefined,
+  formChanges: Partial<Ssid>[],
+): Ssid | undefined => (ssid ? findSsid(ssidList, ssid, formChanges) : findCreatedSsid(ssidList, formChanges));
 
 /** Whether another SSID has its number. It may also be the same one under a new name. */
 export const isReplaced = (ssidList: Ssid[], ssid: Ssid): boolean =>

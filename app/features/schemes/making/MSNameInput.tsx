@@ -68,7 +68,9 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
   /** The object that keeps the name. */
   const answers = 'scheme' in wish ? wish.scheme.answers : wish;
   const [name, setName] = useState(answers.name ?? '');
+  /** The user has tried to go on, so that a missing name is an error, too. */
   const [isChecked, setChecked] = useState(false);
+  /** The user has gone back to his answers while the cloud makes the quote. */
   const [isHidden, setHidden] = useState(false);
   const projectName = name.trim();
   const { longestName, checksName, showsPrices } = schemeEdition();

@@ -50,8 +50,9 @@ function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
       <Reading query={query} loading={<Skeleton kind="block" />} failure={I18n.t('NetSceneSmart.getConfigFailed')}>
         {(plan) => {
           const { obstacle } = plan;
-          const isHidden = obstacle && obstacle.code !== sceneObstacles.unknownDevice;
-          if (isHidden) {
+          // An unknown device only keeps the user from editing the lists.
+          const hidesLists = obstacle && obstacle.code !== sceneObstacles.unknownDevice;
+          if (hidesLists) {
             return <PlanObstacle network={network} fromNimbo={fromNimbo} obstacle={obstacle} />;
           }
           if (!network.gwLayerDevices?.length) return null;

@@ -110,7 +110,8 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const { wireCfg, flowCfg, vlan } = item;
   const { wlanId } = wireCfg;
   const isGuest = wlanId === GUEST_WLAN_ID;
-  const isLastNumber = isGuest && !isEdit && item.keyId >= udfineItemStartId;
+  // A new Wi-Fi is for guests if the network has no other number left.
+  const isOnlyForGuests = isGuest && !isEdit && item.keyId >= udfineItemStartId;
   // An existing limit can't become a guarantee until it is switched off and saved.
   const [hasLimit] = useState(isGuest || (flowCfg.isLimit && flowCfg.mode !== GUARANTEE));
   const draft = useRef<Draft>({});
@@ -146,8 +147,9 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
       () => remove.run(),
     );
   };
-  const isUnchanged =
-    !blocksGuests(params, item) && JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft.current);
+  // Without an edit, saving can still keep guests out of the other networks, or finish an earlier try.
+  const hasNothingToSave =
+    JSON.stringify(item) === JSON.stringify(initState) && !blocksGuests(params, item) && !hasSent(draft.current);
   const canDelete = isEdit && item.keyId > defaultWirelessStartId && mayWrite(network) !== false;
   useHeader({
     title: t(isGuest ? 'netInfo.guestWifi' : `pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`),
@@ -162,20 +164,21 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const isRenamed = wireCfg.ssidName !== ssidName;
   const hasNewAccess = isEdit && (isRenamed || wireCfg.ssidPassword !== ssidPassword);
   const SpeedBlock = hasLimit ? LimitBlock : GuaranteeBlock;
+  const speedBlock = flowCfg.enable ? <SpeedBlock flowCfg={flowCfg} onChange={change} /> : null;
   return (
     <Screen
       foot={
         lookOnlyNote(network) ?? (
           <View style={styles.foot}>
             <Text style={type.note}>{t(isEdit ? 'netInfo.homeEffect' : 'EditNetInfo.effectNew')}</Text>
-            <Button type="primary" loading={isBusy} disabled={isEdit && isUnchanged} onPress={pressSave}>
+            <Button type="primary" loading={isBusy} disabled={isEdit && hasNothingToSave} onPress={pressSave}>
               {t('common.save')}
             </Button>
           </View>
         )
       }
     >
-      {isLastNumber ? <Notice text={t('wifi.onlyGuestsLeft')} /> : null}
+      {isOnlyForGuests ? <Notice text={t('wifi.onlyGuestsLeft')} /> : null}
       <Card>
         <WifiFields
           required
@@ -197,9 +200,9 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
       <VlanNotices params={params} item={item} />
       {vlan === '1' && isServedFromOutside(params.networkVlanDhcpList) ? (
         <Notice text={t('NetSceneSmart.noAddressesToLimit')} />
-      ) : flowCfg.enable ? (
-        <SpeedBlock flowCfg={flowCfg} onChange={change} />
-      ) : null}
+      ) : (
+        speedBlock
+      )}
     </Screen>
   );
 }

@@ -52,8 +52,8 @@ const askAboutUnknownDevice = ({ network, plan, renew }: PlanContext) => {
 };
 
 /**
- * Tells whether the network's Wi-Fis or wired networks can be changed. If not, tells the user why: there is an unknown device, or
- * wired networks need a switch. Records the attempt for the usage statistics.
+ * Returns whether the user can add or edit a Wi-Fi or a wired network. If not, tells him why: there is an unknown device, or the
+ * network has only a router, and wired networks need a switch. Records each attempt for the usage statistics.
  */
 export const mayChange = (context: PlanContext, itemType: WorkType, isEdit: boolean): boolean => {
   const { network, plan } = context;

@@ -29,7 +29,12 @@ const isSameWifi = (business: Wifi, otherBusiness: Wifi) =>
   business.workType === otherBusiness.workType &&
   Number(business.wireCfg.wlanId) === Number(otherBusiness.wireCfg.wlanId);
 
-type Rules = { wanVlanList?: { vlanId: number | string }[]; canSetVlan1?: boolean };
+type Rules = {
+  /** The VLANs of the Internet lines, which no Wi-Fi may have. */
+  wanVlanList?: { vlanId: number | string }[];
+  /** The Wi-Fi may be in the default VLAN. */
+  canSetVlan1?: boolean;
+};
 
 /** Throws if a Wi-Fi or wired network would share its VLAN with another one that the user has not seen there. */
 export const demandNoUnseenNeighbour = ({ vlan }: Wifi, allBusinesses: Wifi[], seenBusinesses: Wifi[] = []) => {
@@ -47,7 +52,7 @@ const withDefaultAddresses = (wifi: Wifi, vlans: VlanPool[]): Wifi => {
 
 /**
  * Returns why a Wi-Fi can't be saved as the user has edited it, or undefined if it can: its VLAN or addresses may conflict with
- * other networks, or a field may be wrong.
+ * other networks, or a field may be wrong. `allBusinesses`: the Wi-Fis and wired networks that exist.
  */
 export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], rules: Rules): string | undefined => {
   const oldWifi = allBusinesses.find((business) => isSameWifi(business, wifi));
@@ -71,14 +76,15 @@ export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], ru
 };
 
 /**
- * Returns a Wi-Fi or wired network as it is now, with the user's changes. Throws if another user has changed the same fields
- * meanwhile. `before`: the network when its form opened. `after`: as the user wants it.
+ * Returns a Wi-Fi or wired network as it is now, with the user's changes. Throws if another user has changed the same fields of the
+ * Wi-Fi meanwhile, or has moved the network to another VLAN while this user has edited its addresses. `before`: the network when its
+ * form opened. `after`: as the user wants it.
  */
 export const mergeChanges = (current: Wifi, before: Wifi, after: Wifi): Wifi => {
   const { wireCfg, vlan, ipRange, dhcpPosition, ...otherChanges } = changedIn(after, before);
   // A VLAN and its addresses belong together.
-  const isMoved = vlan !== undefined || ipRange !== undefined || dhcpPosition !== undefined;
-  if (isMoved && vlan === undefined && current.vlan !== after.vlan) {
+  const hasNewAddresses = vlan !== undefined || ipRange !== undefined || dhcpPosition !== undefined;
+  if (hasNewAddresses && vlan === undefined && current.vlan !== after.vlan) {
     throw new Error(words('movedAway', { name: nameOfBusiness(current), vlan: current.vlan }));
   }
   const wifiChanges = wireCfg && changedIn(after.wireCfg, before.wireCfg);
@@ -87,7 +93,7 @@ export const mergeChanges = (current: Wifi, before: Wifi, after: Wifi): Wifi => 
     ...current,
     ...otherChanges,
     ...(wifiChanges && ({ wireCfg: { ...current.wireCfg, ...wifiChanges } } satisfies Partial<SceneBusinessItem>)),
-    ...(isMoved &&
+    ...(hasNewAddresses &&
       ({
         vlan: after.vlan,
         ipRange: after.ipRange,
@@ -142,20 +148,25 @@ const changeOfNew = async (network: NetworkRecord, item: Wifi): Promise<Change> 
 };
 
 /**
- * Returns the steps that save a Wi-Fi, and the Wi-Fi as they write it. They start from what the network has now. Throws if the
- * change conflicts with that. `oldVlans`: the VLANs that the Wi-Fi has had since the form opened. Empty for a new one.
+ * Returns the steps that save a new or edited Wi-Fi, and the Wi-Fi as they write it. They start from what the network has now, so that
+ * changes by other users stay. Throws if the user's change conflicts with that. `initState`: the Wi-Fi when its form opened.
+ * `editedWifi`: as the user wants it. `allItemList`: the Wi-Fis and wired networks that he has seen. `oldVlans`: the VLANs that the
+ * Wi-Fi has had since the form opened. Empty for a new one.
  */
 const planSave = async (
   { network, isEdit, initState, allItemList }: Form,
-  item: Wifi,
+  editedWifi: Wifi,
   rules: Rules,
   oldVlans: string[],
 ) => {
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
   const wifis = inUse(wirelessList);
   const allBusinesses = [...wifis, ...inUse(lineNetList)];
-  if (!isEdit || item.vlan !== initState.vlan) demandNoUnseenNeighbour(item, allBusinesses, allItemList);
-  const { oldWifi, newWifi } = isEdit ? changeOfExisting(wifis, initState, item) : await changeOfNew(network, item);
+  const getsOtherVlan = !isEdit || editedWifi.vlan !== initState.vlan;
+  if (getsOtherVlan) demandNoUnseenNeighbour(editedWifi, allBusinesses, allItemList);
+  const { oldWifi, newWifi } = isEdit
+    ? changeOfExisting(wifis, initState, editedWifi)
+    : await changeOfNew(network, editedWifi);
   const wanVlanList = rules.wanVlanList ?? (await readWanVlans(network));
   const fault = faultOf(newWifi, vlans, allBusinesses, { ...rules, wanVlanList });
   if (fault) throw new Error(fault);

@@ -93,7 +93,7 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   useEffect(() => onEdit(unsaved), [unsaved, onEdit]);
 
   const ownPortsIn = (marks: PortMarks) => [...markedPortsOf(marks, portMarkOf(itemBefore))].sort().join();
-  const isUnchanged =
+  const hasNothingToSave =
     JSON.stringify(item) === JSON.stringify(itemBefore) &&
     ownPortsIn(situation) === ownPortsIn(ports.marks) &&
     !hasSent(draft);
@@ -117,9 +117,9 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
           ? undefined
           : (lookOnlyNote(network) ?? (
               <View style={styles.foot}>
-                {isEdit && isUnchanged ? null : <BoundOnlyNotice network={network} />}
+                {isEdit && hasNothingToSave ? null : <BoundOnlyNotice network={network} />}
                 <Text style={type.note}>{t('NetSceneSmart.wiredEffect')}</Text>
-                <Button type="primary" loading={save.isBusy} disabled={isEdit && isUnchanged} onPress={pressSave}>
+                <Button type="primary" loading={save.isBusy} disabled={isEdit && hasNothingToSave} onPress={pressSave}>
                   {t('common.save')}
                 </Button>
               </View>

@@ -158,6 +158,7 @@ export const saveWired = async (
 ): Promise<number> => {
   const { progress = {}, saved } = draft;
   draft.progress = progress;
+  // After the first save, changes count from what was saved then.
   const latestForm = saved ? { ...form, isEdit: true, initState: saved.item } : form;
   const latestPorts = { ...ports, before: saved?.ports ?? ports.before, mayLack: saved?.mayLackPorts };
   const wantedState = [item, [...markedPortsOf(ports.after, portMarkOf(item))]];

@@ -27,7 +27,8 @@ const connectionOf = ({ clientType, band }: AclStaInfo, isOnCable: boolean) =>
   clientType === 'wire' || isOnCable ? I18n.t('homeDeviceInfo.cable') : (band ?? '');
 
 /**
- * Shows a client of the home: its connection and details. The user can rename it, limit it as a child's device, or block it.
+ * Shows a client of the home: its connection and details. The user can rename it and limit it as a child's device. While it is on the
+ * Wi-Fi, he can also block it.
  */
 export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
   const t = I18n.t;
@@ -36,8 +37,8 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
   const { staList } = useGuarded(network).data ?? {};
   // Clients that are offline and not guarded are in no list.
   const absentClient = { isConfigAcl: false, guardInfo: undefined, onlineStatus: 'OFF' };
-  const current = staList && (staList.find(({ mac }) => sameMac(mac, item.mac)) ?? absentClient);
-  const client: AclStaInfo = { ...openedClient, ...current };
+  const currentFields = staList && (staList.find(({ mac }) => sameMac(mac, item.mac)) ?? absentClient);
+  const client: AclStaInfo = { ...openedClient, ...currentFields };
   const shownClient = transformStaInfo(client, fromNimbo);
   const name = client.alias || shownClient.aliasNameShow;
 

@@ -58,8 +58,10 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
 
   const [page, setPage] = useState(0);
   const [message, setMessage] = useState<Message>();
+  /** The user is asked in what kind of place he has tested. Then the result opens. */
   const [isEnding, setEnding] = useState(false);
   const [heardWifis, showHeardWifis] = useState<WifiEntry[]>([]);
+  // The first change opens the page with the changes, so that the user judges whether it was in time.
   const hasOneChange = history.length === 1;
   useEffect(() => {
     if (hasOneChange) setPage(1);
@@ -112,11 +114,11 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
     right: connectStatus === 'normal' && !isStarting ? pauseButton : undefined,
   });
 
-  const extraScan = useExtraScan(walk, (isGood) =>
+  const extraScan = useExtraScan(walk, (hasFoundPoints) =>
     setMessage({
-      icon: isGood ? 'dagou' : 'zhuyi',
-      isGood,
-      text: words(isGood ? 'netRoamingSuccess' : 'netRoamingFail'),
+      icon: hasFoundPoints ? 'dagou' : 'zhuyi',
+      isGood: hasFoundPoints,
+      text: words(hasFoundPoints ? 'netRoamingSuccess' : 'netRoamingFail'),
     }),
   );
 

@@ -43,8 +43,8 @@ const SAMPLES_AFTER_CHANGE = 4;
 const timeOf = (moment: number) => formatDateTime(moment, 'hh:mm:ss');
 
 /**
- * Creates a test for a walk through a building. It measures signal and ping every few seconds, records each change of the
- * phone from one access point to the next, and uploads the records.
+ * Creates a test for which the user walks through a building with his phone. It measures signal and ping every few seconds, records
+ * each change of the phone from one access point to the next, and uploads the records. `pace`: how long it waits, in ms.
  */
 export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
   let state: WalkState = {
@@ -86,7 +86,7 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
     if (isKnown && !wasKnown) update({ history: withPoint(state.history, visitedPoint) });
   };
 
-  /** Adds the open change to the history, unless there are too few samples. */
+  /** Ends the measurement of the latest change, if it is still under way. Records it, unless there are too few samples. */
   const recordChange = () => {
     if (!openChange) return;
     const { from, to } = openChange;

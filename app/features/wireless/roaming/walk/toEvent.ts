@@ -42,6 +42,7 @@ export const toEvent = (from: Sighting, to: Sighting, samples: ChangeSamples): R
     nextDevCoverage: newRadio.coverage,
     nextDevRespRssi: newRadio.threshold,
     ...samples,
+    // The verdicts that the user can choose: the phone changed in time, or held on to the old access point for too long.
     roamingTips: ['netRoaming.accurate', 'netRoaming.sticky'].map((key) => ({ value: I18n.t(key), isChecked: false })),
   };
 };
