@@ -3,9 +3,11 @@ import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { settings } from '#/core/settings';
 import { changeNetworkPassword } from '#/services/device/adminPassword';
 import { isRefusal } from '#/services/device/DeviceError';
+import { mainDevice } from '#/services/device/deviceNetwork';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { deviceAt, WrongPassword } from './deviceAccess';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
-import { withFormerPasswords } from './knownPasswords';
+import { hasSeveralPlaces, withAcceptedPassword, withFormerPasswords, withReplacedPassword } from './knownPasswords';
 
 /**
  * Changes the password of a network's devices with `change`, and keeps the new one on the network's record. The record
@@ -19,7 +21,7 @@ export const changeAndKeepPassword = async (
   change: () => Promise<unknown>,
 ): Promise<void> => {
   const { triedPassword } = network;
-  const formerPasswords = withFormerPasswords(network, newPassword, true);
+  const formerPasswords = withFormerPasswords(network, newPassword);
   // The application may end before the devices answer, and they may have accepted the password.
   await keepOnRecord(network, { triedPassword: newPassword }, savesRecord);
   try {
@@ -52,15 +54,25 @@ const passwordCheck = ({ mainDeviceUrl }: OnSiteNetwork, password: string) => {
   };
 };
 
+/** Returns the serial number of the main device that answers here, or undefined if it doesn't tell. */
+const readMainSn = async (network: OnSiteNetwork) => {
+  const { host, sid } = mainDevice(network);
+  return (await kestroSysinfoUrl(host, sid).catch(() => undefined))?.serial_num;
+};
+
 /** Gives all devices of the network a new administrator password, and keeps it on the record. */
 export const kestroSetKestroPassword = async (
   network: OnSiteNetwork,
   { newPassword }: { oldPassword?: string; newPassword: string },
   savesRecord = true,
 ) => {
+  const before = { ...network, ...withReplacedPassword(network) };
+  // The change may end the session.
+  const serialNumber = savesRecord && hasSeveralPlaces(network) ? await readMainSn(network) : undefined;
   const change = () => ensureSuccess(changeNetworkPassword(network, newPassword));
   await changeAndKeepPassword(network, newPassword, savesRecord, () =>
     writeAndVerify(change, passwordCheck(network, newPassword)),
   );
+  if (serialNumber) await keepOnRecord(network, withAcceptedPassword(before, newPassword, serialNumber), true);
   return true;
 };

@@ -1,9 +1,7 @@
-import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../simulator/world';
 import { deviceAt, WrongPassword } from './deviceAccess';
-import type { OnSiteNetwork } from './keepOnRecord';
-import { forgetRefusals, mainPasswordsOf, openUnasked, openWithPassword, withFormerPasswords } from './knownPasswords';
+import { forgetRefusals, openUnasked, openWithPassword } from './knownPasswords';
 
 const sim = useSimulator();
 
@@ -73,20 +71,4 @@ test('a lock tells for how long, and says nothing about the password', async () 
   await expect(openWithPassword(hotel, open)).rejects.toThrow(/\d+ s\./);
   point.lockedUntil = 0;
   expect(await openUnasked(hotel, point.ip, open)).toBeTruthy();
-});
-
-test.each([
-  { formerPasswords: ['office', 'barn'] },
-  // Earlier versions stored it so.
-  { formerPasswords: ['barn'], passwordsTaken: { QKVUX1: 'office' } },
-])('with main devices at several places, a new password at one leaves those of the others: %j', (storedPasswords) => {
-  const mastersInCloud = [{}, {}, {}] as DeviceRecord[];
-  const change = (before: OnSiteNetwork, kestroPassword: string): OnSiteNetwork => ({
-    ...before,
-    kestroPassword,
-    ...withFormerPasswords(before, kestroPassword, true),
-  });
-  let record: OnSiteNetwork = { mastersInCloud, kestroPassword: 'flat 1', ...storedPasswords };
-  for (const password of ['flat 2', 'flat 3', 'flat 4']) record = change(record, password);
-  expect(mainPasswordsOf(record)).toEqual(['flat 4', 'office', 'barn', 'flat 3']);
 });

@@ -1,6 +1,7 @@
 import { settings } from '#/core/settings';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
+import { networkStore } from '#/model/store/networkStore';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { deviceAt, WrongPassword } from './deviceAccess';
 import type { OnSiteNetwork } from './keepOnRecord';
@@ -11,49 +12,57 @@ export const passwordsOf = ({ kestroPassword, triedPassword }: OnSiteNetwork, fi
   return [...new Set(passwords)];
 };
 
-/** Whether the network has main devices at several places. They need not have the same password. */
-export const hasSeveralPlaces = ({ mastersInCloud = [] }: OnSiteNetwork) => mastersInCloud.length > 1;
-
-/** Returns the older passwords on a network's record. Earlier versions stored some of them by serial number. */
-const formerPasswordsOf = ({ formerPasswords = [], passwordsTaken = {} }: OnSiteNetwork): string[] => [
-  ...Object.values(passwordsTaken),
-  ...formerPasswords,
-];
-
 const MAX_FORMER_PASSWORDS = 2;
 
 /**
- * Returns the passwords to keep on the network's record beside the one that its devices accept now: command-line
- * routers, and main devices at other places, may still have an older one. `isReplaced`: the accepted password has just
- * been set.
+ * Returns the passwords to keep on the network's record beside the one that its devices accept now: a command-line router
+ * that missed a change may still have an older one.
  */
 export const withFormerPasswords = (
   network: OnSiteNetwork,
   acceptedPassword?: string,
-  isReplaced = false,
-): Pick<OnSiteNetwork, 'formerPasswords' | 'passwordsTaken'> => {
-  const formerPasswords = formerPasswordsOf(network);
-  const areSeveral = hasSeveralPlaces(network);
-  // Main devices at other places keep theirs, so the replaced password is the first to be dropped.
-  const knownPasswords =
-    areSeveral && isReplaced
-      ? [...formerPasswords.slice(0, MAX_FORMER_PASSWORDS), ...passwordsOf(network)]
-      : [...passwordsOf(network), ...formerPasswords];
-  const otherPasswords = [...new Set(knownPasswords)].filter((password) => password !== acceptedPassword);
+): Pick<OnSiteNetwork, 'formerPasswords'> => {
+  const knownPasswords = new Set([...passwordsOf(network), ...(network.formerPasswords ?? [])]);
+  const formerPasswords = [...knownPasswords]
+    .filter((password) => password !== acceptedPassword)
+    .slice(0, MAX_FORMER_PASSWORDS);
   // Without any, the stored ones stay: they may be unreadable just now.
-  if (!otherPasswords.length) return {};
-  return {
-    // With several places, there is room for the replaced password, too.
-    formerPasswords: otherPasswords.slice(0, MAX_FORMER_PASSWORDS + (areSeveral ? 1 : 0)),
-    ...(network.passwordsTaken && { passwordsTaken: undefined }),
-  };
+  return formerPasswords.length ? { formerPasswords } : {};
 };
+
+/** Stands for the places where the phone hasn't logged in since. */
+const ELSEWHERE = '';
+
+/** Whether the network has main devices at several places. They need not have the same password. */
+export const hasSeveralPlaces = ({ mastersInCloud = [], passwordsTaken }: OnSiteNetwork) =>
+  !!passwordsTaken || mastersInCloud.length > 1;
 
 /** Returns the passwords that the main device may have, whichever of them answers here. */
 export const mainPasswordsOf = (network: OnSiteNetwork): string[] => {
-  const formerPasswords = hasSeveralPlaces(network) ? formerPasswordsOf(network) : [];
-  return [...new Set([...passwordsOf(network), ...formerPasswords])];
+  const { passwordsTaken = {}, formerPasswords = [] } = network;
+  const otherPasswords = hasSeveralPlaces(network) ? [...Object.values(passwordsTaken), ...formerPasswords] : [];
+  return [...new Set([...passwordsOf(network), ...otherPasswords])];
 };
+
+/**
+ * Returns what to keep on the record if the network has several main devices, and this one has accepted a password. Without
+ * `serialNumber`, all have got it.
+ */
+export const withAcceptedPassword = (
+  network: OnSiteNetwork,
+  acceptedPassword?: string,
+  serialNumber = ELSEWHERE,
+): Pick<OnSiteNetwork, 'passwordsTaken'> => {
+  const { lnid = '', passwordsTaken } = network;
+  // While the stored passwords can't be read, the others would be lost.
+  if (!acceptedPassword || !hasSeveralPlaces(network) || !networkStore.isUnlocked({ lnid })) return {};
+  if (passwordsTaken?.[serialNumber] === acceptedPassword) return {};
+  return { passwordsTaken: { ...passwordsTaken, [serialNumber]: acceptedPassword } };
+};
+
+/** Returns what to keep on the record when one main device gets another password: the others may still have the present one. */
+export const withReplacedPassword = (network: OnSiteNetwork): Pick<OnSiteNetwork, 'passwordsTaken'> =>
+  network.passwordsTaken?.[ELSEWHERE] ? {} : withAcceptedPassword(network, network.kestroPassword);
 
 type Open<T> = (password: string) => Promise<T>;
 

@@ -11,6 +11,7 @@ import {
   mainPasswordsOf,
   refusalsAt,
   withFormerPasswords,
+  withReplacedPassword,
 } from './knownPasswords';
 import { demandOwnDevice } from './ownNetwork';
 import { noteWifi } from './whyNotOnWifi';
@@ -57,6 +58,7 @@ const keepLogin = async (network: OnSiteNetwork, before: OnSiteNetwork, kestroPa
         kestroPassword,
         triedPassword: undefined,
         ...withFormerPasswords(network, kestroPassword),
+        ...withReplacedPassword(before),
       };
   await keepOnRecord(network, { ...passwordFields, kestroUserToken: sid }, true);
 };
@@ -79,8 +81,8 @@ export const kestroReLogin = async (
   const address = await addressOfMainDevice();
   const refusals = refusalsAt(network, address);
   const passwords = mainPasswordsOf(before)
-    .slice(0, MAX_UNASKED)
-    .filter((password) => !refusals.has(password));
+    .filter((password) => !refusals.has(password))
+    .slice(0, MAX_UNASKED);
   let sid: string | undefined;
   let failures = 0;
   while (!sid && !stopFlag.stop) {

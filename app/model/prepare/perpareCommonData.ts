@@ -4,7 +4,7 @@ import { getMasterInfo, learnMasters } from '#/model/devices/getMasterInfo';
 import { isLastReadWay, noteReadWay } from '#/model/devices/lastReadWay';
 import { leaderFirst } from '#/model/devices/leader';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
-import { hasSeveralPlaces } from '#/model/onSite/knownPasswords';
+import { withAcceptedPassword } from '#/model/onSite/knownPasswords';
 import { askForScene, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
 import { getSkillsByLayers } from '#/model/skills/skills';
@@ -53,10 +53,10 @@ const keepSessions = (devices: DeviceRecord[], before: DeviceRecord[] = []) => {
   }
 };
 
-/** Stores that there are several main devices: a login without Internet has to know it, as each may have its own password. */
-const keepSeveralMasters = async (network: NetworkRecord) => {
-  const { mastersInCloud } = network;
-  if (hasSeveralPlaces(network)) await keepOnRecord(network, { mastersInCloud }, true);
+/** Notes the password that this main device has accepted: each may have one of its own. */
+const keepAcceptedPassword = async (network: NetworkRecord, mainDeviceSn: string, password?: string) => {
+  const fields = withAcceptedPassword(network, password, mainDeviceSn || undefined);
+  if (mainDeviceSn && fields.passwordsTaken) await keepOnRecord(network, fields, true);
 };
 
 /**
@@ -109,8 +109,11 @@ export const readState = async (
   const earlyTopology = remote ? readTopology() : undefined;
   const masters = await mastersPromise;
   if (!masters.success) return failed('domain.cannotGetMainDev');
+  const { kestroPassword } = network;
   // Pages on site say what belongs to other main devices.
-  if (!remote) void learnMasters(network).then(() => keepSeveralMasters(network));
+  if (!remote) {
+    void learnMasters(network).then(() => keepAcceptedPassword(network, masters.mainDeviceSn, kestroPassword));
+  }
   const mainDevices = takeMasters(network, remote, masters);
 
   const topology = await (earlyTopology ?? readTopology());

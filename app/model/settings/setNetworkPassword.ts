@@ -4,6 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { changeAndKeepPassword, kestroSetKestroPassword } from '#/model/onSite/adminPassword';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { withAcceptedPassword } from '#/model/onSite/knownPasswords';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand, route } from '#/services/cloud/cloudCall';
@@ -23,7 +24,7 @@ const setNetworkPasswordByNimbo = async (network: NetworkRecord, password: strin
   // The password can't be read back from the cloud. If no answer comes, it is sent again, which does no harm.
   await changeAndKeepPassword(network, password, true, () => retryUntilAnswered(send));
   // The session was opened with the old password.
-  await keepOnRecord(network, { kestroUserToken: '' }, true);
+  await keepOnRecord(network, { kestroUserToken: '', ...withAcceptedPassword(network, password) }, true);
   overlays.show({
     kind: 'alert',
     title: I18n.t('kestroPassword.success'),

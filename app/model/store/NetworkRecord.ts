@@ -49,10 +49,10 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   triedPassword?: string;
   /**
    * Older passwords, newest first. A device that missed a change, or doesn't accept the others' password, still has one
-   * of them. With main devices at several places, first those that the others have accepted.
+   * of them.
    */
   formerPasswords?: string[];
-  /** Earlier versions: passwords that main devices have accepted, by serial number. */
+  /** If the network has several main devices: the password that each has taken last, by serial number. See `withAcceptedPassword`. */
   passwordsTaken?: Record<string, string>;
   kestroUserToken?: string;
 

@@ -165,7 +165,7 @@ test("passwords and sessions are stored sealed, and survive while their key can'
   const secrets = network('a', {
     kestroPassword: 'hush-1',
     kestroUserToken: 'hush-2',
-    formerPasswords: ['hush-6'],
+    passwordsTaken: { office: 'hush-6' },
     extendGroup: { area: { token: 'hush-7' } },
     ssidList: [{ ssidName: 'office', password: 'hush-3' }, { ssidName: 'open' }],
     wanInfo: { proto: 'pppoe', ...{ adsl_pass: 'hush-4' } },
