@@ -100,6 +100,8 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   };
   useHeader({ title: name, subtitle: network.networkName, right: [renameButton, refreshButton] });
 
+  // On site, only an offline device can be removed.
+  const canRemoveNow = !isRestarting && !isUpgrading && (fromNimbo || !isOnline);
   const foot: ReactElement[] = [
     <RestartButton key="restart" {...actions} mayRestart={actions.mayRestart && !isUpgrading} />,
   ];
@@ -136,7 +138,7 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
         isInstalling={isUpgrading}
         installedPercent={upgrade?.isRunning ? upgrade.percent : undefined}
       />
-      {mayRemove && !isRestarting && !isUpgrading && (fromNimbo || !isOnline) ? (
+      {mayRemove && canRemoveNow ? (
         <AfterReads key={`${isOnline}`}>
           <Rows>
             <Row

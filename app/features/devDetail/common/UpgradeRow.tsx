@@ -56,11 +56,11 @@ export function UpgradeRow({ page, device, isInstalling, installedPercent }: Pro
     upgrade: canInstallByPhone(page) ? await findUpgrade(deviceTypeName, device.hardwareVersion, softwareT) : undefined,
   }));
   // Newer firmware that the phone can install. The cloud names its own in the device's record.
-  const target = data?.upgrade?.target;
+  const newFirmware = data?.upgrade?.target;
   const { recommendSoftwareVersion = '', serialNumber, isDirect } = device;
   const version = fromNimbo
     ? recommendSoftwareVersion !== softwareT && recommendSoftwareVersion
-    : (target?.newVersion ?? target)?.versionCode;
+    : (newFirmware?.newVersion ?? newFirmware)?.versionCode;
   if (isInstalling) {
     const isByPhone = installedPercent !== undefined;
     return (
@@ -84,9 +84,9 @@ export function UpgradeRow({ page, device, isInstalling, installedPercent }: Pro
     const cutsPhone = isDirect || feedsPhone(page);
     const needGobackHome = !!cutsPhone || serialNumber === network.mainDeviceSn;
     const install = () => {
-      if (!target) return;
+      if (!newFirmware) return;
       if (isSwitch(page)) trackSwitchCare(page, 'devDetail.upgrade', eventRecords.evSetFepUpgrade);
-      void openLocalUpgrade({ network, targetVersion: target, device, needGobackHome });
+      void openLocalUpgrade({ network, targetVersion: newFirmware, device, needGobackHome });
     };
     ask({
       title: t('devDetail.upgradeTitle'),

@@ -54,6 +54,7 @@ const gatewayPage = (device: DeviceRecord, fromNimbo: boolean) => {
     }
     return devMode !== 'AC' && answers && (!fromNimbo || isRecent) && 'VuDetailInfo';
   }
+  // Routers that are configured by command lines.
   return isKumaKov(device.productClass, device.softwareVersion) && online === 'ON' && 'KovDetailInfo';
 };
 

@@ -29,8 +29,9 @@ const alignPassword = async (network: NetworkRecord, localIp: string, login: Log
 
 /**
  * Signs in to a router that is configured by command lines, on site, and stores the session on its record as
- * `kestroSid`. If no known password fits, asks the user, unless `mayAsk` is false. Returns whether that succeeded.
- * Throws if the router doesn't answer, or belongs to another network.
+ * `kestroSid`. If no known password fits, asks the user, unless `mayAsk` is false; the router then gets the network's
+ * password in place of its own. Returns whether the login succeeded. Throws if the router doesn't answer, or belongs to
+ * another network.
  */
 export const loginRouter = async (network: NetworkRecord, router: DeviceRecord, mayAsk = true): Promise<boolean> => {
   await demandWifi(network);

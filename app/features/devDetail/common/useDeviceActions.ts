@@ -96,6 +96,7 @@ const useFeedSearch = (page: DevicePage, name: string, cutPower: (feed: Required
     [],
     ({ feed, risk }) => {
       if (!feed) return void refuse(sentences(t('devDetail.noFeed', { name }), risk));
+      // `host`: the switch to which the device is connected.
       const { host, port } = feed;
       const names = { name, host: getDeviceName(host.item) };
       if (port) {

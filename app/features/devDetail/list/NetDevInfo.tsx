@@ -58,9 +58,9 @@ const useTextAfterPause = (typedText: string) => {
 type Params = ScreenProps<'NetDevInfo'>['route']['params'];
 
 /**
- * Reads the devices of the list, and then the quality of their wireless links. Through the cloud (`fromNimbo`),
- * `searchKey` finds devices by a text. If the list was opened for devices with alarms (`exceptionList`), it may show
- * only these. `lnid`: the network's id on the phone.
+ * Reads the devices of the list (`devices`), and then the quality of their wireless links (`links`, by serial number).
+ * Through the cloud (`fromNimbo`), `searchKey` finds devices by a text. `exceptionList`: devices with alarms; with
+ * `LOQ`, only these are listed. `lnid`: the network's id on the phone.
  */
 const useDevices = ({ network, fromNimbo, info = {}, exceptionList = [], LOQ }: Params, searchKey: string) => {
   const { productClass = '', workRole = '' } = info;

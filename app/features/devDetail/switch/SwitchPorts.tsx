@@ -146,6 +146,8 @@ function Ports({ device, session, state }: Props) {
   const isChassis = slots.length > 1;
   // Managed switches (`isFep`) always have VLANs, smart ones only if the user has chosen so.
   const hasVlans = device.isFep || vlanMode === 'MANAGE' || isReadOnly;
+  // A scene other than "normal" sets the VLANs itself.
+  const isSetByScene = !!scene && scene !== 'normal';
   // The page may have been opened from an alarm about a camera, whose port is then marked.
   const { IPCWarnPort } = device.item;
   const ipcWarnPort = list.filter(({ alias }) => alias && alias === IPCWarnPort).map(({ order }) => order);
@@ -165,7 +167,7 @@ function Ports({ device, session, state }: Props) {
           {...{ device, session }}
           port={chosenPort}
           isReadOnly={isReadOnly}
-          hasVlans={hasVlans && (!scene || scene === 'normal')}
+          hasVlans={hasVlans && !isSetByScene}
           onOpen={() => open(chosenPort)}
         />
       ) : null}

@@ -15,9 +15,9 @@ const endsInTime = async (isOver: () => Promise<boolean>, { every, limit, stopFl
   !!(await poll(isOver, (isTrue) => isTrue, { every, until: Date.now() + limit, stopFlag }));
 
 /**
- * Has the cloud read the switch's ports and their power, and waits for it. Returns whether both have ended in time, so
- * that what the cloud returns afterwards is fresh. Ports that the cloud refuses to read count as fresh. `stopFlag`: is
- * set when the page closes.
+ * Has the cloud read the switch's ports and their power, and waits for it. Returns whether both were read in time, so
+ * that what the cloud returns afterwards is fresh. Also counts as read: ports that the cloud refuses to read.
+ * `stopFlag`: is set when the page closes.
  */
 export const collectPorts = async (device: SwitchInUse, stopFlag: StopFlag): Promise<boolean> => {
   const { serialNumber: sn } = device.item;

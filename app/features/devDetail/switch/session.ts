@@ -196,9 +196,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   };
 
   /**
-   * Reads the switch again. Doesn't throw: a failure opens a dialog. `kind`: what a tool has changed; it is told
-   * exactly once whether the change could be read, and there is no dialog then. `wait`: milliseconds until the switch
-   * shows the change. `text`: shown meanwhile; if it is empty, there is no dialog, either.
+   * Reads the switch again. Never throws: if that fails, a dialog says so. After a change by a tool (`kind`), there is
+   * a note above the ports instead, and the tool is told exactly once whether the change could be read. `wait`:
+   * milliseconds until the switch shows the change. `text`: shown meanwhile; if it is empty, a failure has no dialog,
+   * but the note.
    */
   const refresh = async (kind = '', wait?: number, text?: string): Promise<void> => {
     let isRead = false;
@@ -221,8 +222,8 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   };
 
   /**
-   * After a port's power was cut, reads the switch again and again until the device on the port is linked, or for two
-   * minutes.
+   * After a port's power was cut, reads the switch again and again until the device on the port is linked. Ends after
+   * two minutes, when the page closes, or if the user gives no password.
    */
   const awaitLink = async (port: number, { every, limit } = START_POLL_MS): Promise<void> => {
     const until = Date.now() + limit;
@@ -234,7 +235,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       await commonDelay(every);
       if (stopFlag.stop) return;
       if (fromNimbo) await collectPorts(device, stopFlag).catch(() => false);
-      // If the switch doesn't answer now, it may do so the next time. Ends if the user gives no password.
+      // If the switch doesn't answer now, it may do so the next time.
       isOver = !!(await read(state?.staleReason).then(hasLink, (error) => error instanceof Canceled));
     }
     onBusy('');

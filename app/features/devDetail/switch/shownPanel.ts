@@ -54,6 +54,7 @@ export const shownPanel = (
       .flatMap(({ data }) => flatten<ShownPort>(data))
       .filter(isMediumInUse)
       .sort((a, b) => a.port - b.port),
+    // Boards that are off don't count.
     isSupportPoe: boards.some(({ isOn, isSupportPoe }) => isOn && isSupportPoe),
     isSupportMediaFlag: boards.some(({ isOn, isSupportMediaFlag }) => isOn && isSupportMediaFlag),
   };

@@ -43,11 +43,11 @@ export const readCloudTraffic: Step = async (device, { slots }) => {
    */
   const trafficOf = ({ alias, isUplink, uplink }: SwitchPort): Partial<SwitchPort> => {
     const { upRate = 0, downRate = 0, output = 0, input = 0 } = flows.get(alias) ?? {};
-    const isWayOut = uplink || isUplink === 'true';
-    const sent = isWayOut ? { rate: upRate, bytes: output } : { rate: downRate, bytes: input };
-    const received = isWayOut ? { rate: downRate, bytes: input } : { rate: upRate, bytes: output };
+    const isUplinkPort = uplink || isUplink === 'true';
+    const sent = isUplinkPort ? { rate: upRate, bytes: output } : { rate: downRate, bytes: input };
+    const received = isUplinkPort ? { rate: downRate, bytes: input } : { rate: upRate, bytes: output };
     const volumes = { output: volumeText(sent.bytes), inFlow: volumeText(received.bytes) };
-    if (isWayOut && uplinkReply.success) {
+    if (isUplinkPort && uplinkReply.success) {
       const { outputRateBits, inputRateBits } = uplinkReply.data ?? {};
       return { outBits: megabits(outputRateBits), inBits: megabits(inputRateBits), ...volumes };
     }

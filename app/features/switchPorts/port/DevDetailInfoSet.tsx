@@ -83,8 +83,8 @@ const riskOf = (port: ShownPort, changes: PortChange, after: PortForm): string |
 };
 
 /**
- * The form itself. The user changes settings, confirms any risk, and saves all of them together. `settings`: those that
- * the port has now.
+ * The form for the settings of a port: on or off, power, speed and VLANs. The user changes them, confirms any risk, and
+ * saves all together. `settings`: those that the port has when the form opens.
  */
 function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
   const t = I18n.t;

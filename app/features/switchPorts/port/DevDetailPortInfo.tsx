@@ -63,7 +63,8 @@ const useSinglePortTest = (device: SwitchInUse, port?: ShownPort) => {
 /**
  * The page of one port of a switch: its state, the connected device, alarms, settings and traffic. From here the user
  * can describe the port, change its settings, test its cable and restart its power. A user who may only look sees no
- * buttons. Only through the cloud (`fromNimbo`) are the connected device and the traffic known.
+ * buttons. Only through the cloud (`fromNimbo`) are the connected device and the traffic known. If the switch no longer
+ * has the port, the page says so.
  */
 export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortInfo'>) {
   const t = I18n.t;

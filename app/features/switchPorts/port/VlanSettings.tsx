@@ -64,7 +64,10 @@ export function VlanSettings({ device, query, form, onChange, error }: Props) {
     });
   };
 
-  /** Draws the form for a switch that manages VLANs. */
+  /**
+   * Draws the form for a switch that manages VLANs: whether the port carries one VLAN (access) or several (trunk), and
+   * which. A row below adds a VLAN to the switch.
+   */
   const renderSettings = ({ vlans }: SwitchVlans) => (
     <View style={styles.part}>
       <Card title={t('switch.portVlan')}>

@@ -72,8 +72,8 @@ export default function DevDetailInfoSetLongDistance({ route }: Props) {
 }
 
 /**
- * The form itself: a picture of the switch on which the user chooses the ports with long reach, and saves that.
- * `longReachPorts`: the numbers of those that have it when the screen opens.
+ * A form with a picture of the switch, on which the user chooses the ports that work over long cables, and saves that.
+ * `longReachPorts`: the numbers of those that do so when the form opens.
  */
 function PortChoice({
   route,
@@ -108,8 +108,8 @@ function PortChoice({
   };
 
   /**
-   * Turns long reach on and off at the changed ports, and closes the screen once the switch's page shows it
-   * (`isShown`). After a failure, reads which ports have it now.
+   * Turns long reach on and off at the changed ports. Closes the screen if the switch's page then shows it (`isShown`),
+   * else says that this takes longer. After a failure, reads which ports have it now.
    */
   const write = useWrite(
     async (): Promise<boolean | undefined> => {

@@ -10,7 +10,8 @@ import type { GroupScreenParams } from './routes';
 
 /**
  * Makes a change at the switch, and has the switch's page read it. Returns whether that page shows the change now.
- * Returns undefined if the switch can't be reached; the user has been told so. Throws if the change fails.
+ * Returns undefined if the switch can't be reached; the user has been told so. Throws if the change fails. `kind`: what
+ * is changed, for the page.
  */
 export const changeSwitch = async (
   device: SwitchScreenParams,

@@ -87,11 +87,11 @@ const vlansWithout = (id: number, currentForm: PortForm, isLoq: boolean): VlanFo
  */
 export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownPort[]) => {
   const { item, fromNimbo, isLoq } = device;
-  const isRemoved = ({ vlanId }: VlanEntry) => Number(vlanId) === id;
+  const isThisVlan = ({ vlanId }: VlanEntry) => Number(vlanId) === id;
   const entries = await readVlanEntries(device);
   // Every switch has at least one.
   if (!entries.length) throw new Error(I18n.t('utils.getVlanListFail'));
-  if (!entries.some(isRemoved)) return;
+  if (!entries.some(isThisVlan)) return;
 
   /** Returns whether a port or its group belongs to the VLAN, so that its settings have to change. */
   const mayBeIn = (port: ShownPort) => {
@@ -99,7 +99,8 @@ export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownP
     const vlansOfPort = entries.filter((entry) =>
       membersIn(entry).some((name) => name === port.alias || name === group?.alias),
     );
-    return vlansOfPort.some(isRemoved) && (isLoq || vlansOfPort.length === 1 || Number(port.vlan) === id);
+    // On a managed switch, a trunk may go on listing a VLAN that is gone.
+    return vlansOfPort.some(isThisVlan) && (isLoq || vlansOfPort.length === 1 || Number(port.vlan) === id);
   };
   // Through the cloud (`fromNimbo`) each port needs a request.
   const changedPorts = fromNimbo ? ports.filter(mayBeIn) : ports;
@@ -111,6 +112,6 @@ export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownP
     device,
     () => delVlanRequest(item.serialNumber, id),
     remove,
-    async () => !(await readVlanEntries(device)).some(isRemoved),
+    async () => !(await readVlanEntries(device)).some(isThisVlan),
   );
 };

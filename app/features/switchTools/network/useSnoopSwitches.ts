@@ -18,8 +18,9 @@ import { useReport } from './useReport';
 import { useTrustEdits } from './useTrustEdits';
 
 /**
- * Reads at which switches of a network DHCP snooping is on, and which of their ports are trusted. Returns both, and
- * functions that change them. `checkDhcpOpenStatus`: gets the result once all are read, and after each change.
+ * Reads at which switches of a network DHCP snooping is on, which lets DHCP servers answer only from trusted ports, and
+ * which ports these are. Returns both, and functions that change them. `checkDhcpOpenStatus`: gets the result once all
+ * are read, and after each change.
  */
 export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
   const t = I18n.t;

@@ -25,7 +25,10 @@ type Props = {
   state: string;
 };
 
-/** A bar that shows when the device was online during the last day or week, with the share of that time. */
+/**
+ * A bar that shows when the device was online during the last day or week, with the share of that time. It is empty
+ * while that isn't known.
+ */
 export function ConnectivityTimeline({ page, state }: Props) {
   const t = I18n.t;
   const [hours, setHours] = useState(DAY_HOURS);

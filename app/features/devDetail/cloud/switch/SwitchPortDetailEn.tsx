@@ -57,6 +57,7 @@ const states = { Up: 'common.normal', Down: 'switch.portFree', Abnormal: 'common
 export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDetailEn'>) {
   const t = I18n.t;
   const { network, sn, device, deviceName, item, timezone } = route.params;
+  // `item` is the port as the list showed it.
   const { name } = item;
   const page = { network, item: device, fromNimbo: true };
   const { data: currentDevice = device } = useDevice(page);
@@ -74,6 +75,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   /** Restarts the port's power once the user has agreed. Does nothing if he may only look, which he is told. */
   const restart = async () => {
     if (!port || !alias || !(await mayChange(network))) return;
+    // The command counts ports from 0.
     const socket: SwitchPort = {
       alias,
       order: Number(port.order),

@@ -42,6 +42,7 @@ type PartProps = { form: InterfaceForm; change: (change: Partial<InterfaceForm>)
 /** The fields for the interface's DHCP server: the first address that it gives, how many it gives, and for how long. */
 function PoolFields({ form, change }: PartProps) {
   const t = I18n.t;
+  // For each field: its name in the form, the key of its label, an example, and how long its text may be.
   const fields = [
     ['startIp', 'IpManager.startIp', '192.168.10.2', 15],
     ['ipNum', 'switch.l3PoolNumber', '100', 8],

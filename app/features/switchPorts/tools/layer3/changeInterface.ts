@@ -24,8 +24,9 @@ const renewIfRouted = ({ fromNimbo }: Layer3Switch, { iftype }: L3InterfaceEntry
 export type ChangeResult = { leavesAddress: boolean };
 
 /**
- * Adds an interface to the switch, or puts it in the place of `oldEntry`. Throws if that fails. `fromNimbo`: through
- * the cloud, not on site.
+ * Adds an interface to the switch, or puts it in the place of `oldEntry`, through the cloud (`fromNimbo`) or on site.
+ * Returns with `leavesAddress` whether the switch lost the address at which it was reached on site. Throws if the
+ * change fails.
  */
 export const saveInterface = async (
   device: Layer3Switch,
@@ -46,7 +47,10 @@ export const saveInterface = async (
   return { leavesAddress };
 };
 
-/** Deletes an interface from the switch. Throws if that fails. `fromNimbo`: through the cloud, not on site. */
+/**
+ * Deletes an interface from the switch, through the cloud (`fromNimbo`) or on site. Returns with `leavesAddress`
+ * whether the switch lost the address at which it was reached on site. Throws if the change fails.
+ */
 export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEntry): Promise<ChangeResult> => {
   const { item, fromNimbo } = device;
   const leavesAddress = !fromNimbo && isWayIn(entry, item.ip);

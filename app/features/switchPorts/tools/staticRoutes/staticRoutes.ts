@@ -90,6 +90,7 @@ export const saveRoute = (
   oldRoute?: StaticRouteEntry,
 ): Promise<void> => {
   const { serialNumber: sn } = device.item;
+  /** Returns whether the switch has the new route, and no longer the old one. */
   const isSaved = async () => {
     const isStored = await readWhetherStored(device);
     const isReplaced = !oldRoute || isSameRoute(oldRoute, newRoute) || !isStored(oldRoute);
@@ -143,6 +144,7 @@ export const storeRoute = async (
   const currentOpened = findCurrent(opened);
   // An earlier save has arrived, though its answer got lost.
   if (!currentOpened && findCurrent(routeOf(form))) return;
+  // The opened route may have been replaced by an earlier try whose answer got lost.
   const oldRoute = currentOpened ?? sentRoutes.map(findCurrent).find(Boolean);
   if (opened && !oldRoute) throw new Error(I18n.t('switch.l3Gone'));
   const total = device.routeAbility?.ipv4RouteNum ?? Number.POSITIVE_INFINITY;
