@@ -14,8 +14,8 @@ type Props = {
 };
 
 /**
- * Shows the camera's picture for scanning QR codes, or says why the camera may not be used. While a code is in view, it is
- * reported again and again.
+ * Shows the camera's picture for scanning QR codes, with a frame and a tip, or says why the camera may not be used. While a code is in
+ * view, `_onBarCodeRead` gets it again and again.
  */
 export function CommonCamera({ _onBarCodeRead, Extraprops = {} }: Props) {
   const window = useWindowDimensions();

@@ -25,7 +25,8 @@ export type Feedback = {
 };
 
 /**
- * Sends the application's present log to the maker as feedback. Never throws: the result says whether it has arrived.
+ * Sends the application's log, as it is now, to the maker as feedback. Never throws: the result says whether it has arrived, and `msg`
+ * why not.
  */
 export const uploadSysLog = async (): Promise<{ success: boolean; msg?: string }> => {
   updateSysLogSingleton();

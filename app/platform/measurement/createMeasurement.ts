@@ -266,6 +266,7 @@ export const createMeasurement = ({ ping, request, dnsEvent }: PhoneFunctions): 
       form.append('file', await files.uploadSource(files.cacheFolder + name, name));
       const startedAt = Date.now();
       await request({ url: testFileAddress(address, sessionId), method: 'POST', data: form });
+      // Kbps, but with 1024 of them to 1 Mbps.
       return (size * 8 * 1.024) / Math.max(1, Date.now() - startedAt);
     },
     speedTestDeleteRemoteFile: async (address, sessionId) => {

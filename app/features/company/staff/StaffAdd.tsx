@@ -36,6 +36,7 @@ export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
   const isIntl = Constant.isIntlVersion();
   useHeader({ title: title || t('staffCompany.staffManage') });
   const [account, setAccount] = useState('');
+  /** What is wrong with the address, or why the invitation could not be sent. */
   const [fault, setFault] = useState<string>();
   const invite = async (bindPhone: string) => {
     const message = await writeAndVerify(async () => (await ensureSuccess(addMember({ bindPhone }))).msg);

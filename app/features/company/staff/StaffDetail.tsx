@@ -34,7 +34,7 @@ import {
   useStaff,
 } from './staff';
 
-/** The page of the member `item` of the company. Without one, it leads to the list of all members. */
+/** Shows the page of a member of the company. Without `item`, the member, a button leads to the list of all members instead. */
 export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
   const t = I18n.t;
   const { item, title } = route.params ?? {};
@@ -77,6 +77,7 @@ function MemberPage({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> &
     [STAFF_KEY],
   );
   const noteHistory = useRef<NoteHistory>({ seenNote: '' }).current;
+  /** Why the note could not be saved. */
   const [fault, setFault] = useState<string>();
   const noting = useWrite(
     (remark: string) => saveNote(member.userId, remark, noteHistory),
@@ -84,16 +85,13 @@ function MemberPage({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> &
     () => setOpenSheet(undefined),
     { setFault },
   );
-  /** Whether the note is unchanged since it was sent. */
-  const [isSent, setSent] = useState(false);
   const openNote = () => {
-    setSent(false);
+    setFault(undefined);
     Object.assign(noteHistory, { seenNote: member.remark ?? '', sentNotes: [] });
     setOpenSheet('note');
   };
   const confirmNote = (remark: string) => {
     if (remark === noteHistory.seenNote && !noteHistory.sentNotes?.length) return setOpenSheet(undefined);
-    setSent(true);
     noting.run(remark);
   };
   const removing = useWrite(removeMember, [STAFF_KEY], () => {
@@ -149,8 +147,8 @@ function MemberPage({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> &
       <NoteEditor
         isOpen={openSheet === 'note'}
         note={member.remark ?? ''}
-        fault={isSent ? fault : undefined}
-        onChange={() => setSent(false)}
+        fault={fault}
+        onChange={() => setFault(undefined)}
         onClose={() => setOpenSheet(undefined)}
         onConfirm={confirmNote}
       />

@@ -27,9 +27,9 @@ export default function StaffList({ route }: ScreenProps<'StaffList'>) {
       {t('staffCompany.addStaff')}
     </Button>
   );
-  const isFull = !!staff.data?.length;
+  const hasMembers = !!staff.data?.length;
   return (
-    <Screen scroll={!isFull} foot={teamMember?.teamId && teamMember.teamRole !== Employee ? invite : undefined}>
+    <Screen scroll={!hasMembers} foot={teamMember?.teamId && teamMember.teamRole !== Employee ? invite : undefined}>
       <Reading
         query={staff}
         isEmpty={(list) => !list.length}

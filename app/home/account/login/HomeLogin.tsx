@@ -23,7 +23,7 @@ import { PrivacyConsent } from './PrivacyConsent';
 /**
  * Lets a home owner sign in with a code sent to his phone, which also creates a new account, with his password, or with WeChat.
  * He has to agree to the privacy statement first. Only if he has already chosen WeChat on the page of his phone's carrier, WeChat
- * opens at once. With `completeAccount`, the password also connects this account with the WeChat user who has just signed in.
+ * opens at once. With `completeAccount`, the password also connects this account with the user whom WeChat has just named.
  */
 export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>) {
   const t = I18n.t;

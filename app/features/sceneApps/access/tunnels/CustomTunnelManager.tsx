@@ -46,7 +46,9 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
 
   const [formBefore] = useState(() => (tunnel ? formOf(tunnel) : newTarget));
   const [form, setForm] = useState(formBefore);
+  /** What the form has sent. The cloud may have it, even without an answer. */
   const [sentForms] = useState<TargetForm[]>([]);
+  /** The user has pressed "Save", so that errors are shown. */
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<TargetForm>) => setForm((current) => ({ ...current, ...fields }));
   const faults = faultsOf(form);

@@ -52,22 +52,25 @@ const DEFAULT_THRESHOLD = { continuousNum: 5, percentage: 80 };
 
 /**
  * Lets the user set how full an Internet line has to be, and for how many minutes, until the cloud warns him. Shows the speeds
- * that this means for each line. Keeps the data with which it was opened.
+ * that this means for each line. Saving also switches the warnings on. The form keeps the data with which it was opened.
  */
 function ThresholdForm({ route, data }: { route: Props['route']; data: AlarmData }) {
   const t = I18n.t;
   const { network, loadData } = route.params;
   const [{ alarm, lines }] = useState(data);
-  const { isOn, ...before } = alarm;
-  const [continuousNum, setContinuousNum] = useState(`${before.continuousNum ?? DEFAULT_THRESHOLD.continuousNum}`);
-  const [percentage, setPercentage] = useState(`${before.percentage ?? DEFAULT_THRESHOLD.percentage}`);
+  const { isOn, ...savedThreshold } = alarm;
+  const [continuousNum, setContinuousNum] = useState(
+    `${savedThreshold.continuousNum ?? DEFAULT_THRESHOLD.continuousNum}`,
+  );
+  const [percentage, setPercentage] = useState(`${savedThreshold.percentage ?? DEFAULT_THRESHOLD.percentage}`);
+  /** The user has pressed "Save", so that errors are shown. */
   const [isChecked, setChecked] = useState(false);
   const faultOf = (text: string, most: number) =>
     isThreshold(text, most) ? undefined : t('bandWidthMonitor.wholeNumber', { most });
   const faults = { continuousNum: faultOf(continuousNum, MAX_MINUTES), percentage: faultOf(percentage, 100) };
   const threshold = { continuousNum: Number(continuousNum), percentage: Number(percentage) };
-  const [thresholdBefore] = useState(threshold);
-  const { base, noteTry, hasTried } = useFormBaseline(threshold, before);
+  const [firstThreshold] = useState(threshold);
+  const { base, noteTry, hasTried } = useFormBaseline(threshold, savedThreshold);
   const changes = changedIn(threshold, base);
   const [fault, setFault] = useState<string>();
   const save = useWrite(
@@ -89,7 +92,7 @@ function ThresholdForm({ route, data }: { route: Props['route']; data: AlarmData
   };
   const isSaved = isOn && !Object.keys(changes).length;
   // "Save" also switches the alarm on, even with the proposed threshold.
-  const isEdited = hasTried() ? !isSaved : !CompareTwoObj(threshold, thresholdBefore);
+  const isEdited = hasTried() ? !isSaved : !CompareTwoObj(threshold, firstThreshold);
   const lookOnly = lookOnlyNote(network);
   useHeader({ ...headOf(route), onBack: useWayBack(route, isEdited && !lookOnly && !save.isBusy) });
   return (

@@ -61,11 +61,11 @@ export const setAlarm = async (network: NetworkRecord, changes: Partial<Threshol
   const rows = await readRows(network);
   const threshold = { ...thresholdOf(rows), ...changes };
   const switchOn = (row: Row): Row => {
-    const isReported = row.warnWxEnable || row.warnEmailEnable;
+    const reachesUser = row.warnWxEnable || row.warnEmailEnable;
     return {
       ...row,
       warnEnable: true,
-      ...(!isReported && ({ warnWxEnable: true, warnEmailEnable: true } satisfies Partial<Row>)),
+      ...(!reachesUser && ({ warnWxEnable: true, warnEmailEnable: true } satisfies Partial<Row>)),
     };
   };
   const activeRows = isAnyOn(rows) ? rows : rows.map(switchOn);

@@ -39,6 +39,7 @@ export const useExtraScan = (walk: Walk, onEnd: (hasFoundPoints: boolean) => voi
   const scan = async () => {
     setScanning(true);
     setPresses((count) => count + 1);
+    // The previous scan still goes on.
     if (isWaiting.current) return;
     trackEvent(eventRecords.evRecodeToRoamingAdd);
     isWaiting.current = true;
