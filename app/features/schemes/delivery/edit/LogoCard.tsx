@@ -95,9 +95,9 @@ export function LogoCard({ editing, typedValues, onChange }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', flexWrap: 'wrap', gap: space.l },
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.l },
   frame: { width: 144, height: 64, alignItems: 'center', justifyContent: 'center' },
-  button: { flexGrow: 1 },
+  button: { flex: 1 },
   logo: { width: 128, height: 48 },
   ownLogo: { width: 80 },
 });

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
@@ -49,16 +49,20 @@ const useSettled = (text: string) => {
   return settledText;
 };
 
-/** Reads the cloud's cameras whose model contains the text. The user can enter others, too. */
-const useCatalogue = (keyword: string): CatalogueCamera[] => {
+/**
+ * Reads the cloud's cameras whose model contains the text. Until that is done, returns those for the last text, or undefined if
+ * there are none yet. The user can enter others, too.
+ */
+const useCatalogue = (keyword: string): CatalogueCamera[] | undefined => {
   const { data } = useRead(['cameraCatalogue', keyword], () => searchMonitorDevList({ keyword }));
-  return data?.list ?? [];
+  const lastCameras = useRef<CatalogueCamera[]>(undefined);
+  if (data) lastCameras.current = data.list ?? [];
+  return lastCameras.current;
 };
 
 /** Returns the different models or types of some cameras. */
-const valuesOf = (cameras: CatalogueCamera[], name: 'model' | 'cctvType') => [
-  ...new Set(cameras.flatMap((camera) => camera[name] || [])),
-];
+const valuesOf = (cameras: CatalogueCamera[] | undefined, name: 'model' | 'cctvType') =>
+  cameras && [...new Set(cameras.flatMap((camera) => camera[name] || []))];
 
 const remarkOf = ({ remark = '' }: CatalogueCamera) => remark.slice(0, MAX_REMARK_LENGTH);
 
@@ -66,18 +70,18 @@ const remarkOf = ({ remark = '' }: CatalogueCamera) => remark.slice(0, MAX_REMAR
  * A sheet on which the user adds, changes or deletes one kind of camera. It suggests makers, models and types from the
  * cloud's catalogue. `onStateChange` gets whether he has confirmed, and the camera.
  */
-export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBusy, fault, onStateChange }: Props) {
+export function MonitorSheet({ initState, isEdit, manuList, manuFault, isBusy, fault, onStateChange }: Props) {
   const [item, setItem] = useState<MonitorDeviceRow>({ ...empty, ...initState });
   const [isChecked, setChecked] = useState(false);
   const change = (changes: Partial<MonitorDeviceRow>) => setItem((current) => ({ ...current, ...changes }));
   const { manufacture, productClass, productType, count, remark } = item;
   const allCameras = useCatalogue('');
-  const foundCameras = useCatalogue(useSettled(productClass.trim())).filter(
+  const foundCameras = useCatalogue(useSettled(productClass.trim()))?.filter(
     ({ mfrs }) => !manufacture || mfrs === manufacture,
   );
 
   const chooseModel = (model: string) => {
-    const camera = foundCameras.find((foundCamera) => foundCamera.model === model);
+    const camera = foundCameras?.find((foundCamera) => foundCamera.model === model);
     if (!camera) return;
     change({
       productClass: model,
@@ -92,7 +96,7 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
     setChecked(true);
     if (!isValid) return;
     // A remark from the catalogue is stored with its id.
-    const knownCamera = [...foundCameras, ...allCameras].find(
+    const knownCamera = [...(foundCameras ?? []), ...(allCameras ?? [])].find(
       (camera) => camera.model === productClass && remark && remarkOf(camera) === remark,
     );
     onStateChange(true, { ...item, remarkId: knownCamera?.remarkId });
