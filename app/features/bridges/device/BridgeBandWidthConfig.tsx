@@ -73,11 +73,13 @@ function WidthForm({ route, currentWidth, save }: Props) {
   const changes: Changes = { ...changedIn(form, base), ...(isCountryChosen && { country }) };
   // Bridges without a country get the domestic or the proposed one with the next change.
   const changesToWrite: Changes = { ...(!before.code && { country }), ...changes };
+  const isEdited = !!(changes.bandWidth || changes.country);
   return (
     <LinkForm
       route={route}
       title={titleText()}
-      isChanged={!!(changes.bandWidth || changes.country || (isIntl && changesToWrite.country))}
+      isChanged={isEdited || !!(isIntl && changesToWrite.country)}
+      isEdited={isEdited}
       risk={t(changesToWrite.country ? 'netBridgeMng.linkDisconnection1' : 'netBridgeMng.linkDisconnection')}
       save={() => {
         noteTry();

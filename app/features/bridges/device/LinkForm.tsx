@@ -20,6 +20,8 @@ type Props = {
   title: string;
   /** False while there is nothing to save. */
   isChanged: boolean;
+  /** False while the user has changed nothing, and there are only proposals to save: Back then doesn't ask. */
+  isEdited?: boolean;
   /** Returns whether the form may be saved, and shows what is wrong. */
   check?: () => boolean;
   /** What saving does to the link. */
@@ -34,7 +36,17 @@ type Props = {
  * Frames a form with settings of one wireless bridge. Warns before saving that the radio link breaks for a while
  * (`risk`), then returns to the list of bridges. `check` returns false if an entry is wrong.
  */
-export function LinkForm({ route, title, isChanged, check = () => true, risk, save, doneText, children }: Props) {
+export function LinkForm({
+  route,
+  title,
+  isChanged,
+  isEdited = isChanged,
+  check = () => true,
+  risk,
+  save,
+  doneText,
+  children,
+}: Props) {
   const t = I18n.t;
   const { network, curDev } = route.params;
   const write = useWrite(
@@ -54,7 +66,7 @@ export function LinkForm({ route, title, isChanged, check = () => true, risk, sa
   useHeader({
     title,
     subtitle: getPykDeviceHostName(curDev),
-    onBack: useWayBack(route, isChanged && !write.isBusy),
+    onBack: useWayBack(route, isEdited && !write.isBusy),
   });
   const askToSave = () => {
     if (!check()) return;
