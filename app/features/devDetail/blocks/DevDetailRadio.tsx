@@ -106,6 +106,7 @@ function OnlineRadios(device: DeviceOfNetwork) {
         channel5,
         txpower5,
         unableSetType,
+        // Only known on site (not `fromNimbo`).
         ...(device.fromNimbo ? {} : getNoiseChannelUtil(currentDevice)),
       },
       parentRefresh: (...[newChannel24, newPower24, newChannel5, newPower5]) =>

@@ -53,7 +53,7 @@ const unsortedList = (sourcePorts: ShownPort[]) => ({
 
 /**
  * A table of a switch's ports with their state, rate and power, by which the user can sort it. At first only one row is
- * shown; a button below unfolds the others.
+ * shown; a button below unfolds the others. `isLoq`: the switch is a smart one.
  */
 export function PortTable(props: Props) {
   const { portListArr, isSupportPoe, isLoq, online, portLinkData = [], ipcWarnPort = [] } = props;

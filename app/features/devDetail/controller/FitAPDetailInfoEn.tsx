@@ -40,7 +40,7 @@ export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInf
   });
   return (
     <Screen scroll={false}>
-      {/* If only the clients can't be read again, the old ones stay with a notice. */}
+      {/* After a failed refresh, the old data stay with a notice. */}
       <LongRows
         data={clients}
         keyExtractor={({ mac }) => mac}

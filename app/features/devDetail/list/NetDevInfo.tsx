@@ -129,6 +129,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
     const models = (outdoorModels as { data?: string[] } | undefined)?.data ?? [];
     const item = { ...device, ...links.get(device.serialNumber), isOutdoor: models.includes(device.productClass) };
     const index = device.serialNumber;
+    // Called after the device was renamed on its page.
     const cb = (aliasName: string) => showName(index, aliasName);
     if (exceptionList.length) {
       const target = { network, fromNimbo, localOnly: !fromNimbo };

@@ -144,7 +144,7 @@ function Ports({ device, session, state }: Props) {
     isMarking: confirmKind.isBusy,
   };
   const isChassis = slots.length > 1;
-  // Managed switches (`isFep`) always have VLANs, smart ones only if the user has chosen so.
+  // Managed switches (`isFep`) always have VLANs, smart ones only if the user has chosen so ("MANAGE").
   const hasVlans = device.isFep || vlanMode === 'MANAGE' || isReadOnly;
   // A scene other than "normal" sets the VLANs itself.
   const isSetByScene = !!scene && scene !== 'normal';

@@ -199,7 +199,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
    * Reads the switch again. Never throws: if that fails, a dialog says so. After a change by a tool (`kind`), there is
    * a note above the ports instead, and the tool is told exactly once whether the change could be read. `wait`:
    * milliseconds until the switch shows the change. `text`: shown meanwhile; if it is empty, a failure has no dialog,
-   * but the note.
+   * but the note. On site (not `fromNimbo`), the phone has to be on the network's Wi-Fi.
    */
   const refresh = async (kind = '', wait?: number, text?: string): Promise<void> => {
     let isRead = false;
@@ -234,6 +234,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     while (!isOver && Date.now() < until) {
       await commonDelay(every);
       if (stopFlag.stop) return;
+      // The cloud (`fromNimbo`) returns the ports as last collected.
       if (fromNimbo) await collectPorts(device, stopFlag).catch(() => false);
       // If the switch doesn't answer now, it may do so the next time.
       isOver = !!(await read(state?.staleReason).then(hasLink, (error) => error instanceof Canceled));

@@ -174,7 +174,7 @@ export const openTool = async (
   const mode = session.getState()?.details.vlanMode;
   if (mode === 'onlyRead')
     return tell('common.notice', I18n.t(readOnly ?? 'devDetail.onlyReadModeNotSetVlan'), gotit());
-  // Managed switches (`isFep`) always have VLANs, smart ones only if the user has chosen so.
+  // Managed switches (`isFep`) always have VLANs, smart ones only if the user has chosen so ("MANAGE").
   const managesVlans = device.isFep || mode === 'MANAGE';
   if (key !== 'vlan' || managesVlans) return open();
   // If the mode couldn't be read, it may be the right one already.

@@ -69,7 +69,7 @@ const Kinds = ({ kinds, chosenKind, onChoose }: KindProps) => (
 
 /**
  * Lets the user choose ports on a picture of the switch, and mark them with the kind of device that is connected, or
- * remove their marks. The cloud keeps the marks.
+ * remove their marks. The cloud keeps the marks. `fromNimbo`: the switch is reached through the cloud, not on site.
  */
 export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevDetailInfoSetLinkDevType'>) {
   const t = I18n.t;

@@ -153,7 +153,7 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
               mode={currentMode}
               onChanged={(newMode) => newMode === 'FOOL' && back(route)}
             />
-            {/* Managed switches need some of the VLANs. */}
+            {/* Managed switches (`isFep`) need some of the VLANs. */}
             {isFep ? <Notice tone="primary" text={t('switch.cannotDel')} /> : null}
             {entries.map((entry) => {
               const members = membersOf(entry);

@@ -83,7 +83,7 @@ const vlansWithout = (id: number, currentForm: PortForm, isLoq: boolean): VlanFo
 
 /**
  * Deletes a VLAN from a switch. Before that, the ports that belong to it go back to VLAN 1. Does nothing if the switch
- * doesn't have it any more. `ports`: all ports of the switch.
+ * doesn't have it any more. `ports`: all ports of the switch. `isLoq`: the switch is a smart one.
  */
 export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownPort[]) => {
   const { item, fromNimbo, isLoq } = device;

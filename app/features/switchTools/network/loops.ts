@@ -55,6 +55,7 @@ export const readSwitch = async (target: NetworkTarget, device: ListedSwitch): P
   const unreadSwitch: LoopSwitch = {
     device,
     serialNumber: device.serialNumber,
+    // A smart switch.
     isLoq: kindOf(device) === 'LOQ',
     isOnline: isOnline(device),
     canGuard: false,
