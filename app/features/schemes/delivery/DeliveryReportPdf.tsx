@@ -35,14 +35,15 @@ const useReport = (network: NetworkRecord) =>
   });
 
 /**
- * Makes the report on a finished network, and shows it as the customer gets it. The user can edit it, and share or open it
- * elsewhere.
+ * Has the report on a finished network made, and shows it as the customer gets it. The user can edit it, share it and, in the
+ * international edition, open it in the browser. If there is no report, says why and offers to try again.
  */
 export default function DeliveryReportPdf({ route }: ScreenProps<'DeliveryReportPdf'>) {
   const { network } = route.params;
   useHeader({ title: t('deliveryReport.title'), subtitle: network.networkName });
   const { data: report, error, isFetching, refetch } = useReport(network);
   const [isSharing, setSharing] = useState(false);
+  /** The user has found the editor, so that the tip about it can go. */
   const [hasClickEdit, setClickEdit] = useState(false);
   const unsaved = useRef<UnsavedReport>({}).current;
   const isIntl = Constant.isIntlVersion();

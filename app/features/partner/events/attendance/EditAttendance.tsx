@@ -29,7 +29,7 @@ const pictureIndexes = [0, 1, 2];
 
 const MAX_PLACE_LENGTH = 200;
 
-/** A page where the user reports how an event went that he has held: with pictures, its place and a score. */
+/** Lets the user report how an event went that he has held: with pictures and a score, which are required, and its place. */
 export default function EditAttendance({ route: { key, params } }: ScreenProps<'EditAttendance'>) {
   const t = I18n.t;
   const workshopCode = params?.workshopCode ?? '';
@@ -38,6 +38,7 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
   /** The place on the map. It doesn't change with each letter. */
   const [mapPlace, setMapPlace] = useState('');
   const [score, setScore] = useState(0);
+  /** The user has tried to send the report, so that errors are shown. */
   const [isChecked, setChecked] = useState(false);
   const chosenPictures = pictureIndexes.flatMap((index) => pictures[index] ?? []);
   /** The next picture that can be added. */

@@ -16,7 +16,10 @@ type Props = {
   onPressStatistics: (list: 'enrolment' | 'attendance') => void;
 };
 
-/** Rows that say how many people came to an event and how many have registered, and that copy the links of its web pages. */
+/**
+ * Says how many people came to an event and how many have registered; a press shows who they are. Two more rows copy the links of the
+ * web pages where visitors sign up and answer a survey.
+ */
 export function EventPages({
   event: { workshopCode, activityType },
   visitors,

@@ -30,16 +30,16 @@ type Props = {
 };
 
 /**
- * A form on which the user changes or deletes one of his events. After saving, the page with the event's QR code opens
- * above the form.
+ * Shows a form on which the user changes or deletes one of his events, with the numbers of its visitors and registrations. After
+ * saving, the page with the event's QR code opens above the form.
  */
 export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Props) {
   const t = I18n.t;
   const { hasRightsToPublic: mayPublish } = rights;
   const { workshopCode } = item;
   /** The event as it is in the cloud. */
-  const [before, setBefore] = useState(item);
-  const rules = { isKit, mayPublish, before };
+  const [savedEvent, setSavedEvent] = useState(item);
+  const rules = { isKit, mayPublish, before: savedEvent };
   const { form, setForm, isChanged, fields, ifValid } = useEventForm(() => formOf(item, isKit), rules);
 
   const { data: visits } = useRead([EVENTS_KEY, 'visits', workshopCode], () =>
@@ -49,12 +49,13 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
     mayPublish ? getEnrollmentCode(workshopCode) : { success: true, count: undefined },
   );
 
+  /** What the form has tried to save. The cloud may have it, even without an answer. */
   const triedForms = useRef<EventForm[]>([]).current;
   const save = useWrite(
     async () => {
-      const currentEvent = await changeEvent(form, before, { isKit, mayPublish }, triedForms);
+      const currentEvent = await changeEvent(form, savedEvent, { isKit, mayPublish }, triedForms);
       triedForms.length = 0;
-      setBefore(currentEvent);
+      setSavedEvent(currentEvent);
       // Keep what was typed meanwhile.
       setForm((typedForm) => ({ ...formOf(currentEvent, isKit), ...changesOf(typedForm, form) }));
       refresh?.();
@@ -83,12 +84,12 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
   );
   const askToDelete = () =>
     askBefore(
-      { title: t('Workshop.deleteAsk', { theme: before.theme }), message: t('Workshop.deleteNote') },
+      { title: t('Workshop.deleteAsk', { theme: savedEvent.theme }), message: t('Workshop.deleteNote') },
       remove.run,
     );
   useHeader({
     title: t('Workshop.editEvent'),
-    subtitle: before.theme,
+    subtitle: savedEvent.theme,
     onBack: useWayBack({ key: from }, isChanged && !save.isBusy),
     right: { label: t('common.delete'), icon: 'shanchu', disabled: save.isBusy || remove.isBusy, onPress: askToDelete },
   });
@@ -98,12 +99,12 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
       list,
       name: form.theme,
       workshopCode,
-      item: before,
+      item: savedEvent,
       ...rights,
       vadUserId: undefined,
       vadWorkshopList: false,
       // Registrations stay visible when the event is no longer public.
-      isPublish: before.publicMeeting === 1 || !!registrations?.count,
+      isPublish: savedEvent.publicMeeting === 1 || !!registrations?.count,
       scheduleType: kinds,
     });
   return (
@@ -115,7 +116,7 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
       }
     >
       <EventPages
-        event={before}
+        event={savedEvent}
         visitors={visits?.count}
         registered={registrations?.count}
         showsRegistered={mayPublish}

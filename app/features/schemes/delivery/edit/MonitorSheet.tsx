@@ -72,6 +72,7 @@ const remarkOf = ({ remark = '' }: CatalogueCamera) => remark.slice(0, MAX_REMAR
  */
 export function MonitorSheet({ initState, isEdit, manuList, manuFault, isBusy, fault, onStateChange }: Props) {
   const [item, setItem] = useState<MonitorDeviceRow>({ ...empty, ...initState });
+  /** The user has pressed "Confirm", so that errors are shown. */
   const [isChecked, setChecked] = useState(false);
   const change = (changes: Partial<MonitorDeviceRow>) => setItem((current) => ({ ...current, ...changes }));
   const { manufacture, productClass, productType, count, remark } = item;
