@@ -73,7 +73,10 @@ const ANSWER_TIMEOUT_MS = 2000;
 /** For the first answer, without which a home router's settings in the cloud can't be changed. */
 const FIRST_ANSWER_TIMEOUT_MS = 10000;
 
-const waitBriefly = (answer: Promise<MasterInfo>, timeout = ANSWER_TIMEOUT_MS) =>
+/** The projects (`lnid`) for which the cloud gave no first answer in time. */
+const silentProjects = new Set<string>();
+
+const waitBriefly = <T>(answer: Promise<T>, timeout = ANSWER_TIMEOUT_MS) =>
   withTimeout(answer, timeout).catch(() => undefined);
 
 /**
@@ -87,6 +90,12 @@ export const learnMasters = async (network: NetworkRecord, timeout?: number): Pr
   return !!cloudAnswer?.success;
 };
 
+/** Waits until the cloud has said which devices lead the project, or time is up. Doesn't wait again after a silent try. */
+const waitForFirstAnswer = async ({ lnid }: NetworkRecord, cloudAnswer: Promise<boolean>) => {
+  if (silentProjects.has(lnid)) return;
+  if (!(await cloudAnswer)) silentProjects.add(lnid);
+};
+
 /**
  * Returns whether the cloud's settings for the project, such as speed limits, apply to the devices that the phone sees.
  * On site, it may see a second main device, which has a part of the project with Wi-Fis and addresses of its own.
@@ -95,12 +104,13 @@ export const learnMasters = async (network: NetworkRecord, timeout?: number): Pr
 export const hasCloudSettings = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
   if (!network.nimboGroupId) return false;
   if (fromNimbo) return true;
-  const cloudTimeout = network.mastersInCloud ? undefined : FIRST_ANSWER_TIMEOUT_MS;
+  const cloudAnswer = learnMasters(network, FIRST_ANSWER_TIMEOUT_MS);
   // The phone may have come to another place since the page was opened.
-  const [deviceAnswer] = await Promise.all([waitBriefly(readFromDevice(network)), learnMasters(network, cloudTimeout)]);
+  const [deviceAnswer] = await Promise.all([waitBriefly(readFromDevice(network)), waitBriefly(cloudAnswer)]);
   const { mainDeviceSn, mainProductType = '' } = deviceAnswer?.success ? deviceAnswer : network;
-  const { mastersInCloud } = network;
   const isHomeRouter = isOf(mainProductType, 'homeRouter');
+  if (isHomeRouter && !network.mastersInCloud) await waitForFirstAnswer(network, cloudAnswer);
+  const { mastersInCloud } = network;
   // It may stand beside a gateway.
   if (isHomeRouter && !mastersInCloud) throw new Error(tryLater());
   const leader = leaderOf({ mastersInCloud });

@@ -14,7 +14,7 @@ type SendOptions = [options?: TransportOptions, timeout?: number, log?: boolean]
 // biome-ignore lint/suspicious/noExplicitAny: every service answers with data of its own
 type Data = any;
 
-/** Whether the last cloud exchange was answered. */
+/** Whether the cloud has answered since the last request was sent. False again once a request fails. */
 export let cloudReachable = false;
 
 /** How far the cloud's clock was ahead of the phone's at its last answer. */
@@ -104,6 +104,7 @@ const sendWithLogin = async (
   // If nobody is signed in, signed requests have an empty key.
   const isSigned = options[0]?.headers?.['x-access-key'] === (key ?? '');
   const isKeyed = url !== address || isSigned || (!!key && address.includes(encodeURIComponent(key)));
+  cloudReachable = false;
   try {
     const reply = await cloudExchange(url, method, body, ...options);
     demandLogin(reply, key, isKeyed);

@@ -93,8 +93,8 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
 });
 
 /**
- * Runs `update`, the part of a Wi-Fi's change that needs the cloud. If the cloud can't be reached on site, the user reads
- * `notice` instead. If the update fails later, throws, so that he can save again.
+ * Runs `update`, the part of a Wi-Fi's change that needs the cloud. If the cloud refuses it, throws, so that the user can save
+ * again. If the cloud doesn't answer on site, the user reads `notice` instead: without Internet, each further try would fail, too.
  */
 const updateThroughCloud = async (
   network: NetworkRecord,
@@ -106,10 +106,10 @@ const updateThroughCloud = async (
   let mayTryAgain = fromNimbo || draft.isToldToRepeat;
   try {
     if (!(await hasCloudSettings(network, fromNimbo))) return;
-    mayTryAgain ||= cloudReachable && !notice;
+    mayTryAgain ||= !notice;
     await update();
   } catch (error) {
-    if (mayTryAgain) {
+    if (mayTryAgain && (fromNimbo || cloudReachable)) {
       draft.isToldToRepeat = true;
       throw error;
     }
@@ -137,9 +137,11 @@ const updatePosterAndPage = async (
 const noticeWithoutCloud = (network: NetworkRecord, draft: SsidDraft, currentSsid: Ssid): string => {
   const earlierSsids = [settledSsidOf(draft), lastSsidOf(draft)];
   const isMoved = earlierSsids.some((ssid) => ssid && vlanOf(ssid) !== vlanOf(currentSsid));
-  if (!isForGuests(network, currentSsid)) return isMoved ? I18n.t('EditNetInfo.limitUnseen') : '';
+  // The cloud has refused an earlier try.
+  const mayBeLeft = isMoved || draft.isToldToRepeat;
+  if (!isForGuests(network, currentSsid)) return mayBeLeft ? I18n.t('EditNetInfo.limitUnseen') : '';
   const hadGuests = earlierSsids.every((ssid) => ssid && isForGuests(network, ssid));
-  return isMoved || !hadGuests ? I18n.t('EditNetInfo.guestsUnseen') : '';
+  return mayBeLeft || !hadGuests ? I18n.t('EditNetInfo.guestsUnseen') : '';
 };
 
 /**

@@ -1,0 +1,59 @@
+import { overlays } from '#/core/overlays';
+import { hasCloudSettings, learnMasters } from '#/model/devices/getMasterInfo';
+import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
+import { onSite, signIn } from '#/model/signIn.fixture';
+import { useSimulator } from '#/testing/simulator';
+import { mainDeviceOf } from '../../../../simulator/air';
+import type { Device, Lan } from '../../../../simulator/world';
+import { readWifi } from './changeWifis';
+import { type SsidDraft, saveSsid } from './saveSsid';
+import { newForm } from './ssidForm';
+
+const sim = useSimulator({ speed: 100 });
+const line = useFaultyLine(sim);
+
+beforeAll(async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  await signIn();
+});
+
+test('only a home router waits long for a silent cloud, and only once', async () => {
+  const network = { ...(await onSite(sim, 'harborview0001')), mastersInCloud: undefined };
+  const device = mainDeviceOf(sim.world, sim.world.lans[0] as Lan) as Device;
+  line.fault = () => 'silent';
+  const wait = globalThis.setTimeout;
+  const hurry = jest
+    .spyOn(globalThis, 'setTimeout')
+    .mockImplementation(((run: () => void, ms = 0) => wait(run, ms / 10)) as typeof setTimeout);
+  const isSlow = async (productType: string) => {
+    device.productType = productType;
+    const startedAt = performance.now();
+    await hasCloudSettings(network, false).catch(() => undefined);
+    return performance.now() - startedAt > 700;
+  };
+  expect([await isSlow('VUX'), await isSlow('WIM'), await isSlow('WIM')]).toEqual([false, true, false]);
+  hurry.mockRestore();
+  device.productType = 'VUX';
+});
+
+test('a Wi-Fi that is added on site counts as saved if the cloud is silent, but not if it refuses', async () => {
+  const network = await onSite(sim, 'harborview0001');
+  await learnMasters(network);
+  const save = (ssidName: string, draft: SsidDraft, fault: Fault) => {
+    line.fault = ({ route }) => (fault === 'silent' || !/masters|switch/.test(route) ? fault : undefined);
+    return withShortTimeouts(() =>
+      saveSsid(network, false, draft, { ...newForm(), ssidName, password: 'welcome-2026' }),
+    );
+  };
+  await save('Bar', { earlierTries: [] }, 'silent');
+  expect(overlays.list()).toEqual([]);
+
+  line.mend();
+  await learnMasters(network);
+  const draft: SsidDraft = { earlierTries: [] };
+  await expect(save('Pool', draft, { code: 9, msg: 'busy' })).rejects.toThrow(/is saved, but/);
+  await save('Pool', draft, 'silent');
+  expect(overlays.list()).toMatchObject([{ entry: { message: expect.stringContaining('may not have come along') } }]);
+  const names = (await readWifi(network, false)).map(({ ssidName }) => ssidName);
+  expect(names).toEqual(expect.arrayContaining(['Bar', 'Pool']));
+});
