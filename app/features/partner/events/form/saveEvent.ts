@@ -117,7 +117,8 @@ type Rules = { isKit?: boolean; mayPublish: boolean };
 
 /**
  * Changes an event, and returns it as it is then. Writes only what the user has changed, so that changes from another phone
- * stay. Asks him first if the cloud objects. `triedForms`: what the form has sent since the last save.
+ * stay. Asks him first if the cloud objects. Throws if the event has been deleted. `before`: the event when the form was opened or last
+ * saved. `triedForms`: what the form has sent since then.
  */
 export const changeEvent = async (
   form: EventForm,

@@ -12,6 +12,7 @@ export const useEventForm = (makeFirstForm: () => EventForm, rules: Rules) => {
   const [form, setForm] = useState(firstForm);
   const savedForm = rules.before ? formOf(rules.before, rules.isKit) : firstForm;
   const isChanged = Object.keys(changesOf(form, savedForm)).length > 0;
+  /** The user has tried to save a form with errors, so that they are shown. */
   const [isChecked, setChecked] = useState(false);
   const faults = faultsOf(form, rules);
   const ifValid = (save: () => void) => {

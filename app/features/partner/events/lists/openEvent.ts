@@ -13,7 +13,10 @@ type EventListContext = {
   refresh: () => void;
 };
 
-/** Opens the form of the user's own event, or the visitors of another organiser's. */
+/**
+ * Opens an event. The user's own opens in the form that changes it. Of another organiser's event (`organiser`), he only sees how many
+ * people have registered and come.
+ */
 export const openEvent = (
   event: ShownSchedule,
   { organiser, userId, rights, kinds: scheduleType, refresh }: EventListContext,
