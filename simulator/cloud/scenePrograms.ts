@@ -97,7 +97,7 @@ const programsFor = (sceneType: string) => programs.filter(({ only }) => !only |
 
 const HALL_ACCESS_POINTS = 4;
 
-/** Tells whether the network uses a programme, such as "guest_ssid", by looking at its settings and devices. */
+/** Tells whether the network uses a programme, which is an extra that the application offers for it, such as "guest_ssid", by looking at its settings and devices. */
 const isInUse = (request: SimulatedCloudRequest, network: Network, gateway: Device, id: string): boolean => {
   const { world } = request;
   const { documents } = network;

@@ -20,7 +20,7 @@ const MAX_WRITES = 3;
 
 /**
  * Writes a document of the cloud or a device, and reads it every second until the write has ended. Returns what was
- * read; a last read may still be added.
+ * read; a read that is still under way adds its result to that list later.
  */
 const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, document: T): Promise<T[]> => {
   const seenDocuments: T[] = [];

@@ -183,7 +183,8 @@ export const useWrite = <Args extends unknown[], Result>(
 
   /**
    * Runs `onDone` after a successful write: at once if one of the screens that wait for it is in front, else when the
-   * user returns to the first of them.
+   * user returns to the first of them. Then not for a write without `keys`, which has only prepared something, nor if
+   * another user has signed in.
    */
   const finish = (
     result: Result,

@@ -46,6 +46,8 @@ export function WebView(props: WebViewProps) {
       else current?.setAttribute('src', current.src);
     },
     goBack: () => {
+      // No script runs in a page of another origin, so the user stays there.
+      if (!frame.current?.contentDocument) return;
       pagesBehind.current -= 2;
       run('history.back()');
     },

@@ -66,7 +66,7 @@ const makeRouter = async (target: NetworkTarget, line: WanConfig, mayTag: boolea
 
 /**
  * Changes how the main device connects to the Internet. `isRouterNow`: it has become the router of its network, so its Wi-Fi
- * has restarted and the phone may be on another one.
+ * has restarted and the phone may be on another one. `mayTag`: whether the device can send this connection with a VLAN tag.
  */
 export const saveFirstLine = async (
   target: NetworkTarget,

@@ -27,12 +27,13 @@ export type LoopParams = {
 };
 
 /**
- * Reads which switches of a network prevent loops, and turns that on and off: at once, or later if a scene is being set
- * up, which then does it. `onChanged`: gets whether any switch prevents loops after a change.
+ * Reads which switches of a network prevent loops, and turns that on and off. While the user sets up all networks of a
+ * site at once, called a scene, it only collects his choices: `checkLoopState` is given then and gets them, and the scene
+ * applies them at its end. `onChanged`: gets whether any switch prevents loops after a change.
  */
 export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChanged: (isOn: boolean) => void) => {
   const t = I18n.t;
-  const { network, loqList, checkLoopState, updateDataFunc } = params;
+  const { network, loqList, checkLoopState: reportChoices, updateDataFunc } = params;
   const target = { network, fromNimbo };
   // `lnid`: the network's id on the phone.
   const key = ['loopSwitches', network.lnid, `${fromNimbo}`];
@@ -44,9 +45,11 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
   const [sceneChoices, setSceneChoices] = useState<Record<string, boolean>>({});
   /** Returns the switch as the scene will set it. Without a scene, it is as it was read. */
   const withSceneChoice = (loopSwitch: LoopSwitch): LoopSwitch => {
-    const before = loqList?.find(({ serialNumber }) => serialNumber === loopSwitch.serialNumber);
-    const isOn = !!before?.isOpenLoop || (!before?.isChosen && loopSwitch.enable);
-    return { ...loopSwitch, enable: sceneChoices[loopSwitch.serialNumber] ?? isOn };
+    const { isOpenLoop, isChosen } =
+      loqList?.find(({ serialNumber }) => serialNumber === loopSwitch.serialNumber) ?? {};
+    // Before the user has chosen anything for it, the scene leaves it as it is.
+    const earlierChoice = isChosen ? !!isOpenLoop : !!isOpenLoop || loopSwitch.enable;
+    return { ...loopSwitch, enable: sceneChoices[loopSwitch.serialNumber] ?? earlierChoice };
   };
   // A switch that answers later stands below the others.
   const switches = useKeptOrder((query.data ?? []).map(withSceneChoice), ({ serialNumber }) => serialNumber, 0);
@@ -56,7 +59,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
   const isRead = !!query.data && !query.isFetching && !query.isError;
   const reportedState = eligible.map(({ serialNumber, enable }) => `${serialNumber}${enable}`).join();
   useReport(isRead, reportedState, () =>
-    checkLoopState?.(
+    reportChoices?.(
       eligible.some(({ enable }) => enable),
       eligible.map(({ device, enable }) => ({ ...device, enable })),
     ),
@@ -96,7 +99,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
    * Turns loop prevention on or off: at once, or later by the scene. `isAll`: the user has pressed the button for all switches.
    */
   const set = (changedSwitches: LoopSwitch[], enable: boolean, isAll = false) => {
-    if (!checkLoopState) return change.run(changedSwitches, enable, isAll);
+    if (!reportChoices) return change.run(changedSwitches, enable, isAll);
     const newChoices = { ...sceneChoices };
     for (const { serialNumber } of changedSwitches) newChoices[serialNumber] = enable;
     setSceneChoices(newChoices);

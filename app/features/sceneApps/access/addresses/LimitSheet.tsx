@@ -52,7 +52,10 @@ const CountRow = ({ name, note, counts }: { name: string; note?: string; counts:
   </View>
 );
 
-/** Shows for each VLAN how many clients have an address bound to them, and how many have none and would lose the Internet. */
+/**
+ * Shows for each VLAN how many clients have an address bound to them, and how many have none: these lose the Internet if only
+ * bound clients are let in.
+ */
 function UnboundClients({ network }: Props) {
   const query = useRead(['bound', network.lnid], () => readBoundCounts(network));
   return (
