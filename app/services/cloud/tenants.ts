@@ -120,7 +120,7 @@ const waitForTurn = (tenant: string) =>
 
 /**
  * Makes the cloud answer for this organisation (tenant) from now on, unless it was switched there just now. `anew`:
- * switches in any case.
+ * switches in any case. `lastSwitch` is always one to this organisation: when another gets its turn, `startNext` forgets it.
  */
 const switchTenantIfNeeded = (tenantId: number, { anew, stopFlag }: TenantOptions) => {
   const login = readLoginKey();

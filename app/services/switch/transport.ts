@@ -39,7 +39,7 @@ type SwitchReply = Body & { msg?: string };
 
 /**
  * Sends a request to a smart switch on site. Never throws: if the switch refuses or doesn't answer, the result has a
- * `code` and a `msg`.
+ * `code` and a `msg`, which is the reason that the switch gives in `result`.
  */
 const switchExchange = async (
   host: string,

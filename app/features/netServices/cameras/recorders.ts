@@ -101,7 +101,7 @@ export type AddProgress = {
 
 /**
  * Adds a recorder to a network. If an earlier press has added it already, changes that one instead. Throws if another
- * recorder has the address.
+ * recorder has the address. `progress`: kept by the form between its presses.
  */
 export const addRecorder = async (network: NetworkRecord, recorder: RecorderFields, progress: AddProgress = {}) => {
   const { nvrPwd = '', nvrIp, nvrManufacturer, ...fields } = recorder;

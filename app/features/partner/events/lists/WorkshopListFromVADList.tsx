@@ -11,8 +11,8 @@ import { useEventList } from './useEventList';
 import { useEvents } from './useEvents';
 
 /**
- * Lists the events of a partner, a colleague (unless `isCseUser`) or the user himself, in one tab for workshops and one for
- * events where branded kits are handed out.
+ * Lists the events of one organiser, in a tab for workshops and one for events where branded kits are handed out.
+ * `vadUserInfo`: the organiser, with `isCseUser` a partner, without it a colleague. If it is missing, the user himself.
  */
 export default function WorkshopListFromVADList({ route: { params } }: ScreenProps<'WorkshopListFromVADList'>) {
   const t = I18n.t;
