@@ -6,6 +6,7 @@ import { getTimeStamp } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { atCloud } from '#/model/cloud/atCloud';
+import { noteList, noteWrite, readToReplace } from '#/model/cloud/omittedLists';
 import { aclKey } from '#/model/readKeys';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -40,6 +41,8 @@ type AclReading = Outcome & {
 
 type RulesResult = Outcome & { list: AccessCtrlRule[] };
 
+const listNameOf = ({ nimboGroupId }: NetworkRecord) => `access rules ${nimboGroupId}`;
+
 /**
  * Reads from the cloud the rules for clients' Internet access that apply today, and deletes the expired ones in the
  * background. Never throws: `success` and `msg` tell. `clientListMacs`: the rules have MAC addresses in the format of the
@@ -57,6 +60,8 @@ const readRulesOfToday = async (
   const { success, msg } = reply;
   if (!success) return { success, msg, list: [] };
   const rules: Rules = (reply as { info?: Rules }).info ?? {};
+  // Other clients may have rules.
+  if (!macList.length) noteList(listNameOf(network), rules.list);
   void deleteExpiredRules(network, rules);
   const day = today(clockAt(zoneOf(network)));
   return { success, msg, list: (rules.list ?? []).filter((rule) => isOfDay(rule, day)) };
@@ -97,10 +102,11 @@ const APPLY_DELAY_MS = 3000;
 /** How a network's rules are read and written, for `readModifyWrite`. */
 const rulesOf = (network: NetworkRecord, clientListMacs: boolean): DocumentAccess<Rules> => ({
   read: async () => {
-    const { info } = await atCloud(network, (groupId) => getAccessCtrl(groupId, [], clientListMacs));
-    return info ?? {};
+    const ask = () => atCloud(network, (groupId) => getAccessCtrl(groupId, [], clientListMacs));
+    return (await readToReplace(listNameOf(network), ask, ({ info }) => info?.list)).info ?? {};
   },
   write: ({ list: rules = [] }) => {
+    noteWrite(listNameOf(network), rules);
     const stamp = `${getTimeStamp()}`;
     // `setAccessCtrl` changes the MACs in place.
     const list = rules.map((rule) => ({ ...rule }));
@@ -110,8 +116,6 @@ const rulesOf = (network: NetworkRecord, clientListMacs: boolean): DocumentAcces
   isSame,
   settles: APPLY_DELAY_MS,
 });
-
-const turnOf = ({ nimboGroupId }: NetworkRecord) => `access rules ${nimboGroupId}`;
 
 /**
  * Changes the rules for clients' Internet access in the cloud, which can only be written together. `edit` gets the
@@ -124,7 +128,7 @@ export const changeAclRules = (
   clientListMacs: boolean,
   edit: (rules: AccessCtrlRule[]) => AccessCtrlRule[],
 ): Promise<Outcome> =>
-  inTurn(turnOf(network), async () => {
+  inTurn(listNameOf(network), async () => {
     const rules = rulesOf(network, clientListMacs);
     const change = (current: Rules): Rules => ({ ...current, list: edit(unexpiredRulesOf(current)) });
     try {
@@ -151,7 +155,7 @@ const deleteExpiredRules = async (network: NetworkRecord, rules: Rules) => {
   for (const { ruleName } of untriedRules) triedRuleNames.add(ruleName);
   try {
     // A lost answer isn't checked, because the user's own changes wait for this one.
-    await inTurn(turnOf(network), async () => {
+    await inTurn(listNameOf(network), async () => {
       await demandWriting(network);
       await readModifyWrite(
         rulesOf(network, false),

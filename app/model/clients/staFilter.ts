@@ -5,6 +5,7 @@ import { CompareTwoObj } from '#/core/helpers/data';
 import { formatMac, macKey } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
+import { noteWrite, type ReadList, readToReplace, readToShow } from '#/model/cloud/omittedLists';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -68,17 +69,29 @@ const readDocument = async <T>(network: NetworkRecord, command: (sid: Sid) => Pr
   return data;
 };
 
-/** The filter of the whole network. Fails with the text to show. */
-export const readNetworkFilter = async (network: NetworkRecord, fromNimbo: boolean): Promise<StaFilter> =>
-  filterOf(
-    fromNimbo
-      ? (await atCloud(network, getGlobalMacFilterList)).info
-      : await readDocument(network, getKestroWirelessMacFilter),
-  );
+/** The name under which the phone notes whether the cloud has a filter: that of the network, or those of its SSIDs. */
+const listNameOf = ({ nimboGroupId }: NetworkRecord, isOfSsids: boolean) =>
+  `${isOfSsids ? 'SSID' : 'network'} filters ${nimboGroupId}`;
 
-const readSsidFilters = async (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilter[]> => {
+/** The filter of the whole network. Fails with the text to show. */
+export const readNetworkFilter = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  readList: ReadList = readToShow,
+): Promise<StaFilter> => {
+  if (!fromNimbo) return filterOf(await readDocument(network, getKestroWirelessMacFilter));
+  const ask = () => atCloud(network, getGlobalMacFilterList);
+  return filterOf((await readList(listNameOf(network, false), ask, ({ info }) => info?.macList)).info);
+};
+
+const readSsidFilters = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  readList: ReadList = readToShow,
+): Promise<SsidFilter[]> => {
+  const ask = () => atCloud(network, getSsidMacFilterList);
   const list = fromNimbo
-    ? (await atCloud(network, getSsidMacFilterList)).data
+    ? (await readList(listNameOf(network, true), ask, ({ data }) => data)).data
     : (await readDocument(network, getKestroSsidMacFilter)).list;
   return listOf<SsidFilter>(list).map((storedFilter) => ({ ...filterOf(storedFilter), wlanId: storedFilter.wlanId }));
 };
@@ -93,12 +106,14 @@ export const getAllWirelessStaFilter = async (network: NetworkRecord, fromNimbo:
   }
 };
 
-const writeInCloud = (network: NetworkRecord, { wlanId, templateId = 0, ...filter }: StaFilterChange) =>
-  atCloud(network, (group_id) =>
+const writeInCloud = (network: NetworkRecord, { wlanId, templateId = 0, ...filter }: StaFilterChange) => {
+  noteWrite(listNameOf(network, wlanId !== undefined), filter.macList);
+  return atCloud(network, (group_id) =>
     wlanId === undefined
       ? setMacFilterList(group_id, { group_id, ...filter })
       : setSsidMacFilterList(group_id, templateId, { group_id, wlanId, ...filter }),
   );
+};
 
 /**
  * Writes the filter of one SSID, or of the whole network. The device keeps the filters of all SSIDs in one document:
@@ -176,8 +191,8 @@ type FilterTarget = NetworkTarget & { wlanId?: Id; templateId?: Id };
 /** How the filter is read and written, for `readModifyWrite`. */
 const accessTo = ({ network, fromNimbo, wlanId, templateId }: FilterTarget): DocumentAccess<StaFilter> => ({
   read: async () => {
-    if (wlanId === undefined) return readNetworkFilter(network, fromNimbo);
-    const ssidMacList = await readSsidFilters(network, fromNimbo);
+    if (wlanId === undefined) return readNetworkFilter(network, fromNimbo, readToReplace);
+    const ssidMacList = await readSsidFilters(network, fromNimbo, readToReplace);
     return filterFor({ code: 0, success: true, msg: '', ssidMacList }, wlanId);
   },
   write: (filter) => ensureSuccess(setAllWirelessStaFilter(network, fromNimbo, { ...filter, wlanId, templateId })),
@@ -236,8 +251,8 @@ const mayHaveFilters = ({ layers }: NetworkRecord) =>
   layers.some(({ members }) => members.some(({ productType, totalCount }) => productType === 'HUX' && totalCount > 0));
 
 /** Reads the filters of the SSIDs. If no access point keeps any, a refusal says that there are none. */
-const readIfAny = (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilter[]> =>
-  askTwice(() => readSsidFilters(network, fromNimbo)).catch((error) => {
+const readIfAny = (network: NetworkRecord, fromNimbo: boolean, readList?: ReadList): Promise<SsidFilter[]> =>
+  askTwice(() => readSsidFilters(network, fromNimbo, readList)).catch((error) => {
     if (error instanceof Refused && !mayHaveFilters(network)) return [];
     throw error;
   });
@@ -261,7 +276,9 @@ export const takeFilterAlong = async (
   oldNumber: Id | undefined,
   newNumber: Id,
 ) => {
-  const movedFilter = (await readIfAny(network, fromNimbo)).find(({ wlanId }) => isSameId(wlanId, oldNumber));
+  const movedFilter = (await readIfAny(network, fromNimbo, readToReplace)).find(({ wlanId }) =>
+    isSameId(wlanId, oldNumber),
+  );
   if (movedFilter?.macList.length) await replaceFilter(network, fromNimbo, movedFilter, newNumber);
   else await endFormerFilters(network, fromNimbo, [newNumber]);
 };

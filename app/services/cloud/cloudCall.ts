@@ -42,7 +42,7 @@ export type CloudRequest<R = object> = {
   quiet?: boolean;
   via?: keyof typeof services;
   /**
-   * Fields that the cloud leaves out if empty, such as `data` or `info.list`. If all are missing, the answer may be incomplete:
+   * Fields that the cloud leaves out if empty, such as `data` or `info.list`. If one is missing, the answer may be incomplete:
    * the request is sent again.
    */
   mayLack?: string[];
@@ -156,7 +156,7 @@ const hasField = (reply: object, path: string): boolean =>
 /** Sends a request and returns the cloud's answer unchanged. Throws if none comes, or only a text. */
 export const send = async <R>(request: CloudRequest<R>): Promise<Reply<R>> => {
   const reply = await exchange(request);
-  const mayBeIncomplete = reply.code === 0 && request.mayLack?.every((path) => !hasField(reply, path));
+  const mayBeIncomplete = reply.code === 0 && request.mayLack?.some((path) => !hasField(reply, path));
   return mayBeIncomplete ? exchange(request) : reply;
 };
 

@@ -63,6 +63,10 @@ const readSegments = cloudCall(
   }),
 );
 
+/** Returns those of a network's ranges that belong to one pool. */
+export const rangesOfPool = (ranges: IpSegment[], vlanId?: number | string, gatewayIp?: string): IpSegment[] =>
+  ranges.filter(({ vlan, netSegment }) => `${vlan}` === `${vlanId}` && netSegment === gatewayIp);
+
 /** The ranges of a network, or of one pool. */
 export const getSmartSceneIpSegs = async (
   { nimboGroupId }: CloudNetwork,
@@ -71,8 +75,7 @@ export const getSmartSceneIpSegs = async (
 ): ReturnType<typeof readSegments> => {
   const reply = await readSegments(nimboGroupId);
   if (vlanId === undefined && gatewayIp === undefined) return reply;
-  const isOfPool = ({ vlan, netSegment }: IpSegment) => `${vlan}` === `${vlanId}` && netSegment === gatewayIp;
-  return { ...reply, data: (reply.data ?? []).filter(isOfPool) };
+  return { ...reply, data: rangesOfPool(reply.data ?? [], vlanId, gatewayIp) };
 };
 
 /** Saves all ranges of a pool. `program`: the key of the scene programme that makes the change. */

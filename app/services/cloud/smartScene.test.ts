@@ -157,7 +157,7 @@ const rows: ProxiedRow[] = [
 test.each(rows.map((row) => ({ name: row[1], row })))(
   '$name',
   async ({ row: [call, request, data, timeout = 8000] }) => {
-    wire.reply = () => ({ code: 0, globalList: [], list: [], data: {} });
+    wire.reply = () => ({ code: 0, globalList: [], flowIpPolicyList: [], list: [], data: {} });
     expect(await call()).toMatchObject({ success: true });
     const [method, route] = request.split(' ');
     expect(wire.requests).toEqual([{ road: 'proxy', method, route, timeout, data }]);

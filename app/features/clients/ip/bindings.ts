@@ -2,6 +2,7 @@ import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { sameMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { readPatiently } from '#/model/cloud/omittedLists';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
@@ -100,7 +101,8 @@ export const limitToBound = (target: GatewayTarget, isOn: boolean) =>
 /** Ends the limit if no range is left, as no page would show it any more. Returns whether it did. */
 export const endLimitWithLast = async (network: NetworkRecord): Promise<boolean> => {
   const target = { network, pool: { sn: gatewaySnOf(network) } };
-  const { data: ranges } = await atCloud(network, () => getSmartSceneIpSegs(network));
+  const read = () => atCloud(network, () => getSmartSceneIpSegs(network));
+  const { data: ranges } = await readPatiently(read, ({ data }) => data);
   if (ranges?.length || !target.pool.sn || !(await isLimited(target))) return false;
   await limitToBound(target, false);
   return true;

@@ -3,6 +3,7 @@ import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/
 import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { noteList, noteWrite, readToReplace } from '#/model/cloud/omittedLists';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -11,6 +12,7 @@ import {
   deleteSmartSceneIpSeg,
   getSmartSceneIpSegs,
   type IpSegment,
+  rangesOfPool,
 } from '#/services/cloud/ipManagement';
 import { callInTenant } from '#/services/cloud/tenants';
 import { endLimitWithLast } from './bindings';
@@ -107,9 +109,22 @@ export const saveRanges = async (
   sentItems: IpRangeItem[] = [],
 ) => {
   const { key } = sceneProgramKeyList.ipManager;
+  const listName = `ranges ${network.nimboGroupId} ${pool.vlanId} ${pool.gwIpAddr}`;
+  // Deleted ranges are no longer in the form.
+  noteList(
+    listName,
+    items.filter(({ id }) => id !== undefined),
+  );
   const ranges: DocumentAccess<IpSegment[]> = {
-    read: async () => (await ensureSuccess(readRanges(network, pool))).data ?? [],
-    write: (nextRanges) => atCloud(network, () => addSmartSceneIpSegs(pool.sn ?? '', nextRanges, key)),
+    read: async () => {
+      const ask = () => atCloud(network, () => getSmartSceneIpSegs(network));
+      const { data } = await readToReplace(listName, ask, (answer) => answer.data);
+      return rangesOfPool(data ?? [], pool.vlanId, pool.gwIpAddr);
+    },
+    write: (nextRanges) => {
+      noteWrite(listName, nextRanges);
+      return atCloud(network, () => addSmartSceneIpSegs(pool.sn ?? '', nextRanges, key));
+    },
     isSame,
   };
   const edit = (currentRanges: IpSegment[]) => withEdits(currentRanges, pool, items, seenRanges, sentItems);

@@ -4,6 +4,7 @@ import { inTurn } from '#/core/helpers/inTurn';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { type ReadList, readToReplace, readToShow } from '#/model/cloud/omittedLists';
 import { keyOfNetwork } from '#/model/readKeys';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import { takePosterAlong } from '#/model/settings/posterAndPage';
@@ -73,7 +74,11 @@ export const findController = async (network: NetworkRecord): Promise<SsidSource
   return { controller: controller.serialNumber };
 };
 
-export const readSsids = async (network: NetworkRecord, source: SsidSource): Promise<CloudSsid[]> => {
+export const readSsids = async (
+  network: NetworkRecord,
+  source: SsidSource,
+  readList: ReadList = readToShow,
+): Promise<CloudSsid[]> => {
   const request: CloudRequest<{ ssidList: CloudSsid[] }> = {
     method: 'GET',
     route: isController(source)
@@ -82,7 +87,8 @@ export const readSsids = async (network: NetworkRecord, source: SsidSource): Pro
     timeout: TIMEOUT_MS,
     mayLack: ['ssidList'],
   };
-  return (await sendInTenant(network, request)).ssidList ?? [];
+  const ask = () => sendInTenant(network, request);
+  return (await readList(`SSIDs ${request.route}`, ask, ({ ssidList }) => ssidList)).ssidList ?? [];
 };
 
 /** Returns why there is no room for another SSID, or undefined if there is. */
@@ -225,7 +231,8 @@ const createSsid = async (
 /** Creates a Wi-Fi in the cloud, or changes the one that an earlier try of the same form has created. Returns its number. */
 const createOrChange = async (network: NetworkRecord, source: SsidSource, ssid: Ssid, draft: CloudSsidDraft) => {
   const { earlierTries } = draft;
-  const ssidList = await readSsids(network, source);
+  // Without the list every number would look free.
+  const ssidList = await readSsids(network, source, readToReplace);
   const createdSsid = ssidList.find(
     ({ wlanId, ssidName }) =>
       isSameId(wlanId, draft.wlanId ?? '') && earlierTries.some((attempt) => attempt.ssidName === ssidName),

@@ -4,11 +4,12 @@ import { makeChange } from '#/core/changes/writeAndVerify';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
+import { noteWrite, readToReplace } from '#/model/cloud/omittedLists';
 import { keyOfDevice } from '#/model/readKeys';
 import { demandWriting } from '#/model/share/demandWriting';
 import { askSwitch, type SwitchRequest } from '#/model/switch/askSwitch';
 import { changeOnSite } from '#/model/switch/atSwitch';
-import { readGroupRows } from '#/model/switch/portGroup';
+import { groupListNameOf, readGroupRows } from '#/model/switch/portGroup';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import {
   _setAggregationPortFromNimbo,
@@ -60,8 +61,11 @@ const isSame = (some: AggregateRow[], others: AggregateRow[]) =>
 const writeInCloud = (device: Switch, edit: (rows: AggregateRow[]) => AggregateRow[]) => {
   const { network, item } = device;
   const { serialNumber: sn } = item;
-  const write = (agPorts: AggregateRow[]) => atCloud(network, () => _setAggregationPortFromNimbo({ sn, agPorts }, sn));
-  return readModifyWrite({ read: () => readGroupRows(device), write, isSame }, edit);
+  const write = (agPorts: AggregateRow[]) => {
+    noteWrite(groupListNameOf(device), agPorts);
+    return atCloud(network, () => _setAggregationPortFromNimbo({ sn, agPorts }, sn));
+  };
+  return readModifyWrite({ read: () => readGroupRows(device, readToReplace), write, isSame }, edit);
 };
 
 /** Changes the groups: in the cloud by `edit`, at the switch itself by the command that `ask` sends. */

@@ -6,6 +6,7 @@ import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import { deviceTypeList } from '#/model/catalog/productCatalog';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import { type ReadList, readToReplace, readToShow } from '#/model/cloud/omittedLists';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { askSwitch } from '#/model/switch/askSwitch';
 import { changeOnSite } from '#/model/switch/atSwitch';
@@ -62,9 +63,17 @@ const FIRST_WITH_SNOOPING = 2;
  * (`fromNimbo`), or from the switch itself, where smart ones ("LOQ") have other commands. Throws if it can't be read.
  * `lpid`: the numbers of the trusted ports.
  */
-const readState = async ({ network, fromNimbo }: SnoopingTarget, device: ListedSwitch): Promise<SnoopingState> => {
+const readState = async (
+  { network, fromNimbo }: SnoopingTarget,
+  device: ListedSwitch,
+  readList: ReadList = readToShow,
+): Promise<SnoopingState> => {
   if (fromNimbo) {
-    const conf = await atCloud(network, () => getDhcpsnoopingConf(device.serialNumber));
+    const ask = () => atCloud(network, () => getDhcpsnoopingConf(device.serialNumber));
+    // While it is off, the ports may be missing for good.
+    const conf = await readList(`trusted ports ${device.serialNumber}`, ask, ({ enable, trustPorts }) =>
+      enable === false ? (trustPorts ?? []) : trustPorts,
+    );
     const { enable, trustPorts = [], option82 } = conf;
     return { enable: !!enable, trustPorts: trustPorts.map(({ alias }) => alias), option82 };
   }
@@ -290,7 +299,7 @@ export const writeSnooping = async (
     state = { ...current, enable, trustPorts };
     return state;
   };
-  const read = () => readState(target, device);
+  const read = () => readState(target, device, readToReplace);
   const write = (next: SnoopingState) => writeState(target, device, next);
   await readModifyWrite({ read, write, isSame: isSameState }, edit);
   return { ...shownSwitch, state, isUnread: false, errorMsg: '' };

@@ -91,7 +91,7 @@ const devicesRequestFor = (groupId: GroupId, page: number): CloudRequest<Recomme
   method: 'GET',
   route: route`/service/api/recommendUpgrade/devices?group_id=${groupId}&status=ON&page=${page}&per_page=${PER_PAGE}&access_token=`,
   timeout: 12000,
-  mayLack: ['totalCount', 'deviceList'],
+  mayLack: ['deviceList'],
 });
 
 /** Reads a list that the cloud returns in pages. Returns the first answer, and the list of all pages. */

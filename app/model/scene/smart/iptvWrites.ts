@@ -3,6 +3,7 @@ import { isHalfMade } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { atCloud } from '#/model/cloud/atCloud';
+import { noteWrite, readToReplace } from '#/model/cloud/omittedLists';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { IPTV_MARK } from '#/model/scene/config/SceneChange';
 import { demandWriting } from '#/model/share/demandWriting';
@@ -42,9 +43,16 @@ const program = sceneProgramKeyList.iptv.key;
 /** Reads and writes the list of access points that pass VLANs on by their own LAN port. */
 const accessToPoints = (network: NetworkRecord) => {
   const sn = gatewaySnOf(network);
+  const listName = `access points with VLANs ${sn}`;
   return {
-    read: async (): Promise<PointVlan[]> => (await atCloud(network, () => getSmartSceneApVlan(sn))).data ?? [],
-    write: (points: PointVlan[]) => atCloud(network, (groupId) => configSmartSceneApVlan(groupId, sn, points, program)),
+    read: async (): Promise<PointVlan[]> => {
+      const ask = () => atCloud(network, () => getSmartSceneApVlan(sn));
+      return (await readToReplace(listName, ask, ({ data }) => data)).data ?? [];
+    },
+    write: (points: PointVlan[]) => {
+      noteWrite(listName, points);
+      return atCloud(network, (groupId) => configSmartSceneApVlan(groupId, sn, points, program));
+    },
   };
 };
 

@@ -2,6 +2,7 @@ import type { Step } from '#/core/changes/runSteps';
 import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { atCloud } from '#/model/cloud/atCloud';
+import { readPatiently } from '#/model/cloud/omittedLists';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { entriesOf, lineNumber } from '#/model/wan/lineEntries';
@@ -266,7 +267,9 @@ export const changeLimitsSteps = async (network: NetworkRecord, change: LimitCha
   const hasLimit = (business?: LimitedBusiness) => !!business?.flowCfg?.isLimit;
   const isLimited = change.pairs.some(({ oldBusiness, newBusiness }) => hasLimit(oldBusiness) || hasLimit(newBusiness));
   const read = () => atCloud(network, getSmartSceneAllFlowConfig);
-  const config = await (isLimited ? read() : readIfPlanned(network, read));
+  const config = await (isLimited
+    ? readPatiently(read, ({ flowIpPolicyList }) => flowIpPolicyList)
+    : readIfPlanned(network, read));
   const rules = config?.flowIpPolicyList ?? [];
   const steps = stepsBetween(network, rules, limitsAfter(rules, change));
 

@@ -67,6 +67,18 @@ test.each<[string, RegExp, () => Promise<unknown>]>([
   await withShortTimeouts(read);
 });
 
+test('speed limits move with their addresses, though an answer has only the Internet lines', async () => {
+  const rule = { isEnable: true, ipStart: in20.ipStart, ipEnd: in20.ipEnd, mode: 'share', comment: 'Tablets' };
+  documents().flowPolicies = [rule];
+  let answers = 0;
+  line.fault = ({ method, route }) =>
+    method === 'GET' && /flowctrl/.test(route) && !answers++
+      ? { code: 0, globalList: [{ isEnable: true }] }
+      : undefined;
+  await withShortTimeouts(() => runAllSteps(moveLimitsSteps(network, in20, in50)));
+  expect(documents().flowPolicies).toMatchObject([{ ipStart: in50.ipStart }]);
+});
+
 test('a busy cloud is asked again after a pause', async () => {
   const end = Date.now() + 1000;
   line.fault = ({ route }) => (/flowctrl/.test(route) && Date.now() < end ? { code: 9, msg: 'busy' } : undefined);

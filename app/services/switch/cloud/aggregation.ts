@@ -9,7 +9,7 @@ const { nimboPath } = Urls;
 /** One port in a group of joined ports. */
 export type AggregateRow = { portId: number; alias: string; aggregateId: number; sn: string };
 
-/** All groups of the switch. `data` lists nothing when there are none. */
+/** All groups of the switch. `data` may be missing if there are none. */
 export const getAggregationSetNimbo = switchRead(
   tryLater,
   (sn: string): CloudRequest<{ agPorts: AggregateRow[] }> => ({
@@ -17,7 +17,7 @@ export const getAggregationSetNimbo = switchRead(
     route: nimboPath.getAggregationSet(sn),
     mayLack: ['agPorts'],
   }),
-  ({ agPorts }) => agPorts ?? [],
+  ({ agPorts }) => agPorts ?? undefined,
 );
 
 /** `agPorts` replaces all groups of the switch: begin with a fresh, successful read. */
