@@ -10,7 +10,13 @@ type Props = {
   named?: boolean;
 };
 
-/** A page of text, under a heading if `head` is set. */
+/** The first words of a text, up to a colon that comes before any full stop. */
+const SUBJECT = /^[^:：.。]+[:：](?=.)/;
+
+/**
+ * Shows a page of paragraphs, under a heading if `head` is set. With `named`, each paragraph begins with its subject and a
+ * colon, which are set off from the rest.
+ */
 export const Paragraphs = ({ head, texts, named }: Props) => (
   <Screen>
     <Card style={styles.card}>
@@ -20,11 +26,11 @@ export const Paragraphs = ({ head, texts, named }: Props) => (
         </Text>
       ) : null}
       {texts.map((text) => {
-        const [, name = '', rest = text] = (named && /^([^:：.。]+[:：])(.+)$/.exec(text)) || [];
+        const subject = named ? (SUBJECT.exec(text)?.[0] ?? '') : '';
         return (
           <Text key={text} style={styles.text}>
-            {name ? <Text style={styles.name}>{name}</Text> : null}
-            {rest}
+            {subject ? <Text style={styles.name}>{subject}</Text> : null}
+            {text.slice(subject.length)}
           </Text>
         );
       })}

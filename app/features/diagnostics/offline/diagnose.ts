@@ -231,7 +231,10 @@ export const findNearby = async (
   return { found: foundDevices, missing: report.missing };
 };
 
-/** Searches for devices near a network and returns them. Also stores them on the phone, or `[0]` after a failure. */
+/**
+ * Searches for devices near a network and returns them, or throws. Also stores them on the phone, where `[0]` means that the
+ * search has failed.
+ */
 export const findAndStoreNearby = async (
   storageKey: string,
   network: NetworkRecord,

@@ -51,8 +51,9 @@ export const isOffered = (
 ) => (key === 'upgrade' && fromNimbo) || hasSkill(skills, requiredSkill);
 
 /**
- * Returns a function that says where a tool runs: "here", as the user manages the network now; "elsewhere", only on
- * site if he uses the cloud, or the reverse; or "nowhere", if no device has it.
+ * Returns a function that says where a tool runs. "here": in the way in which the user manages the network now, on site or
+ * through the cloud. "elsewhere": not so now, but perhaps in the other way, where devices that seem to be offline may answer.
+ * "nowhere": no device has it, or something hinders it in the other way, too.
  */
 export const standingsFor = (network: NetworkRecord, fromNimbo: boolean) => {
   const onlineNetwork = withAllOnline(network);
@@ -60,9 +61,10 @@ export const standingsFor = (network: NetworkRecord, fromNimbo: boolean) => {
   return (tool: ToolMenuEntry): Standing => {
     const { key, requiredSkill, only } = tool;
     if (!isOffered(tool, network, fromNimbo)) {
-      const mayRunElsewhere =
-        !possibleSkills || (hasSkill(possibleSkills, requiredSkill) && !tool.obstacle?.(onlineNetwork, !fromNimbo));
-      return mayRunElsewhere ? 'elsewhere' : 'nowhere';
+      // Without any known devices, nobody knows.
+      if (!possibleSkills) return 'elsewhere';
+      const isPossible = hasSkill(possibleSkills, requiredSkill) && !tool.obstacle?.(onlineNetwork, !fromNimbo);
+      return isPossible ? 'elsewhere' : 'nowhere';
     }
     const runsBothWays = !only || (key === 'networkReset' && !!network.isTunnelCreateNet);
     const isHere = (runsBothWays || (only === 'cloud') === fromNimbo) && !tool.elsewhere?.(network, fromNimbo);
