@@ -14,8 +14,8 @@ type SendOptions = [options?: TransportOptions, timeout?: number, log?: boolean]
 // biome-ignore lint/suspicious/noExplicitAny: every service answers with data of its own
 type Data = any;
 
-/** Whether the cloud has answered since the last request was sent. False again once a request fails. */
-export let cloudReachable = false;
+/** How many requests the cloud has answered since the start. */
+export let cloudAnswerCount = 0;
 
 /** How far the cloud's clock was ahead of the phone's at its last answer. */
 let clockOffsetMs = 0;
@@ -104,16 +104,10 @@ const sendWithLogin = async (
   // If nobody is signed in, signed requests have an empty key.
   const isSigned = options[0]?.headers?.['x-access-key'] === (key ?? '');
   const isKeyed = url !== address || isSigned || (!!key && address.includes(encodeURIComponent(key)));
-  cloudReachable = false;
-  try {
-    const reply = await cloudExchange(url, method, body, ...options);
-    demandLogin(reply, key, isKeyed);
-    cloudReachable = true;
-    return reply;
-  } catch (error) {
-    cloudReachable = false;
-    throw error;
-  }
+  const reply = await cloudExchange(url, method, body, ...options);
+  demandLogin(reply, key, isKeyed);
+  cloudAnswerCount++;
+  return reply;
 };
 
 type Post = <T = Data>(path: string, body?: unknown, ...options: SendOptions) => Promise<T>;

@@ -9,7 +9,7 @@ import { hasGuestPages } from '#/model/settings/guestPage';
 import { takePosterAndPageAlong } from '#/model/settings/posterAndPage';
 import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { cloudReachable } from '#/services/cloud/transport';
+import { cloudAnswerCount } from '#/services/cloud/transport';
 import type { Ssid } from '#/services/device/wireless';
 import { changeWifis, readWifi } from './changeWifis';
 import { changesOf, type SsidForm } from './ssidForm';
@@ -93,8 +93,8 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
 });
 
 /**
- * Runs `update`, the part of a Wi-Fi's change that needs the cloud. If the cloud refuses it, throws, so that the user can save
- * again. If the cloud doesn't answer on site, the user reads `notice` instead: without Internet, each further try would fail, too.
+ * Runs `update`, the part of a Wi-Fi's change that needs the cloud. If that fails, throws, so that the user can save again. If the
+ * cloud answers nothing at all on site, the user reads `notice` instead: without Internet, each further try would fail, too.
  */
 const updateThroughCloud = async (
   network: NetworkRecord,
@@ -103,13 +103,14 @@ const updateThroughCloud = async (
   update: () => Promise<void>,
   notice: string,
 ) => {
+  const countBefore = cloudAnswerCount;
   let mayTryAgain = fromNimbo || draft.isToldToRepeat;
   try {
     if (!(await hasCloudSettings(network, fromNimbo))) return;
     mayTryAgain ||= !notice;
     await update();
   } catch (error) {
-    if (mayTryAgain && (fromNimbo || cloudReachable)) {
+    if (mayTryAgain && (fromNimbo || cloudAnswerCount > countBefore)) {
       draft.isToldToRepeat = true;
       throw error;
     }
