@@ -38,7 +38,7 @@ export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
     updateApplyStatus,
     reState: { topoType: network.topoType, topoInfo: buildTopoOldDataFromLayers(network, fromNimbo) },
   });
-  // Scene programmes open some tools, too.
+  // Cards of the page, such as that for cameras, open some tools, too.
   useCardEvent<{ key: string; updateFunc?: () => void }>('listenDoToolbox', ({ key, updateFunc }) =>
     startTool(key, { ...toolbox, onChanged: updateFunc }),
   );
