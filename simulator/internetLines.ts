@@ -18,7 +18,10 @@ const providers = [
   { ip: '203.0.113.41', isp: 'Southnet', upload: 50, download: 200, share: 0.3 },
 ];
 
-/** Returns a network's Internet lines as the cloud shows them, in Mbps. `share` is the part of the traffic on a line. */
+/**
+ * Returns a network's Internet lines as the cloud shows them, with their speeds in Mbps. `share` is the part of the
+ * network's traffic on a line.
+ */
 export const linesOf = (world: World, { lnid }: Network): Doc[] => {
   const gateway = world.devices.find(
     ({ networkId, productType }) => networkId === lnid && /^(VUX|VU|ZOQ|GATEWAY)$/.test(productType),

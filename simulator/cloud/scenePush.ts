@@ -22,7 +22,10 @@ const changeDocument = (world: World, device: Device, module: string, edit: (doc
   if (code) throw new Refusal(code, error);
 };
 
-/** Replaces the Wi-Fis of a network. Those that it had keep the settings that `rows` don't name. */
+/**
+ * Replaces the Wi-Fis of a network by those in `rows`. Settings that the rows don't have stay as they were. Without
+ * rows, nothing changes.
+ */
 const setSsids = (world: World, network: Network, rows: Doc[]) => {
   const lan = lanOfNetwork(world, network.lnid);
   if (!lan || !rows.length) return;
@@ -182,8 +185,8 @@ const runSteps = (world: World, network: Network, device: Device, steps: Step[])
 };
 
 /**
- * Answers the request that sets up a network as a scene. Its body has the new settings of each device, which take them step by
- * step. The answer tells how long that will take.
+ * Answers the request that sets up a network for a kind of place, such as a hotel. Its body has new settings for each
+ * device, and the devices take them step by step. The answer tells how long that will take.
  */
 const configureNetwork = (request: SimulatedCloudRequest) => {
   const { world, query, body } = request;

@@ -76,8 +76,8 @@ export type InterferenceCurves = {
 };
 
 /**
- * Returns what the chart of one band shows: an arch for each Wi-Fi over the channels that it disturbs, and how many Wi-Fis
- * use each channel.
+ * Returns what the chart of one band shows: an arch for each Wi-Fi over the channels that it disturbs, and how many
+ * Wi-Fis use each channel. The Wi-Fi `mainSsid` always has the first colour.
  */
 export const interferenceCurves = (
   tab: CurveTab,

@@ -67,7 +67,8 @@ const useAppearance = (isLeaving: boolean) => {
 
 /**
  * Lets the user close a sheet by pulling it off its edge of the screen: `onSwipe` is called if he pulls it far or fast
- * enough. Returns how far it is pulled, and the touch handlers for it.
+ * enough. Returns how far it is pulled, and the touch handlers for it. On phones, a touch while `isJustOpened` doesn't
+ * reach the sheet's buttons: it may be the second one of a double press.
  */
 const useSwipe = (position: SurfacePosition, isJustOpened: () => boolean, onSwipe?: () => void) => {
   const [pulled] = useState(() => new Animated.Value(0));

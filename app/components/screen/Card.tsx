@@ -21,8 +21,8 @@ type Props = {
 };
 
 /**
- * The head of a card: its title, with `more` beside it, or below it if both don't fit. With `onMore` a press on `more`
- * leads on.
+ * The head of a card: its title, and `more` beside it, or below it if both don't fit. With `onMore` the user can press
+ * `more`.
  */
 function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' | 'more' | 'onMore'>) {
   const width = usePageWidth();
@@ -62,7 +62,8 @@ function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' 
 const ARROW_SIZE = 20;
 
 /**
- * A white box with a heading. With `onPress` the user can press the whole box. Each card of a screen answers one question.
+ * A white box with a heading. With `onPress` the user can press the whole box. Each card of a screen is about one
+ * thing.
  */
 export function Card({ title, badge, more, onMore, onPress, style, children }: Props) {
   const content = (

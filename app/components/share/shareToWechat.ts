@@ -25,8 +25,9 @@ export const withoutLoginKeys = (message: WechatShareMessage): WechatShareMessag
 const CANCELLED = -2;
 
 /**
- * Returns a function that shares a message in WeChat, either with a contact or with all contacts, as the target's `send`
- * does. That function gets the message, or what `makeMessage` makes it from, and returns the text of a failure.
+ * Returns a function that shares a message in WeChat, either with a contact or with all contacts, as the target's
+ * `send` does. It takes the message, or a `source` from which `makeMessage` makes one. It returns the code 0, or
+ * another one with the reason, which is empty if the user has cancelled.
  */
 const sharerFor =
   ({ send, notInstalled, broken }: Target) =>

@@ -93,8 +93,8 @@ const wayBadge = (fromNimbo: boolean, chinese: boolean) => {
 type InternetProps = { online: boolean; fromNimbo: boolean; isSpecial: boolean; styles: Styles };
 
 /**
- * Draws the Internet at the top of a network, with a badge that says whether the phone reaches the network through the
- * cloud (`fromNimbo`) or on site.
+ * Draws the Internet at the top of a network. Unless `isSpecial`, a badge says whether the phone reaches the network
+ * through the cloud (`fromNimbo`) or on site.
  */
 const Internet = ({ online, fromNimbo, isSpecial, styles }: InternetProps) => (
   <View style={styles.block}>

@@ -182,9 +182,9 @@ export const useWrite = <Args extends unknown[], Result>(
   }, [id, screen, navigation, screenKey]);
 
   /**
-   * Runs `onDone` after a successful write: at once if one of the screens that wait for it is in front, else when the
-   * user returns to the first of them. Then not for a write without `keys`, which has only prepared something, nor if
-   * another user has signed in.
+   * Runs `onDone` after a successful write: at once if one of the screens that wait for it is in front, otherwise when
+   * the user returns to the first of them. In the second case it doesn't run for a write without `keys`, which has only
+   * prepared something, nor if another user has signed in.
    */
   const finish = (
     result: Result,
