@@ -74,6 +74,10 @@ export const findController = async (network: NetworkRecord): Promise<SsidSource
   return { controller: controller.serialNumber };
 };
 
+/**
+ * Returns the Wi-Fis that the cloud keeps for a network, from its access controller or its template (`source`).
+ * `readList`: `readToShow` or, before the list is written anew, `readToReplace`, which throws if the list is missing.
+ */
 export const readSsids = async (
   network: NetworkRecord,
   source: SsidSource,
@@ -173,8 +177,8 @@ const updateDependentsIfTemplate = async (
 };
 
 /**
- * Changes a Wi-Fi in the cloud and returns its number. Finds it by its id, because its number may belong to another one by
- * now. Throws if another user has changed the same fields since it was read.
+ * Changes a Wi-Fi in the cloud and returns its number. Finds it by its id, because its number may belong to another one
+ * by now. Throws if another user has deleted it, or has changed the same fields since it was read.
  */
 export const changeSsid = async (
   network: NetworkRecord,
@@ -202,7 +206,10 @@ export const changeSsid = async (
   return currentSsid.wlanId;
 };
 
-/** Creates a Wi-Fi in the cloud under a free number, and returns that number. */
+/**
+ * Creates a Wi-Fi in the cloud under a free number, and returns that number. First removes the client filter that a
+ * former Wi-Fi with this number may have left. Throws if there is no free number.
+ */
 const createSsid = async (
   network: NetworkRecord,
   source: SsidSource,

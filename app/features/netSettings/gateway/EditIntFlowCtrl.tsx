@@ -82,7 +82,10 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
     setForm({ isOn, bands: bands.map((band, position) => (position === index ? { ...band, ...fields } : band)) });
 
   const [fault, setFault] = useState<string>();
-  /** Sends the speeds to the gateway, and tells the page that opened this one whether the sharing is on now. */
+  /**
+   * Sends the speeds of the Internet lines to the gateway, and whether it shares them fairly between clients. Then
+   * tells the page that opened this one whether that is on, and closes the form.
+   */
   const save = useWrite(
     async () => {
       noteTry();

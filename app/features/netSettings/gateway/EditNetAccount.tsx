@@ -80,8 +80,9 @@ function LineForm({ route, settings }: { route: Props['route']; settings: LineSe
 
   const [saveFault, setSaveFault] = useState<string>();
   /**
-   * Sends the settings of the Internet line, checks whether the device comes online, and closes the form. If the device has
-   * just become the network's router and isn't online, the user stays here to correct the line.
+   * Sends the settings of the Internet line, checks whether the device comes online, and closes the form. If the device
+   * has just become the network's router, the form closes only after the user has confirmed that; if it isn't online
+   * then, he stays here to correct the line.
    */
   const save = useWrite(
     async () => {

@@ -96,8 +96,8 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
 
   const [saveFault, setSaveFault] = useState<string>();
   /**
-   * Sends the Internet lines to the gateway and checks whether it comes online. Address ranges that used a removed line may
-   * use any line then.
+   * Sends the Internet lines to the gateway and checks whether it comes online. Also lets address ranges that were
+   * bound to a removed line use any line.
    */
   const save = useWrite(
     async () => {

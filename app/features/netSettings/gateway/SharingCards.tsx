@@ -51,7 +51,10 @@ const WeightCard = ({ sharing: { mode, weights, isMain }, onChange }: Omit<Props
   </Card>
 );
 
-/** Lets the user choose the provider of each Internet line, so that traffic to its addresses uses that line. */
+/**
+ * Lets the user say which provider each Internet line belongs to, and whether traffic to a provider's addresses uses
+ * its line.
+ */
 const ProviderRows = ({ sharing, providers, onChange }: Required<Props>) => {
   const { byProvider, providers: chosenProviders } = sharing;
   const options = providers.map((name) => (

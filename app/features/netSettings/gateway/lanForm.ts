@@ -116,7 +116,10 @@ const poolFaults = (form: LanForm, before: LanForm): Faults => {
   return { start: t(most ? 'createNet.poolAround' : 'createNet.poolAfter', { ip, first, most }) };
 };
 
-/** Returns why the gateway can't have this address: its range overlaps that of an Internet line or a VLAN. Undefined if it can. */
+/**
+ * Returns why the gateway can't have the address in `form`: its range overlaps that of an Internet line (`wan`), of
+ * another port or of a VLAN. Undefined if it can.
+ */
 const overlapFaultOf = (
   { ip, mask }: LanForm,
   wan: WanLine[],

@@ -206,8 +206,9 @@ const switchOff = (document: LineBalancing | ProviderRoutes) => {
 };
 
 /**
- * Returns a function for each of the gateway's documents, which writes the user's changes of the Internet lines into it.
- * `mayTag`: whether a line may carry a VLAN tag.
+ * Returns a function for each of the gateway's documents, which writes the user's changes of the Internet lines into
+ * it: `network` has the lines, `flowctrl` their speeds, `mllb` how they share the traffic, and `route_db` their
+ * providers. `mayTag`: whether a line may carry a VLAN tag.
  */
 export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): ConfigEdits => {
   const hasNewCount = form.count !== before.count;

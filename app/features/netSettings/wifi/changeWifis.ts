@@ -57,9 +57,10 @@ const nextBest = (ssidList: Ssid[]) => {
 };
 
 /**
- * Joins the phone to its Wi-Fi again after the Wi-Fi was changed, or to another one of the network. If that fails, throws the
- * text `advice`, which says what the user can do. `oldName`: the name under which the phone was on the Wi-Fi. `changedSsid`:
- * the Wi-Fi after the change; missing if it was deleted.
+ * Joins the phone to its Wi-Fi again after the Wi-Fi was changed, or to another one of the network. Throws the text
+ * `advice`, which says what the user can do, if that fails. If the phone is still on a Wi-Fi that keeps its name after
+ * 10 seconds, returns, and joins it again later. `oldName`: the Wi-Fi's name before the change. `changedSsid`: the
+ * Wi-Fi after it; missing if it was deleted.
  */
 const rejoin = async (
   oldName: string,
@@ -164,8 +165,8 @@ const writeAndRejoin = async (
 type Edit = (currentSsids: Ssid[]) => Ssid[];
 
 /**
- * Applies `edit` to the network's current Wi-Fis and sends the result with `send`. Runs one change at a time. Throws if the
- * devices don't have the new list afterwards.
+ * Applies `edit` to the network's current Wi-Fis and sends the result with `send`. Runs one change at a time. On site,
+ * throws if the devices don't have the new list afterwards.
  */
 const changeInTurn = (network: NetworkRecord, fromNimbo: boolean, edit: Edit, send: Write): Promise<void> =>
   inWifiTurn(network, async () => {

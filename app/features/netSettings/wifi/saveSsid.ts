@@ -61,8 +61,8 @@ const demandGuestRules = (network: NetworkRecord, ssidList: Ssid[], nextSsids: S
 };
 
 /**
- * Returns the network's list of Wi-Fis with the form's `changes`. On a home router, a Wi-Fi for both bands replaces those for 2.4 GHz
- * and 5 GHz, which are left out. Throws the text to show if the network can't take the list.
+ * Returns the network's list of Wi-Fis with the form's `changes`. On a home router, a Wi-Fi for both bands replaces
+ * those for 2.4 GHz and 5 GHz, which are left out. Throws the text to show if the network can't take the list.
  */
 export const withForm = (
   network: NetworkRecord,
@@ -93,8 +93,10 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
 });
 
 /**
- * Runs `update`, the part of a Wi-Fi's change that needs the cloud. If the cloud refuses it, throws, so that the user can save
- * again. If the cloud doesn't answer on site, the user reads `notice` instead: without Internet, each further try would fail, too.
+ * Runs `update`, the part of a Wi-Fi's change that needs the cloud. If that fails when the phone works through the
+ * cloud, throws, so that the user can save again. If it fails on site, he reads `notice` instead: without Internet,
+ * each further try would fail, too. On site, it throws only if the cloud can be reached, and `notice` is empty or he
+ * was already told to save again.
  */
 const updateThroughCloud = async (
   network: NetworkRecord,

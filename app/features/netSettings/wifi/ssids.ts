@@ -60,8 +60,8 @@ export const mayDelete = (network: NetworkRecord, ssidList: Ssid[], ssid: Ssid):
   ssidList.some((otherSsid) => !sameSsid(otherSsid, ssid) && !isGuestSsid(network, otherSsid));
 
 /**
- * Returns the list of Wi-Fis as a home router takes it, where the first two are the halves of one Wi-Fi, for 2.4 GHz and 5
- * GHz. Leaves out a half that the other makes needless. Throws if both are on the same band.
+ * Returns the list of Wi-Fis as a home router takes it: the first two are one Wi-Fi, with one entry for 2.4 GHz and one
+ * for 5 GHz. If one of them serves both bands, the other is left out. Throws if both are on the same band.
  */
 export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
   // A new SSID has no number yet, and becomes the second.

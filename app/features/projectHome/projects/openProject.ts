@@ -77,8 +77,8 @@ const whyNotShared = async (network: NetworkRecord, error: unknown): Promise<str
 };
 
 /**
- * Opens a project through the cloud. Tells the user first if he may only look at it, or why it can't be opened: with
- * `failure`, unless the reason is that the sharing has ended.
+ * Opens a project through the cloud. If the user may only look at it, tells him so first. If it can't be opened, says
+ * why: that its owner has ended the sharing, or else `failure`.
  */
 const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
   track('remoteMode', network, true);

@@ -60,7 +60,7 @@ const trackMaking = (projectName: string, wish: SchemeWish) => {
 
 /**
  * The last step of making a quote: asks for its name and, in some editions, whether it shows prices. Then has the cloud
- * make it.
+ * make it from `wish`: the user's answers, or the chosen grade of a ready-made quote.
  */
 export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
   const wish = route.params;

@@ -35,8 +35,9 @@ const readIds = async (): Promise<Ids | undefined> => {
 };
 
 /**
- * Has the cloud make a quote, and returns it, or that the cloud has refused or found no devices. Throws if no answer comes.
- * If the user then tries again, first looks whether the cloud has made the quote all the same, so that there won't be two.
+ * Has the cloud make a quote from `wish`, which is the user's answers or the grade of a ready-made quote. Returns the
+ * quote, or that the cloud has refused or found no devices. Throws if no answer comes. If the user then tries again,
+ * first looks whether the cloud has made the quote all the same, so that there won't be two.
  */
 export const makeScheme = async (name: string, isShowPrice: boolean, wish: SchemeWish): Promise<QuoteOutcome> => {
   demandLogin();

@@ -75,8 +75,8 @@ export const peopleIn = (rooms: RoomCondition[]): number =>
     .reduce((sum, { number, staNumber }) => sum + Number(number) * Number(staNumber), 0);
 
 /**
- * Returns the rooms that the user has chosen in the form, as the cloud expects them in the request for a quote. `smb_classify`: the
- * product line from which the cloud chooses devices; without it, the cloud chooses from all.
+ * Returns the rooms that the user has chosen in the form, as the cloud expects them in the request for a quote.
+ * `smb_classify`: the product line from which the cloud chooses devices; without it, the cloud chooses from all.
  */
 export const schemeRooms = (form: RoomCondition[], smb_classify?: string): SchemeRoom[] => {
   const { unaskedRoomAnswer, wallPlateBandChoice } = schemeEdition();

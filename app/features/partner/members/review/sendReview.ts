@@ -51,8 +51,8 @@ type Review = {
 };
 
 /**
- * Spends the partner's coupon, if there is one, then sends his first order and what he works on. After a failure, the next
- * call does only what is missing. `onSpent` is called once the coupon may be spent.
+ * Spends the partner's coupon, if there is one, then sends his first order and what he works on. After a failure, the
+ * next call does only what is missing. `onSpent` is called when the coupon is spent, or may have been.
  */
 export const sendReview = async (
   progress: ChangeProgress,

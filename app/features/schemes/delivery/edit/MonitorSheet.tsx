@@ -68,7 +68,8 @@ const remarkOf = ({ remark = '' }: CatalogueCamera) => remark.slice(0, MAX_REMAR
 
 /**
  * A sheet on which the user adds, changes or deletes one kind of camera. It suggests makers, models and types from the
- * cloud's catalogue. `onStateChange` gets whether he has confirmed, and the camera.
+ * cloud's catalogue. `onStateChange` gets whether he has confirmed, and the camera, with `isDelete` if he wants to
+ * delete it.
  */
 export function MonitorSheet({ initState, isEdit, manuList, manuFault, isBusy, fault, onStateChange }: Props) {
   const [item, setItem] = useState<MonitorDeviceRow>({ ...empty, ...initState });
