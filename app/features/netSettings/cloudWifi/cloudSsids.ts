@@ -235,7 +235,10 @@ const createSsid = async (
   return wlanId;
 };
 
-/** Creates a Wi-Fi in the cloud, or changes the one that an earlier try of the same form has created. Returns its number. */
+/**
+ * Creates a Wi-Fi in the cloud, or changes the one that an earlier try of the same form has created. Returns its
+ * number.
+ */
 const createOrChange = async (network: NetworkRecord, source: SsidSource, ssid: Ssid, draft: CloudSsidDraft) => {
   const { earlierTries } = draft;
   // Without the list every number would look free.
@@ -267,7 +270,10 @@ export const addSsid = async (
   return wlanId;
 };
 
-/** Deletes a Wi-Fi in the cloud, then updates what depends on it, such as speed limits. Succeeds also if it is gone already. */
+/**
+ * Deletes a Wi-Fi in the cloud, then updates what depends on it, such as speed limits. Succeeds also if it is gone
+ * already.
+ */
 export const deleteSsid = async (
   network: NetworkRecord,
   source: SsidSource,

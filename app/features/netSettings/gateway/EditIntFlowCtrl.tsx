@@ -65,8 +65,8 @@ const showOnNetworkPage = (isOpen: boolean) => {
 };
 
 /**
- * Shows a form for the speed of each Internet line, so that the gateway can share it fairly between clients. The user can also
- * switch the sharing off.
+ * Shows a form for the speed of each Internet line, so that the gateway can share it fairly between clients. The user
+ * can also switch the sharing off.
  */
 function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSettings }) {
   const t = I18n.t;

@@ -50,8 +50,8 @@ const headOf = ({ params }: Props['route']) => ({
 });
 
 /**
- * Reads the gateway's address and the addresses that it gives out to clients, and shows a form for them. If the network has no
- * router of its own, it offers the page for the Internet line instead.
+ * Reads the gateway's address and the addresses that it gives out to clients, and shows a form for them. If the network
+ * has no router of its own, it offers the page for the Internet line instead.
  */
 export default function EditLan({ route }: Props) {
   const { network, fromNimbo = false } = route.params;

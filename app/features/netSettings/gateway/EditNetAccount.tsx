@@ -65,8 +65,8 @@ const protocolNames: Record<string, string> = {
 const isInWizard = () => !!rootRoutes().at(-2)?.routeName.startsWith('CreateNetSuccess');
 
 /**
- * Shows a form for how the network's main device connects to the Internet: with an account, or with an automatic or fixed
- * address. After saving, it says whether the device has come online.
+ * Shows a form for how the network's main device connects to the Internet: with an account, or with an automatic or
+ * fixed address. After saving, it says whether the device has come online.
  */
 function LineForm({ route, settings }: { route: Props['route']; settings: LineSettings }) {
   const t = I18n.t;

@@ -79,7 +79,10 @@ const countNames = [
   'createNet.fourlineWan',
 ];
 
-/** Shows a form for a gateway's Internet lines: how many there are, how each one connects, and how they share the traffic. */
+/**
+ * Shows a form for a gateway's Internet lines: how many there are, how each one connects, and how they share the
+ * traffic.
+ */
 function LinesPage({ route, settings }: { route: Props['route']; settings: LinesSettings }) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;

@@ -73,8 +73,8 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
 
   const [saveFault, setSaveFault] = useState<string>();
   /**
-   * Sends the user's changes of the Internet lines to the router, then checks whether it comes online. If a line is off now,
-   * he is told to check the address ranges that may use it.
+   * Sends the user's changes of the Internet lines to the router, then checks whether it comes online. If a line is off
+   * now, he is told to check the address ranges that may use it.
    */
   const save = useWrite(
     async () => {

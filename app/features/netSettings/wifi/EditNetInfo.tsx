@@ -224,8 +224,8 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
 }
 
 /**
- * Says which other SSIDs a home router deletes for this one. Empty if none. `nextSsids`: makes the list after saving, or throws if
- * the form can't be saved.
+ * Says which other SSIDs a home router deletes for this one. Empty if none. `nextSsids`: makes the list after saving,
+ * or throws if the form can't be saved.
  */
 const nameReplacedSsids = (otherSsids: Ssid[], nextSsids: () => Ssid[]) => {
   try {

@@ -23,8 +23,8 @@ type Props = {
 };
 
 /**
- * Shows the fields for how people join a Wi-Fi: its name, password and band. `ssid`: the Wi-Fi when the form was opened;
- * missing for a new one.
+ * Shows the fields for how people join a Wi-Fi: its name, password and band. `ssid`: the Wi-Fi when the form was
+ * opened; missing for a new one.
  */
 export function AccessCard({ ssid, form, change, faults }: Props & { ssid?: Ssid }) {
   const t = I18n.t;

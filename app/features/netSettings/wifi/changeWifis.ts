@@ -84,8 +84,8 @@ const rejoin = async (
 };
 
 /**
- * Waits until the phone has lost its Wi-Fi, and joins again. Runs in the background: the change itself is done. A phone that has
- * joined another Wi-Fi meanwhile stays there.
+ * Waits until the phone has lost its Wi-Fi, and joins again. Runs in the background: the change itself is done. A phone
+ * that has joined another Wi-Fi meanwhile stays there.
  */
 const rejoinLater = async (oldName: string, changedSsid: Ssid | undefined, ssidList: Ssid[]) => {
   const nextName = await poll(readCurrentSsid, (name) => name !== oldName, {
@@ -120,8 +120,8 @@ export const inWifiTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): 
 type Write = (ssidList: Ssid[], before: Ssid[]) => Promise<unknown>;
 
 /**
- * Sends the list of Wi-Fis to the devices. If that cuts off the phone, joins the changed Wi-Fi or another one of the network.
- * `before` and `after`: the list before and after the change.
+ * Sends the list of Wi-Fis to the devices. If that cuts off the phone, joins the changed Wi-Fi or another one of the
+ * network. `before` and `after`: the list before and after the change.
  */
 const writeAndRejoin = async (
   network: NetworkRecord,
@@ -193,8 +193,8 @@ const changeInTurn = (network: NetworkRecord, fromNimbo: boolean, edit: Edit, se
   });
 
 /**
- * Changes the present list of Wi-Fis. Writes nothing if the change is there already, and keeps what other users change at the
- * same time. If the phone loses its Wi-Fi by that, it joins again.
+ * Changes the present list of Wi-Fis. Writes nothing if the change is there already, and keeps what other users change
+ * at the same time. If the phone loses its Wi-Fi by that, it joins again.
  */
 export const changeWifis = async (
   network: NetworkRecord,

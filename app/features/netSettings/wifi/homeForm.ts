@@ -100,7 +100,10 @@ const isOfGroup = ({ wlanId }: Ssid, type: HomeWifiGroup['type']): boolean =>
 const hoursOf = ([main]: Ssid[]): Partial<Ssid> =>
   main?.tmngt ? { tmngt: main.tmngt, supportTmngt: main.supportTmngt } : {};
 
-/** Returns the fields that the two SSIDs of a Wi-Fi don't share: their ids in the cloud, and whether games have priority. */
+/**
+ * Returns the fields that the two SSIDs of a Wi-Fi don't share: their ids in the cloud, and whether games have
+ * priority.
+ */
 const unsharedFieldsOf = (ssid?: Ssid) => {
   const names = ['id', 'ssid_id', 'xpressEnable'];
   return Object.fromEntries(Object.entries(ssid ?? {}).filter(([name]) => names.includes(name)));

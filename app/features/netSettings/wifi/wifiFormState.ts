@@ -66,7 +66,10 @@ export const recordBeforeWrite = async (
   state.vlanBusinesses = { ...vlanBusinesses, subnets };
 };
 
-/** Whether the limits, routes and guest rules of an SSID match it as it is now. `hasGuests`: whether an SSID is for guests. */
+/**
+ * Whether the limits, routes and guest rules of an SSID match it as it is now. `hasGuests`: whether an SSID is for
+ * guests.
+ */
 export const isSettled = (state: WifiFormState, hasGuests: (ssid: Ssid) => boolean, currentSsid: Ssid): boolean => {
   const settledSsid = settledSsidOf(state);
   if (state.isHalfway || !settledSsid) return false;

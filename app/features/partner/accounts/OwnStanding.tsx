@@ -30,8 +30,8 @@ const cardOf = (standing: Standing): ComponentProps<typeof RequestCard> => {
 };
 
 /**
- * Shows the state of the user's application to become a sub-account of a master account. He can withdraw it, or repeat a
- * refused one. Without an application, shows the form for one.
+ * Shows the state of the user's application to become a sub-account of a master account. He can withdraw it, or repeat
+ * a refused one. Without an application, shows the form for one.
  */
 export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?: PartnerRoleInfo }) {
   const t = I18n.t;

@@ -66,7 +66,9 @@ const _onClickKestro = async (network: NetworkRecord) => {
   userLogConfig(userLogData.project, userLogData.project.vanloProjectLocal, network.nimboGroupId, network.lnid);
 };
 
-/** Returns what to say if the cloud refuses a network because its owner has ended the sharing. The list then loses it. */
+/**
+ * Returns what to say if the cloud refuses a network because its owner has ended the sharing. The list then loses it.
+ */
 const whyNotShared = async (network: NetworkRecord, error: unknown): Promise<string | undefined> => {
   if (!isShared(network) || error instanceof RequestError) return undefined;
   // A synchronisation under way may have read the list before that.
@@ -164,8 +166,8 @@ const choose = (
 };
 
 /**
- * Opens a project without devices. Its bridges may have no Internet, so that the cloud doesn't know them: on a bridge's Wi-Fi
- * the user can choose.
+ * Opens a project without devices. Its bridges may have no Internet, so that the cloud doesn't know them: on a bridge's
+ * Wi-Fi the user can choose.
  */
 const openEmpty = async (network: NetworkRecord, failure?: string) => {
   if (!isBridgeWifi(await readCurrentSsid())) return _onClickNimbo(network, failure);

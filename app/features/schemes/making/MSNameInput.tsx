@@ -37,7 +37,10 @@ const unlessUnknown = (error: Error) => {
   return { kind: 'lost' as const };
 };
 
-/** Shows the finished quote, or why there is none. If the user has gone elsewhere or changed his answers, only tells him. */
+/**
+ * Shows the finished quote, or why there is none. If the user has gone elsewhere or changed his answers, only tells
+ * him.
+ */
 const showOutcome = (outcome: QuoteOutcome | { kind: 'lost' }, name: string, requestedWish: string) => {
   if (outcome.kind === 'refused') return tell('common.notice', words('makeSchemesFailTip1'));
   if (outcome.kind === 'nothing') return offerCall(words('makeSchemesFailTip2'));

@@ -15,15 +15,17 @@ export type QuoteOutcome = { kind: 'made'; result: SchemeResult } | { kind: 'ref
 
 type Ids = (string | number)[];
 
-// The last request that the cloud hasn't answered, with the quotes that existed before. Stored, so that a repeated request
-// finds that quote and doesn't make a second one.
+// The last request that the cloud hasn't answered, with the quotes that existed before. Stored, so that a repeated
+// request finds that quote and doesn't make a second one.
 const KEY = 'askedQuote';
 type PendingRequest = { what: string; before?: Ids };
 
 const keepRequest = (request?: PendingRequest) =>
   kvStorage.save(KEY, request).catch((error) => console.warn('The request for a quote can’t be kept:', error));
 
-/** Returns the ids of the newest quotes, or undefined if the cloud refuses to list them. Throws if it doesn't answer. */
+/**
+ * Returns the ids of the newest quotes, or undefined if the cloud refuses to list them. Throws if it doesn't answer.
+ */
 const readIds = async (): Promise<Ids | undefined> => {
   try {
     return (await readNewestQuotes()).map(({ schemeId }) => schemeId);

@@ -63,8 +63,8 @@ export type EventCreation = ChangeProgress & { code?: Partial<EventCode> };
  */
 export const createEvent = async (creation: EventCreation, body: ScheduleBody): Promise<EventCode> => {
   /**
-   * Returns the steps to create the event and then to read its QR picture. If the user wants another event after a failure,
-   * the first one is deleted again.
+   * Returns the steps to create the event and then to read its QR picture. If the user wants another event after a
+   * failure, the first one is deleted again.
    */
   const planSteps = async () => {
     const oldCodes = (await readOwnEvents()).map(({ workshopCode }) => workshopCode);

@@ -59,8 +59,8 @@ export const sendReview = async (
   { item, roleInfo, coupon, onSpent, ...review }: Review,
 ): Promise<void> => {
   /**
-   * Returns the steps that are still needed: spending the coupon, and sending the review. Throws if a colleague has already
-   * reviewed the partner.
+   * Returns the steps that are still needed: spending the coupon, and sending the review. Throws if a colleague has
+   * already reviewed the partner.
    */
   const planSteps = async () => {
     const { amount, picture, focus } = review;

@@ -30,7 +30,10 @@ const Company = ({ role }: { role: PartnerRoleInfo }) => (
 
 type Props = { role: PartnerRoleInfo; sales: VadSale[]; onSaved: () => void };
 
-/** Lists the distributor's sales people, which can be searched. The user chooses one as his contact, and saves the choice. */
+/**
+ * Lists the distributor's sales people, which can be searched. The user chooses one as his contact, and saves the
+ * choice.
+ */
 function ChooseSale({ role, sales, onSaved }: Props) {
   const t = I18n.t;
   const [search, setSearch] = useState('');

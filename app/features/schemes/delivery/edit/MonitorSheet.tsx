@@ -50,8 +50,8 @@ const useSettled = (text: string) => {
 };
 
 /**
- * Reads the cloud's cameras whose model contains the text. Until that is done, returns those for the last text, or undefined if
- * there are none yet. The user can enter others, too.
+ * Reads the cloud's cameras whose model contains the text. Until that is done, returns those for the last text, or
+ * undefined if there are none yet. The user can enter others, too.
  */
 const useCatalogue = (keyword: string): CatalogueCamera[] | undefined => {
   const { data } = useRead(['cameraCatalogue', keyword], () => searchMonitorDevList({ keyword }));

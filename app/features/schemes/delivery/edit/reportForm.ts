@@ -71,8 +71,8 @@ const withDefaults = (network: NetworkRecord, typedValues: TypedValues): TypedVa
   ...(typedValues.rightsReserved?.trim() === '' && ({ rightsReserved: copyrightForm('') } satisfies TypedValues)),
 });
 
-// The cloud may take a record only as a whole, so unchanged fields are sent, too. The phone's own writes take turns: otherwise
-// a slow upload of the logo would restore an old text.
+// The cloud may take a record only as a whole, so unchanged fields are sent, too. The phone's own writes take turns:
+// otherwise a slow upload of the logo would restore an old text.
 
 const atTitle = <T>({ lnid }: NetworkRecord, work: () => Promise<T>) => inTurn(`report title ${lnid}`, work);
 const atPdfInfo = <T>(work: () => Promise<T>) => inTurn('report pdf info', work);
