@@ -178,7 +178,8 @@ const updateDependentsIfTemplate = async (
 
 /**
  * Changes a Wi-Fi in the cloud and returns its number. Finds it by its id, because its number may belong to another one
- * by now. Throws if another user has deleted it, or has changed the same fields since it was read.
+ * by now. Throws if another user has deleted it, or has changed the same fields since it was read. `draft`: notes what
+ * the form has already sent.
  */
 export const changeSsid = async (
   network: NetworkRecord,
@@ -236,8 +237,8 @@ const createSsid = async (
 };
 
 /**
- * Creates a Wi-Fi in the cloud, or changes the one that an earlier try of the same form has created. Returns its
- * number.
+ * Creates a Wi-Fi in the cloud, or changes the one that an earlier try of the same form has created, as `draft` notes.
+ * Returns its number.
  */
 const createOrChange = async (network: NetworkRecord, source: SsidSource, ssid: Ssid, draft: CloudSsidDraft) => {
   const { earlierTries } = draft;
@@ -272,7 +273,7 @@ export const addSsid = async (
 
 /**
  * Deletes a Wi-Fi in the cloud, then updates what depends on it, such as speed limits. Succeeds also if it is gone
- * already.
+ * already. `draft`: notes what the form has already sent.
  */
 export const deleteSsid = async (
   network: NetworkRecord,

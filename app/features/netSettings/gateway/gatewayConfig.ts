@@ -114,8 +114,9 @@ type Save = {
 };
 
 /**
- * Writes the changes again until the gateway answers, at its new address if it gets one. Returns false if it doesn't
- * within a minute. `isFirstAnswered`: whether the first write got an answer.
+ * Writes the changes again until the gateway answers, at its new address if it gets one (`movesTo`). Returns false if
+ * it doesn't within a minute. `isFirstAnswered`: whether the first write got an answer. `hasOwnAddress`: the gateway
+ * isn't the network's main device, so it is asked at its own address.
  */
 const writeUntilAnswered = async (save: Save, isFirstAnswered: boolean): Promise<boolean> => {
   const { target, write, wifi, movesTo, hasOwnAddress, oldAddress } = save;

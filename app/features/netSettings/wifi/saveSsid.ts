@@ -151,7 +151,7 @@ const noticeWithoutCloud = (network: NetworkRecord, draft: SsidDraft, currentSsi
 
 /**
  * Updates what depends on a Wi-Fi that was just saved: speed limits, routes, rules for guests, its poster and the page
- * that its guests see.
+ * that its guests see. `draft`: notes what the form has already done.
  */
 const updateAfterSave = async (
   network: NetworkRecord,
@@ -184,7 +184,7 @@ const updateAfterSave = async (
 
 /**
  * Saves the form for a Wi-Fi: sends what the user has changed, then updates what depends on it, such as speed limits
- * and its poster.
+ * and its poster. `draft` notes what is done, so that the next try after a failure continues there.
  */
 export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft: SsidDraft, form: SsidForm) => {
   const { ssid, before, earlierTries } = draft;
@@ -208,7 +208,7 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
 
 /**
  * Deletes a Wi-Fi and what depends on it, such as its client filter and speed limits. After a failure, the next call
- * continues where this one stopped.
+ * with the same `draft` continues where this one stopped.
  */
 export const deleteSsid = async (
   network: NetworkRecord,
