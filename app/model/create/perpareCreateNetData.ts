@@ -267,7 +267,9 @@ const findNewNetwork = async (
 
 /**
  * Finds out what is behind the Wi-Fi that the phone has joined: new devices (`isNewNetwork`), a network that is set up
- * already, or a wireless bridge (`isPykDevice`). Never throws.
+ * already, or a wireless bridge (`isPykDevice`). Never throws. `routePassword`: the password that the user has typed
+ * for the gateway or router. `isAddToOldKovDevice`: new devices are to join the network of a router that was set up
+ * before (`oldKovDeviceNetworkInfo`).
  */
 export const perpareCreateNetData = async (
   kestroAddress: string,
