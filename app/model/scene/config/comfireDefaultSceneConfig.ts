@@ -55,8 +55,8 @@ const applyPreset = (defaults: SceneDefaultConfig, preset: SceneVlan) => {
 };
 
 /**
- * Notes whether the network's devices can do one kind of setting, such as VLANs, or need new firmware for it. Changes
- * `defaults`.
+ * Notes in the default settings whether the network's devices can do one kind of setting, such as VLANs, or need new
+ * firmware for it. Changes `defaults`.
  */
 const applyState = (defaults: SceneDefaultConfig, state: SceneBusinessState, onlineDevices: DeviceRecord[]) => {
   const { businessType, enable, needUpdate } = state;

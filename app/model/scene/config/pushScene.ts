@@ -79,9 +79,10 @@ export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => 
 
 /**
  * Sends the user's changes to a network's Wi-Fis, wired networks and applications to the cloud, which configures the
- * devices. Throws if another user has changed the same settings meanwhile. Then the caller has to call `follow`, which
- * adapts settings that name addresses or Wi-Fis. `seconds`: how long the devices will take. `before`: the settings when
- * the page opened. `attempts`: what the page has sent so far; it has to pass the same array each time.
+ * devices. Throws if another user has changed the same settings meanwhile. After a success the caller has to call
+ * `follow` from the result: it adapts settings that name addresses or Wi-Fis. `seconds`: how long the devices will
+ * take. `before`: the settings when the page opened. `attempts`: what the page has sent so far; it has to pass the same
+ * array each time.
  */
 export const pushScene = async (
   { network, sceneKey, isSetUp, opsid, gatewaySn }: Order,
