@@ -101,7 +101,8 @@ const wifisFrom = (world: World, phone: Phone, lan: Lan, senders: Device[], stre
 };
 
 /**
- * Returns the open Wi-Fis by which single devices are set up: wireless bridges always have one, others in factory state.
+ * Returns the open Wi-Fis by which single devices are set up: wireless bridges always have one, others in factory
+ * state.
  */
 const setupWifisFrom = (senders: Device[], strength: number): ReceivedWifi[] => {
   const wifis: ReceivedWifi[] = [];

@@ -15,7 +15,9 @@ export type Company = {
   providerLevel: 'One' | 'Two';
   /** A code of the domestic region table. */
   cityCode: string;
-  /** In place of `cityCode` in the international edition: the company's country, then others where a distributor sells. */
+  /**
+   * In place of `cityCode` in the international edition: the company's country, then others where a distributor sells.
+   */
   countries: string[];
   companyCode: string;
   companyPhone: string;

@@ -4,7 +4,8 @@ import type { Device, Doc, Network, World } from './world';
 const configuredLinesOf = ({ documents }: Device): Doc[] => documents.network?.wan ?? [{ proto: 'dhcp' }];
 
 /**
- * Returns the Internet line at a port, or undefined for a LAN port. Lines after the first take LAN ports, from the last.
+ * Returns the Internet line at a port, or undefined for a LAN port. Lines after the first take LAN ports, from the
+ * last.
  */
 export const lineAt = (device: Device, name: string): string | undefined => {
   if (name.startsWith('WAN')) return name;

@@ -9,8 +9,8 @@ import { isSwitch, setVlans, switchSettingsOf } from '../site/switches';
 import type { Device, Doc, Network, SsidEntry, World } from '../world';
 import { forgetPool, forgetPorts, interfaceOf, keepPool } from './sceneVlans';
 
-// Sets up a network as a scene: each device has a row, whose steps are run and logged. A device refuses the step ("Wi-Fi",
-// "VLAN" …) that its document `sceneFault` names.
+// Sets up a network as a scene: each device has a row, whose steps are run and logged. A device refuses the step
+// ("Wi-Fi", "VLAN" …) that its document `sceneFault` names.
 
 const DEFAULT_VLANS = [1, 233];
 const isOwnVlan = ({ vlanId, vlanid }: Doc) => !DEFAULT_VLANS.includes(Number(vlanId ?? vlanid));
@@ -140,7 +140,8 @@ const gatewayStepsOf = (world: World, network: Network, gateway: Device, setting
 };
 
 /**
- * Returns the steps by which a device takes its new settings, which are in `settings`. `vlans` are those of the whole network.
+ * Returns the steps by which a device takes its new settings, which are in `settings`. `vlans` are those of the whole
+ * network.
  */
 const stepsOf = (world: World, network: Network, device: Device, settings: Doc, vlans: Doc[]): Step[] => {
   const ssids: SsidEntry[] = settings.ssidReqs ?? settings.nimboApSsidReqs ?? [];

@@ -105,8 +105,8 @@ const isPasswordRight = (device: Device, { password = '', encry }: Doc, key: str
   (encry === true || encry === 'true' ? decipher(password, key) : password) === device.password;
 
 /**
- * Answers a login to a device: the right password opens a session, and after ten wrong ones the device locks itself for a
- * minute.
+ * Answers a login to a device: the right password opens a session, and after ten wrong ones the device locks itself for
+ * a minute.
  */
 const logIn = ({ world, device, body }: SimulatedDeviceRequest): Doc => {
   const now = world.clock.now();

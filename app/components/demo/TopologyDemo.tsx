@@ -11,7 +11,8 @@ import { words } from './words';
 type Model = [model: string, online: number, total: number];
 
 /**
- * Returns one layer of a sample network, such as its switches, with how many devices of each model are online and offline.
+ * Returns one layer of a sample network, such as its switches, with how many devices of each model are online and
+ * offline.
  */
 const makeLayer = (index: number, name: LayerName, models: Model[]): TopoLayer => {
   const members = models.map(

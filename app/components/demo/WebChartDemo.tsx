@@ -131,7 +131,10 @@ const trafficIn = (state: (typeof states)[number]) => {
   return state === 'first' ? firstReading() : {};
 };
 
-/** Shows the traffic of a day. The user chooses a state of the chart: full, with a first figure, loading, failed or empty. */
+/**
+ * Shows the traffic of a day. The user chooses a state of the chart: full, with a first figure, loading, failed or
+ * empty.
+ */
 function Traffic() {
   const [state, setState] = useState<(typeof states)[number]>('full');
   const names = [

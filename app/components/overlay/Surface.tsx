@@ -43,7 +43,9 @@ const MAX_SHEET_WIDTH = 560;
 /** The second press of a double press that opened the dialog must not close it or press one of its buttons. */
 const DOUBLE_PRESS_MS = 400;
 
-/** Whether the element lies in a list that is scrolled down. Pulling then scrolls the list and doesn't close the sheet. */
+/**
+ * Whether the element lies in a list that is scrolled down. Pulling then scrolls the list and doesn't close the sheet.
+ */
 const isScrolled = (target: unknown): boolean => {
   const element = target as Partial<HTMLElement> | null | undefined;
   return !!element && (!!element.scrollTop || isScrolled(element.parentElement));

@@ -28,7 +28,8 @@ function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' 
   const width = usePageWidth();
   const { fontScale } = useWindowDimensions();
   const sideWidth = typeof more === 'string' ? textWidth(more, type.text) + space.s + (onMore ? ARROW_SIZE - 6 : 0) : 0;
-  // Both stand side by side if the title then fits on two lines. A Chinese one has to fit on one: it would break anywhere.
+  // Both stand side by side if the title then fits on two lines. A Chinese one has to fit on one: it would break
+  // anywhere.
   const lines = /\p{Script=Han}/u.test(title ?? '') ? 1 : 2;
   const titleWidth = (width - 4 * space.l) / fontScale - sideWidth;
   const isLong = !!sideWidth && !!title && !fits(title, titleWidth, lines, type.header);

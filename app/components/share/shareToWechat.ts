@@ -52,8 +52,8 @@ const sharerFor =
   };
 
 /**
- * Shares a message with the moments. `makeMessage` runs once WeChat was found on the phone. Never throws; if the user cancels,
- * `msg` is empty. Success means only that WeChat has opened: it doesn't report what the user does there.
+ * Shares a message with the moments. `makeMessage` runs once WeChat was found on the phone. Never throws; if the user
+ * cancels, `msg` is empty. Success means only that WeChat has opened: it doesn't report what the user does there.
  */
 export const shareToWechatTimeline = sharerFor({
   send: (message) => wechat.shareToTimeline(message),

@@ -34,7 +34,9 @@ export type ChangeProgress = {
   undoSteps?: StepState;
 };
 
-/** Runs the remaining steps. Finished ones aren't checked again: if one has changed since, another user wanted it so. */
+/**
+ * Runs the remaining steps. Finished ones aren't checked again: if one has changed since, another user wanted it so.
+ */
 const runRemaining = async (steps: StepState): Promise<void> => {
   for (let [step] = steps.remaining; step; [step] = steps.remaining) {
     const wasMade = steps.isUnanswered && (await step.isDone?.());

@@ -16,8 +16,8 @@ export type PhoneFunctions = {
 };
 
 /**
- * The cloud's list of test servers. Each returns `size` bytes for a GET with that parameter, and accepts any POST. `isp` and
- * `publicIp` describe the phone's Internet connection.
+ * The cloud's list of test servers. Each returns `size` bytes for a GET with that parameter, and accepts any POST.
+ * `isp` and `publicIp` describe the phone's Internet connection.
  */
 type ServerList = { server: { url: string; sponsor: string }[]; isp?: string; publicIp?: string };
 

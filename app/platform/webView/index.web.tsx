@@ -71,7 +71,8 @@ export function WebView(props: WebViewProps) {
     const { injectedJavaScript, onError, onLoadEnd, onNavigationStateChange } = latest.current;
     const page = frame.current?.contentDocument;
     pagesBehind.current += 1;
-    // The browser's own error page can't be read, like any page of another origin. So only pages of our own show a failure.
+    // The browser's own error page can't be read, like any page of another origin. So only pages of our own show a
+    // failure.
     if (!page && originOf(latest.current.source) === location.origin) {
       onError?.('The page did not load');
       return onLoadEnd?.();
