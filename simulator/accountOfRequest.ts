@@ -2,7 +2,9 @@ import { findAccount, NOT_ALLOWED } from './companies';
 import { Refusal, type SimulatedCloudRequest } from './routes';
 import type { Account } from './world';
 
-/** Returns the account of the login key in the header, for services whose path has none. Throws if the key is unknown. */
+/**
+ * Returns the account of the login key in the header, for services whose path has none. Throws if the key is unknown.
+ */
 export const accountOfRequest = ({ world, headers }: SimulatedCloudRequest): Account => {
   const account = world.accounts.find(({ keys }) => keys.has(`${headers['x-access-key']}`));
   if (!account) throw new Refusal(2, 'access key missing');

@@ -68,7 +68,8 @@ const accessPointsAmong = (world: World, lan: Lan, senders: Device[]): Device[] 
 };
 
 /**
- * Returns the Wi-Fis of a place as the phone receives them. `strength` is the signal of the nearest access point, in dBm.
+ * Returns the Wi-Fis of a place as the phone receives them from the devices there (`senders`). `strength` is the signal
+ * of the nearest access point, in dBm. If the phone is carried past the devices, their signals rise and fall instead.
  */
 const wifisFrom = (world: World, phone: Phone, lan: Lan, senders: Device[], strength: number): ReceivedWifi[] => {
   const isPassed = isWalking(phone, senders);
@@ -100,7 +101,8 @@ const wifisFrom = (world: World, phone: Phone, lan: Lan, senders: Device[], stre
 };
 
 /**
- * Returns the open Wi-Fis by which single devices are set up: wireless bridges always have one, others in factory state.
+ * Returns the open Wi-Fis by which single devices are set up: wireless bridges always have one, others in factory
+ * state.
  */
 const setupWifisFrom = (senders: Device[], strength: number): ReceivedWifi[] => {
   const wifis: ReceivedWifi[] = [];

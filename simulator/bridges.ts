@@ -24,7 +24,7 @@ export const headOf = (world: World, device: Device) =>
 
 /**
  * Returns the bridges that a command is for: those in the list `sn`, else `device`. In a write, an empty list means all
- * bridges of the network.
+ * bridges of the device's network. But a password for a bridge without a network is for `device` alone.
  */
 export const bridgesForCommand = (
   world: World,

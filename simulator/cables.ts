@@ -7,7 +7,9 @@ export const rateOf = ({ speed, setSpeed }: Port): number =>
 const parentOf = (world: World, { parentSn }: Device) =>
   world.devices.find(({ serialNumber }) => serialNumber === parentSn);
 
-/** Returns the speed of the cable to the parent in Mbps: that of its slower port. A wireless link counts as infinite. */
+/**
+ * Returns the speed of the cable to the parent in Mbps: that of its slower port. A wireless link counts as infinite.
+ */
 export const uplinkRateOf = (world: World, device: Device): number => {
   const ownPort = device.ports.find(({ up, linkedTo }) => up && linkedTo && linkedTo === device.parentSn);
   const otherPort = parentOf(world, device)?.ports.find(({ up, name }) => up && name === device.parentPort);

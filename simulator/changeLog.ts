@@ -43,8 +43,8 @@ export const addToLog = (world: World, network: Network, device: Device, name: s
 };
 
 /**
- * Logs a change that was made already, once for each device: it is shown as waiting, then running, then done. It is shown as
- * failed for devices whose document `sceneFault` names it.
+ * Logs a change that was made already, once for each device: it is shown as waiting, then running, then done. It is
+ * shown as failed for devices whose document `sceneFault` names it.
  */
 export const logChange = (world: World, network: Network, devices: Device[], name: string, note = name) => {
   for (const device of devices) {

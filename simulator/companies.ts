@@ -15,7 +15,9 @@ export type Company = {
   providerLevel: 'One' | 'Two';
   /** A code of the domestic region table. */
   cityCode: string;
-  /** In place of `cityCode` in the international edition: the company's country, then others where a distributor sells. */
+  /**
+   * In place of `cityCode` in the international edition: the company's country, then others where a distributor sells.
+   */
   countries: string[];
   companyCode: string;
   companyPhone: string;
@@ -176,7 +178,7 @@ const titles: Record<string, string> = {
   AuthProviderRequest: 'A company wants to become a service provider',
 };
 
-/** Sends a request from the user to another account, or the answer to one. It appears among the messages of `to`. */
+/** Sends a message from the user to the account `to`: a request, such as to join its company, or the answer to one. */
 export const sendBinding = (
   request: SimulatedCloudRequest,
   to: Account,

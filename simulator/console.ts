@@ -14,7 +14,9 @@ ${rows.map((row) => `<tr>${row.map((cell) => `<td>${escapeHtml(cell)}</td>`).joi
 
 const timeTextOf = (time: number) => new Date(time).toLocaleTimeString('en-GB');
 
-/** Answers `/console`, a page for developers: it lists the codes that were sent, accounts, phones, networks and devices. */
+/**
+ * Answers `/console`, a page for developers: it lists the codes that were sent, accounts, phones, networks and devices.
+ */
 export const answerConsole = ({ world }: SimulatedRequest) => {
   const { letters, accounts, phones, networks, devices } = world;
   const body = [

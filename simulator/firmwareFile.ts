@@ -21,8 +21,8 @@ export const versionFor = (device: Device, file: Buffer | undefined): string | u
 const INSTALLATION_SECONDS = 90;
 
 /**
- * Installs a version and restarts the device. With the document `firmware` "kept" it comes back with the old version, with
- * "lost" it doesn't come back.
+ * Installs a version and restarts the device. With the document `firmware` "kept" it comes back with the old version,
+ * with "lost" it doesn't come back.
  */
 export const install = (world: World, device: Device, version: string) => {
   const { firmware } = device.documents;

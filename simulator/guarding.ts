@@ -29,8 +29,8 @@ export const guardsOf = (world: World, network: { documents: Doc }): Doc[] => {
 };
 
 /**
- * Returns a function that tells whether the router of a place keeps a client off the Internet now, because of a child's
- * guard or an access rule. The client stays on the Wi-Fi.
+ * Returns a function that tells whether the router of a place keeps a client off the Internet now, because of an access
+ * rule or a guard (the limits for a child's device). The client stays on the Wi-Fi.
  */
 export const prepareCutOffTest = (world: World, lanId: string) => {
   const lan = world.lans.find(({ id }) => id === lanId);

@@ -4,7 +4,8 @@ import type { Device, Doc, Network, World } from './world';
 const configuredLinesOf = ({ documents }: Device): Doc[] => documents.network?.wan ?? [{ proto: 'dhcp' }];
 
 /**
- * Returns the Internet line at a port, or undefined for a LAN port. Lines after the first take LAN ports, from the last.
+ * Returns the Internet line at a port, or undefined for a LAN port. Lines after the first take LAN ports, from the
+ * last.
  */
 export const lineAt = (device: Device, name: string): string | undefined => {
   if (name.startsWith('WAN')) return name;
@@ -18,7 +19,10 @@ const providers = [
   { ip: '203.0.113.41', isp: 'Southnet', upload: 50, download: 200, share: 0.3 },
 ];
 
-/** Returns a network's Internet lines as the cloud shows them, in Mbps. `share` is the part of the traffic on a line. */
+/**
+ * Returns a network's Internet lines as the cloud shows them, with their speeds in Mbps. `share` is the part of the
+ * network's traffic on a line.
+ */
 export const linesOf = (world: World, { lnid }: Network): Doc[] => {
   const gateway = world.devices.find(
     ({ networkId, productType }) => networkId === lnid && /^(VUX|VU|ZOQ|GATEWAY)$/.test(productType),

@@ -8,7 +8,9 @@ const isRefused = ({ type = 'deny', macList = [] }: Doc, mac: string) => {
   return type === 'allow' ? !isListed : isListed;
 };
 
-/** Disconnects the clients that a place's filters refuse, and reconnects those that are allowed again. */
+/**
+ * Disconnects the clients that a place's MAC filters keep off its Wi-Fis, and reconnects those that are allowed again.
+ */
 export const applyMacFilters = (world: World, lan: Lan) => {
   const { wirelessMacFilter = {}, ssidMacFilter = {}, wireless = {} } = lan.documents;
   lan.documents.keptOut ??= [];

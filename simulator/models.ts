@@ -28,7 +28,8 @@ const switchPorts = (copperCount: number, fibreCount: number, poe: boolean): Mod
 ];
 
 /**
- * Returns the ports of a smart switch. On small ones the last ports supply no power; some have ports for 100 Mbps ("Fa").
+ * Returns the ports of a smart switch. On small ones the last ports supply no power; some have ports for 100 Mbps
+ * ("Fa").
  */
 const smartSwitchPortsOf = (model: string, poe: boolean): ModelPort[] => {
   const count = numberIn(model);

@@ -70,7 +70,9 @@ type PartnerApplication = {
   processStatus: string;
 };
 
-/** Returns the applications to become a sub-account, newest first. A new world has two. */
+/**
+ * Returns the applications of accounts that want to be the sub-account of a partner, newest first. A new world has two.
+ */
 export const applicationsOf = (world: World): PartnerApplication[] => {
   world.documents.partnerApplications ??= [
     {

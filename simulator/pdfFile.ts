@@ -35,7 +35,8 @@ export const widthOf = (text: string, { size = 10, bold }: TextStyle = {}): numb
 };
 
 /**
- * Splits a text into lines that fit the width. Chinese breaks anywhere, other words only if they are too long for a line.
+ * Splits a text into lines that fit the width. Chinese breaks anywhere, other words only if they are too long for a
+ * line.
  */
 export const linesOf = (text: string, width: number, style: TextStyle = {}): string[] =>
   text.split(/\r?\n/).flatMap((paragraph) => {

@@ -95,8 +95,8 @@ const accessPointFor = ({
 };
 
 /**
- * Chooses the devices for a place by its rooms, switches and Internet line. Returns a quote's rows, or none if no gateway
- * is large enough.
+ * Chooses the devices for a place by its rooms, switches and Internet line. Returns a quote's rows, or none if no
+ * gateway is large enough.
  */
 export const devicesFor = ({ aps, switchs = {}, gateways: line = {} }: Doc, isChinese: boolean): Doc[] => {
   const chosenDevices: { model: Model; num: number; room?: Doc }[] = [];
@@ -120,24 +120,24 @@ export const devicesFor = ({ aps, switchs = {}, gateways: line = {} }: Doc, isCh
   const accessSwitchCount = accessSwitches.reduce((sum, [, num]) => sum + num, 0);
   if (accessSwitchCount > 1 || switchs.layer === 3)
     chosenDevices.push({ model: core[switchs.layer === 3 ? 1 : 0], num: 1 });
-  chosenDevices.push(...accessSwitches.map(([otherModel, num]) => ({ model: otherModel, num })), {
+  chosenDevices.push(...accessSwitches.map(([switchModel, num]) => ({ model: switchModel, num })), {
     model: gateway,
     num: 1,
   });
 
-  return chosenDevices.map(({ model: otherModel, num, room }, index) => ({
+  return chosenDevices.map(({ model: chosenModel, num, room }, index) => ({
     index: index + 1,
-    type: typeNames[otherModel.kind][isChinese ? 1 : 0],
-    model: otherModel.model,
+    type: typeNames[chosenModel.kind][isChinese ? 1 : 0],
+    model: chosenModel.model,
     num,
-    marketPrice: otherModel.price,
-    channelPrice: otherModel.cost,
+    marketPrice: chosenModel.price,
+    channelPrice: chosenModel.cost,
     selected: true,
     ...(room && { room }),
-    shotDesc: otherModel.text,
+    shotDesc: chosenModel.text,
     descurl: '',
     similarList: allModels
-      .filter(({ kind, model: other }) => kind === otherModel.kind && other !== otherModel.model)
-      .map((other) => ({ model: other.model, shotDesc: other.text, descurl: '', marketPrice: other.price })),
+      .filter(({ kind, model: name }) => kind === chosenModel.kind && name !== chosenModel.model)
+      .map(({ model: name, text, price }) => ({ model: name, shotDesc: text, descurl: '', marketPrice: price })),
   }));
 };

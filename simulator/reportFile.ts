@@ -233,7 +233,8 @@ const cableTextOf = ({ report, texts }: Draft, device: Device, devicesBelow: Dev
 };
 
 /**
- * Draws a device of the map, and those below it farther right. `lineTop` is where the line from the device above begins.
+ * Draws a device of the map, and those below it farther right. `lineTop` is where the line from the device above
+ * begins.
  */
 const drawBranch = (draft: Draft, device: Device, depth: number, lineTop: number) => {
   const { file, report, texts } = draft;

@@ -56,7 +56,9 @@ export type Handler<A> = (ask: A) => unknown;
 
 type Row<A> = { method: string; pattern: RegExp; names: string[]; handler: Handler<A>; open: boolean };
 
-/** A table of routes. `/device/:sn/ports` puts the second part into `params.sn`; a last `:rest*` takes all that follows. */
+/**
+ * A table of routes. `/device/:sn/ports` puts the second part into `params.sn`; a last `:rest*` takes all that follows.
+ */
 export class Routes<A> {
   private readonly rows: Row<A>[] = [];
 
@@ -73,7 +75,9 @@ export class Routes<A> {
     this.rows.push({ method, pattern: new RegExp(`^${pattern}/?$`), names, handler, open });
   }
 
-  /** Returns the route with the fewest `:names`. Among equals the last added wins, so that a file can replace an answer. */
+  /**
+   * Returns the route with the fewest `:names`. Among equals the last added wins, so that a file can replace an answer.
+   */
   find(method: string, path: string): { handler: Handler<A>; params: Record<string, string>; open: boolean } | null {
     let bestMatch: { row: Row<A>; found: RegExpExecArray } | null = null;
     for (const row of this.rows) {
@@ -94,8 +98,8 @@ const cloudRoutes = new Routes<SimulatedCloudRequest>();
 const phoneRoutes = new Routes<SimulatedRequest>();
 
 /**
- * Adds a service of the cloud, reached directly or through its proxy. The reply gets `code` 0 and an empty `msg` unless it
- * has its own. `open`: it needs no login.
+ * Adds a service of the cloud, reached directly or through its proxy. The reply gets `code` 0 and an empty `msg` unless
+ * it has its own. `open`: it needs no login.
  */
 export const route = (
   method: string,

@@ -23,8 +23,8 @@ for (const folder of ['cloud', 'device', 'phone']) {
 export type Web = { edition: string; folder: string; devServer: string };
 
 /**
- * Answers a request to a device. The path is `<address>/<port>/…`; the phone's Wi-Fi or a tunnel decides which device has
- * the address.
+ * Answers a request to a device. The path is `<address>/<port>/…`; the phone's Wi-Fi or a tunnel decides which device
+ * has the address.
  */
 const answerDevice = async (request: SimulatedRequest, path: string): Promise<unknown> => {
   const [, host = '', port = '80', devicePath = ''] = /^([^/]+)\/(\d+)(.*)$/.exec(path) ?? [];

@@ -26,8 +26,8 @@ const LOW_CHANNELS = [1, 6, 11];
 const HIGH_CHANNELS = [36, 149, 44, 157];
 
 /**
- * Ends the run: the access points get new channels and power, and the changes are kept as its result. With the place's
- * document `noisy` the channels are busier than before.
+ * Ends a run, in which the access points at a place look for better settings: they get new channels and power, and the
+ * changes are kept as its result. With the place's document `noisy`, the channels are busier than before.
  */
 const finishTuning = (world: World, lan: Lan) => {
   const isWorse = !!lan.documents.noisy;

@@ -314,6 +314,7 @@ export type World = {
   nextId(): number;
 };
 
+/** Returns a simulated world without accounts, networks and devices. */
 export const makeEmptyWorld = (clock: Clock): World => {
   let lastId = 1000;
   return {

@@ -3,15 +3,15 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
 /**
- * The height of a line. Burmese letters need more, or they are cut off. An iPhone leaves out a text's last line if rounding has
- * made its box slightly too low; a hundredth less prevents that.
+ * The height of a line. Burmese letters need more, or they are cut off. An iPhone leaves out a text's last line if
+ * rounding has made its box slightly too low; a hundredth less prevents that.
  */
 export const lineOf = (height: number): number =>
   (I18n.locale.startsWith('my') ? Math.ceil(height * 1.27) : height) - (Platform.OS === 'ios' ? 0.01 : 0);
 
 /**
- * Each style needs a weight: otherwise Android's setting "Bold text" widens the letters after measuring them, and cuts off the
- * end of a line.
+ * Each style needs a weight: otherwise Android's setting "Bold text" widens the letters after measuring them, and cuts
+ * off the end of a line.
  */
 const text = (fontSize: number, lineHeight: number, color: string, fontWeight: TextStyle['fontWeight'] = '400') =>
   ({

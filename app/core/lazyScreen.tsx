@@ -34,9 +34,9 @@ const throwAsOffline = (error: Error): never => {
 };
 
 /**
- * Returns a screen whose code is loaded when it is first shown, or earlier with `preload`. Until then it shows `loading`, or
- * else the `LoadingFace`. Unlike with React's own `lazy`, the screen appears as soon as its code is there: React keeps a
- * loading face for at least 300 milliseconds.
+ * Returns a screen whose code is loaded when it is first shown, or earlier with `preload`. Until then it shows
+ * `loading`, or else the `LoadingFace`. Unlike with React's own `lazy`, the screen appears as soon as its code is
+ * there: React keeps a loading face for at least 300 milliseconds.
  */
 export const lazyScreen = <P extends object>(
   load: () => Promise<{ default: ComponentType<P> }>,

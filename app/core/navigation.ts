@@ -123,7 +123,10 @@ const askFirst = (name: string, leave: () => void) => {
   else leave();
 };
 
-/** Opens a screen by a name from outside, such as a search result or a page of the cloud. Returns false if there is none. */
+/**
+ * Opens a screen by a name from outside, such as a search result or a page of the cloud. Returns false if there is
+ * none.
+ */
 export const navigateByName = (name: string, params?: object): boolean => {
   const exists = hasRoute(name);
   if (exists) askFirst(name, () => open(name, params));
@@ -163,8 +166,8 @@ export const isOpen = (key: string, routes: NavRoute[] = currentNav()?.routes ??
   routes.some((route) => route.key === key || isOpen(key, route.routes ?? []));
 
 /**
- * Goes back one step, or closes the screen `from` and all above it. If that screen is closed already, nothing happens: a late
- * answer must not close another one.
+ * Goes back one step, or closes the screen `from` and all above it. If that screen is closed already, nothing happens:
+ * a late answer must not close another one.
  */
 export const back = (from?: { key?: string | null }) => {
   const state = rootState();
@@ -174,7 +177,9 @@ export const back = (from?: { key?: string | null }) => {
   else if (navigationRef.canGoBack()) navigationRef.dispatch(CommonActions.goBack());
 };
 
-/** Goes back to the screen that the login was opened from. Returns false if that is the home screen or there is none. */
+/**
+ * Goes back to the screen that the login was opened from. Returns false if that is the home screen or there is none.
+ */
 export const backFromLogin = (): boolean => {
   const routes = rootState()?.routes ?? [];
   const index = routes.findIndex(({ name }) => name === 'Login');

@@ -15,7 +15,9 @@ export type ToastEntry = {
 export type OverlayEntry =
   | ToastEntry
   | { kind: 'alert'; title?: string; message?: string; buttons: AlertButton[] }
-  /** Asks for the password of a device. `answer` is always called, without a password if the user closes the question. */
+  /**
+   * Asks for the password of a device. `answer` is always called, without a password if the user closes the question.
+   */
   | { kind: 'password'; title: string; answer: (password?: string) => void }
   | {
       kind: 'element';

@@ -1,8 +1,9 @@
 import { useRef } from 'react';
 
 /**
- * Returns the items in the order in which the page first showed them, and new ones last: what is read later, such as a client's
- * rules, would otherwise move the row that the user is about to press. After another `visit` they have their own order.
+ * Returns the items in the order in which the page first showed them, and new ones last: what is read later, such as a
+ * client's rules, would otherwise move the row that the user is about to press. After another `visit` they have their
+ * own order.
  */
 export const useKeptOrder = <T>(items: T[], idOf: (item: T) => string, visit: number): T[] => {
   const shown = useRef({ visit, positions: new Map<string, number>() });

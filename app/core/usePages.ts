@@ -56,7 +56,9 @@ export const usePages = <Row>(
   return {
     ...query,
     readNext,
-    /** Reads the next page when the end of the list comes into view. Not after a failure: that would repeat endlessly. */
+    /**
+     * Reads the next page when the end of the list comes into view. Not after a failure: that would repeat endlessly.
+     */
     readOn: () => {
       if (!isFetchNextPageError) readNext();
     },

@@ -7,7 +7,10 @@ const PHONE_ID_KEY = 'phone.id';
 const browserStorage = typeof localStorage === 'undefined' ? undefined : localStorage;
 let id = '';
 
-/** Returns the id by which the simulator distinguishes simulated phones: one for each browser, in tests one for each process. */
+/**
+ * Returns the id by which the simulator distinguishes simulated phones: one for each browser, in tests one for each
+ * process.
+ */
 export const phoneId = (): string => {
   id ||= browserStorage?.getItem(PHONE_ID_KEY) ?? Math.random().toString(16).slice(2, 14).padEnd(12, '0');
   browserStorage?.setItem(PHONE_ID_KEY, id);
@@ -18,7 +21,9 @@ export const phoneId = (): string => {
 export const roomAddress = ({ hostname, port, pathname, search }: URL) =>
   `${settings.endpoints.room}/lan/${hostname}/${port || 80}${pathname}${search}`;
 
-/** Returns the address at which a browser finds a page. The simulator shows the pages of devices, also through a tunnel. */
+/**
+ * Returns the address at which a browser finds a page. The simulator shows the pages of devices, also through a tunnel.
+ */
 export const reachable = (address: string): string => {
   const url = new URL(address, location.href);
   if (!isPrivateAddress(url.hostname) || url.origin === settings.endpoints.room) return address;

@@ -30,7 +30,8 @@ const findFirstScreen = async () => {
 };
 
 const start = async () => {
-  // Read what the first screen needs at the same time. Wait for the language, too, so that the screen never shows in another.
+  // Read what the first screen needs at the same time. Wait for the language, too, so that the screen never shows in
+  // another.
   void networkStore.loading;
   const language = findLanguage();
   await persistor.restored;

@@ -11,8 +11,8 @@ import { speakWith } from '#/platform/phone';
 import { commonPost, nimboPost, nimboPostIntl } from '#/services/cloud/transport';
 
 /**
- * Registers which card a project's page shows for each programme, such as the protection against loops or the guests'
- * Wi-Fi.
+ * Registers the card that a project's page shows for each programme. Programmes are extras that a project can use, such
+ * as the protection against loops or a Wi-Fi for guests.
  */
 const registerSceneCards = () => {
   registerSceneCard(

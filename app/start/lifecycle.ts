@@ -51,8 +51,8 @@ const catchUp = () => {
 };
 
 /**
- * Keys of reads that show the present state, each with the third part of the key where only some of them do: 'true' or 'cloud'
- * means through the cloud. Data that was read on site stays: the phone may have left the site.
+ * Keys of reads that show the present state, each with the third part of the key where only some of them do: 'true' or
+ * 'cloud' means through the cloud. Data that was read on site stays: the phone may have left the site.
  */
 const momentaryReads = [
   ['device', 'cloud'],
@@ -79,8 +79,8 @@ const isMomentary = ({ queryKey }: Query) =>
   momentaryReads.some(([name, part]) => queryKey[0] === name && (!part || queryKey[2] === part));
 
 /**
- * Matches the read of a project's state. It is renewed later than the others, once the connection is up: during a restart, a
- * failed read would count devices as offline.
+ * Matches the read of a project's state. It is renewed later than the others, once the connection is up: during a
+ * restart, a failed read would count devices as offline.
  */
 const isProjectState = ({ queryKey }: Query) => queryKey[0] === 'network' && queryKey[2] === 'cloud';
 
@@ -91,7 +91,8 @@ const renewPages = async () => {
   await commonDelay(3000);
   const isDue = (query: Query) => isProjectState(query) || (isMomentary(query) && query.state.status === 'error');
   await queryClient.invalidateQueries({ predicate: isDue });
-  // Don't read projects again that were synchronised in these seconds. Wait first for a run that began without a connection.
+  // Don't read projects again that were synchronised in these seconds. Wait first for a run that began without a
+  // connection.
   const recentlyAt = Date.now() - 10000;
   await syncEnd();
   const isRecent = ({ syncNimboStatus, syncNimboTime = 0 }: NetworkRecord) =>

@@ -45,7 +45,10 @@ if (__DEV__) Object.assign(globalThis, { navigate });
 
 type Container = NonNullable<typeof navigationRef.current>;
 
-/** Android may draw a new window before it closes the old one: the old container must not clear the reference to the new one. */
+/**
+ * Android may draw a new window before it closes the old one: the old container must not clear the reference to the new
+ * one.
+ */
 const keepReference = (container: Container | null) => {
   if (!container) return;
   navigationRef.current = container;

@@ -6,8 +6,8 @@ type Load = (path: string) => Promise<void>;
 const page = globalThis as { __loadBundleAsync?: Load };
 
 /**
- * Loads the code that all screens but the first one share. The built page only names it. It is fetched once the first screen's
- * own code has arrived, and runs before the code of any other screen, which would stay broken without it.
+ * Loads the code that all screens but the first one share. The built page only names it. It is fetched once the first
+ * screen's own code has arrived, and runs before the code of any other screen, which would stay broken without it.
  */
 export const bringSharedCode = () => {
   const link = document.querySelector<HTMLLinkElement>('#shared-code');

@@ -21,8 +21,8 @@ const countryNames = new Intl.DisplayNames('en', { type: 'region' });
 const userFlagOf = (account: Account) => `u_${account.id}`;
 
 /**
- * Gives the account a new login key and returns it with the user's profile. `name` is what he has typed: mail address or
- * phone number.
+ * Gives the account a new login key and returns it with the user's profile. `name` is what he has typed: mail address
+ * or phone number.
  */
 const logIn = (request: SimulatedCloudRequest, account: Account, name?: unknown): Doc => {
   const { world } = request;

@@ -3,7 +3,8 @@ import { commonTypeOf } from '../models';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Network, SsidEntry, World } from '../world';
 
-// Clients with both bands are steered to 5 GHz. The setting is part of the Wi-Fis; the cloud counts the clients on each band.
+// Clients with both bands are steered to 5 GHz. The setting is part of the Wi-Fis; the cloud counts the clients on each
+// band.
 
 const BAND_STEERING = '/service/api/band_steering/group/:groupId';
 const DAY = 24 * 3600 * 1000;

@@ -4,7 +4,9 @@ import { clientsOfNetwork } from './clients';
 
 const INTERVAL_MS = 30 * 60000;
 
-/** The quality of the clients' connections on one day. In the evening there are more clients, and some have a bad one. */
+/**
+ * The quality of the clients' connections on one day. In the evening there are more clients, and some have a bad one.
+ */
 route('POST', '/networks/experience', (request) => {
   const { groupId, collectTimeStart, collectTimeEnd, radioType } = request.body;
   const onBand = { 0: 0.3, 1: 0.7 }[radioType as number] ?? 1;

@@ -16,7 +16,10 @@ const aliasesIn = (world: World): Record<string, string> => {
 /** Returns the name that a user has given to a client, or an empty text. */
 export const aliasOf = (world: World, { mac }: Client): string => aliasesIn(world)[dottedMacOf(mac)] ?? '';
 
-/** Returns a function that makes a client's row in the cloud's lists. It looks up devices and Internet locks only once. */
+/**
+ * Returns a function that makes a client's row in the cloud's lists. Devices, and the rules that keep clients off the
+ * Internet, are looked up only once for all rows.
+ */
 const prepareRows = (world: World) => {
   const devices = new Map(world.devices.map((device) => [device.serialNumber, device]));
   const cutOffTests = new Map<string, ReturnType<typeof prepareCutOffTest>>();

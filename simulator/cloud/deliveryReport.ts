@@ -15,7 +15,8 @@ type ListName = Exclude<keyof ReportContents, 'title'>;
 const manualRowsOf = (addReadingRoute: Doc[]) => addReadingRoute.filter(({ addingMode }) => addingMode === 'MANUAL');
 
 /**
- * Writes the network's present devices into the report, by model and one by one. Rows that the installer has added stay.
+ * Writes the network's present devices into the report, by model and one by one. Rows that the installer has added
+ * stay.
  */
 const renewDeviceRows = (world: World, network: Network, contents: ReportContents) => {
   const devices = devicesOf(world, network);
@@ -233,7 +234,9 @@ route('POST', `${DELIVERY}/generatePdf`, (request) => {
   return { data: id };
 });
 
-/** Returns a key that only opens reports, in exchange for the login key `notMe`. Answers requests at the cloud's root. */
+/**
+ * Returns a key that only opens reports, in exchange for the login key `notMe`. Answers requests at the cloud's root.
+ */
 export const answerDocumentKey = ({ world, query }: SimulatedCloudRequest) => {
   const account = world.accounts.find(({ keys }) => (keys.get(query.notMe ?? '') ?? 0) > world.clock.now());
   if (!account) throw new Refusal(2, 'access key missing');

@@ -152,8 +152,8 @@ route('POST', '/service/api/maint/device/reboot', (request) => {
   return {};
 });
 /**
- * Adds a device to a network and returns its serial number. Throws if it belongs to a network already. An unknown device
- * is created; it has never been online.
+ * Adds a device to a network and returns its serial number. Throws if it belongs to a network already, or if its
+ * password is wrong. An unknown device is created; it has never been online.
  */
 const addToNetwork = (request: SimulatedCloudRequest, groupId: unknown, newDevice: Doc) => {
   const { world } = request;

@@ -3,8 +3,8 @@ import { demandOnlineDevice, demandWriting, deviceOf, dottedMacOf } from '../clo
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc } from '../world';
 
-// Tests whether a place suits many clients: an access point measures one channel after the other. The clients on its Wi-Fi
-// are listed meanwhile. With the place's document `noisy` all channels are busy.
+// Tests whether a place suits many clients: an access point measures one channel after the other. The clients on its
+// Wi-Fi are listed meanwhile. With the place's document `noisy` all channels are busy.
 
 const TEST_MS = 60000;
 /** A new test first shows the result of the one before. */

@@ -3,8 +3,8 @@ import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Client, Device, Doc, Network, World } from '../world';
 import { aliasOf } from './clients';
 
-// Address ranges, and clients that are bound to an address. The ranges are stored with the network, the bindings with its
-// gateway.
+// Address ranges, and clients that are bound to an address. The ranges are stored with the network, the bindings with
+// its gateway.
 
 const isGateway = ({ productType }: Device) => /^(VUX|VU|ZOQ|KIV)$/.test(productType);
 const gatewayOf = (world: World, network: Network) => devicesOf(world, network).find(isGateway);

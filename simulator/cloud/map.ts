@@ -10,8 +10,8 @@ route('POST', '/service/api/topology/:groupId/unknown', (request) => {
 });
 
 /**
- * Runs in the web page, after `make` and `tell`. Returns the elements of the map. With `canSelectDevType` devices of these
- * types can be ticked; `/topoFind` asks whether the map is complete.
+ * Runs in the web page, after `make` and `tell`. Returns the elements of the map. With `canSelectDevType` devices of
+ * these types can be ticked; `/topoFind` asks whether the map is complete.
  */
 export const readMap = `async()=>{
   const fields=new URLSearchParams(location.hash.split('?')[1]), group=fields.get('groupId');

@@ -71,8 +71,8 @@ const freeNameFor = (request: SimulatedCloudRequest, wishedName: string, ownNetw
 };
 
 /**
- * Adds a network that a phone has set up to the cloud. `lnid` is the id that the phone gave it. Throws if another account
- * has it.
+ * Adds a network that a phone has set up to the cloud. `lnid` is the id that the phone gave it. Throws if another
+ * account has it.
  */
 const registerNetwork = (
   request: SimulatedCloudRequest,

@@ -6,8 +6,8 @@ import { readBusiness } from './businessMap';
 import { answerDocumentKey } from './deliveryReport';
 import { readMap } from './map';
 
-// Web pages by the cloud's editors. One document serves them all: it shows what its address names, and sends messages to
-// the application.
+// Web pages by the cloud's editors. One document serves them all: it shows what its address names, and sends messages
+// to the application.
 
 type Card = { title: string; text: string; picture?: string; message?: object };
 type Page = { title: string; cards: Card[] };

@@ -103,8 +103,8 @@ route('GET', '/service/api/optimize/scene/:scene/params', ({ params }) => {
   return { data: { radio1: radio, radio2: { ...radio, responeRssi: responeRssi + 3 } } };
 });
 
-// Networks with an access controller scan at once or at `scheduleTime`. `state` is undefined before the scan, 0 during it,
-// then 2, or 3 if it has failed.
+// Networks with an access controller scan at once or at `scheduleTime`. `state` is undefined before the scan, 0 during
+// it, then 2, or 3 if it has failed.
 
 const controllerOf = (request: SimulatedCloudRequest) => {
   const network = networkOf(request, request.params.groupId);

@@ -36,8 +36,8 @@ const runRouterLine = (world: World, device: Device, command: string): Echo => {
 };
 
 /**
- * Runs a command of the device's web API that was written as a line, such as `dev_sta set -m module '{"json": true}'`. Reading
- * commands print the document, or nothing if there is none; others print the result.
+ * Runs a command of the device's web API that was written as a line, such as `dev_sta set -m module '{"json": true}'`.
+ * Reading commands print the document, or nothing if there is none; others print the result.
  */
 const runApiLine = (world: World, device: Device, command: string): Echo => {
   const [, program = '', verb = '', module, argument = ''] =

@@ -97,7 +97,10 @@ const programsFor = (sceneType: string) => programs.filter(({ only }) => !only |
 
 const HALL_ACCESS_POINTS = 4;
 
-/** Tells whether the network uses a programme, which is an extra that the application offers for it, such as "guest_ssid", by looking at its settings and devices. */
+/**
+ * Tells whether a network uses a programme, by looking at its settings and devices. Programmes are extras that the
+ * application offers for a network. `id` names one, such as "guest_ssid".
+ */
 const isInUse = (request: SimulatedCloudRequest, network: Network, gateway: Device, id: string): boolean => {
   const { world } = request;
   const { documents } = network;
@@ -144,7 +147,10 @@ const obstacleFor = (world: World, network: Network, gateway: Device, id: string
   return isAlone ? { code: 37041, msg: 'The network has one Internet line only' } : undefined;
 };
 
-/** Returns a programme as the scene's list shows it: whether the network can use it, whether it does, and its parts. */
+/**
+ * Returns a programme, such as a Wi-Fi for guests, as the cloud lists it: whether the network can use it, whether it
+ * does, and the programmes within it.
+ */
 const programRowOf = (
   request: SimulatedCloudRequest,
   network: Network,
@@ -260,7 +266,7 @@ const stories: Record<string, [first: string, second: string]> = {
   ],
 };
 
-/** Returns the editors' material on some programmes: two introductions with a case, and a film. */
+/** Returns what introduces some of the programmes to the user: for each, two texts with an example, and a film. */
 const materialsOf = (origin: string) =>
   Object.entries(stories).flatMap(([id, texts]) => {
     const name = programOf(id)?.name ?? id;

@@ -9,8 +9,8 @@ import { isSwitch, setVlans, switchSettingsOf } from '../site/switches';
 import type { Device, Doc, Network, SsidEntry, World } from '../world';
 import { forgetPool, forgetPorts, interfaceOf, keepPool } from './sceneVlans';
 
-// Sets up a network as a scene: each device has a row, whose steps are run and logged. A device refuses the step ("Wi-Fi",
-// "VLAN" …) that its document `sceneFault` names.
+// Sets up a network as a scene: each device has a row, whose steps are run and logged. A device refuses the step
+// ("Wi-Fi", "VLAN" …) that its document `sceneFault` names.
 
 const DEFAULT_VLANS = [1, 233];
 const isOwnVlan = ({ vlanId, vlanid }: Doc) => !DEFAULT_VLANS.includes(Number(vlanId ?? vlanid));
@@ -22,7 +22,10 @@ const changeDocument = (world: World, device: Device, module: string, edit: (doc
   if (code) throw new Refusal(code, error);
 };
 
-/** Replaces the Wi-Fis of a network. Those that it had keep the settings that `rows` don't name. */
+/**
+ * Replaces the Wi-Fis of a network by those in `rows`. Settings that the rows don't have stay as they were. Without
+ * rows, nothing changes.
+ */
 const setSsids = (world: World, network: Network, rows: Doc[]) => {
   const lan = lanOfNetwork(world, network.lnid);
   if (!lan || !rows.length) return;
@@ -137,7 +140,8 @@ const gatewayStepsOf = (world: World, network: Network, gateway: Device, setting
 };
 
 /**
- * Returns the steps by which a device takes its new settings, which are in `settings`. `vlans` are those of the whole network.
+ * Returns the steps by which a device takes its new settings, which are in `settings`. `vlans` are those of the whole
+ * network.
  */
 const stepsOf = (world: World, network: Network, device: Device, settings: Doc, vlans: Doc[]): Step[] => {
   const ssids: SsidEntry[] = settings.ssidReqs ?? settings.nimboApSsidReqs ?? [];
@@ -182,8 +186,8 @@ const runSteps = (world: World, network: Network, device: Device, steps: Step[])
 };
 
 /**
- * Answers the request that sets up a network as a scene. Its body has the new settings of each device, which take them step by
- * step. The answer tells how long that will take.
+ * Answers the request that sets up a network for a kind of place, such as a hotel. Its body has new settings for each
+ * device, and the devices take them step by step. The answer tells how long that will take.
  */
 const configureNetwork = (request: SimulatedCloudRequest) => {
   const { world, query, body } = request;

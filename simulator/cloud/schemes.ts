@@ -93,7 +93,8 @@ const addExamples = (request: SimulatedCloudRequest, account: Account) => {
 };
 
 /**
- * Returns the user's quotes, newest first; without a login those that were made on his phone. `staId` is the phone's id.
+ * Returns the user's quotes, newest first; without a login those that were made on his phone. `staId` is the phone's
+ * id.
  */
 const quotesOf = (request: SimulatedCloudRequest): Quote[] => {
   const account = userOf(request);

@@ -40,7 +40,10 @@ export const portVlansOf = (world: World, device: Device): { vlan: number; port:
   return rows.map(({ vlanid, port }) => ({ vlan: Number(vlanid), port: port.filter(isLan) }));
 };
 
-/** Returns what is cabled to a VLAN: the switches with ports in it, and the unmanaged devices at such ports. */
+/**
+ * Returns what is cabled to a VLAN: the switches with ports in it, and the unmanaged devices at such ports. `hasPorts`:
+ * whether the gateway or a switch has a port in it.
+ */
 const wiredMembersOf = (world: World, network: Network, gateway: Device, vlan: number) => {
   const switches = devicesOf(world, network).filter(
     (device) => isSwitch(device) && switchSettingsOf(device).vlanMode !== 'FOOL',
@@ -89,9 +92,9 @@ const wifiInterfacesOf = (network: Network, ssids: SsidEntry[], interfaces: Doc[
 };
 
 /**
- * Returns the VLANs of a network as the cloud shows them: name, who uses them, and the addresses that they give out. The fields
- * of the addresses begin with "sw" if a switch gives them out, else with "gw". What only the cloud knows is in the network's
- * documents, by VLAN.
+ * Returns the VLANs of a network as the cloud shows them: name, who uses them, and the addresses that they give out.
+ * The fields of the addresses begin with "sw" if a switch gives them out, else with "gw". What only the cloud knows is
+ * in the network's documents, by VLAN.
  */
 export const poolsOf = (world: World, network: Network): Doc[] => {
   const gateway = gatewayOf(world, network);
@@ -99,6 +102,7 @@ export const poolsOf = (world: World, network: Network): Doc[] => {
   const interfaces: Doc[] = readDocument(world, gateway, 'network').lan ?? [];
   const ssids = ssidsOf(world, network);
   const { vlanNames = {}, vlanMacs = {}, vlanDns = {}, switchPools = {} } = network.documents;
+  /** Returns a VLAN as the cloud shows it, from the gateway's interface in that VLAN. */
   const poolOf = ({ vlanid, ipaddr, netmask, ipstart, limit, ignore }: Doc): Doc => {
     const ownSsids = ssids.filter(({ vlanId }) => `${vlanId || 1}` === `${vlanid}`);
     const hasPool = ignore !== '1';

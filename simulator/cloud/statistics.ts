@@ -53,8 +53,8 @@ const shareOf = (request: SimulatedCloudRequest, device: Device, line = 'all') =
 };
 
 /**
- * Answers with the traffic of a device in the last day, week or month, in bit/s: all of it, or that of one Internet line
- * (`intfShort`).
+ * Answers with the traffic of a device in the last day, week or month, in bit/s: all of it, or that of one Internet
+ * line (`intfShort`).
  */
 const answerGatewayTraffic = (request: SimulatedCloudRequest) => {
   const { sn, intfShort, start = 0, end = Number.POSITIVE_INFINITY, type = '' } = request.query;

@@ -109,8 +109,8 @@ const demandOnlineSwitch = (request: SimulatedCloudRequest) =>
   demandOnlineDevice(request, demandSwitch(request).serialNumber);
 
 /**
- * Returns the switch in the request's path. Throws if it is offline or the account may only read. `deviceOf` checks that
- * only for `PUT` and `DELETE`.
+ * Returns the switch in the request's path. Throws if it is offline or the account may only read. `deviceOf` checks
+ * that only for `PUT` and `DELETE`.
  */
 const demandWritableSwitch = (request: SimulatedCloudRequest) =>
   demandWritableDevice(request, demandOnlineSwitch(request));

@@ -20,8 +20,8 @@ const offlineSinceOf = ({ clock }: World, { startTime }: Device) => {
 };
 
 /**
- * Returns a network's alarms, unless the user has deleted them: offline devices, those of its community, and those in its
- * document `warnings`.
+ * Returns a network's alarms, except those that the user has deleted: about offline devices, about the doors, cameras
+ * and gates of a residential area, and those in its document `warnings`.
  */
 const alarmsOf = (
   request: SimulatedCloudRequest,

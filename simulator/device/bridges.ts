@@ -109,8 +109,8 @@ bridgeCommand('devSta.get', 'wds_list_all', ({ world, lan, data }) => {
 // Documents that each bridge keeps for itself.
 
 /**
- * Adds the commands that read and write a document of a wireless bridge, such as "radio". `onWrite` changes the simulated bridge
- * accordingly; `refresh` puts in what other bridges may have changed since.
+ * Adds the commands that read and write a document of a wireless bridge, such as "radio". `onWrite` changes the
+ * simulated bridge accordingly; `refresh` puts in what other bridges may have changed since.
  */
 const bridgeDocument = (
   module: string,

@@ -56,8 +56,8 @@ const demandRoom = (world: World, lan: Lan, before: SsidEntry[], after: SsidEntr
 };
 
 /**
- * Replaces the Wi-Fis of a place, for the devices' web API and the cloud. Throws if a name is missing or a password too
- * short. Phones still see the old ones for some seconds.
+ * Replaces the Wi-Fis of a place, for the devices' web API and the cloud. Clients of a deleted Wi-Fi go offline. Throws
+ * if a name is missing, a password is too short or there are too many. Phones still see the old ones for some seconds.
  */
 export const setWireless = (world: World, lan: Lan, document: Doc) => {
   const after: SsidEntry[] = document.ssidList ?? [];

@@ -7,7 +7,8 @@ import { wanAddressOf } from './state';
 import { type Call, command, configDocument, documentOf } from './webApi';
 
 /**
- * Returns the ports as the web API numbers them: from 1, LAN ports first. The only port of an access point is a WAN port.
+ * Returns the ports as the web API numbers them: from 1, LAN ports first. The only port of an access point is a WAN
+ * port.
  */
 export const numberedPortsOf = (device: Device) => {
   const isOnly = commonTypeOf(device.productType) === 'AP';
@@ -79,7 +80,9 @@ command('devSta.set', 'vlan_port', ({ device, data }) => {
   return { code: 0, result: 'success' };
 });
 
-/** Takes ports that got an Internet line out of all VLANs, and frees those that lost it. `before`: the former `network`. */
+/**
+ * Takes ports that got an Internet line out of all VLANs, and frees those that lost it. `before`: the former `network`.
+ */
 export const updateVlanPorts = (device: Device, before: Doc) => {
   const rows: Doc[] = device.documents.vlan_port?.list ?? [];
   const formerPorts = numberedPortsOf({ ...device, documents: { ...device.documents, network: before } });

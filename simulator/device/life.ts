@@ -15,8 +15,8 @@ export const restart = (world: World, device: Device, seconds = 40) => {
 const FACTORY_STATE = { networkId: '0', networkName: 'default', groupId: '0', groupName: 'default', relayMode: 'none' };
 
 /**
- * Resets a device to factory state and restarts it. A main device then sends its setup Wi-Fi in place of the network's,
- * another one only if there is a network at its place.
+ * Resets a device to factory state and restarts it. A main device then sends its setup Wi-Fi in place of the network's
+ * Wi-Fis. Another device sends one only if devices of a network are beside it.
  */
 export const toFactory = (world: World, device: Device) => {
   const lan = world.lans.find(({ id }) => id === device.lanId);

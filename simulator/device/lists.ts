@@ -18,7 +18,8 @@ const pageOf = (call: Call, list: Doc[], unfilteredRows: unknown[] = list) => {
 const DISCOVERY_MS = 10000;
 
 /**
- * Adds a list of what a device sees around it. Just after its start it has none: gateways send no data, others an error.
+ * Adds a list of what a device sees around it. Just after its start it has none: gateways send no data, others an
+ * error.
  */
 const surroundingsCommand = (module: string, makeReply: (call: Call) => Doc) =>
   command('devSta.get', module, (call) => {

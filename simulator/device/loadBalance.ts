@@ -2,7 +2,8 @@ import { Refusal } from '../routes';
 import type { Device, Doc } from '../world';
 import { type Call, command } from './webApi';
 
-// An access controller balances clients between the access points of a group. Its web API and the cloud share the groups.
+// An access controller balances clients between the access points of a group. Its web API and the cloud share the
+// groups.
 
 const MAX_GROUPS = 32;
 const highestThresholds: Record<string, { startThr: number; abs: number }> = {

@@ -55,8 +55,8 @@ const realPositionsFor = (call: Call, lpid: unknown): number[] => {
 type PortRow = (port: Port, call: Call, lpid: number) => Doc;
 
 /**
- * Adds a command that answers with a row for each port of a switch, as `rowOf` makes it. `withGroups`: also with one for each
- * group of ports, taken from its first member.
+ * Adds a command that answers with a row for each port of a switch, as `rowOf` makes it. `withGroups`: also with one
+ * for each group of ports, taken from its first member.
  */
 const portListCommand = (
   method: string,

@@ -1,7 +1,8 @@
 import { createHash } from 'node:crypto';
 import type { Device, Doc, World } from '../world';
 
-// Firmware differs in how it writes the same reply. `world.replySeed` chooses the habits of each device for each module.
+// Firmware differs in how it writes the same reply. `world.replySeed` chooses the habits of each device for each
+// module.
 
 type Habit =
   /** An empty list is written as an empty record. */
@@ -38,8 +39,8 @@ const MAY_LACK_LIST = /^(user_list|(loq_)?neighbor|wifi_diag)$/;
 const isEmptyList = (value: unknown) => Array.isArray(value) && !value.length;
 
 /**
- * Returns the data of a reply as this device writes it. Devices write lists, texts and numbers in different ways, as with
- * different firmware.
+ * Returns the data of a reply as this device writes it. Devices write lists, texts and numbers in different ways, as
+ * with different firmware.
  */
 export const writeInStyle = (request: ModuleOfDevice, method: string, data: unknown): unknown => {
   if (!request.world.replySeed || !method.endsWith('.get')) return data;

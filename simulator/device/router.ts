@@ -16,7 +16,9 @@ const failure = (code: number, msg: string): Doc => ({ code, msg });
 const LAN_PORT = 'GigabitEthernet 0/0';
 const WAN_PORT = 'GigabitEthernet 0/4';
 
-/** Returns the router's interfaces to the Internet (`wan`) and to the LAN, with the fields of its own list. */
+/**
+ * Returns the router's interfaces to the Internet (`wan`) and to the LAN, in the fields that the router itself uses.
+ */
 export const interfacesOf = (lan: Lan, device: Device): { wan: Doc[]; lan: Doc[] } => {
   device.documents.interfaces ??= {
     wan: [

@@ -45,8 +45,8 @@ command('devSta.get', 'networkId', ({ device, lan }) => ({
 }));
 
 /**
- * Moves a device to another network. A main device takes the devices of its former network along, except for command-line
- * routers.
+ * Moves a device to another network. A main device takes the devices of its former network along, except for
+ * command-line routers.
  */
 export const giveNetworkId = (world: World, lan: Lan, device: Device, newNetwork: Doc) => {
   const before = device.networkId;

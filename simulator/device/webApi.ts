@@ -59,8 +59,8 @@ export const configDocument = (
 };
 
 /**
- * Adds the commands for a list, such as the access rules, whose entries are read together, but added, updated and removed one by
- * one. `keyName` is the field that tells the entries apart.
+ * Adds the commands for a list, such as the access rules, whose entries are read together, but added, updated and
+ * removed one by one. `keyName` is the field that tells the entries apart.
  */
 export const configList = (
   module: string,
@@ -105,8 +105,8 @@ const isPasswordRight = (device: Device, { password = '', encry }: Doc, key: str
   (encry === true || encry === 'true' ? decipher(password, key) : password) === device.password;
 
 /**
- * Answers a login to a device: the right password opens a session, and after ten wrong ones the device locks itself for a
- * minute.
+ * Answers a login to a device: the right password opens a session, and after ten wrong ones the device locks itself for
+ * a minute.
  */
 const logIn = ({ world, device, body }: SimulatedDeviceRequest): Doc => {
   const now = world.clock.now();
@@ -159,8 +159,8 @@ export const runCommand = (world: World, device: Device, method: string, params:
   const data = typeof params.data === 'object' && params.data ? structuredClone(params.data) : {};
   try {
     const targets = device.productType === 'PYK' ? bridgesForCommand(world, device, method, module, data) : [device];
-    const results = targets.map((otherDevice) =>
-      handler({ world, device: otherDevice, lan: lanOf(world, otherDevice), data, params, method, module }),
+    const results = targets.map((target) =>
+      handler({ world, device: target, lan: lanOf(world, target), data, params, method, module }),
     );
     return results[0] === undefined ? { code: 0 } : { code: 0, data: results[0] };
   } catch (error) {

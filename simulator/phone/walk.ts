@@ -3,7 +3,8 @@ import { phoneRoute } from '../routes';
 import { startWalk } from '../walk';
 
 /**
- * Carries the phone past the access points in `past`, by default those of its present place. An empty list ends the walk.
+ * Carries the phone past the access points in `past`, by default those of its present place. An empty list ends the
+ * walk.
  */
 phoneRoute('POST', '/walk', ({ world, phone, body }) => {
   const lanId = joinedWifiOf(world, phone)?.lanId;

@@ -74,8 +74,8 @@ const addOldBridges = (world: World) => {
 };
 
 /**
- * Adds a harbour: a wireless bridge that is linked to three others. The links are good, fair and poor, and the bridge had
- * to leave a channel for a radar.
+ * Adds a harbour: a wireless bridge that is linked to three others. The links are good, fair and poor, and the bridge
+ * had to leave a channel for a radar.
  */
 const addHarbour = (world: World, tenantId: number) => {
   const lan = addLan(world, { id: 'harbour', name: 'Harbour wall', gateway: '192.168.63.1' });

@@ -2,7 +2,9 @@ import { kumaFirmware } from '../models';
 import type { World } from '../world';
 import { addClients, addDevice, addLan, addNetwork, plug } from './make';
 
-/** Adds a museum, whose devices are all of the enterprise family. On one switch a camera is slow, and one sends nothing. */
+/**
+ * Adds a museum, whose devices are all of the enterprise family. On one switch a camera is slow, and one sends nothing.
+ */
 export const addMuseum = (world: World, tenantId: number) => {
   const name = 'Science Museum';
   const lan = addLan(world, { id: 'museum', name, gateway: '192.168.64.1', ssids: [{ name, password: 'Kuma-2026' }] });

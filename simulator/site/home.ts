@@ -90,7 +90,10 @@ const guardChildren = (world: World, lan: Lan) => {
   lan.documents.accessCtrl = { version: '1.0.0', configId: 0, list: [{ ...rule, mac: otherClient.mac.toLowerCase() }] };
 };
 
-/** Adds two more homes of the same owner, and one that he may only read. Returns the places where a phone can be. */
+/**
+ * Adds two more homes of the same owner, and one of another account that he may only read. His first home also gets
+ * more Wi-Fis and clients. Returns the ids of the new places with devices.
+ */
 export const addMoreHomes = (world: World, tenantId: number, ownerId: number) => {
   addGadgets(world);
   const addHome = (name: string, id: string, gateway: string) =>

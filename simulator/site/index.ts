@@ -267,7 +267,9 @@ const addManyNetworks = (world: World, tenantId: number, count: number) => {
 
 const POINTS_PER_SWITCH = 16;
 
-/** Adds a network with 500 devices (a gateway, 29 switches and 470 access points), and one with two devices to compare. */
+/**
+ * Adds a network with 500 devices (a gateway, 29 switches and 470 access points), and one with two devices to compare.
+ */
 const addLargeNetwork = (world: World, tenantId: number) => {
   for (const { name, points, clients } of [
     { name: 'Grand Resort', points: 470, clients: 2000 },

@@ -29,8 +29,8 @@ const addLectureHalls = (world: World, lan: Lan, accessSwitch: Device, controlle
 };
 
 /**
- * Adds networks with access points that the cloud optimises: alone, with a controller, and beside those of the other
- * family.
+ * Adds three networks with access points of the enterprise family, which the cloud optimises. One has only these, one
+ * has a controller, too, and one also has access points of the other family.
  */
 export const addKumaNetworks = (world: World, tenantId: number) => {
   for (const { name, lnid, subnet, points, hasController } of kumaNetworks) {

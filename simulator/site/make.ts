@@ -257,8 +257,8 @@ const kinds = [
 ];
 
 /**
- * Adds `count` clients to the access points (by Wi-Fi) and switches (by cable). Each `seed` makes others, the same in
- * every run.
+ * Adds `count` clients to the access points (by Wi-Fi) and switches (by cable). Each `seed` gives different clients,
+ * which are the same in every run.
  */
 export const addClients = (
   world: World,

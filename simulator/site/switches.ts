@@ -225,7 +225,10 @@ export const setPower = (world: World, port: Port, isOn: boolean) => {
 
 const START_SECONDS = 30;
 
-/** Switches the power of a port off and on again. */
+/**
+ * Switches the power of a port off and on again, which restarts the device or camera there. Throws if the port gives no
+ * power.
+ */
 export const cyclePower = (world: World, port: Port) => {
   if (!port.poe || !port.poeEnabled) throw new Refusal(7301, 'the port gives no power');
   if (!port.power) return;

@@ -47,8 +47,8 @@ const useChartPage = () => {
 };
 
 /**
- * Shows a chart that a web page within the application draws, also without the Internet. Through `ref` its owner can change
- * the chart, clear it or get a picture of it.
+ * Shows a chart that a web page within the application draws, also without the Internet. Through `ref` its owner can
+ * change the chart, clear it or get a picture of it.
  */
 export function Echarts(props: Props) {
   const { ref, option = {}, width, height = 400, backgroundColor = '#00000000', renderLoading, onPress } = props;

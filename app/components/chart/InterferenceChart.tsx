@@ -42,8 +42,8 @@ const ARCH_REACH = 2;
 const LINE_HEIGHT_DBM = 4;
 
 /**
- * Returns the Wi-Fis whose names stand in the chart: those that have no stronger one close by, and whose names don't cover
- * each other. The joined Wi-Fi comes first. `nameSlots`: the width of a name, in slots of the axis.
+ * Returns the Wi-Fis whose names stand in the chart: those that have no stronger one close by, and whose names don't
+ * cover each other. The joined Wi-Fi comes first. `nameSlots`: the width of a name, in slots of the axis.
  */
 const wifisToName = (series: Series, nameSlots: number, joinedSsid?: string): Set<Series[number]> => {
   const peaks = strongestFirst(series, joinedSsid).map((wifi) => ({ wifi, ...peakOf(wifi) }));
@@ -122,8 +122,8 @@ const archOf = ({ name, ssid, color, data }: Series[number], isJoined: boolean, 
 });
 
 /**
- * Returns the chart library's settings for the whole chart: a bar for the number of Wi-Fis on each channel, and an arch for
- * each Wi-Fi. `width`: of the plot.
+ * Returns the chart library's settings for the whole chart: a bar for the number of Wi-Fis on each channel, and an arch
+ * for each Wi-Fi. `width`: of the plot.
  */
 const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: number, joinedSsid?: string) => {
   const namedWifis = wifisToName(series, Math.ceil((NAME_WIDTH * (labels.length - 1)) / width), joinedSsid);
@@ -146,8 +146,8 @@ const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: numb
 const MAX_NAMES = 8;
 
 /**
- * Lists the Wi-Fis' names with their colours: first the highlighted one, then the strongest. If there are too many, it says
- * how many are left out.
+ * Lists the Wi-Fis' names with their colours: first the highlighted one, then the strongest. If there are too many, it
+ * says how many are left out.
  */
 const Names = ({ series, highlightedSsid }: { series: Series; highlightedSsid?: string }) => {
   const colors = [...new Map(strongestFirst(series, highlightedSsid).map(({ ssid, color }) => [ssid, color]))];

@@ -17,8 +17,8 @@ type Props = {
 };
 
 /**
- * Shows a card with a line of what the phone measures while the user walks about. Two such cards share the window's height,
- * less `beside` for the rest of the page.
+ * Shows a card with a line chart of what the phone measures while the user walks about. Two such cards share the
+ * window's height, less `beside` pixels for the rest of the page.
  */
 export function LiveChart({ title, name, series: { times, values }, min, beside = 280 }: Props) {
   const height = Math.max((useWindowDimensions().height - beside) / 2, 120);

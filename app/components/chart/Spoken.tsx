@@ -15,8 +15,8 @@ type Props = ViewProps & {
 };
 
 /**
- * Describes the chart inside it to screen readers. If the chart has moments, such as hours, the user steps through them as
- * on a slider that begins at the latest.
+ * Describes the chart inside it to screen readers. If the chart has moments, such as hours, the user steps through them
+ * as on a slider that begins at the latest.
  */
 export function Spoken({ speech, onMoment, style, ...view }: Props) {
   const [chosenIndex, setChosenIndex] = useState(LATEST);

@@ -60,8 +60,8 @@ const trendOption = (timeData: string[], series: object[], width: number, unit =
 });
 
 /**
- * Shows a day of figures as lines or stacked bars. Without figures it says that they are loading, are missing or couldn't
- * be read.
+ * Shows a day of figures as lines or stacked bars. Without figures it says that they are loading, are missing or
+ * couldn't be read.
  */
 export function TrendSeriesChart({ echartData, title, note, loading, loadingError, reloadData }: Props) {
   const { timeData, data } = echartData;

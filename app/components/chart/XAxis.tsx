@@ -5,7 +5,9 @@ import { type LabelChoice, type Plot, slotWidth, thinLabels } from './plot';
 
 type Props<L> = Plot & LabelChoice<L>;
 
-/** Draws the axis below the plot, with a tick and a label in each slot. Labels for which there is no room are left out. */
+/**
+ * Draws the axis below the plot, with a tick and a label in each slot. Labels for which there is no room are left out.
+ */
 function Axis<L>({ width = 0, xOffset = 0, ...labels }: Props<L>) {
   const step = slotWidth(width, labels.data?.length ?? 0);
   return (

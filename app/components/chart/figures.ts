@@ -18,8 +18,8 @@ const numberOf = (entry: unknown): number | undefined => {
 const addName = (name: string, text: string) => (name ? labelled(name, text) : text);
 
 /**
- * Returns how a screen reader describes a chart: a text with the latest and the highest value of each line, and for each
- * moment a text with the values of all lines.
+ * Returns how a screen reader describes a chart: a text with the latest and the highest value of each line, and for
+ * each moment a text with the values of all lines.
  */
 export const speechOf = (lines: Line[], times: (string | number)[], unit = ''): Speech => {
   const textOf = (value: number) => withUnit(Math.round(value * 100) / 100, unit).trim();

@@ -33,9 +33,9 @@ const slotOf = (tab: CurveTab, channel: number) => {
 const FLOOR_DBM = -100;
 
 /**
- * Returns the arch of a Wi-Fi over the slots of the channel axis: its signal strength at its own channel, and the lowest
- * strength where it stops disturbing others on both sides. If the axis ends before that, its last slot has the arch's
- * height there. Returns undefined if the channel isn't on the axis.
+ * Returns the arch of a Wi-Fi over the slots of the channel axis: its signal strength at its own channel, and the
+ * lowest strength where it stops disturbing others on both sides. If the axis ends before that, its last slot has the
+ * arch's height there. Returns undefined if the channel isn't on the axis.
  */
 const archOf = (tab: CurveTab, { channel, rssi, cw }: InterfereScanEntry): (number | null)[] | undefined => {
   const { slots, halves } = bands[tab];
@@ -76,8 +76,8 @@ export type InterferenceCurves = {
 };
 
 /**
- * Returns what the chart of one band shows: an arch for each Wi-Fi over the channels that it disturbs, and how many Wi-Fis
- * use each channel.
+ * Returns what the chart of one band shows: an arch for each Wi-Fi over the channels that it disturbs, and how many
+ * Wi-Fis use each channel. The Wi-Fi `mainSsid` always has the first colour.
  */
 export const interferenceCurves = (
   tab: CurveTab,

@@ -5,7 +5,10 @@ import { Toast } from '../spare/Toast';
 import { DemoScreen, Sample } from './Sample';
 import { words } from './words';
 
-/** Opens the sheet, and tells which option the user chose. */
+/**
+ * Opens a sheet with sample actions, and then shows which one the user has chosen. `hasBadges`: two of them have a
+ * badge.
+ */
 const openSheet = (hasBadges: boolean) => {
   const options = [
     words('Restart', '重启'),

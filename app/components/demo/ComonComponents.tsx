@@ -63,7 +63,7 @@ function Forms() {
   );
 }
 
-/** Long and short texts together. */
+/** Shows rows with long texts beside short ones, to see how they fit. */
 const LongRows = () => (
   <Rows title="Row">
     <Row title={words('Serial number', '序列号')} value="QKKIV0000001823" />

@@ -17,7 +17,10 @@ import { words } from './words';
 const photoNames = ['lobby', 'rack', 'roof', 'floor-plan'];
 const photoAddress = (name: string) => `${settings.endpoints.nimbo}/pictures/${name}.svg`;
 
-/** Shows small photos of a building. The user presses one to see it large. Sharing it only shows its address in this demo. */
+/**
+ * Shows small photos of a building. The user presses one to see it large. Sharing it only shows its address in this
+ * demo.
+ */
 function Album() {
   const [openIndex, setOpenIndex] = useState<number>();
   return (
@@ -44,7 +47,9 @@ const message = (): WechatShareMessage => ({
   webpageUrl: 'https://pages.example/plan?shareId=204',
 });
 
-/** Two buttons. Each opens the sheet with which one edition, for China or for the rest of the world, shares something. */
+/**
+ * Two buttons. Each opens the sheet with which one edition, for China or for the rest of the world, shares something.
+ */
 function Sharing() {
   const [openEdition, setOpenEdition] = useState<'cn' | 'world'>();
   const close = () => setOpenEdition(undefined);

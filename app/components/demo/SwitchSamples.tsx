@@ -52,7 +52,10 @@ const markChosen = (slots: ShownSlot[], chosenPorts: string[]): ShownSlot[] =>
 const toggle = (names: string[], name: string) =>
   names.includes(name) ? names.filter((other) => other !== name) : [...names, name];
 
-/** Shows the ports of one switch. A press chooses a port, another press takes it out again. */
+/**
+ * Shows the ports of one switch. A press chooses a port, another press takes it out again. With `vlans`, each port
+ * shows its VLAN.
+ */
 function Picker({ title, slots, vlans }: { title: string; slots: ShownSlot[]; vlans?: boolean }) {
   const [chosenPorts, setChosenPorts] = useState<string[]>([]);
   const [lastPort, setLastPort] = useState<ShownPort>();

@@ -11,9 +11,10 @@ import { words } from './words';
 type Model = [model: string, online: number, total: number];
 
 /**
- * Returns one layer of a sample network, such as its switches, with how many devices of each model are online and offline.
+ * Returns one layer of a sample network, such as its switches, with how many devices of each model are online and
+ * offline.
  */
-const layer = (index: number, name: LayerName, models: Model[]): TopoLayer => {
+const makeLayer = (index: number, name: LayerName, models: Model[]): TopoLayer => {
   const members = models.map(
     ([productClass, onlineCount, totalCount]): LayerMember => ({
       deviceType: productClass,
@@ -37,46 +38,46 @@ const layer = (index: number, name: LayerName, models: Model[]): TopoLayer => {
 };
 
 const hotel = (): TopoLayer[] => [
-  layer(0, 'gwLayer', [['VU60W', 1, 1]]),
-  layer(1, 'acLayer', [['DUX30', 1, 1]]),
-  layer(2, 'switchLayer', [
+  makeLayer(0, 'gwLayer', [['VU60W', 1, 1]]),
+  makeLayer(1, 'acLayer', [['DUX30', 1, 1]]),
+  makeLayer(2, 'switchLayer', [
     ['FEP224-P', 3, 3],
     ['FEP108-P', 1, 1],
   ]),
-  layer(3, 'apLayer', [
+  makeLayer(3, 'apLayer', [
     ['KIV40', 17, 18],
     ['HUX30', 6, 6],
   ]),
-  layer(4, 'pykLayer', [['PYK50', 0, 2]]),
-  layer(5, 'unknownLayer', []),
+  makeLayer(4, 'pykLayer', [['PYK50', 0, 2]]),
+  makeLayer(5, 'unknownLayer', []),
 ];
 
 const office = (): TopoLayer[] => [
-  layer(0, 'gwLayer', [['VU31', 1, 1]]),
-  layer(1, 'acLayer', []),
-  layer(2, 'switchLayer', [
+  makeLayer(0, 'gwLayer', [['VU31', 1, 1]]),
+  makeLayer(1, 'acLayer', []),
+  makeLayer(2, 'switchLayer', [
     ['LQ8', 1, 1],
     ['FEP108', 1, 1],
     ['TAZ208', 0, 1],
   ]),
-  layer(3, 'apLayer', []),
-  layer(4, 'pykLayer', []),
-  layer(5, 'unknownLayer', []),
+  makeLayer(3, 'apLayer', []),
+  makeLayer(4, 'pykLayer', []),
+  makeLayer(5, 'unknownLayer', []),
 ];
 
 const campus = (): TopoLayer[] => [
-  layer(0, 'gwLayer', [['KOV400-P', 2, 2]]),
-  layer(1, 'acLayer', []),
-  layer(2, 'switchLayer', [['FEP248-P', 40, 41]]),
-  layer(
+  makeLayer(0, 'gwLayer', [['KOV400-P', 2, 2]]),
+  makeLayer(1, 'acLayer', []),
+  makeLayer(2, 'switchLayer', [['FEP248-P', 40, 41]]),
+  makeLayer(
     3,
     'apLayer',
     ['KIV20', 'KIV24', 'KIV40', 'KIV60', 'HUX30', 'HUX50', 'HUX70', 'AP-K2', 'AP-K4', 'AP-K6'].map(
       (model, index): Model => [model, 190 - 9 * index - (index % 3), 190 - 9 * index],
     ),
   ),
-  layer(4, 'pykLayer', [['PYK300', 12, 12]]),
-  layer(5, 'unknownLayer', [['NVR-16', 3, 4]]),
+  makeLayer(4, 'pykLayer', [['PYK300', 12, 12]]),
+  makeLayer(5, 'unknownLayer', [['NVR-16', 3, 4]]),
 ];
 
 const sites = { hotel, office, campus };

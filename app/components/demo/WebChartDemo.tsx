@@ -76,7 +76,7 @@ function Channels() {
 }
 
 /** Returns the chart library's settings for a coloured line. The area below it fades out towards the bottom. */
-const line = (name: string, color: string, data: number[]) => ({
+const lineWith = (name: string, color: string, data: number[]) => ({
   name,
   type: 'line',
   smooth: true,
@@ -102,12 +102,12 @@ const line = (name: string, color: string, data: number[]) => ({
 const traffic = () => ({
   timeData: dayOfClients.map(({ time }) => time),
   data: [
-    line(
+    lineWith(
       words('Upload', '上行'),
       Colors.success5,
       dayOfClients.map(({ upload }) => upload),
     ),
-    line(
+    lineWith(
       words('Download', '下行'),
       Colors.primary5,
       dayOfClients.map(({ download }) => download),
@@ -131,7 +131,10 @@ const trafficIn = (state: (typeof states)[number]) => {
   return state === 'first' ? firstReading() : {};
 };
 
-/** Shows the traffic of a day. The user chooses a state of the chart: full, with a first figure, loading, failed or empty. */
+/**
+ * Shows the traffic of a day. The user chooses a state of the chart: full, with a first figure, loading, failed or
+ * empty.
+ */
 function Traffic() {
   const [state, setState] = useState<(typeof states)[number]>('full');
   const names = [

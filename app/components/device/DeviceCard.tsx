@@ -22,7 +22,9 @@ type Props = {
   children?: ReactNode;
 };
 
-/** Shows a device with its picture, name and facts. With `folds`, the facts appear only when the user presses the card. */
+/**
+ * Shows a device with its picture, name and facts. With `folds`, the facts appear only when the user presses the card.
+ */
 export function DeviceCard({ model, title, badge, facts = [], folds = false, children }: Props) {
   const [isOpen, setOpen] = useState(!folds);
   /** Two facts share a line, and the second has more room. */

@@ -34,7 +34,8 @@ const sizeFor = (row: PanelCell[], room: number) => {
 type RowProps = Pick<Props, 'onPress'> & { cells: PanelCell[]; size: number; isFirst: boolean; isWide: boolean };
 
 /**
- * Shows one row of the ports on a device's front, with gaps where there are none. The first row has the ports' names above.
+ * Shows one row of the ports on a device's front, with gaps where there are none. The first row has the ports' names
+ * above.
  */
 const PanelRow = ({ cells, size, isFirst, isWide, onPress }: RowProps) => (
   <View style={[styles.row, isWide && styles.wide]}>
@@ -59,8 +60,8 @@ const PanelRow = ({ cells, size, isFirst, isWide, onPress }: RowProps) => (
 );
 
 /**
- * Shows the ports on a device's front as they are arranged there. The user can press them. A panel that is wider than the
- * screen scrolls sideways, with an arrow at each end that hides ports.
+ * Shows the ports on a device's front as they are arranged there. The user can press them. A panel that is wider than
+ * the screen scrolls sideways, with an arrow at each end that hides ports.
  */
 export function PortPanel({ rows, onPress }: Props) {
   const { width } = useWindowDimensions();

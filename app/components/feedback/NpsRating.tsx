@@ -20,8 +20,8 @@ type Props = {
 };
 
 /**
- * Asks how the user likes a part of the application, from 1 to 10, and then what would be better. The answer is recorded
- * with the application's usage events.
+ * Asks how the user likes a part of the application, from 1 to 10, and then what would be better. The answer is
+ * recorded with the application's usage events.
  */
 export function NpsRating({ network, npsTitle, npsId, modalCb }: Props) {
   const [score, setScore] = useState<number>();

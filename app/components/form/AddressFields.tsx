@@ -57,8 +57,8 @@ export const addressFault = (address: Address, allowed?: readonly Fault[]) =>
   findFault(address, fieldsOf(address), allowed);
 
 /**
- * Returns the mask and gateway that go with the IP address being typed: those already in the fields while they fit, else
- * the usual ones for the address. `before`: the values before typing. `allowed`: faults that don't matter here.
+ * Returns the mask and gateway that go with the IP address being typed: those already in the fields while they fit,
+ * else the usual ones for the address. `before`: the values before typing. `allowed`: faults that don't matter here.
  */
 const maskAndGatewayFor = (
   ip: string,
@@ -110,8 +110,8 @@ type Props = {
 };
 
 /**
- * Fields for an IP address, its mask, gateway and name server. Typing the address fills in mask and gateway, unless `fills`
- * is false. Each field shows its fault once the user has left it.
+ * Fields for an IP address, its mask, gateway and name server. Typing the address fills in mask and gateway, unless
+ * `fills` is false. Each field shows its fault once the user has left it.
  */
 export function AddressFields({ value, onChange, allowed, labels, fills = true, disabled }: Props) {
   const [leftFields, setLeftFields] = useState<readonly Name[]>([]);

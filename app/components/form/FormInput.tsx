@@ -48,8 +48,8 @@ export const complaint = (text: string, rule?: Rule, isValid?: (text: string) =>
 };
 
 /**
- * A text field that shows a complaint below it while `autoCheckType` or `checkRuleFunc` finds a fault. It only warns: the
- * form has to check again before saving.
+ * A text field that shows a complaint below it while `autoCheckType` or `checkRuleFunc` finds a fault. It only warns:
+ * the form has to check again before saving.
  */
 export function FormInput({
   iconName,

@@ -40,8 +40,8 @@ type Props = Pick<
 };
 
 /**
- * A text field with a title above it. With `isTouchClick` the user can't type: a press calls `touchCliciCallBack`, which
- * lets him choose a value.
+ * A text field with a title above it. With `isTouchClick` the user can't type: a press calls `touchCliciCallBack`,
+ * which lets him choose a value.
  */
 export function FormInputWrap({
   headTitle,

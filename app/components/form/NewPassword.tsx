@@ -22,8 +22,8 @@ type Props = {
 };
 
 /**
- * A screen where the user changes the administrator password of devices. "Save" shows what is wrong with the password, or
- * passes it to `onSave`.
+ * A screen where the user changes the administrator password of devices. "Save" shows what is wrong with the password,
+ * or passes it to `onSave`.
  */
 export function NewPassword({ label, note, currentPassword = '', isUnsure, isBusy, onSave }: Props) {
   const [passwordBefore] = useState(currentPassword);

@@ -13,8 +13,8 @@ type Props = {
 };
 
 /**
- * The scores from 1 to 10 as circles, of which the user presses one. The `tips` below say what the lowest and the highest
- * mean.
+ * The scores from 1 to 10 as circles, of which the user presses one. The `tips` below say what the lowest and the
+ * highest mean.
  */
 export const Scores = ({ label, chosenScore, onChoose, tips }: Props) => (
   <View style={styles.scores}>

@@ -24,8 +24,8 @@ type Props = {
 const Option = (_props: OptionProps) => null;
 
 /**
- * Shows the chosen option. A press opens a sheet with all options. `onChange` gets the new value, and the owner has to pass
- * it back.
+ * Shows the chosen option. A press opens a sheet with all options. `onChange` gets the new value, and the owner has to
+ * pass it back.
  */
 function Picker({ value, onChange, placeholder, style, labelStyle, children }: Props) {
   const options = (Children.toArray(children).filter(isValidElement) as ReactElement<OptionProps>[]).map((option) => ({

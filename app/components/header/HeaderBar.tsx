@@ -61,7 +61,10 @@ function Actions({ entries }: { entries: HeaderAction[] }) {
 const drawnSide = (content: HeaderOptions['right']): ReactNode =>
   isActionList(content) ? <Actions entries={[content].flat()} /> : content;
 
-/** The head of every screen: a back button unless `noBack` is set, the title, and the screen's own buttons. */
+/**
+ * The head of every screen: a back button, the title, and the screen's own buttons. `left` replaces the back button,
+ * and `noBack` removes it.
+ */
 export function HeaderBar({ title, subtitle, left, right, onBack, noBack, wide, style }: HeaderOptions) {
   const insets = useInsets();
   const leftSide =

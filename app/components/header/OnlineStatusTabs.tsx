@@ -15,8 +15,8 @@ type Props = {
 const byStatus = ['DeviceList.allTab', 'DeviceList.onTab', 'DeviceList.offTab'];
 
 /**
- * A strip of tabs, by default for all, online and offline devices. With `text="i18n"`, `tabs` are keys of texts to be
- * translated.
+ * A strip of tabs, by default for all, online and offline devices. `tabs` are keys of texts to be translated. With
+ * another `text` than "i18n", they are shown as they are.
  */
 export const OnlineStatusTabs = ({ tabs = byStatus, activeTab, tabPress, text = 'i18n' }: Props) => (
   <ScrollView

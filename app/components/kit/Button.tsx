@@ -54,8 +54,8 @@ const boxFor = (label: ReactNode, size?: keyof typeof boxes): ViewStyle | false 
 };
 
 /**
- * The application's button. It can't be pressed while it is loading or its form is locked. After a press on a primary one,
- * the form scrolls to its first faulty field, if there is any.
+ * The application's button. It can't be pressed while it is loading or its form is locked. After a press on a primary
+ * one, the form scrolls to its first faulty field, if there is any.
  */
 export function Button({
   type,

@@ -23,7 +23,7 @@ const PIXELS_A_SECOND = 40;
 /** The arrow itself is half as high as its icon. */
 const ARROW_ICON_SIZE = 24;
 
-/** Moves a text that is too long for one line slowly to its end, and begins again. */
+/** Shows a text on one line. With `loop`, a text that is too long moves slowly to its end, and begins again. */
 function Marquee({ loop, style, children }: NonNullable<Props['marqueeProps']> & { children: ReactNode }) {
   const [windowWidth, setWindowWidth] = useState(0);
   const [textWidth, setTextWidth] = useState(0);
@@ -71,7 +71,10 @@ const Sign = ({ mode, action }: Pick<Props, 'mode' | 'action'>) => {
   );
 };
 
-/** Shows a notice above a page. With the mode "closable" the user can close it, otherwise a press on it calls `onPress`. */
+/**
+ * Shows a notice above a page. A press on it calls `onPress`. With the mode "closable", only its button can be pressed:
+ * it closes the notice, and then calls `onPress`.
+ */
 export function NoticeBar({ mode, onPress, icon, action, marqueeProps, children }: Props) {
   const [isClosed, setClosed] = useState(false);
   if (isClosed) return null;

@@ -15,8 +15,8 @@ type Props = {
 };
 
 /**
- * Opens a bubble under a control. `anchor` draws the control and gets the function that opens the bubble; `children` draws
- * what is in the bubble and gets the function that closes it.
+ * Opens a bubble under a control. `anchor` draws the control and gets the function that opens the bubble; `children`
+ * draws what is in the bubble and gets the function that closes it.
  */
 export function Popover({ anchor, children, width = 200 }: Props) {
   const origin = useRef<View>(null);

@@ -15,8 +15,8 @@ type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
 const dim: ViewStyle = { opacity: 0.6 };
 
 /**
- * Makes rows, cards and icons pressable, also `reach` pixels around them. While its form is locked, nothing happens. Plain
- * buttons are `Button`s.
+ * Makes rows, cards and icons pressable, also `reach` pixels around them. While its form is locked, nothing happens.
+ * Plain buttons are `Button`s.
  */
 export function Press({ style, pressedStyle = dim, reach = 0, children, disabled, onPress, ...rest }: Props) {
   const isIdle = useContext(LockContext) || !!disabled;

@@ -23,8 +23,8 @@ type Props = {
 };
 
 /**
- * A whole number between two buttons. Typed digits are shown unchanged until the field is left; `onChange` gets them within
- * the limits.
+ * A whole number between two buttons. Typed digits are shown unchanged until the field is left; `onChange` gets them
+ * within the limits.
  */
 export function Stepper({
   value,

@@ -46,8 +46,8 @@ const restingOffsetAfter = (pushedOffset: number, speed: number, { toRight, toLe
 };
 
 /**
- * Lets the user push a row sideways. Returns the row's offset, the touch handlers for it, `moveTo`, which moves it without
- * the user, and whether he has ever pushed it.
+ * Lets the user push a row sideways. Returns the row's offset, the touch handlers for it, `moveTo`, which moves it
+ * without the user, and whether he has ever pushed it.
  */
 const usePush = (limits: Limits) => {
   const [offset] = useState(() => new Animated.Value(0));
@@ -91,8 +91,8 @@ const usePush = (limits: Limits) => {
 };
 
 /**
- * A row that uncovers what lies behind it when the user pushes it aside. With `preview`, it moves aside once by itself, to
- * show him that it can.
+ * A row that uncovers what lies behind it when the user pushes it aside. With `preview`, it moves aside once by itself,
+ * to show him that it can.
  */
 export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pullOff, onMove, style, children }: Props) {
   const { offset, wasPushed, moveTo, panHandlers } = usePush({ toRight, toLeft, pullOff, onMove });

@@ -59,7 +59,9 @@ export class HitRect {
     this.x <= x && x <= this.x + this.width && this.y <= y && y <= this.y + this.height;
 }
 
-/** Returns which of two thumbs a touch moves: the one under it, else the nearer. Undefined while both lie in one place. */
+/**
+ * Returns which of two thumbs a touch moves: the one under it, else the nearer. Undefined while both lie in one place.
+ */
 export const thumbAt = (offset: number, thumbs: readonly [number, number], size: number): 0 | 1 | undefined => {
   const [low, high] = thumbs;
   if (low === high) {

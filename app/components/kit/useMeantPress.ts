@@ -16,8 +16,9 @@ const frontKey = (): string => {
 const lastPress = { count: 0, madeAt: Number.NEGATIVE_INFINITY, frontKey: '' };
 
 /**
- * Returns a press handler that ignores the second press of a double press if the control wasn't there at the first one: "Create"
- * that takes the place of "Next", or a button of the page that "Next" has opened. `label`: with another one, it is another control.
+ * Returns a press handler that ignores the second press of a double press if the control wasn't there at the first one:
+ * "Create" that takes the place of "Next", or a button of the page that "Next" has opened. `label`: with another one,
+ * it is another control.
  */
 export const useMeantPress = (work?: (event: GestureResponderEvent) => void, label?: string) => {
   const appearance = useRef({ label, pressCount: lastPress.count });

@@ -29,8 +29,8 @@ type Props = {
 };
 
 /**
- * A tile with which the user adds, changes or removes one picture. If he picks several, it keeps the first. `onImgUpload`
- * gets the picture, or an empty object when it is removed.
+ * A tile with which the user adds, changes or removes one picture. If he picks several, it keeps the first.
+ * `onImgUpload` gets the picture, or an empty object when it is removed.
  */
 export function ImageUploader({
   multiple = false,

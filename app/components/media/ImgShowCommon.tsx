@@ -50,7 +50,10 @@ const save = async (url: string) => {
   if (isSaved) toast.showCenterTips(I18n.t('components.pictureSaved'));
 };
 
-/** Shows pictures over the whole screen, with buttons that close the viewer, save the picture in front and share it. */
+/**
+ * Shows pictures over the whole screen, with buttons that close the viewer, save the picture in front and share it.
+ * Pauses the films of the web page below (`myRef`).
+ */
 function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, onShowImgClose, myRef }: Props) {
   const { width, height } = useWindowDimensions();
   const box = useRef<View>(null);

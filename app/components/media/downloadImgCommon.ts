@@ -31,8 +31,8 @@ export const pictureFile = (name: string) =>
   `${files.documentFolder}${name}${formatDateTime(new Date(), 'yyyyMMdd_hhmmss')}.png`;
 
 /**
- * Downloads a picture and saves it in the phone's photo album. Returns whether that worked. Tells the user about failures,
- * and never throws.
+ * Downloads a picture, by default the cloud's weekly one, and saves it in the phone's photo album. First asks the user
+ * for the right to do so. Returns whether that worked. Tells the user about failures, and never throws.
  */
 export const downloadImgCommon = async (
   url = getNimbo4Url() + WEEKLY_PICTURE,

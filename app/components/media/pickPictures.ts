@@ -12,8 +12,8 @@ type Rules = {
 };
 
 /**
- * Lets the user pick pictures. Returns an empty list if he cancels. Throws if there are too many, or if one is no picture
- * or too large.
+ * Lets the user pick pictures. Returns an empty list if he cancels. Throws if there are too many, or if one is no
+ * picture or too large.
  */
 export const pickPictures = async ({
   multiple,

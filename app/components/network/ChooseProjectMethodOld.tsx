@@ -7,8 +7,8 @@ import { ChooseCard, type ChooseProps, ChooseSheet } from './ChooseSheet';
 import { explainWays } from './explainWays';
 
 /**
- * A sheet on which the user chooses how to add devices: by scanning a code, or over their Wi-Fi. It is the earlier form of
- * `ChooseProjectMethod`.
+ * A sheet on which the user chooses how to add devices: by scanning a code, or over their Wi-Fi. It is the earlier form
+ * of `ChooseProjectMethod`.
  */
 export function ChooseProjectMethodOld({ isOpen, onClosed, _tabCreateOrScan }: ChooseProps) {
   const isIntl = Constant.isIntlVersion();

@@ -14,8 +14,8 @@ type Props = {
 };
 
 /**
- * Shows the camera's picture for scanning QR codes, with a frame and a tip, or says why the camera may not be used. While a code is in
- * view, `_onBarCodeRead` gets it again and again.
+ * Shows the camera's picture for scanning QR codes, with a frame and a tip. Asks the user for the right to use the
+ * camera, and says so if it may not be used. While a code is in view, `_onBarCodeRead` gets it again and again.
  */
 export function CommonCamera({ _onBarCodeRead, Extraprops = {} }: Props) {
   const window = useWindowDimensions();

@@ -32,8 +32,8 @@ type Props = {
 };
 
 /**
- * Warns that a tool serves only some devices of a network that mixes product lines. A press on the warning opens a sheet
- * that says why.
+ * Warns that a tool serves only some devices of a network that mixes product lines. A press on the warning opens a
+ * sheet that says why.
  */
 export function MixSceneTip({
   text,

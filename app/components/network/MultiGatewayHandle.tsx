@@ -38,8 +38,8 @@ const isOffline = ({ onlineStatus }: DeviceRecord) => ['OFF', 'NEVER_ONLINE'].in
 type Advice = { text: string; tone: Tone };
 
 /**
- * Returns what to do with a device, so that a single one stays at the network's exit. `onlineDevices`: those that count;
- * `gateways`: those of them that can become the controller of the one that stays.
+ * Returns what to do with a device, so that a single one stays at the network's exit. `onlineDevices`: those that
+ * count; `gateways`: those of them that can become the controller of the one that stays.
  */
 const adviceFor = (device: DeviceRecord, onlineDevices: DeviceRecord[], gateways: DeviceRecord[]): Advice => {
   if (isOffline(device)) return { text: I18n.t('common.offline'), tone: 'danger' };
@@ -52,8 +52,8 @@ const adviceFor = (device: DeviceRecord, onlineDevices: DeviceRecord[], gateways
 };
 
 /**
- * Warns that a network has several gateways, although only one may connect it to the Internet. A press opens a sheet that
- * lists them and says what to do with each.
+ * Warns that a network has several gateways, although only one may connect it to the Internet. A press opens a sheet
+ * that lists them and says what to do with each.
  */
 export function MultiGatewayHandle({
   deviceList,

@@ -17,7 +17,10 @@ type Props = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** A small card with a network's name and when it was created, or why it couldn't be copied to the cloud. */
+/**
+ * A small card with a network's name and when it was created, or why it couldn't be copied to the cloud. With
+ * `isImport` it shows only the name.
+ */
 export const NetworkItem = memo(({ networkItem, isImport, style }: Props) => {
   const { networkName = '', syncNimboStatus, syncErrorMsg, createTime } = networkItem;
   const failed = syncNimboStatus === 'SYNCERR';

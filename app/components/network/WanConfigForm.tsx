@@ -132,7 +132,8 @@ const VlanFields = ({ line: { vlanTagging, vlanId }, change }: FieldsProps) => (
 
 /**
  * A form for a gateway's connection to the Internet: with the provider's account, an automatic address or a fixed one.
- * `inputCallBack` gets all values after each change.
+ * It begins empty; with `isShowOldConfig`, it begins with the values of `wanConfig`. `inputCallBack` gets all values
+ * after each change.
  */
 export function WanConfigForm({
   wanName,

@@ -6,8 +6,9 @@ import { ask } from '../overlay/ask';
 import { mayUseWifi } from './mayUseWifi';
 
 /**
- * Returns whether the phone is on a Wi-Fi of the network, as it must be to reach its devices on site. If not, tells the user
- * which one to join. Also returns true if the network's Wi-Fis aren't known.
+ * Returns whether the phone is on a Wi-Fi of the network, as it must be to reach its devices on site. If not, tells the
+ * user which one to join. Asks him for the right to read the phone's Wi-Fi if that is missing. Also returns true if the
+ * network's Wi-Fis aren't known.
  */
 export const onNetworkWifi = async (network: NetworkRecord): Promise<boolean> => {
   if (await whyNotOnWifi(network)) {

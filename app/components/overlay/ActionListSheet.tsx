@@ -7,8 +7,8 @@ export type Act = { act: string; actName: string; actNameLarge?: string; actFunc
 type Props = { visible: boolean; actList: Act[]; onClosed?: () => void };
 
 /**
- * A sheet with actions for what the user has pressed. Each one runs and closes the sheet. `onClosed` has to set `visible`
- * to false.
+ * A sheet with actions for what the user has pressed. Each one runs and closes the sheet. `onClosed` has to set
+ * `visible` to false.
  */
 export const ActionListSheet = ({ visible, actList, onClosed }: Props) => (
   <ModalSheet isOpen={visible} position="bottom" onClosed={onClosed} label={I18n.t('components.more')}>

@@ -26,8 +26,8 @@ const mainFirst = (buttons: AlertButton[]) => {
 };
 
 /**
- * The buttons of a question: side by side if their labels fit, else one below the other, with cancel last. Of several other
- * buttons, the last is the main one and stands on top.
+ * The buttons of a question: side by side if their labels fit, else one below the other, with cancel last. Of several
+ * other buttons, the last is the main one and stands on top.
  */
 export function Answers({ buttons }: { buttons: AlertButton[] }) {
   const { width, fontScale } = useWindowDimensions();

@@ -21,8 +21,8 @@ type AlertArguments =
   | [content: string, buttons: Button[], options?: AlertOptions];
 
 /**
- * Returns the dialog's options for the arguments of an alert. These are a title, a text, buttons and settings, or the same
- * without the title.
+ * Returns the dialog's options for the arguments of an alert. These are a title, a text, buttons and settings, or the
+ * same without the title.
  */
 export const alertOptions = (...[first, second, third, fourth]: AlertArguments): Options => {
   const hasTitle = typeof second === 'string';

@@ -27,8 +27,8 @@ const useIsInFront = () => {
 };
 
 /**
- * Draws its children above all screens while it is mounted. They use the navigation of their own screen, and are hidden while
- * another screen covers it.
+ * Draws its children above all screens while it is mounted. They use the navigation of their own screen, and are hidden
+ * while another screen covers it.
  */
 export function Floating({ onBack, overAll, children }: Props) {
   const navigation = useContext(NavigationContext);

@@ -19,8 +19,8 @@ type Props = {
 };
 
 /**
- * Shows that something is under way, and blocks the page below. With `isTimeOutCloseModal` it disappears after `timeOut`
- * seconds.
+ * Shows that something is under way, and blocks the page below. With `isTimeOutCloseModal` it disappears after
+ * `timeOut` seconds.
  */
 export function LoadingModal({
   visible = false,

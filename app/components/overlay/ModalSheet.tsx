@@ -30,7 +30,8 @@ type SheetProps = {
 
 /**
  * Shows its children in a dialog, or in a sheet at the edge of the screen. The user closes it by a press beside it, by
- * going back or by swiping, unless a parameter forbids it. `onDismiss` is called only then, `onClosed` however it closes.
+ * going back or by swiping, unless a parameter forbids it. `onDismiss` is called only then, `onClosed` however it
+ * closes.
  */
 export function ModalSheet({
   ref,

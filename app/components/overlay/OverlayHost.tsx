@@ -28,15 +28,15 @@ const nextLayers = (layers: readonly Layer[], openOverlays: readonly Overlay[]):
 };
 
 /**
- * After a dialog opens, the screen below ignores presses for this long: on a slow phone, a double press on the button that
- * opened the dialog would open it twice. Later presses count, because the touches of an iPhone's date picker, which lies
- * above all dialogs, pass through the screen that it belongs to.
+ * After a dialog opens, the screen below ignores presses for this long: on a slow phone, a double press on the button
+ * that opened the dialog would open it twice. Later presses count, because the touches of an iPhone's date picker,
+ * which lies above all dialogs, pass through the screen that it belongs to.
  */
 const DOUBLE_PRESS_MS = 700;
 
 /**
- * Returns the overlays (dialogs, sheets and short messages) that are on the screen, also those just closing, and a function
- * that removes one after its closing animation.
+ * Returns the overlays (dialogs, sheets and short messages) that are on the screen, also those just closing, and a
+ * function that removes one after its closing animation.
  */
 const useLayers = () => {
   const [layers, setLayers] = useState<Layer[]>(() => nextLayers([], overlays.list()));
@@ -56,8 +56,8 @@ const useLayers = () => {
 };
 
 /**
- * Draws all overlays (dialogs, sheets and short messages) above the application, which is its child or its sibling. While a
- * dialog covers the application, screen readers skip it.
+ * Draws all overlays (dialogs, sheets and short messages) above the application, which is its child or its sibling.
+ * While a dialog covers the application, screen readers skip it.
  */
 export function OverlayHost({ children }: { children?: ReactNode }) {
   const { layers, removeLayer } = useLayers();
@@ -177,8 +177,8 @@ type ToastsProps = { layers: Layer[]; removeLayer: (id: number) => void; aside: 
 const FOOT_HEIGHT = 88;
 
 /**
- * Shows short messages at the top, or by default just above the page's foot, where they don't cover what was just changed.
- * With `aside`, all are at the top, so that the open dialog or sheet stays readable.
+ * Shows short messages at the top, or by default just above the page's foot, where they don't cover what was just
+ * changed. With `aside`, all are at the top, so that the open dialog or sheet stays readable.
  */
 function Toasts({ layers, removeLayer, aside }: ToastsProps) {
   const insets = useInsets();

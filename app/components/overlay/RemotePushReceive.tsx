@@ -14,7 +14,10 @@ type Props = {
   onClosed?: () => void;
 };
 
-/** Offers to start the video help once the invitation is out. With `isAwait` it also says that it waits for the helper. */
+/**
+ * A sheet with a button that starts a support call by video, once the user has invited a helper. With `isAwait` it also
+ * says that the invitation has been sent.
+ */
 export const RemotePushReceive = ({ isAwait, shareBegin = false, callbackVideo, onClosed }: Props) => (
   <ModalSheet
     isOpen={shareBegin}

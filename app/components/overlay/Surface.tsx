@@ -43,7 +43,9 @@ const MAX_SHEET_WIDTH = 560;
 /** The second press of a double press that opened the dialog must not close it or press one of its buttons. */
 const DOUBLE_PRESS_MS = 400;
 
-/** Whether the element lies in a list that is scrolled down. Pulling then scrolls the list and doesn't close the sheet. */
+/**
+ * Whether the element lies in a list that is scrolled down. Pulling then scrolls the list and doesn't close the sheet.
+ */
 const isScrolled = (target: unknown): boolean => {
   const element = target as Partial<HTMLElement> | null | undefined;
   return !!element && (!!element.scrollTop || isScrolled(element.parentElement));
@@ -67,7 +69,8 @@ const useAppearance = (isLeaving: boolean) => {
 
 /**
  * Lets the user close a sheet by pulling it off its edge of the screen: `onSwipe` is called if he pulls it far or fast
- * enough. Returns how far it is pulled, and the touch handlers for it.
+ * enough. Returns how far it is pulled, and the touch handlers for it. On phones, a touch while `isJustOpened` doesn't
+ * reach the sheet's buttons: it may be the second one of a double press.
  */
 const useSwipe = (position: SurfacePosition, isJustOpened: () => boolean, onSwipe?: () => void) => {
   const [pulled] = useState(() => new Animated.Value(0));

@@ -11,7 +11,10 @@ const colors: Record<string, string | undefined> = { zhengque: '#6FD39B', cuowu:
 
 export type ToastText = Pick<ToastEntry, 'text' | 'duration' | 'icon' | 'onClosed'>;
 
-/** A short message, which disappears by itself or when it is pressed. */
+/**
+ * A short message, which disappears by itself or when it is pressed. With the duration 0 it stays until its caller
+ * removes it.
+ */
 export function ToastBox({ entry, leaving, close }: { entry: ToastText; leaving: boolean; close: () => void }) {
   const { text, duration, icon, onClosed } = entry;
   // biome-ignore lint/correctness/useExhaustiveDependencies: an updated toast starts its time anew

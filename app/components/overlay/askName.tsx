@@ -25,8 +25,8 @@ type Props = {
 let lastSent: { id: string; name: string; newName: string } | undefined;
 
 /**
- * Asks for a new name, and stays open until `check` accepts it. If the name that the user last gave the same thing wasn't
- * saved, the field begins with that.
+ * Asks for a new name, and stays open until `check` accepts it. If the thing `id` still has its old name although the
+ * user has just renamed it, saving has failed: the field then begins with the name that he wanted.
  */
 function NameQuestion({ title, name, id, tips, act, check, onConfirm, close }: Props & { close: () => void }) {
   const refusedName = lastSent && lastSent.id === id && lastSent.name === name ? lastSent.newName : undefined;

@@ -7,7 +7,10 @@ const dismissalButtonOf = ({ entry }: Overlay) => {
   return entry.buttons.find(({ style }) => style === 'cancel') ?? onlyButton;
 };
 
-/** Closes the topmost overlay, for the back button and Escape. Returns false if there is none to close. */
+/**
+ * Closes the topmost overlay, for the back button and Escape. In a question, this presses the button that cancels, or
+ * the only one. Returns false if there is nothing to close.
+ */
 export const closeTop = (): boolean => {
   for (const overlay of [...overlays.list()].reverse()) {
     const { id, entry } = overlay;

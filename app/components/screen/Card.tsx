@@ -21,14 +21,15 @@ type Props = {
 };
 
 /**
- * The head of a card: its title, with `more` beside it, or below it if both don't fit. With `onMore` a press on `more`
- * leads on.
+ * The head of a card: its title, and `more` beside it, or below it if both don't fit. With `onMore` the user can press
+ * `more`.
  */
 function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' | 'more' | 'onMore'>) {
   const width = usePageWidth();
   const { fontScale } = useWindowDimensions();
   const sideWidth = typeof more === 'string' ? textWidth(more, type.text) + space.s + (onMore ? ARROW_SIZE - 6 : 0) : 0;
-  // Both stand side by side if the title then fits on two lines. A Chinese one has to fit on one: it would break anywhere.
+  // Both stand side by side if the title then fits on two lines. A Chinese one has to fit on one: it would break
+  // anywhere.
   const lines = /\p{Script=Han}/u.test(title ?? '') ? 1 : 2;
   const titleWidth = (width - 4 * space.l) / fontScale - sideWidth;
   const isLong = !!sideWidth && !!title && !fits(title, titleWidth, lines, type.header);
@@ -62,7 +63,8 @@ function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' 
 const ARROW_SIZE = 20;
 
 /**
- * A white box with a heading. With `onPress` the user can press the whole box. Each card of a screen answers one question.
+ * A white box with a heading. With `onPress` the user can press the whole box. Each card of a screen is about one
+ * thing.
  */
 export function Card({ title, badge, more, onMore, onPress, style, children }: Props) {
   const content = (

@@ -17,7 +17,10 @@ type Props = {
   children: ReactNode[];
 };
 
-/** Shows one picture after the other while its screen is in front, with a dot for each. The user can swipe to another one. */
+/**
+ * Shows one picture after the other while its screen is in front, with a dot for each. The user can swipe to another
+ * one.
+ */
 export function Carousel({ width, height, nowStyle = styles.now, dotsStyle, children }: Props) {
   const [page, setPage] = useState(0);
   const inSight = useIsFocused();

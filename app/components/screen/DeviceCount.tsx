@@ -12,8 +12,8 @@ export const saidCount = ({ name = '', online, all }: Count): string =>
   `${name} ${all === undefined ? online : I18n.t('components.onlineOf', { online, all })}`.trim();
 
 /**
- * "online/all": amber if some devices are offline, red if all are, grey if there are none. Without `all`, only one number is
- * shown, because it isn't known which devices are online.
+ * "online/all": amber if some devices are offline, red if all are, grey if there are none. Without `all`, only one
+ * number is shown, because it isn't known which devices are online.
  */
 export function DeviceCount({ icon, name, online, all }: Props) {
   const areSomeOffline = all !== undefined && online < all;

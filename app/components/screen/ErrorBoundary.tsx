@@ -32,7 +32,9 @@ export class ErrorBoundary extends Component<Props, { failed?: Error }> {
 
 const coming = <Coming />;
 
-/** For the `screenLayout` of a navigator: its screens fail one by one, and show a skeleton while their code is loading. */
+/**
+ * For the `screenLayout` of a navigator: its screens fail one by one, and show a skeleton while their code is loading.
+ */
 export const screenLayout = ({ children }: { children: ReactElement }) => (
   <Frame>
     <ErrorBoundary>

@@ -18,8 +18,8 @@ type Props = {
 };
 
 /**
- * Puts a label above a form's control, and an error or a help text below it. A field with an error is reported to the form,
- * which scrolls to the first one.
+ * Puts a label above a form's control, and an error or a help text below it. A field with an error is reported to the
+ * form, which scrolls to the first one.
  */
 export function Field({ label, required, help, error, extra, style, children }: Props) {
   const note = error || help;

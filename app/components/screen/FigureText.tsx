@@ -8,8 +8,8 @@ type Props = Pick<TextProps, 'style'> & {
 };
 
 /**
- * Shows a figure in large letters. A unit of several letters, such as "Mbps", is small: beside the figure, or below it if
- * `isNarrow`.
+ * Shows a figure in large letters. A unit of several letters, such as "Mbps", is small: beside the figure, or below it
+ * if `isNarrow`.
  */
 export const FigureText = ({ text, isNarrow, style }: Props) => {
   const [, value = text, unit] = /^(.*\d)\u00a0([^\d%]{3,})$/.exec(text) ?? [];

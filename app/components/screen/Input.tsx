@@ -36,8 +36,8 @@ export type InputProps = Omit<TextInputProps, 'style'> & {
 };
 
 /**
- * Turns commas into decimal points, because many countries' keyboards have only a comma. If the value has commas between its
- * thousands, only a comma at the end is turned.
+ * Turns commas into decimal points, because many countries' keyboards have only a comma. If the value has commas
+ * between its thousands, only a comma at the end is turned.
  */
 const withPoint = (text: string, value = '') =>
   value.includes(',') ? text.replace(/,$/, '.') : text.replace(/[,，。]/g, '.');
@@ -66,8 +66,8 @@ type TypingProps = Pick<InputProps, 'value' | 'onChangeText' | 'keyboardType' | 
 };
 
 /**
- * Returns the text that a field shows, and the handlers for typing and for leaving it. The form gets what the user means,
- * without blanks around it and with plain digits, while the field shows what he has typed.
+ * Returns the text that a field shows, and the handlers for typing and for leaving it. The form gets what the user
+ * means, without blanks around it and with plain digits, while the field shows what he has typed.
  */
 const useTyping = ({ value, onChangeText, keyboardType, multiline, isSsid, isPassword }: TypingProps) => {
   const [typedText, setTypedText] = useState<string>();

@@ -51,8 +51,8 @@ type LateNotices = ReturnType<typeof createLateNotices>;
 const LateNoticesContext = createContext<LateNotices | undefined>(undefined);
 
 /**
- * A notice that appears by itself. It stands at the foot of its `Screen`: within the page it would push away what the user is
- * about to press.
+ * A notice that appears by itself. It stands at the foot of its `Screen`: within the page it would push away what the
+ * user is about to press.
  */
 export function LateNotice(props: NoticeProps) {
   const notices = useContext(LateNoticesContext);

@@ -31,8 +31,8 @@ const AT_TOP_DISTANCE = 40;
 type Props<T> = FlashListProps<T> & { ref?: Ref<FlashListRef<T>>; renderItem: ListRenderItem<T> };
 
 /**
- * A list of thousands of rows that draws only the visible ones. When new rows come in above, the visible ones stay where
- * they are, except at the top of the list.
+ * A list of thousands of rows that draws only the visible ones. When new rows come in above, the visible ones stay
+ * where they are, except at the top of the list.
  */
 export function LongList<T>({ renderItem, contentContainerStyle, onScroll, ...list }: Props<T>) {
   const [isAtTop, setAtTop] = useState(true);

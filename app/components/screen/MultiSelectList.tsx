@@ -23,13 +23,16 @@ type Props<T> = {
   mayMark?: (item: T) => boolean;
   /** Called when such a row is pressed, to say why not. */
   onRefuse?: (item: T) => void;
-  /** For hundreds of rows: the page's other content, which scrolls with them. Needs a `Screen` with `scroll={false}`. */
+  /**
+   * For hundreds of rows: the page's other content, which scrolls with them. Needs a `Screen` with `scroll={false}`.
+   */
   above?: ReactNode;
 };
 
 /**
- * Rows of which the user marks any number, with a row above that marks or unmarks all. `mayMark` says whether an unmarked
- * row can be marked; if not, a press on it calls `onRefuse`. With `above`, the list fills the page and scrolls below that.
+ * Rows of which the user marks any number, with a row above that marks or unmarks all. `mayMark` says whether an
+ * unmarked row can be marked; if not, a press on it calls `onRefuse`. With `above`, the list fills the page and scrolls
+ * below that.
  */
 export function MultiSelectList<T>({
   items,

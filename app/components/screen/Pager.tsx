@@ -23,8 +23,8 @@ type Props = {
 };
 
 /**
- * Shows one of several pages side by side. When its owner changes `page`, it scrolls there; when the user swipes to another
- * page, `onPage` gets its index.
+ * Shows one of several pages side by side. When its owner changes `page`, it scrolls there; when the user swipes to
+ * another page, `onPage` gets its index.
  */
 export function Pager({ width: fullWidth, page, onPage, style, children }: Props) {
   const [room, setRoom] = useState(fullWidth);
@@ -33,8 +33,8 @@ export function Pager({ width: fullWidth, page, onPage, style, children }: Props
   /** Never changes: another value would jump to its page without an animation. */
   const [startOffset] = useState({ x: page * width, y: 0 });
   /**
-   * The visible page, and the width of the pages when it was scrolled to. `leftPage`: the one before, until the scrolling has
-   * moved away from it.
+   * The visible page, and the width of the pages when it was scrolled to. `leftPage`: the one before, until the
+   * scrolling has moved away from it.
    */
   const scrollState = useRef({ page: -1, width: 0, leftPage: -1 });
   const scrollEnd = useRef<ReturnType<typeof setTimeout>>(undefined);

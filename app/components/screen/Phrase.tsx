@@ -12,8 +12,8 @@ type Props = {
 const DELIMITER = '\u0000';
 
 /**
- * A translated sentence in which some words, such as names, have a style of their own. `marks`: the styles by the names of
- * the `params`. Stands in a `Text`.
+ * A translated sentence in which some words, such as names, have a style of their own. `marks`: the styles by the names
+ * of the `params`. Use it inside a `Text`.
  */
 export const Phrase = ({ text, params, marks }: Props) => {
   // `valueOf` lets a word beside a number take the form that fits the number.

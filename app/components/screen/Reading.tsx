@@ -22,7 +22,9 @@ type Props<T> = {
   children: (data: T) => ReactNode;
 };
 
-/** Shows a read as loading, failed, empty, or with its data. Data that couldn't be renewed stays, and a notice says so. */
+/**
+ * Shows a read as loading, failed, empty, or with its data. Data that couldn't be renewed stays, and a notice says so.
+ */
 export function Reading<T>({ query, loading = <Skeleton />, failure, empty, isEmpty, children }: Props<T>) {
   const { data, error, isFetching, refetch } = query;
   if (data === undefined) {

@@ -21,8 +21,8 @@ const choiceOf = (children: ReactNode) =>
     | undefined;
 
 /**
- * A card of `Row`s with a title above and a note below. If the user chooses one of the rows, screen readers treat them as
- * one choice.
+ * A card of `Row`s with a title above and a note below. If the user chooses one of the rows, screen readers treat them
+ * as one choice.
  */
 export function Rows({ title, head, note, style, children }: Props) {
   const choice = choiceOf(children);

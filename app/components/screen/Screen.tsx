@@ -34,8 +34,8 @@ type Props = {
 };
 
 /**
- * The frame of every screen below its header: a part that stays at the top, the content, which scrolls unless `scroll` is
- * false, and buttons at the foot. While `isLocked`, the content can't be changed.
+ * The frame of every screen below its header: a part that stays at the top, the content, which scrolls unless `scroll`
+ * is false, and buttons at the foot. While `isLocked`, the content can't be changed.
  */
 export function Screen({
   top,

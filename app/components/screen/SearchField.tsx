@@ -12,8 +12,8 @@ type Props = Pick<InputProps, 'value' | 'onChangeText' | 'onSubmitEditing' | 'au
 };
 
 /**
- * A field for a search text, with a magnifying glass. With `centred`, its hint stands in the middle until the user presses
- * it.
+ * A field for a search text, with a magnifying glass. With `centred`, its hint stands in the middle until the user
+ * presses it.
  */
 export function SearchField({ placeholder = I18n.t('Common.search'), centred, style, ...input }: Props) {
   const [isFocused, setFocused] = useState(false);

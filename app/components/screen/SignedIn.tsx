@@ -18,8 +18,8 @@ export const SignIn = () => (
 );
 
 /**
- * Shows a page to signed-in users, and to others an invitation to sign in. If the login ends while the page is open, the
- * page is only hidden, so that it keeps what was typed.
+ * Shows a page to signed-in users, and to others an invitation to sign in. If the login ends while the page is open,
+ * the page is only hidden, so that it keeps what was typed.
  */
 export function SignedIn({ children }: { children: (account: string) => ReactNode }) {
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account);

@@ -13,8 +13,8 @@ type Props = {
 };
 
 /**
- * Shows below the header which steps a task has, and at which the user is. A press on a step with a function in `openers`
- * opens it.
+ * Shows below the header which steps a task has, and at which the user is. A press on a step with a function in
+ * `openers` opens it.
  */
 export function StepHead({ steps, step, openers }: Props) {
   const names = steps.map((text, index) => ({ text, letters: index === step ? CURRENT_LETTERS : type.note }));

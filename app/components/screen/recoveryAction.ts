@@ -14,8 +14,8 @@ export class Mendable extends Error {
 }
 
 /**
- * Returns the next step after a failure: that of a `Mendable`, signing in if the cloud needs a login and there is none, or
- * trying again. `isRemote`: the cloud needs one, whatever the error says.
+ * Returns the next step after a failure: that of a `Mendable`, signing in if the cloud needs a login and there is none,
+ * or trying again. `isRemote`: the cloud needs one, whatever the error says.
  */
 export const recoveryAction = (
   error: unknown,

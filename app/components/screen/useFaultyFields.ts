@@ -17,8 +17,8 @@ const spanOf = (view: Measured) =>
   );
 
 /**
- * Returns a ref for a form's scroll view, and `faultyFields`, to which fields with an error are added. When its `show` is
- * called after a press on the main button, the form scrolls to the first of them.
+ * Returns a ref for a form's scroll view, and `faultyFields`, to which fields with an error are added. When its `show`
+ * is called after a press on the main button, the form scrolls to the first of them.
  */
 export const useFaultyFields = () => {
   const scroll = useRef<Scroll>(null);

@@ -2,8 +2,8 @@ import { useEffect, useRef } from 'react';
 import type { LayoutChangeEvent, ScrollView } from 'react-native';
 
 /**
- * Scrolls a strip of tabs that is wider than the screen to the chosen tab. `marginBefore`: how much of the strip before that tab
- * stays in sight. Each tab needs `onLayout={noteOffset(tab)}`.
+ * Scrolls a strip of tabs that is wider than the screen to the chosen tab. `marginBefore`: how much of the strip before
+ * that tab stays in sight. Each tab needs `onLayout={noteOffset(tab)}`.
  */
 export const useTabStrip = <V>(chosenTab: V, marginBefore: number) => {
   const strip = useRef<ScrollView>(null);

@@ -8,8 +8,8 @@ import { I18n } from '#/core/text/I18n';
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
 /**
- * What leaving would give up. True: the user's changes; `halfMade`: the rest of an incomplete change; `unanswered`: a change
- * that got no answer.
+ * What leaving would give up. True: the user's changes; `halfMade`: the rest of an incomplete change; `unanswered`: a
+ * change that got no answer.
  */
 export type Unsaved = boolean | 'halfMade' | 'unanswered';
 

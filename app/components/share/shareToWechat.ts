@@ -25,8 +25,9 @@ export const withoutLoginKeys = (message: WechatShareMessage): WechatShareMessag
 const CANCELLED = -2;
 
 /**
- * Returns a function that shares a message in WeChat, either with a contact or with all contacts, as the target's `send`
- * does. That function gets the message, or what `makeMessage` makes it from, and returns the text of a failure.
+ * Returns a function that shares a message in WeChat, either with a contact or with all contacts, as the target's
+ * `send` does. It takes the message, or a `source` from which `makeMessage` makes one. It returns the code 0, or
+ * another one with the reason, which is empty if the user has cancelled.
  */
 const sharerFor =
   ({ send, notInstalled, broken }: Target) =>
@@ -51,8 +52,8 @@ const sharerFor =
   };
 
 /**
- * Shares a message with the moments. `makeMessage` runs once WeChat was found on the phone. Never throws; if the user cancels,
- * `msg` is empty. Success means only that WeChat has opened: it doesn't report what the user does there.
+ * Shares a message with the moments. `makeMessage` runs once WeChat was found on the phone. Never throws; if the user
+ * cancels, `msg` is empty. Success means only that WeChat has opened: it doesn't report what the user does there.
  */
 export const shareToWechatTimeline = sharerFor({
   send: (message) => wechat.shareToTimeline(message),

@@ -23,8 +23,8 @@ const withoutFields = (text: string): string => {
 const MIN_KEY_LENGTH = 8;
 
 /**
- * Removes the login key from the addresses in a text, wherever it stands and whatever its name. Beside `userFlag`, the name may
- * also be `key`.
+ * Removes the login key from the addresses in a text, wherever it stands and whatever its name. Beside `userFlag`, the
+ * name may also be `key`.
  */
 export const withoutLogin = (text: string): string => {
   const key = store.getState().app.nimboAuth?.key ?? '';

@@ -23,7 +23,9 @@ type Props = {
   btnDisAbledStyle?: StyleProp<ViewStyle>;
 };
 
-/** A button as wide as its place, with a spinner if `isShowLoading`. A second press within half a second doesn't count. */
+/**
+ * A button as wide as its place, with a spinner if `isShowLoading`. A second press within half a second doesn't count.
+ */
 export const BtnCommon = ({
   btnText = I18n.t('common.confirm'),
   onPressCallBack,

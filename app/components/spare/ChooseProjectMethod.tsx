@@ -7,8 +7,8 @@ import { getImage } from '../picture/getImage';
 import { Picture } from '../picture/Picture';
 
 /**
- * A sheet on which the user chooses how to add the devices of a new project: by scanning their code, or over their Wi-Fi.
- * The choice doesn't close it.
+ * A sheet on which the user chooses how to add the devices of a new project: by scanning their code, or over their
+ * Wi-Fi. The choice doesn't close it.
  */
 export function ChooseProjectMethod({ isOpen, onClosed, _tabCreateOrScan }: ChooseProps) {
   const scan = () => {

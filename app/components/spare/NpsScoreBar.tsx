@@ -15,7 +15,9 @@ import { Modal } from './Modal';
 
 type Props = { title?: string; tips?: string[]; evName?: string; evTelName?: string };
 
-/** Asks for a score from 1 to 10, which is recorded once the user confirms it. Below, he can call the service hotline. */
+/**
+ * Asks for a score from 1 to 10, which is recorded once the user confirms it. Below, he can call the service hotline.
+ */
 export function NpsScoreBar({
   title = I18n.t('components.mark'),
   tips = [I18n.t('components.noSatisfy'), I18n.t('components.satisfy')],

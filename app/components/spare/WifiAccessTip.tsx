@@ -36,7 +36,9 @@ export default function WifiAccessTip({ visible, ...page }: Props) {
 
 const MAX_HEAD_HEIGHT = 480;
 
-/** Fills the screen with the name of the Wi-Fi that will be used, a button to change to another one, and one to start. */
+/**
+ * Fills the screen with the name of the Wi-Fi that will be used, a button to change to another one, and one to start.
+ */
 function Page({ ssidName, onCancel, onChange, onStart }: Omit<Props, 'visible'>) {
   const height = Math.min(useWindowDimensions().width, MAX_HEAD_HEIGHT);
   const { top, bottom } = useInsets();

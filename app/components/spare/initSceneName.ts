@@ -27,7 +27,9 @@ const rows = new Map<string, SceneRow>([
 ]);
 const general: SceneRow = ['projectStatus', 0, '', '', 3, 'commonPrjBusiness', '#F7FAFE'];
 
-/** Returns the name, pictures and colours for a kind of place, such as a hotel, or general ones if the kind is unknown. */
+/**
+ * Returns the name, pictures and colours for a kind of place, such as a hotel, or general ones if the kind is unknown.
+ */
 export const _initSceneName = (sceneKey?: string | null): SceneStyle => {
   const [name, picture, guide, guideTextColor, tip, caption, sceneBgColor] = rows.get(sceneKey ?? '') ?? general;
   return {

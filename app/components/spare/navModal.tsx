@@ -28,7 +28,7 @@ export const _onCloseModal = (info: ModalInfo) => _onClickButton('close', info);
 
 type QuestionProps = { text: string; buttons: ModalButton[]; onClose: () => void };
 
-/** Asks the given question, whether the user wants to go back, with a button for each answer. */
+/** Asks the user whether he wants to go back. `text` is the question, and each answer has a button. */
 function BackQsModalbox({ text, buttons, onClose }: QuestionProps) {
   return (
     <Surface alert label={text} backdropOpacity={0.5} style={styles.box}>
@@ -50,8 +50,8 @@ function BackQsModalbox({ text, buttons, onClose }: QuestionProps) {
 const questions: Record<string, typeof BackQsModalbox | undefined> = { backQs: BackQsModalbox };
 
 /**
- * Asks the user a question while he changes screens. Returns false, and asks nothing, if there is no question of the type
- * `modalType`.
+ * Asks the user a question while he changes screens, and closes the one that is still open. Returns false, and asks
+ * nothing, if there is no question of the type `modalType`.
  */
 export const showModal = ({
   modalType,

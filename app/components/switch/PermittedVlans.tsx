@@ -24,8 +24,8 @@ type Props = {
 };
 
 /**
- * A field for the VLANs that a switch's port lets through, such as "1,10-20". The user types them, or marks them on a sheet
- * that lists all `vlans`. `native`: the port's own VLAN, beside which it needs others.
+ * A field for the VLANs that a switch's port lets through, such as "1,10-20". The user types them, or marks them on a
+ * sheet that lists all `vlans`. `native`: the port's own VLAN, beside which it needs others.
  */
 export function PermittedVlans({ value, onChange, vlans, native, error }: Props) {
   const t = I18n.t;

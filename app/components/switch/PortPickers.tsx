@@ -71,8 +71,8 @@ const slotStates: Record<string, string> = {
 };
 
 /**
- * Lets the user choose ports on a large switch that consists of several boards. They stand one below the other, and only
- * those of boards that are online can be pressed.
+ * Lets the user choose ports on a large switch that consists of several boards. They stand one below the other, and
+ * only those of boards that are online can be pressed.
  */
 export const SlotPortPickerPanel = ({ portList, ...frame }: Shared & { portList: ShownSlot[] }) => (
   <Frame {...frame}>

@@ -22,8 +22,8 @@ type Props = {
 };
 
 /**
- * A row in which the user lets a smart switch (`isLoq`) manage VLANs, or makes it plug and play again. He has to confirm
- * it. Other switches have no such row. If the switch can only be read, there is a notice instead.
+ * A row in which the user lets a smart switch (`isLoq`) manage VLANs, or makes it plug and play again. He has to
+ * confirm it. Other switches have no such row. If the switch can only be read, there is a notice instead.
  */
 export function VlanModeRow({ device, mode, onChanged }: Props) {
   const t = I18n.t;

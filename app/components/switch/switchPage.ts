@@ -105,8 +105,8 @@ export const backToSwitchPage = (): void => {
 };
 
 /**
- * Says why a switch can't be reached on site: the phone has left the Wi-Fi, or the switch has a new address. `changeText`: what
- * became of a change, if the user made one.
+ * Says why a switch can't be reached on site: the phone has left the Wi-Fi, or the switch has a new address.
+ * `changeText`: what became of a change, if the user made one.
  */
 const tellReason = async (network: NetworkRecord, changeText: string) => {
   if (!(await onNetworkWifi(network))) return backToSwitchPage();
@@ -121,8 +121,8 @@ const tellReason = async (network: NetworkRecord, changeText: string) => {
 };
 
 /**
- * Returns whether the error means that the switch doesn't answer on site. If so, tells the user why, and what became of a change,
- * and leads him back to the switch's page. Returns false if he has left that page.
+ * Returns whether the error means that the switch doesn't answer on site. If so, tells the user why, and what became of
+ * a change, and leads him back to the switch's page. Returns false if he has left that page.
  */
 export const tellIfUnreachable = async (
   device: Pick<SwitchTarget, 'network' | 'fromNimbo'> & Numbered,

@@ -93,8 +93,8 @@ const wayBadge = (fromNimbo: boolean, chinese: boolean) => {
 type InternetProps = { online: boolean; fromNimbo: boolean; isSpecial: boolean; styles: Styles };
 
 /**
- * Draws the Internet at the top of a network, with a badge that says whether the phone reaches the network through the
- * cloud (`fromNimbo`) or on site.
+ * Draws the Internet at the top of a network. Unless `isSpecial`, a badge says whether the phone reaches the network
+ * through the cloud (`fromNimbo`) or on site.
  */
 const Internet = ({ online, fromNimbo, isSpecial, styles }: InternetProps) => (
   <View style={styles.block}>
@@ -128,8 +128,8 @@ type RowProps = {
 };
 
 /**
- * Draws one layer of a network, such as its switches, with the lines that lead to it from above. A controller stands beside
- * the line, because the data doesn't pass through it.
+ * Draws one layer of a network, such as its switches, with the lines that lead to it from above. A controller stands
+ * beside the line, because the data doesn't pass through it.
  */
 const Layer = ({ row, nextRow, scale, styles, onPress }: RowProps) => {
   const [firstItem] = row;
@@ -186,8 +186,8 @@ const Layer = ({ row, nextRow, scale, styles, onPress }: RowProps) => {
 };
 
 /**
- * Draws a network's devices by layer and model, from the Internet down. A press on a model calls `getDeviceListCb`, which
- * lists its devices. `fromNimbo`: the phone reaches the network through the cloud.
+ * Draws a network's devices by layer and model, from the Internet down. A press on a model calls `getDeviceListCb`,
+ * which lists its devices. `fromNimbo`: the phone reaches the network through the cloud.
  */
 export function NetTopologyPlus(props: Props) {
   const { topoData = [], topoConnectivity = true, fromNimbo = false, isSpecial = false, getDeviceListCb } = props;

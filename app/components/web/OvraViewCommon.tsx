@@ -51,7 +51,7 @@ const noteEnd = (routeKey = '') => {
 
 /**
  * Shows a web page under a header with the page's own title. Back steps through the pages that were visited, and then
- * leaves; some pages lead elsewhere instead. A page that ends by itself closes the screen.
+ * leaves; some pages lead elsewhere instead. At the end of a demonstration, the screen closes by itself.
  */
 function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
   const { params } = route;
@@ -64,7 +64,10 @@ function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
   const isIntl = Constant.isIntlVersion();
   const leave = () => back({ key: route.key });
 
-  /** Goes back to the web page before this one, unless this is one of the pages that lead elsewhere. */
+  /**
+   * Goes back to the web page before this one, or leaves the screen if there is none. Pages with some `key`s lead
+   * elsewhere instead. After a demonstration ("vdetail") of the international edition, asks the user to rate it.
+   */
   const goBack = () => {
     if (key === 'videoBackList' && params.allListuri) {
       return replace('OvraViewCommon', { title: I18n.t('sellPoint.lessons'), key: '', url: params.allListuri });

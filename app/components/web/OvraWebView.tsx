@@ -43,8 +43,8 @@ type Props = {
 };
 
 /**
- * Shows a web page, with a bar while it loads and a button to try again if it fails. Passes on messages from the cloud's
- * own pages only. Links to phone numbers and mail addresses open the phone's applications.
+ * Shows a web page, with a bar while it loads and a button to try again if it fails. Passes on messages from the
+ * cloud's own pages only. Links to phone numbers and mail addresses open the phone's applications.
  */
 export function OvraWebView(props: Props) {
   const { ref, source, style, onMessage, sendMessage, isLoadingSuccess = true, isConnectLoading = false } = props;

@@ -26,7 +26,9 @@ export type PlainWebViewProps = {
 
 type Props = PlainWebViewProps & {
   loadScript?: string;
-  /** What `WebViewStorage` keeps of the page beside `webViewIns`. `state` is undefined until the page begins to load. */
+  /**
+   * What `WebViewStorage` keeps of the page beside `webViewIns`. `state` is undefined until the page begins to load.
+   */
   entries: (state?: WebViewNavigation) => WebViewRecord;
   onLoaded?: () => void;
 };

@@ -33,8 +33,8 @@ type Album = { urls: string[]; extendParams?: object };
 const BUSY_TIMEOUT_SECONDS = 10;
 
 /**
- * Shows a web page, and does what the cloud's own pages may ask the application for, such as sharing and showing pictures.
- * While another screen is in front, the page can't open a further one.
+ * Shows a web page, and does what the cloud's own pages may ask the application for, such as sharing and showing
+ * pictures. While another screen is in front, the page can't open a further one.
  */
 export function ServicedPage(props: Props) {
   const { ref, uri, navigation, onNavigationStateChange, onReload, onHideBack, onLoaded } = props;

@@ -27,8 +27,8 @@ const parse = (text: string): { command?: unknown; payload?: { type?: unknown; p
 };
 
 /**
- * Shows a page of the cloud that draws how a network's devices are connected. `commands`: what the application does when
- * the page asks for it, by the command's name.
+ * Shows a page of the cloud that draws how a network's devices are connected. `commands`: what the application does
+ * when the page asks for it, by the command's name.
  */
 export function TopologyPage({ ref, path, groupId, fields, commands, onLoadEnd, style }: Props) {
   const address = withFields(`${getS2b2cUrl()}/#${path}`, { accessKey: getSession().key, groupId, ...fields });

@@ -24,8 +24,8 @@ export const downloadPath = (name: unknown, folder = 'downloads') =>
   `${files.documentFolder}${folder}/${cleanFileName(name)}`;
 
 /**
- * Downloads a file to `path`. Returns whether that worked, and a message. If the server's status isn't 200, it has failed,
- * and leaves no file behind.
+ * Downloads a file to `path`. Returns whether that worked, and a message. If the server's status isn't 200, it has
+ * failed, and leaves no file behind.
  */
 export const downloadFile = async (
   url: string,

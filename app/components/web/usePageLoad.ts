@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
 
 /**
- * Returns whether a web view's last load has failed, and the functions that the view has to call. Web views report the end
- * of every load, also after a failure.
+ * Returns whether a web view's last load has failed, and the functions that the view has to call. Web views report the
+ * end of every load, also after a failure.
  */
 export const usePageLoad = () => {
   const [hasFailed, setFailed] = useState(false);

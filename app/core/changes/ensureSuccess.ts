@@ -17,7 +17,8 @@ export class Refused extends Error {
 }
 
 /**
- * The request may have arrived, but no valid answer came: nobody knows whether it was carried out. The default message says so.
+ * The request may have arrived, but no valid answer came: nobody knows whether it was carried out. The default message
+ * says so.
  */
 export class Unanswered extends Error {
   readonly isUnanswered = true;
@@ -54,8 +55,8 @@ const failureIn = (reply: unknown): Failure | undefined => {
 export type SuccessOf<T> = Exclude<T, { success: false }>;
 
 /**
- * Returns the answer of a request. Throws `Refused` if it was refused, `Unanswered` if nobody knows whether it was carried out,
- * and any other error if it wasn't sent.
+ * Returns the answer of a request. Throws `Refused` if it was refused, `Unanswered` if nobody knows whether it was
+ * carried out, and any other error if it wasn't sent.
  */
 export const ensureSuccess = async <T>(request: Promise<T>): Promise<SuccessOf<T>> => {
   const reply = await request.catch((error) => {

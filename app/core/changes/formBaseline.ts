@@ -1,7 +1,7 @@
 /**
- * Returns the values to compare a form with, usually the initial ones. If an earlier attempt sent another value and the user
- * has typed the initial one back, returns the attempt's value: the device may have stored it. `triedForms`: what the form has
- * sent.
+ * Returns the values to compare a form with, usually the initial ones. If an earlier attempt sent another value and the
+ * user has typed the initial one back, returns the attempt's value: the device may have stored it. `triedForms`: what
+ * the form has sent.
  */
 export const formBaseline = <T>(form: T, before: T, triedForms: T[]): T => {
   if (typeof before !== 'object' || !before) {

@@ -42,8 +42,8 @@ const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, document: T)
 };
 
 /**
- * Writes the document and reads it back. Returns undefined if it can't be read now: the write was confirmed, so it counts. If
- * the write has replaced another user's version, returns that.
+ * Writes the document and reads it back. Returns undefined if it can't be read now: the write was confirmed, so it
+ * counts. If the write has replaced another user's version, returns that.
  */
 const writeAndReadBack = async <T>(access: DocumentAccess<T>, before: T, after: T): Promise<T | undefined> => {
   const { read, isSame = CompareTwoObj, settles = SETTLE_MS } = access;
@@ -69,7 +69,8 @@ export const readModifyWrite = async <T>(access: DocumentAccess<T>, edit: (docum
   for (let writes = 0; ; writes++) {
     const after = edit(current);
     const isUndone = !!lastWrite && isSame(current, lastWrite.before);
-    // The cloud or device may store the change in its own notation: `edit` gives the same again, but the document has changed.
+    // The cloud or device may store the change in its own notation: `edit` gives the same again, but the document has
+    // changed.
     const isReworded = !!lastWrite && !isUndone && isSame(after, lastWrite.after);
     if (isSame(after, current) || isReworded) return;
     if (writes === MAX_WRITES) throw new Error(I18n.t(isUndone ? 'EditNetInfo.notTaken' : 'common.changedByOthers'));

@@ -34,7 +34,9 @@ export type ChangeProgress = {
   undoSteps?: StepState;
 };
 
-/** Runs the remaining steps. Finished ones aren't checked again: if one has changed since, another user wanted it so. */
+/**
+ * Runs the remaining steps. Finished ones aren't checked again: if one has changed since, another user wanted it so.
+ */
 const runRemaining = async (steps: StepState): Promise<void> => {
   for (let [step] = steps.remaining; step; [step] = steps.remaining) {
     const wasMade = steps.isUnanswered && (await step.isDone?.());
@@ -59,9 +61,9 @@ const undoStepsOf = async ({ finished, remaining: [next], isUnanswered }: StepSt
 
 /**
  * Makes a change that takes several writes, step by step. After a failure, the next call with the same `progress`
- * continues where it stopped; if the user wants something else by then (`wantedState`), the finished steps are undone first.
- * `planSteps` is called once and returns the steps; each reads again what it changes. A refusal has to fail a step, so
- * steps use `atCloud` and `ensureSuccess`; `isDone` of a step is called only if no answer came.
+ * continues where it stopped; if the user wants something else by then (`wantedState`), the finished steps are undone
+ * first. `planSteps` is called once and returns the steps. Each step reads again what it changes, and has to throw if
+ * it is refused, as `atCloud` and `ensureSuccess` do. Its `isDone` is called only if no answer came.
  */
 export const runSteps = async (
   progress: ChangeProgress,

@@ -6,7 +6,9 @@ import { Unanswered } from './ensureSuccess';
 import { type ChangeProgress, runSteps, type Step } from './runSteps';
 
 export type ReportedStep = Step & {
-  /** The key of a text that says what is made and what isn't, if this step fails. Empty: the step's own error says so. */
+  /**
+   * The key of a text that says what is made and what isn't, if this step fails. Empty: the step's own error says so.
+   */
   leftText?: string;
 };
 
@@ -18,8 +20,8 @@ export const withLeftText = (leftText: string | undefined, error: unknown): unkn
 };
 
 /**
- * Returns whether a change may be half made: steps have been made, the next one may have begun, or an undo isn't finished.
- * Steps without `isDone` don't count: they are there only for their `undo`.
+ * Returns whether a change may be half made: steps have been made, the next one may have begun, or an undo isn't
+ * finished. Steps without `isDone` don't count: they are there only for their `undo`.
  */
 export const isHalfMade = ({ progress: { steps, undoSteps } = {} }: { progress?: ChangeProgress }): boolean => {
   if (undoSteps?.remaining.length) return true;

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { formBaseline } from '#/core/changes/formBaseline';
 
 /**
- * For a form that stays open after a failed save. Compare the form with `base`, and call `noteTry` before each write. `before`:
- * the initial values.
+ * For a form that stays open after a failed save. Compare the form with `base`, and call `noteTry` before each write.
+ * `before`: the initial values.
  */
 export const useFormBaseline = <T>(form: T, before: T) => {
   const [triedForms] = useState<T[]>([]);

@@ -29,7 +29,9 @@ const leftoverBy = (failure: unknown): Leftover | undefined => {
 
 type Outcome<Result> = { result: Result } | { fault?: string; leftover?: Leftover };
 
-/** Runs `work`. A reply with `success: false` is a failure, as it is for reads. A cancelled question gives no `fault`. */
+/**
+ * Runs `work`. A reply with `success: false` is a failure, as it is for reads. A cancelled question gives no `fault`.
+ */
 const attempt = async <Result>(work: () => Promise<Result>): Promise<Outcome<Result>> => {
   try {
     const result = await work();
@@ -126,8 +128,8 @@ const tellFault = (
 
 type Options = {
   /**
-   * For a write that takes long and must not run twice, such as `restart ${serialNumber}`. A screen that is opened again finds
-   * such a write still busy, and gets its result.
+   * For a write that takes long and must not run twice, such as `restart ${serialNumber}`. A screen that is opened
+   * again finds such a write still busy, and gets its result.
    */
   name?: string;
   /** The screen shows the error itself, and gets it here, from its `useState`. Without this, a dialog shows it. */
@@ -182,9 +184,9 @@ export const useWrite = <Args extends unknown[], Result>(
   }, [id, screen, navigation, screenKey]);
 
   /**
-   * Runs `onDone` after a successful write: at once if one of the screens that wait for it is in front, else when the
-   * user returns to the first of them. Then not for a write without `keys`, which has only prepared something, nor if
-   * another user has signed in.
+   * Runs `onDone` after a successful write: at once if one of the screens that wait for it is in front, otherwise when
+   * the user returns to the first of them. In the second case it doesn't run for a write without `keys`, which has only
+   * prepared something, nor if another user has signed in.
    */
   const finish = (
     result: Result,

@@ -46,8 +46,8 @@ const attempt = async <T>(change: () => Promise<T>): Promise<T> => {
 };
 
 /**
- * Makes a change. If no answer comes, calls `isDone`: returns undefined if the change is there, throws if it isn't, and throws
- * `Unanswered` if that can't be found out. `isDone` must check everything that was sent.
+ * Makes a change. If no answer comes, calls `isDone`: returns undefined if the change is there, throws if it isn't, and
+ * throws `Unanswered` if that can't be found out. `isDone` must check everything that was sent.
  */
 export const writeAndVerify = async <T>(
   change: () => Promise<T>,

@@ -1,6 +1,9 @@
 import { columnWithin } from '#/core/productTypes';
 
-/** Returns a device's mode: the first of its list of modes, or else that of its product type. Switches always have "SWITCH". */
+/**
+ * Returns a device's mode: the first of its list of modes, or else that of its product type. Switches always have
+ * "SWITCH".
+ */
 export const normalizeDevMode = (productType: unknown, modeList?: unknown): string => {
   if (typeof productType !== 'string') return '';
   const type = productType.toUpperCase();

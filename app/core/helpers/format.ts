@@ -24,8 +24,8 @@ export const formatDateTime = (date: Date | number, pattern: string): string => 
 };
 
 /**
- * Puts the day and month of a pattern such as "MM/dd hh:mm" in the order of the current language, for dates without a year:
- * "dd.MM hh:mm" in Russian. In English and Chinese the month comes first.
+ * Puts the day and month of a pattern such as "MM/dd hh:mm" in the order of the current language, for dates without a
+ * year: "dd.MM hh:mm" in Russian. In English and Chinese the month comes first.
  */
 export const dayPattern = (pattern: string): string => {
   const [language = ''] = I18n.locale.split('-');

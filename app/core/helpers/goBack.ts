@@ -11,7 +11,9 @@ export const getTargetRouteByName = (name: string): NavRoute | null =>
 
 export const getgobackKey = (name: string): string => getTargetRouteByName(name)?.key ?? '';
 
-/** Returns the key of the route above the named one: going back from there shows the named one. Empty if there is none. */
+/**
+ * Returns the key of the route above the named one: going back from there shows the named one. Empty if there is none.
+ */
 export const getgobackTargetPageKey = (name: string): string => {
   const routes = rootRoutes();
   const index = routes.findIndex(({ routeName }, i) => routeName === name && i < routes.length - 1);

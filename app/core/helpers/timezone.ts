@@ -49,9 +49,9 @@ const offsetByClock = (time: number, zone: string) => {
 };
 
 /**
- * Returns a zone's offset from UTC at a moment, in minutes; without a zone, or for an unknown one, the phone's own. Networks
- * name their zone like "Europe/Paris" or "GMT+08:00". The date library's time-zone plugin doesn't work on phones: their engine
- * can't parse the dates that it relies on, and on some iPhones can't format a date in parts.
+ * Returns a zone's offset from UTC at a moment, in minutes; without a zone, or for an unknown one, the phone's own.
+ * Networks name their zone like "Europe/Paris" or "GMT+08:00". The date library's time-zone plugin doesn't work on
+ * phones: their engine can't parse the dates that it relies on, and on some iPhones can't format a date in parts.
  */
 export const zoneOffset = (time: number, zone?: string | null): number => {
   const phoneOffset = -new Date(time).getTimezoneOffset();
@@ -64,15 +64,15 @@ export const zoneOffset = (time: number, zone?: string | null): number => {
 };
 
 /**
- * Returns what clocks in the zone show at a moment, as a UTC date: use its fields and texts, not its timestamp. (The date
- * library's own offsets are wrong when the phone's clock changes.)
+ * Returns what clocks in the zone show at a moment, as a UTC date: use its fields and texts, not its timestamp. (The
+ * date library's own offsets are wrong when the phone's clock changes.)
  */
 export const inZone = (time: number, zone?: string | null): Dayjs =>
   dayjs.utc(time + zoneOffset(time, zone) * MINUTE_MS);
 
 /**
- * Formats a moment (milliseconds, or a date text in the phone's zone) as "YYYY-MM-DD HH:mm" in the zone. The form "object"
- * splits it into date and time. If `time` is missing, returns zeros, or with a zone the present time.
+ * Formats a moment (milliseconds, or a date text in the phone's zone) as "YYYY-MM-DD HH:mm" in the zone. The form
+ * "object" splits it into date and time. If `time` is missing, returns zeros, or with a zone the present time.
  */
 export function formatTimezoneTime(
   time?: number | string | null,

@@ -17,8 +17,8 @@ const fromText = <T>(text: string, vault: Vault): T[] =>
 type Access = 'read' | 'written';
 
 /**
- * A small stored list, in the order in which records were added. `query` returns the records themselves: change one in place
- * and pass it to `update`. Each change writes the whole list, then calls the listeners.
+ * A small stored list, in the order in which records were added. `query` returns the records themselves: change one in
+ * place and pass it to `update`. Each change writes the whole list, then calls the listeners.
  */
 export class LocalJsonStore<T extends object = Record<string, unknown>> {
   private readonly key: string;
@@ -41,7 +41,9 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
     this.key = `records:${name}`;
   }
 
-  /** Resolves when the stored records have been read, however long the phone refuses. Changes made meanwhile are kept. */
+  /**
+   * Resolves when the stored records have been read, however long the phone refuses. Changes made meanwhile are kept.
+   */
   load(): Promise<void> {
     void this.read();
     return this.loading;
@@ -105,8 +107,8 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
   }
 
   /**
-   * Reads the stored records and puts them before those added since the start. Does nothing the next time, or if the list
-   * has been cleared. If the stored text is damaged, keeps a copy of it and goes on without its records.
+   * Reads the stored records and puts them before those added since the start. Does nothing the next time, or if the
+   * list has been cleared. If the stored text is damaged, keeps a copy of it and goes on without its records.
    */
   private async addStored(readText: () => Promise<string | null>) {
     const vault = await openVault();

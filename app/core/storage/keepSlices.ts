@@ -48,8 +48,8 @@ const toText = (value: unknown): string | undefined => {
 const findVault = () => openVault().catch((error) => void console.log('secrets stay closed:', error));
 
 /**
- * Returns the functions that read and write one slice, a part of the application's state. It is stored as a record with a
- * JSON text for each field. `onFailure` is called if some fields could not be written: they have to be saved again.
+ * Returns the functions that read and write one slice, a part of the application's state. It is stored as a record with
+ * a JSON text for each field. `onFailure` is called if some fields could not be written: they have to be saved again.
  */
 const keepSlice = (
   name: string,

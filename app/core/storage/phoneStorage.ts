@@ -29,8 +29,8 @@ export const phoneStorage = {
   getAllKeys: () => withRetries(() => storage.getAllKeys()),
 
   /**
-   * Replaces the stored text by what `change` returns; null deletes it, undefined leaves it. If `change` fails, nothing is
-   * written, so a text that can't be read is never overwritten.
+   * Replaces the stored text by what `change` returns; null deletes it, undefined leaves it. If `change` fails, nothing
+   * is written, so a text that can't be read is never overwritten.
    */
   changeItem: (
     key: string,

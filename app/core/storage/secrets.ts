@@ -47,8 +47,8 @@ const open = async (): Promise<Vault> => {
 let vault: Promise<Vault> | undefined;
 
 /**
- * Returns the vault, which encrypts secrets that are stored on the phone. Its random key is in the phone's secure storage.
- * Throws while that key can't be read or stored; the next call tries again.
+ * Returns the vault, which encrypts secrets that are stored on the phone. Its random key is in the phone's secure
+ * storage. Throws while that key can't be read or stored; the next call tries again.
  */
 export const openVault = (): Promise<Vault> => {
   vault ??= open().catch((error) => {

@@ -4,9 +4,9 @@ const MIN_DELAY_MS = 5000;
 const MAX_DELAY_MS = 60000;
 
 /**
- * For work that the phone may refuse for a while, such as before it is unlocked for the first time. Returns a function to call
- * when something is left to do: it repeats `work` at growing intervals, and when the application comes to the front, until
- * `isDone` returns true.
+ * For work that the phone may refuse for a while, such as before it is unlocked for the first time. Returns a function
+ * to call when something is left to do: it repeats `work` at growing intervals, and when the application comes to the
+ * front, until `isDone` returns true.
  */
 export const untilDone = (work: () => Promise<unknown>, isDone: () => boolean) => {
   let isRepeating = false;

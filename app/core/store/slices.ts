@@ -9,8 +9,8 @@ type Change<S> = keyof S | ((state: S, payload: Payload) => Partial<S>);
 type Changes<S> = { [T in ActionType]?: Change<S> };
 
 /**
- * Makes a slice from its initial state and a table of actions. An action has either the name of the field that takes its
- * payload, or a function that returns the changed fields.
+ * Makes a slice from its initial state and a table of actions. An action has either the name of the field that takes
+ * its payload, or a function that returns the changed fields.
  */
 const slice =
   <S extends object>(initial: S, changes: Changes<S>) =>

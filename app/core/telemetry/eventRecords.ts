@@ -3,7 +3,8 @@ import { eventCatalogue } from '#/core/telemetry/eventCatalogue';
 type Fields = Record<string, unknown>;
 
 /**
- * An event: its key at the analytics service, and a function that makes its attributes from the argument given to the tracker.
+ * An event: its key at the analytics service, and a function that makes its attributes from the argument given to the
+ * tracker.
  */
 export type EventRecord<A = object> = { funcType: string; myFunc: (arg?: A, second?: unknown) => Fields };
 

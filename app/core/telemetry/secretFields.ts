@@ -52,11 +52,16 @@ export const isSecretName = (name: string): boolean => {
   return isSecret;
 };
 
-/** The cloud's login key is called `key`, like many other fields. It is recognised by the `userFlag` in the same record. */
+/**
+ * The cloud's login key is called `key`, like many other fields. It is recognised by the `userFlag` in the same record.
+ */
 export const isSecretField = (name: string, record: object): boolean =>
   isSecretName(name) || (name === 'key' && 'userFlag' in record);
 
-/** Matches in texts a secret name, the quote that may close it, and ":" or "=", all of it perhaps percent-encoded or escaped. */
+/**
+ * Matches in texts a secret name, the quote that may close it, and ":" or "=", all of it perhaps percent-encoded or
+ * escaped.
+ */
 const nameBeforeValue = (names: string) =>
   new RegExp(
     `(?:(?:${SECRET_WORDS})\\w*|(?:(?<![a-z0-9])|(?<=%[0-9a-f]{2}))(?:${names})(?!\\w))` +
@@ -90,7 +95,9 @@ const matchAt = (pattern: RegExp, text: string, index: number) => {
 
 const openingQuote = /(\\*)(["'])/y;
 const encodedQuote = /%(?:25)*22/y;
-/** Matches what follows a quote that ends the JSON text around the pair, as in `{"route":"/x?access_token=","page":1}`. */
+/**
+ * Matches what follows a quote that ends the JSON text around the pair, as in `{"route":"/x?access_token=","page":1}`.
+ */
 const afterText = /^(?:,\\*"|[}\]]+(?:[,\\"\s]|$)|$)/;
 const nothingSecret = /(?:null|true|false|undefined)\b|\{|%(?:25)*7B/iy;
 const list = /\[[^\]]*\]?/y;

@@ -25,8 +25,8 @@ export type Feedback = {
 };
 
 /**
- * Sends the application's log, as it is now, to the maker as feedback. Never throws: the result says whether it has arrived, and `msg`
- * why not.
+ * Sends the application's log, as it is now, to the maker as feedback. Returns whether it has arrived, and if not, why
+ * (`msg`). Never throws.
  */
 export const uploadSysLog = async (): Promise<{ success: boolean; msg?: string }> => {
   updateSysLogSingleton();

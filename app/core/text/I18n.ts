@@ -65,8 +65,8 @@ const SIGNS: Record<string, Signs | undefined> = {
 export const numberSigns = (language = languageOf(locale)): Signs => SIGNS[language] ?? ['.', ','];
 
 /**
- * Formats a number for a language: "12,5" in Russian. `digits`: the number of decimals; all if absent. Also takes figures that
- * are written in English, such as "1,234.5" and "12.5%".
+ * Formats a number for a language: "12,5" in Russian. `digits`: the number of decimals; all if absent. Also takes
+ * figures that are written in English, such as "1,234.5" and "12.5%".
  */
 export const numberText = (value: number | string, digits?: number, language = languageOf(locale)): string => {
   const [decimal, thousands, percent] = numberSigns(language);
@@ -82,8 +82,8 @@ export const withUnit = (value: number | string, unit: string, digits?: number):
 export const I18n = {
   /**
    * Returns the text of a dotted key in the current language. `{{count}}` is replaced by the parameter of that name,
-   * `{{count|client|clients}}` by the plural form that goes with it. Most languages have two forms, Russian has three (for
-   * 1, 2 and 5), and some have one.
+   * `{{count|client|clients}}` by the plural form that goes with it. Most languages have two forms, Russian has three
+   * (for 1, 2 and 5), and some have one.
    */
   t: (key: string, params: object = {}, language = languageOf(locale)): string => {
     const path = key.split('.');

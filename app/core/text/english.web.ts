@@ -7,7 +7,9 @@ import home from './installer/en/home.json';
 import imgPath from './installer/en/imgPath.json';
 import register from './installer/en/register.json';
 
-/** The texts of the first screen, and of what can show above it. The others come over the network with the next screen. */
+/**
+ * The texts of the first screen, and of what can show above it. The others come over the network with the next screen.
+ */
 export const english = {
   installer: { Common, common, components, home, imgPath, register },
   home: { common: homeCommon, home: homeStart },

@@ -1,4 +1,7 @@
-/** Removes case and accents, for searching: "camara" finds "Cámara", "turk" finds "Türkiye". Letters keep their positions. */
+/**
+ * Removes case and accents, for searching: "camara" finds "Cámara", "turk" finds "Türkiye". Letters keep their
+ * positions.
+ */
 export const searchTextOf = (text: string): string =>
   text
     .normalize('NFD')

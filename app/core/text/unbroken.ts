@@ -1,5 +1,5 @@
-// A line may break after a hyphen, and so within "Wi-Fi". Burmese and Thai have no spaces between words: phones break their
-// lines by a dictionary, often within a syllable or a technical term.
+// A line may break after a hyphen, and so within "Wi-Fi". Burmese and Thai have no spaces between words: phones break
+// their lines by a dictionary, often within a syllable or a technical term.
 
 export { plainText } from '../../platform/plainText';
 

@@ -123,8 +123,8 @@ const resumeLogin = async () => {
 };
 
 /**
- * Requests a code by SMS for each such action. The field `smsMsg` of the store tells the screen the result. `refusalTitle`: the
- * title if the cloud refuses, `errorTitle`: for other errors.
+ * Returns a watcher that requests a code by SMS for each `action`. The field `smsMsg` of the store tells the screen the
+ * result. `refusalTitle`: the title if the cloud refuses, `errorTitle`: for other errors.
  */
 const watchCodeRequests = (
   action: Creator,

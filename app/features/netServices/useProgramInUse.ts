@@ -6,8 +6,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 type Programme = { lnid?: string; fromNimbo?: boolean };
 
 /**
- * Renews the network page's list of programmes when `isInUse` changes. Cloud printing, for example, is in use from the first
- * printer on. `isInUse`: undefined until it is read.
+ * Renews the network page's list of programmes when `isInUse` changes. Cloud printing, for example, is in use from the
+ * first printer on. `isInUse`: undefined until it is read.
  */
 export const useProgramInUse = (network: NetworkRecord, isInUse?: boolean) => {
   const before = useRef(isInUse);

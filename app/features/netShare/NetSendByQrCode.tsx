@@ -10,8 +10,8 @@ import { type ScreenProps, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
 /**
- * Confirms that the network was handed over to its owner. Shows a code for him to scan if the cloud has sent one. Back leads
- * to the projects.
+ * Confirms that the network was handed over to its owner. Shows a code for him to scan if the cloud has sent one. Back
+ * leads to the projects.
  */
 export default function NetSendByQrCode({ route }: ScreenProps<'NetSendByQrCode'>) {
   const t = I18n.t;

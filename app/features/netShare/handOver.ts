@@ -27,7 +27,8 @@ export const handOver = async (network: NetworkRecord, account: string, progress
     progress.qrCodeUrl = (reply as HandOver).qrCodeUrl;
   };
   await runSteps(progress, account, async () => {
-    // After a hand-over, the user still follows the network. If he already did before, or that can't be read, it proves nothing.
+    // After a hand-over, the user still follows the network. If he already did before, or that can't be read, it proves
+    // nothing.
     const isGone = await isFollowed(network).catch(() => true);
     return [{ run: send, isDone: async () => !isGone && isFollowed(network) }];
   });

@@ -51,8 +51,8 @@ const confirm = (message: string, onConfirm: () => void) =>
 type Props = { notice: NoticeRecord; timezone?: string };
 
 /**
- * Shows a notice about a network. Its first row opens the page where the problem can be solved; the others only remove
- * the notice.
+ * Shows a notice about a network. Its first row opens the page where the problem can be solved. The others remove the
+ * notice; one of them also stops all further alarms of its kind.
  */
 export function NoticeCard({ notice, timezone }: Props) {
   const t = I18n.t;

@@ -71,6 +71,7 @@ export default function Project() {
   );
   const bar = useSearchBar(foundNetworks.length);
 
+  /** Returns what to show below the tabs: the list of projects, or why there is none. */
   const chooseFace = (): Face => {
     if (showLoadingPortText) return 'requested';
     if (projects.length) return foundNetworks.length ? 'list' : 'noMatch';

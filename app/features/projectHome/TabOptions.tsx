@@ -133,8 +133,8 @@ export const useTabBarLook = (labels: string[]) => {
   return (tab: Look): BottomTabNavigationOptions => ({
     headerShown: false,
     tabBarLabelPosition: 'below-icon',
-    // In a browser, hides the other tabs from the keyboard. The chosen one stays, because it isn't drawn again when a screen
-    // above it closes. Not on phones: an iPhone destroys what isn't displayed, such as a web page.
+    // In a browser, hides the other tabs from the keyboard. The chosen one stays, because it isn't drawn again when a
+    // screen above it closes. Not on phones: an iPhone destroys what isn't displayed, such as a web page.
     sceneStyle: isChosen(tab) || Platform.OS !== 'web' ? styles.page : styles.hidden,
     tabBarActiveTintColor: Colors.primary5,
     tabBarInactiveTintColor: Colors.text2,

@@ -37,7 +37,10 @@ export const useSwitchOff = ({
   changesDevices = true,
   onEnded,
 }: SwitchOffOptions) => {
-  /** Ends the programme, closes its card, and shows how the devices apply the change. */
+  /**
+   * Ends the programme, such as television, and closes its card. Then a page shows how the devices apply the change,
+   * unless `changesDevices` is false.
+   */
   const end = useWrite(
     async () => {
       const startSetTime = getTimeStamp();

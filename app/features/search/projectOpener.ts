@@ -7,7 +7,10 @@ let opener: Opener = ({ lnid }) => console.warn('nobody opens projects', lnid);
 
 let listMore: () => NetworkRecord[] = () => [];
 
-/** Sets how projects are opened: on site, through the cloud, or as the user chooses. `list`: projects that aren't networks. */
+/**
+ * Sets how projects are opened: on site, through the cloud, or as the user chooses. `list`: projects that aren't
+ * networks.
+ */
 export const openProjectsWith = (open: Opener, list = listMore) => {
   opener = open;
   listMore = list;

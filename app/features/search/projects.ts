@@ -13,7 +13,9 @@ export const paramsOf = (network: NetworkRecord) => ({ network, localOnly: false
 
 const pending = ({ syncNimboStatus }: NetworkRecord) => Number(syncNimboStatus !== 'SYNCOK');
 
-/** Returns the user's projects whose names contain the word: first those that aren't in the cloud yet, then the newest. */
+/**
+ * Returns the user's projects whose names contain the word: first those that aren't in the cloud yet, then the newest.
+ */
 export const findNetworks = (searchValue: unknown): NetworkRecord[] => {
   if (typeof searchValue !== 'string') return [];
   const word = searchTextOf(firstWord([searchValue]));

@@ -9,8 +9,8 @@ import { chatPage, repairPage } from '#/services/cloud/supportPages';
 import { firstWord, type SearchEngine, type SearchItem } from './SearchItem';
 
 /**
- * Returns the web pages that are found like screens of the application. Their addresses carry the user's session.
- * Throws if he isn't signed in.
+ * Returns the web pages, such as the online service, that the search finds as if they were screens of the application.
+ * Their addresses carry the user's session. Throws if he isn't signed in.
  */
 export const getWebviewIdxs = (): { name: string; details: string; link: string }[] => {
   const { phoneMac: staId, nimboAuth } = store.getState().app;

@@ -16,8 +16,9 @@ type SearchResult = {
 };
 
 /**
- * Runs all search engines, a few at a time, and returns their results by class, in the order of `classes`. Passes each
- * class to `onClass` as soon as it is found. The class of an engine that fails stays empty, and `error` has the reason.
+ * Runs all search engines (functions that each search one class, such as projects), a few at a time, and returns their
+ * results by class, in the order of `classes`. Passes each class to `onClass` as soon as it is found. The class of an
+ * engine that fails stays empty, and `error` has the reason.
  */
 export const searchAll = async (
   words: string[],

@@ -23,8 +23,8 @@ export type SearchRequest = {
 };
 
 /**
- * Opens what a search result or a notice names; a project opens as it does from the list of projects. Returns false if it leads
- * nowhere.
+ * Opens what a search result or a notice names: a project, a screen of the application or a web page. Returns false if
+ * it can't be opened, or if the user has to sign in first.
  */
 export const searchNavigateHandler = async (request: SearchRequest): Promise<boolean> => {
   const { openMode, pageName, ...params } = request;

@@ -8,8 +8,8 @@ import { ProvideBlock } from './ProvideBlock';
 import { useLogin } from './useLogin';
 
 /**
- * The page of a partner: leads to the programme's events and shows the number of the company's customers. Without a login, a
- * tap opens that first.
+ * Shows the page of a partner company: buttons for events and for handing out branded kits, and the number of its
+ * customers. Without a login, these buttons open the login first.
  */
 export function CompanyPageIntl({ reload }: { reload: () => void }) {
   const t = I18n.t;

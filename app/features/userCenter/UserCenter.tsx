@@ -34,7 +34,10 @@ const useCompanyEntry = () => {
   return !!login && (!membership.teamMember?.teamId || hasCompanyRole(membership));
 };
 
-/** The tab in China: the user, his points, banners and the menu. Distributors also get a page for their company. */
+/**
+ * Shows the tab "Me" of the Chinese edition: the user, his points, banners and the menu. Distributors also get a page
+ * for their company. To set up a remote network, the menu first asks for its address.
+ */
 function DomesticUserCenter() {
   const t = I18n.t;
   const login = useLogin();

@@ -42,8 +42,9 @@ export const getMainPower = async (
 };
 
 /**
- * Sets the power of all devices, one after the other. Returns 0, or -1 if a device refused it. Throws if the result is unknown.
- * The cloud only takes the power together with a device's channels, so they are read first.
+ * Sets how strongly the Wi-Fi of all devices transmits, one device after the other. Returns 0, or -1 if a device
+ * refused it, if its channels can't be read, or if there are no devices. Throws if nobody knows whether a device has
+ * taken it. The cloud only takes the power together with a device's channels, so they are read first.
  */
 export const setDevicePower = async (mode: PowerMode, network: NetworkRecord): Promise<0 | -1> => {
   await demandWriting(network);

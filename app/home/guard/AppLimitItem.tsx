@@ -23,8 +23,8 @@ type Props = {
 };
 
 /**
- * A tile with a switch, which calls `onItemOpen` and moves once the router has the change. With `onPress`, a tap opens more
- * settings.
+ * Shows a tile with a switch. A press on the switch calls `onItemOpen`, and it moves once the router has the change.
+ * With `onPress`, a tap on the tile opens more settings.
  */
 export function AppLimitItem({ network, icon, name, subTips, isOpen, disabled, onItemOpen, onPress }: Props) {
   const write = useWrite(onItemOpen, guardKey(network));

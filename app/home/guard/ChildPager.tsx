@@ -20,7 +20,9 @@ type Props = {
   onEnded: () => void;
 };
 
-/** Shows the cards of the guarded clients. If there are several, the user turns the pages, or taps the dot of a client. */
+/**
+ * Shows a card for each child's device. If there are several, the user turns the pages, or taps the dot of a device.
+ */
 export function ChildPager({ network, guardedClients, usage = [], currentPage, onTurn, onEnded }: Props) {
   const [width, setWidth] = useState(0);
   const cards = guardedClients.map((client) => {

@@ -121,7 +121,10 @@ const setRuleForToday = (network: NetworkRecord, mac: string, access: TemporaryA
   return access ? setAclOneKeyBlokenNet(network, mac, 0) : endAclOneKey(network, mac);
 };
 
-/** Takes a guarded client off the Internet for some minutes, lifts its limits for now, or lets the usual ones apply again. */
+/**
+ * Takes a child's device off the Internet for some minutes, lifts its limits for now, or lets the usual ones apply
+ * again (`access` is null). Older routers can only do so with a rule for today.
+ */
 export const setTemporaryAccess = async (
   network: NetworkRecord,
   client: AclStaInfo,

@@ -32,8 +32,8 @@ const readGuardedClients = async (network: NetworkRecord): Promise<ClientList> =
 const keyOf = ({ mac }: StaInfo) => formatMac(mac).toLowerCase();
 
 /**
- * Returns the clients with limits for children (`isConfigAcl`), in an order that stays as they come and go, then the others
- * that are online.
+ * Joins two lists of clients. Returns first the clients with limits for children (`isConfigAcl`), even if they are
+ * offline, sorted so that each keeps its place, then the other clients that are online.
  */
 export const withGuards = (onlineClients: readonly StaInfo[], knownClients: readonly AclStaInfo[]): AclStaInfo[] => {
   const currentClients = onlineClients.filter(({ onlineStatus }) => onlineStatus !== 'OFF');

@@ -54,8 +54,9 @@ const useLightStatusBar = () => {
 };
 
 /**
- * The home owner's first page. Shows his home with its state and clients; without one, it says why, or offers to add a router.
- * The user can choose another of his homes here.
+ * The home owner's first page. Shows his home with its state and clients, and lets him choose another of his homes.
+ * Without a home, says why, or offers to add a router. Also offers to set up a new router nearby, and updates of the
+ * application.
  */
 export default function Project() {
   const { account, userName } = useUser();
@@ -106,7 +107,10 @@ export default function Project() {
     setPulled(false);
   };
 
-  /** Returns what is shown while there is no home to show, or undefined if the user has none or it has no router yet. */
+  /**
+   * Returns what to show while the home is being read, or why it can't be shown: the login has expired, the cloud
+   * doesn't have the home, or the homes couldn't be read. Otherwise returns undefined.
+   */
   const renderPlaceholder = () => {
     if (isReading) {
       return (

@@ -7,7 +7,10 @@ import { ChildCard } from '../guard/ChildCard';
 
 type Props = { network: NetworkRecord; guardedClients: AclStaInfo[] };
 
-/** Shows what one child's device may do now, and lets the user pause its Internet. Tabs lead to the other guarded devices. */
+/**
+ * Shows what a child's device may do now, and lets the user pause its Internet. Tabs lead to the other children's
+ * devices.
+ */
 export function ChildGuard({ network, guardedClients }: Props) {
   const [chosenMac, chooseMac] = useState(guardedClients[0]?.mac);
   const client = guardedClients.find(({ mac }) => mac === chosenMac) ?? guardedClients[0];

@@ -19,8 +19,8 @@ import { useSceneStates } from './useSceneStates';
 type Props = { network: NetworkRecord; top: ReactElement };
 
 /**
- * Shows the items of the family tab, such as the guest Wi-Fi, and whether each is on. A tap opens an item's page, or reads its
- * state again if that has failed.
+ * Shows the items of the family tab, such as the guest Wi-Fi, and whether each is on; above them, what the children's
+ * devices may do now. A tap opens an item's page, or reads its state again if that has failed.
  */
 export function SceneItemList({ network, top }: Props) {
   const { states, groups, staList, error, isRefetching, refetch } = useSceneStates(network);

@@ -18,7 +18,7 @@ function PrintingIntroduction({ network, curSene }: Props) {
   return data?.length === 0 ? <SmartViewPrePare network={network} curSene={curSene} /> : null;
 }
 
-/** The page of one item, such as cloud printing. It shows the same card as the installers' edition. */
+/** Shows one item of the family tab, such as cloud printing, with the card that it has in the installers' edition. */
 export default function SmartView({ route }: ScreenProps<'SmartView'>) {
   const { network, curSene } = route.params;
   useHeader({ title: curSene.name, subtitle: network.networkName });

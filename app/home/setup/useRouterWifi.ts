@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 
 /**
- * Returns `isOn`, which checks whether the phone is still on the router's Wi-Fi. If it isn't, `isGone` becomes true, and
- * `RouterWifiGone` leads the user back.
+ * Returns `isOn`, which checks whether the phone is still on the router's Wi-Fi. If it isn't, `isGone` becomes true:
+ * the page then has to show `RouterWifiGone`, which leads the user back.
  */
 export const useRouterWifi = (ssidName: string) => {
   /** The Wi-Fi that the phone is on instead, or '' if there is none. */

@@ -9,8 +9,8 @@ import { requireOnlineRouter } from './routerTrouble';
 import { useHomeWifi } from './useHomeWifi';
 
 /**
- * Returns the family's Wi-Fi as `master`, if the home has one, and `edit`, which opens its settings or tells the user why they
- * can't be changed now. `needsPassword`: it is open, and is to get a password.
+ * Returns the family's Wi-Fi as `master`, if the home has one, and `edit`, which opens its settings or tells the user
+ * why they can't be changed now. `needsPassword`: the settings ask for a password, because the Wi-Fi has none.
  */
 export const useFamilyWifi = (network: NetworkRecord, needsPassword = false) => {
   const { data, groups, error, refetch } = useHomeWifi(network);

@@ -127,9 +127,9 @@ const onlyMasterOf = ({ masterList }: NetworkRecord) => {
 };
 
 /**
- * Returns the clients with the limits on their Internet access that the gateway keeps for them, such as a child's
- * hours. `onRead` gets the gateway's whole list, unless that is empty. Throws if it can't be read. Unless
- * exactly one main device is online, the clients come back unchanged.
+ * Adds to each client the limits on its Internet access that the gateway keeps for it, such as a child's hours, and
+ * returns all clients. `onRead` gets the gateway's whole list of limits, unless that is empty. Throws if it can't be
+ * read. Unless exactly one main device is online, the clients come back unchanged.
  */
 export const readGuarded = async (
   network: NetworkRecord,

@@ -45,8 +45,8 @@ const listNameOf = ({ nimboGroupId }: NetworkRecord) => `access rules ${nimboGro
 
 /**
  * Reads from the cloud the rules for clients' Internet access that apply today, and deletes the expired ones in the
- * background. Never throws: `success` and `msg` tell. `clientListMacs`: the rules have MAC addresses in the format of the
- * cloud's client lists.
+ * background. Never throws: `success` and `msg` tell. `macList`: only the rules of these clients, or all if it is
+ * empty. `clientListMacs`: the rules have MAC addresses in the format of the cloud's client lists.
  */
 const readRulesOfToday = async (
   network: NetworkRecord,
@@ -99,7 +99,10 @@ const isSame = ({ list: rules = [] }: Rules, { list: otherRules = [] }: Rules) =
 
 const APPLY_DELAY_MS = 3000;
 
-/** How a network's rules are read and written, for `readModifyWrite`. */
+/**
+ * Returns the functions with which `readModifyWrite` reads and writes the rules for clients' Internet access in the
+ * cloud.
+ */
 const rulesOf = (network: NetworkRecord, clientListMacs: boolean): DocumentAccess<Rules> => ({
   read: async () => {
     const ask = () => atCloud(network, (groupId) => getAccessCtrl(groupId, [], clientListMacs));

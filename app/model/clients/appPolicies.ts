@@ -79,8 +79,8 @@ const isEverybody = (name?: string) => isStoredText('appBlock.allIp', name);
 type PolicyEdit = { comment: string; applist: string[]; range: string; times: string };
 
 /**
- * Returns the fields of a rule that blocks apps, with the user's edit. What he left as it was `before` stays as the
- * gateway has it now, since another user may have changed it.
+ * Returns the fields that a rule that blocks apps has after the user's edit. What he left as it was `before` stays as
+ * the gateway has it now, since another user may have changed it.
  */
 const fieldsAfter = (edit: PolicyEdit, before: StoredPolicy, currentPolicy: StoredPolicy): EditedFields => {
   const removedApps = before.applist.filter((name) => !edit.applist.includes(name));

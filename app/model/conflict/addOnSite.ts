@@ -84,9 +84,9 @@ const signInWithEither = (device: ConflictDevice, ip: string, oldPassword: strin
   });
 
 /**
- * Moves a device into the network, and gives it the network's password. Tries again while the device doesn't answer. If
- * that fails half-way, moves it back: in the network with another password nobody could reach it, and no search would
- * find it again.
+ * Moves a device from another network into this one (`target`), and gives it this network's password. Tries again while
+ * the device doesn't answer. If that fails half-way, moves it back: with another password than this network's, nobody
+ * could reach it here, and no search would find it again.
  */
 const joinNetwork = async (
   device: ConflictDevice,

@@ -86,8 +86,7 @@ export const supportsTimeZone = async (host: string, kestroSid: string) => {
 };
 
 /**
- * Returns the network to which the devices on this Wi-Fi belong already. If the phone doesn't know it, it gets a
- * record.
+ * Returns the network to which the devices on this Wi-Fi belong already. Stores a record of it if the phone has none.
  */
 const findConfiguredNetwork = async (
   main: MainDevice,
@@ -117,8 +116,9 @@ const findConfiguredNetwork = async (
 };
 
 /**
- * Signs in to the gateway or router that connects the new devices to the Internet, and keeps the session in its record.
- * Returns the failure, if there is one. It may be the main device itself, which has a session already.
+ * Signs in to the gateway or router that connects the new devices to the Internet (`device`), and keeps the session in
+ * its record. Returns the failure, if there is one. If `device` is the main device itself, it takes over the session
+ * that is open already.
  */
 const openRouteDevice = async (
   { host, kestroSid, kestroPassword, info }: MainDevice,
@@ -267,7 +267,9 @@ const findNewNetwork = async (
 
 /**
  * Finds out what is behind the Wi-Fi that the phone has joined: new devices (`isNewNetwork`), a network that is set up
- * already, or a wireless bridge (`isPykDevice`). Never throws.
+ * already, or a wireless bridge (`isPykDevice`). Never throws. `routePassword`: the password that the user has typed
+ * for the gateway or router. `isAddToOldKovDevice`: new devices are to join the network of a router that was set up
+ * before (`oldKovDeviceNetworkInfo`).
  */
 export const perpareCreateNetData = async (
   kestroAddress: string,

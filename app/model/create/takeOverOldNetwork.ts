@@ -9,9 +9,9 @@ import type { NetworkIdentity } from '#/services/device/enrolment';
 import type { WirelessConfig } from '#/services/device/wireless';
 
 /**
- * Stores the record of a network that was set up elsewhere, and returns it. If the user is signed in, also sends it to the
- * cloud. `ssidName`: the Wi-Fi on which the phone has found it, and which the record names; if the network has no such
- * Wi-Fi, its last one.
+ * Stores the record of a network that was set up elsewhere, and returns it. If the user is signed in, also sends it to
+ * the cloud. The record names the Wi-Fi `ssidName`, on which the phone has found the network, or the network's last
+ * Wi-Fi if none has that name.
  */
 export const takeOverOldNetwork = async (
   { networkId: lnid, networkName, groupId: lgid }: NetworkIdentity,

@@ -43,8 +43,8 @@ const readWithVersions = async (groupId: number, query: CloudQuery) => {
 };
 
 /**
- * Reads the network's devices from the cloud, with the firmware that it recommends for each. Returns the list of the
- * last few seconds, if there is one and `query` asks for nothing special.
+ * Reads the network's devices from the cloud, with the firmware that it recommends for each. If the list was read a few
+ * seconds ago, returns that one, unless `query` asks for more or searches.
  */
 const fetchNimboDeviceList = async (
   network: NetworkRecord,

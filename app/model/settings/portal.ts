@@ -62,8 +62,8 @@ const reportLostTenant = (network: NetworkRecord) => {
 type PortalPage = PortalSettings & { tenantName: string; groupId: number; wlanId: number; ssid: string };
 
 /**
- * Saves the page on which a Wi-Fi's guests log in. Returns undefined if the network's organisation in the cloud
- * (tenant) is unknown. Never throws: the result tells.
+ * Saves the page on which a Wi-Fi's guests log in. If the network's organisation in the cloud (tenant) is unknown,
+ * reports that to the maker and returns undefined. Never throws: the result tells.
  */
 export const setWirelessPortalInfo = async (
   network: NetworkRecord,

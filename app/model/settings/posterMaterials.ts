@@ -52,8 +52,9 @@ const changeMaterial = async (
 };
 
 /**
- * Saves a picture or text for the poster of a Wi-Fi in the cloud. Changes one that is already there, from an earlier
- * attempt or poster. A new one gets all `texts`: another user may have deleted the one that this user has changed.
+ * Saves a picture or text for the poster of a Wi-Fi in the cloud. If there is one from an earlier attempt or poster,
+ * changes that. Otherwise adds a new one with all `texts`: another user may have deleted the one that this user has
+ * changed.
  */
 export const saveMaterial = async (
   network: NetworkRecord,

@@ -37,8 +37,8 @@ const sendName = async (network: NetworkRecord, name: string) => {
 };
 
 /**
- * Renames the network, which only the cloud can do. Throws an error with the text to show. `remote`: the phone reaches
- * the network through the cloud. `save`: also saves the network's record on the phone.
+ * Renames the network. Only the cloud can do that, so it throws unless the phone reaches the network through the cloud
+ * (`remote`). Its errors have the text to show. `save`: also saves the network's record on the phone.
  */
 export const setNetworkName = async (
   network: NetworkRecord,

@@ -3,8 +3,9 @@ import type { TextStorage } from '#/platform/storage/types';
 import { readText } from './formerTexts';
 
 /**
- * Reads and writes a bucket, which is a group of networks that are stored together. It has two texts: `lines` has a line for each
- * network, `frequent` the fields that change often. A text that is stored already isn't written again.
+ * Returns the functions that read and write a bucket, which is a group of networks that are stored together. It has two
+ * texts: `lines` has a line for each network, `frequent` the fields that change often. A text that is stored already
+ * isn't written again.
  */
 export const createBucketTexts = (storage: TextStorage, bucketNumber: number) => {
   let linesKey = '';

@@ -1,7 +1,7 @@
 import { sumCounts } from '#/model/topology/typeCounts';
 import type { NetworkRecord } from './NetworkRecord';
 
-/** Returns what events report about a network, or an empty record if it isn't one. */
+/** Returns the fields with which usage reports describe a network, or {} if `network` isn't a network's record. */
 export const buildNetworkRecord = (network: Partial<NetworkRecord> | null | undefined): Record<string, unknown> => {
   if (typeof network?.syncNimboStatus !== 'string') return {};
   const { masterList, productTypeCountList: types = [] } = network;

@@ -218,9 +218,10 @@ const freeName = async ({ networkName }: NetworkRecord, nimboAuth: NimboAuth, te
 };
 
 /**
- * Adds a network to the cloud unless it is there, and notes on its record whether that worked. A network whose stored
- * Wi-Fi passwords are lost isn't sent, and its record says so. `tenantId`: the organisation in the cloud that gets it;
- * without one it is the user's own. Never throws.
+ * Adds a network to the cloud unless it is there, and notes on its record whether that worked. If the user has removed
+ * one with the same name, deletes that in the cloud first. A network whose stored Wi-Fi passwords are lost isn't sent,
+ * and its record says so. `tenantId`: the organisation in the cloud that gets it; without one it is the user's own.
+ * Never throws.
  */
 export const pushNetworkToServer = async (
   network: NetworkRecord,

@@ -54,8 +54,8 @@ const upload = async (config: StoredConfig, groupId: number) => {
 };
 
 /**
- * Sends the cloud those settings of networks that it hasn't got yet, unless newer ones are there. Returns before they
- * have arrived.
+ * Sends the cloud the settings with which networks were set up on this phone, if it hasn't got them yet and has no
+ * newer ones. Returns before they have arrived.
  */
 export const syncSceneConfig = async (): Promise<void> => {
   // A new network may just be on its way to the cloud.

@@ -90,10 +90,10 @@ const readListsTwice = async (run: SyncRun, unlistedIds: UnlistedNetworks): Prom
 };
 
 /**
- * Deletes from the phone the networks that the cloud no longer has, with their stored passwords. A list can be
- * incomplete: a network may move up a page or change hands while it is read, and another phone with the same login may
- * switch to another organisation. So both lists are read twice more, and the cloud is asked about each missing network.
- * `unlistedIds`: the networks that were missing in the lists.
+ * Deletes from the phone the networks that the cloud no longer has, with their stored passwords. `unlistedIds`: the
+ * networks that were missing in the cloud's lists. As networks may move or change hands while a list is read, both
+ * lists are read twice more, and the cloud is asked about each missing network. A network that was sent to the cloud
+ * but never listed is sent again.
  */
 export const dropUnlisted = async (run: SyncRun, unlistedIds: UnlistedNetworks): Promise<void> => {
   const filledLists = await readListsTwice(run, unlistedIds);

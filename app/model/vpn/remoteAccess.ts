@@ -99,7 +99,7 @@ export const hasLostLine = ({ vpnConfig, wanConfig }: Pick<RemoteAccess, 'vpnCon
 
 /**
  * Reads from the cloud all that the page for remote access by VPN shows: its settings, the Internet lines, the networks
- * behind the router, and the accounts. `isNew`: see `readVpnConfig`.
+ * behind the router, and the accounts. `isNew`: the router may never have had a VPN, and so no settings for it.
  */
 export const readRemoteAccess = async (network: NetworkRecord, isNew = false): Promise<RemoteAccess> => {
   const router = vpnRouterOf(network);

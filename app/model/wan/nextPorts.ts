@@ -27,8 +27,8 @@ const vlanAt = (table: VlanRow[], position: number) => {
 };
 
 /**
- * Reads the gateway's ports through the cloud: whether one is for the Internet, whether one of our devices is
- * connected, and in which VLAN a LAN port is.
+ * Reads the gateway's ports through the cloud. Says of each port whether it is for the Internet and whether one of our
+ * devices is connected to it, and of a LAN port in which VLAN it is.
  */
 export const readPortsInCloud = async (network: NetworkRecord): Promise<GatewayPort[]> => {
   const { sn = '' } = gatewayOf(network);

@@ -6,7 +6,10 @@ import type { AppInstaller } from './types';
 
 export type * from './types';
 
-/** Lets the installer read the file, and starts it as a task of its own: otherwise the application would wait for its end. */
+/**
+ * Lets the installer read the file, and starts it as a task of its own: otherwise the application would wait for its
+ * end.
+ */
 const INTENT_FLAGS = 0x1 | 0x10000000;
 
 export const appInstaller: AppInstaller = {

@@ -9,7 +9,10 @@ export type * from './types';
 export const readQrFromPicture = async (uri: string): Promise<string | null> =>
   (await scanFromURLAsync(uri, ['qr']))[0]?.data ?? null;
 
-/** Newer iPhones can't focus on anything nearer than 20 cm. With this zoom they read the small code of a label from there. */
+/**
+ * Newer iPhones can't focus on anything nearer than 20 cm. With this zoom they read the small code of a label from
+ * there.
+ */
 const ZOOM = Platform.OS === 'ios' ? 0.14 : 0;
 
 /**

@@ -5,7 +5,9 @@ import type { Clipboard } from './types';
 
 export type * from './types';
 
-/** Android lets only the focused window read the clipboard. After the user's return it takes this long to get the focus. */
+/**
+ * Android lets only the focused window read the clipboard. After the user's return it takes this long to get the focus.
+ */
 const FOCUS_DELAY_MS = 1000;
 
 export const clipboard: Clipboard = {

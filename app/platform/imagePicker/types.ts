@@ -24,6 +24,8 @@ export const PICK_CANCELLED = 'User cancelled image selection';
 export const PICK_INVALID = 'Invalid image selected';
 
 export type ImagePicker = {
-  /** Lets the user choose pictures. Rejects if he cancels or chooses another kind of file. Never returns an empty list. */
+  /**
+   * Lets the user choose pictures. Rejects if he cancels or chooses another kind of file. Never returns an empty list.
+   */
   pickImages(options?: PickOptions): Promise<PickedImage[]>;
 };

@@ -16,8 +16,8 @@ export type PhoneFunctions = {
 };
 
 /**
- * The cloud's list of test servers. Each returns `size` bytes for a GET with that parameter, and accepts any POST. `isp` and
- * `publicIp` describe the phone's Internet connection.
+ * The cloud's list of test servers. Each returns `size` bytes for a GET with that parameter, and accepts any POST.
+ * `isp` and `publicIp` describe the phone's Internet connection.
  */
 type ServerList = { server: { url: string; sponsor: string }[]; isp?: string; publicIp?: string };
 
@@ -155,9 +155,9 @@ const neighbourOf = ({ SSID, BSSID, level, frequency }: WifiEntry): NeighbourNet
 };
 
 /**
- * Returns whether the phone's Wi-Fi is free of interference: fewer than three strong Wi-Fis of other access points use its channel.
- * Undefined if the phone is on no Wi-Fi or has found none. Also returns the channel with the fewest strong Wi-Fis, and a list of all.
- * `wifis`: those that the phone has found.
+ * Returns whether the phone's Wi-Fi is free of interference: fewer than three strong Wi-Fis of other access points use
+ * its channel. Undefined if the phone is on no Wi-Fi or has found none. Also returns the channel with the fewest strong
+ * Wi-Fis, and a list of all. `wifis`: those that the phone has found.
  */
 const interferenceOf = (wifis: WifiEntry[], joinedSsid: string, channel: number): InterferenceResult => {
   // The Wi-Fis of one access point have addresses that differ only in the first and last byte.
@@ -197,7 +197,8 @@ const testFileAddress = (address: string, sessionId: string) =>
 
 /**
  * Returns the functions that measure the phone's connection: delay, speed, and interference by other Wi-Fis. Most
- * report their results as events. `ping`, `request`: how the phone or browser does this.
+ * report their results as events. `ping`, `request`: how the phone or browser does this. `dnsEvent`: the event that
+ * reports the delay of the name server.
  */
 export const createMeasurement = ({ ping, request, dnsEvent }: PhoneFunctions): Measurement => {
   const { emit, addListener } = createEvents();

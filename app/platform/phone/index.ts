@@ -83,12 +83,16 @@ const askFor = async (request: PermissionRequest): Promise<boolean> => {
   const permission = permissions[request.type];
   const { granted, canAskAgain } = await permission.get();
   if (granted) return true;
-  // Ask in any case: for a permission that was given only once or has lapsed, Android denies `canAskAgain`, but still asks.
+  // Ask in any case: for a permission that was given only once or has lapsed, Android denies `canAskAgain`, but still
+  // asks.
   if (canAskAgain) await explain(request);
   return (await permission.request()).granted;
 };
 
-/** An iPhone that is locked while it asks never answers the library, so this reads the permission after the user's return. */
+/**
+ * An iPhone that is locked while it asks never answers the library, so this reads the permission after the user's
+ * return.
+ */
 const afterReturn = async () => {
   await comeBack();
   await new Promise((resolve) => setTimeout(resolve, 1000));

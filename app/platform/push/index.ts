@@ -65,8 +65,8 @@ export const push: Push = {
       listener(eventOf('opened', notification));
     };
     const openings = Notifications.addNotificationResponseReceivedListener(open);
-    // A message that started the application was opened before there was a listener. Android reports it again at each later
-    // start after the phone has ended the application in the background.
+    // A message that started the application was opened before there was a listener. Android reports it again at each
+    // later start after the phone has ended the application in the background.
     const lastResponse = Notifications.getLastNotificationResponse();
     const openIfNew = async (response: Notifications.NotificationResponse) => {
       const lastOpenedId = await storage.getItem(LAST_OPENED_KEY).catch(() => null);

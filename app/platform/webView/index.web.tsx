@@ -21,8 +21,8 @@ export function WebView(props: WebViewProps) {
   const latest = useRef(props);
   latest.current = props;
   /**
-   * How many pages the user can go back. Each page that loads adds 1, also the first, a reloaded one and one to which the user goes
-   * back. For these, the 1 is taken off beforehand.
+   * How many pages the user can go back. Each page that loads adds 1, also the first, a reloaded one and one to which
+   * the user goes back. For these, the 1 is taken off beforehand.
    */
   const pagesBehind = useRef(-1);
   const { ref, source, style, backgroundColor, scrollEnabled = true } = props;
@@ -63,14 +63,16 @@ export function WebView(props: WebViewProps) {
   }, []);
 
   /**
-   * Runs when the frame has loaded a page. Reports its address. A page of our own also gets the object for messages and the scripts
-   * of `injectedJavaScript`, and can be kept from opening a link. If it didn't load, reports an error instead.
+   * Runs when the frame has loaded a page. Reports its address. A page of our own also gets the object for messages and
+   * the scripts of `injectedJavaScript`, and can be kept from opening a link. If it didn't load, reports an error
+   * instead.
    */
   const onLoad = () => {
     const { injectedJavaScript, onError, onLoadEnd, onNavigationStateChange } = latest.current;
     const page = frame.current?.contentDocument;
     pagesBehind.current += 1;
-    // The browser's own error page can't be read, like any page of another origin. So only pages of our own show a failure.
+    // The browser's own error page can't be read, like any page of another origin. So only pages of our own show a
+    // failure.
     if (!page && originOf(latest.current.source) === location.origin) {
       onError?.('The page did not load');
       return onLoadEnd?.();

@@ -8,7 +8,10 @@ import type { Wifi } from './types';
 
 export type * from './types';
 
-/** Undefined in builds without the native module. These find no Wi-Fi, leave joining to the user and can't read anything. */
+/**
+ * Undefined in builds without the native module. These find no Wi-Fi, leave joining to the user and can't read
+ * anything.
+ */
 const manager = WifiManager as typeof WifiManager | undefined;
 
 const readBy = async <T>(read: (wifiManager: typeof WifiManager) => Promise<T>): Promise<T> => {
@@ -33,7 +36,9 @@ const lastScan = async () => (await manager?.loadWifiList()) ?? [];
 /** Some phones never report the end of a scan. */
 const SCAN_TIMEOUT_MS = 10000;
 
-/** Returns the last scan if there is no new one: Android allows only a few in two minutes, and then answers with a text. */
+/**
+ * Returns the last scan if there is no new one: Android allows only a few in two minutes, and then answers with a text.
+ */
 const newScan = async () => {
   const timeout = new Promise((resolve) => setTimeout(resolve, SCAN_TIMEOUT_MS));
   const result = await Promise.race<unknown>([manager?.reScanAndLoadWifiList(), timeout]);

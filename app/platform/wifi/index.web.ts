@@ -37,7 +37,9 @@ const wifiChoices = async () => {
   }));
 };
 
-/** Joins a Wi-Fi, and asks the user for its password if the phone doesn't know it. Returns undefined if he gives none. */
+/**
+ * Joins a Wi-Fi, and asks the user for its password if the phone doesn't know it. Returns undefined if he gives none.
+ */
 const joinOrAskPassword = async (ssid: string): Promise<JoinResult | undefined> => {
   const { result } = await join(ssid);
   if (result !== 'wrongPassword') return result;

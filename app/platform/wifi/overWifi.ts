@@ -34,8 +34,9 @@ const isWifiBypassed = async () => {
 };
 
 /**
- * Ties the whole application to the Wi-Fi until the returned function is called; the cloud is out of reach meanwhile. Without
- * that, Android bypasses a Wi-Fi that has no Internet, or that it joined for this application alone, and finds no device there.
+ * Ties the whole application to the Wi-Fi until the returned function is called; the cloud is out of reach meanwhile.
+ * Without that, Android bypasses a Wi-Fi that has no Internet, or that it joined for this application alone, and finds
+ * no device there.
  */
 export const holdWifi = async (): Promise<() => void> => {
   if (!(await isWifiBypassed())) return () => {};
@@ -47,7 +48,10 @@ export const holdWifi = async (): Promise<() => void> => {
   };
 };
 
-/** Sends a request to a device on site. An open connection stays on its Wi-Fi, so the application is tied to it only briefly. */
+/**
+ * Sends a request to a device on site. An open connection stays on its Wi-Fi, so the application is tied to it only
+ * briefly.
+ */
 export const overWifi = async <T>(send: () => Promise<T>): Promise<T> => {
   const letGo = await holdWifi();
   const reply = send();

@@ -275,9 +275,9 @@ export const logReuse = ({ nimboGroupId, webTunnel }: DeviceTunnelInfo) =>
 let latestGroup: CloudNetwork['nimboGroupId'] | undefined;
 
 /**
- * Stores new connections through the cloud to devices ("tunnels"). Closes those to devices that already have a usable
- * one. Returns all of the network, or undefined if the user has gone on to another network: then the new ones are
- * closed. `allowSelfLogin`: one through which the user has to sign in himself counts as usable.
+ * Stores new connections through the cloud to devices ("tunnels"), but closes those to devices that already have a
+ * usable one. Returns all tunnels of the network. If the user has gone on to another network, closes the new ones and
+ * returns undefined. `allowSelfLogin`: a tunnel through which the user has to sign in himself counts as usable.
  */
 const storeTunnels = (
   network: CloudNetwork,

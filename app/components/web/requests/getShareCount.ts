@@ -10,8 +10,8 @@ type Reply = { code: number; msg?: string; share_times?: number; order_no?: numb
 const noShares = { hasShareResult: false, shareTimes: 0, totalShareTimes: 0, orderNo: 0 };
 
 /**
- * Reads from the cloud how often the user has shared the application, and stores it in his profile. If that fails, tells
- * him and returns zeros.
+ * Reads from the cloud how often the user has shared the application, and stores it in his profile. If that fails,
+ * tells him and returns zeros.
  */
 const readShareCount = async () => {
   const { account, userFlag = '' } = store.getState().app.nimboAuth ?? {};

@@ -23,8 +23,8 @@ const homeScreens: Record<string, string> = {
 };
 
 /**
- * Opens the screen of the network with the cloud's id `groupId`, or of the device with the serial number `sn` in it, for a
- * web page that asks for it.
+ * Opens the screen of the network with the cloud's id `groupId`, or of the device with the serial number `sn` in it,
+ * for a web page that asks for it.
  */
 const openNetworkScreen = async (route: string, { sn, groupId }: Fields, host: PageHost) => {
   const network = networkStore

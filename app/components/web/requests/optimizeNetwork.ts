@@ -48,8 +48,8 @@ const openTunnel = async (network: NetworkRecord) => {
 };
 
 /**
- * Opens the screen that finds better Wi-Fi channels for a network, through the cloud. If the network can't do that, says
- * why, or offers the upgrade that it needs.
+ * Opens the screen that finds better Wi-Fi channels for a network, through the cloud. If the network can't do that,
+ * says why, or offers the upgrade that it needs.
  */
 export const gotoOptimizeNet = async (host: PageHost, fields: Fields) => {
   const network = findNetwork(fields);

@@ -24,8 +24,8 @@ const setAppBack = async (host: PageHost, { backOr }: Fields) => {
 type Work = (host: PageHost, fields: Fields) => unknown;
 
 /**
- * The requests that a page may send. A message names one as `command`, with its fields in `payload`, or as `type`, with its
- * fields beside it.
+ * The requests that a page may send. A message names one as `command`, with its fields in `payload`, or as `type`, with
+ * its fields beside it.
  */
 const requests = new Map<string, Work>(
   Object.entries({
@@ -49,8 +49,8 @@ const requests = new Map<string, Work>(
 );
 
 /**
- * Does what a web page asks the application for, if it knows the request. `text`: the page's message, with a `command` and
- * its `payload`. Tells the user if it fails.
+ * Does what a web page asks the application for, if it knows the request. `text`: the page's message, with a `command`
+ * and its `payload`. Tells the user if it fails.
  */
 export const answerPage = async (host: PageHost, text: string): Promise<void> => {
   let message: Fields;

@@ -25,8 +25,8 @@ const realNameService = () => {
 };
 
 /**
- * Stores a picture in the cloud, where the user's posters can use it. It replaces the one with the same tag and type, if
- * there is one. Returns the cloud's reply.
+ * Stores a picture in the cloud, where the user's posters can use it. It replaces the one with the same tag and type,
+ * if there is one. Returns the cloud's reply.
  */
 const saveMaterial = async (fields: Fields, { uri }: PickedImage) => {
   const find = pageService('getScanSource');

@@ -1,8 +1,8 @@
 export type Value = string | number | boolean | null | undefined | readonly (string | number)[];
 
 /**
- * Encodes a value for a path or a query. Letters, digits, commas, colons and "@" stay readable; signs that could end the value
- * or begin another one are encoded. An absent value is empty, a list is joined by commas.
+ * Encodes a value for a path or a query. Letters, digits, commas, colons and "@" stay readable; signs that could end
+ * the value or begin another one are encoded. An absent value is empty, a list is joined by commas.
  */
 export const encodeValue = (value: Value): string =>
   encodeURIComponent(String(value ?? ''))
@@ -23,8 +23,8 @@ export const fieldIfGiven = (name: string, value: Value): string =>
   value === undefined || value === null || value === '' ? '' : name + encodeValue(value);
 
 /**
- * Returns a function that makes an address for the signed-in user, with further fields: ofUser('/team/delete', 'teamId').
- * Callers may append more with "&".
+ * Returns a function that makes an address for the signed-in user, with further fields: ofUser('/team/delete',
+ * 'teamId'). Callers may append more with "&".
  */
 export const userRoute =
   <Fields extends string[]>(path: string, ...fields: Fields) =>

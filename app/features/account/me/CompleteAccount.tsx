@@ -18,7 +18,8 @@ import { demandDone } from '../shared/refusals';
 const EXISTS = 1021;
 
 /**
- * Asks a WeChat user without an account for his phone number or mail address, then leads to the login or to the registration.
+ * Asks a user who signs in with WeChat for his phone number or mail address. If there is an account with it, leads to
+ * the login, which links WeChat to that account, otherwise to the registration.
  */
 export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'>) {
   const t = I18n.t;

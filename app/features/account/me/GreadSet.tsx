@@ -11,7 +11,10 @@ import { I18n } from '#/core/text/I18n';
 import { getOwner } from '#/model/store/ownership';
 import { SignOutRow } from './SignOutRow';
 
-/** Shows which account is signed in, with the button to sign out. The international edition has `GreadSetEn`. */
+/**
+ * Shows which account is signed in, with the button to sign out. If no data of a user is on the phone, there is only a
+ * row without a function. The international edition has `GreadSetEn` instead.
+ */
 export default function GreadSet() {
   const t = I18n.t;
   useHeader({ title: t('account.setAccount') });

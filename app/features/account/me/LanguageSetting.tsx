@@ -14,7 +14,10 @@ import { restartApp } from '#/platform/phone';
 import { addToLogin } from '../shared/accountState';
 import { englishName, languageName, languageOf } from './languages';
 
-/** Changes the language and opens the home screen anew, because open screens keep their texts. */
+/**
+ * Changes the language and opens the home screen anew, because open screens keep their texts. Restarts the application
+ * instead if the language needs another line height.
+ */
 const changeLanguage = async (language: string) => {
   if (language === languageOf(I18n.locale)) return;
   const height = lineOf(20);

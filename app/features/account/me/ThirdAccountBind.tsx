@@ -16,7 +16,10 @@ import { SignOutRow } from './SignOutRow';
 
 const TIP_MS = 3000;
 
-/** Shows whether WeChat and a phone number are linked to the account. A tap links or unlinks them. */
+/**
+ * Shows whether WeChat and a phone number are linked to the account. A tap on WeChat links or unlinks it; a tap on the
+ * phone number opens the page that links another one.
+ */
 function Bindings({ account }: { account?: string }) {
   const t = I18n.t;
   const { data, error, isFetching, refetch } = useBindings(account);
@@ -71,7 +74,10 @@ function Bindings({ account }: { account?: string }) {
   );
 }
 
-/** The ways to sign in to the account, and the button to sign out. If no user is signed in, leads to the login. */
+/**
+ * Shows with what the user can sign in to his account, and the button to sign out. If no user is signed in, leads to
+ * the login.
+ */
 export default function ThirdAccountBind() {
   const t = I18n.t;
   useHeader({ title: t('login.accountManage') });

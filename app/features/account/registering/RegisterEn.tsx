@@ -63,7 +63,10 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
 
   const isCurrent = () => address.current === account && navigation.isFocused();
 
-  /** Returns whether the address can still be registered. Shows why not, in a dialog (`told`) or only at the field. */
+  /**
+   * Checks the mail address. Returns `free` if it can be registered, or if the cloud can't tell. Otherwise shows why
+   * not: at the field (`taken`), or also in a dialog (`told`).
+   */
   const checkMail = async (): Promise<'free' | 'taken' | 'told'> => {
     const mail = account.trim();
     if (!mail) return 'free';

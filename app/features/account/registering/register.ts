@@ -17,7 +17,10 @@ const rememberAccount = (account: string) => {
   store.dispatch(appActions.setAccountList([...new Set([account, ...accountList])].slice(0, 12)));
 };
 
-/** Registers a mail address. The account works at once, and is activated by a link in the mail. */
+/**
+ * Creates an account with a mail address, then opens the page that tells the user so. He can sign in at once, but has
+ * to activate the account with the link in a mail before long.
+ */
 const registerByMail = async (form: MailForm) => {
   const credentials = { account: form.email, password: form.password };
   const setFormState = (state: string) => store.dispatch(appActions.setRegisterFetching(state));

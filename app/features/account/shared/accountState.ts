@@ -25,7 +25,8 @@ export const addToLogin = (key: string | undefined, newFields: Partial<NimboAuth
 };
 
 /**
- * Sends a request about the current login to the cloud, and passes the reply and the login's key to `onReply`. Never throws.
+ * Asks the cloud about the current login, at the address that `request` returns. Passes the reply and the login's key
+ * to `onReply`, and returns the reply. Never throws: without a login or an answer, the returned `code` is -1.
  */
 const askAboutLogin = async (
   request: (login: NimboAuth) => string,

@@ -68,8 +68,8 @@ const openCarrierPage = async (): Promise<{ code: number; content?: string }> =>
 };
 
 /**
- * Signs in with the number of the phone's SIM card, on a page of the carrier. Opens the screen `routeName` instead if the
- * carrier can't do this or the user wants another way.
+ * Signs in with the number of the phone's SIM card, on a page of the carrier. Opens the screen `routeName` instead if
+ * the carrier can't do this or the user wants another way, and the usual login if accounts have mail addresses.
  */
 export const loginAuth = async (
   _navigation: unknown,

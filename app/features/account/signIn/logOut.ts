@@ -63,8 +63,8 @@ const reportRefused = async (networks: NetworkRecord[]) => {
 const canBeSent = (network: NetworkRecord) => networkStore.isUnlocked(network);
 
 /**
- * Sends to the cloud what it still lacks of the user's networks, and reports those that it has refused. Returns title and text
- * of the reason why the user can't sign out now, if any.
+ * Returns title and text of the reason why the user can't sign out now, if any. Before that, sends to the cloud what it
+ * still lacks of his networks, and reports to the makers the networks that the cloud has refused.
  */
 const findObstacle = async (account: string): Promise<[string, string] | undefined> => {
   const isAnyUnsent = () => pendingNetworks(account, 'NOSYNC').some(canBeSent);

@@ -21,7 +21,7 @@ const steps = [
   ['cloud', 'NetInfoDetail_OpenKestro_openKestroTip'],
 ] as const;
 
-/** Walks through the creation of a project without any device. */
+/** Shows in pictures, step by step, how a project is created. The last step leads to a demo of the cloud. */
 export default function ProjectExperience() {
   useHeader({ title: I18n.t('knowledge.createNetDemoTitle') });
   const [step, setStep] = useState(0);

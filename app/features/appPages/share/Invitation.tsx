@@ -15,8 +15,8 @@ import { getSession } from '#/services/cloud/pageSession';
 import { getWebPages } from '#/services/cloud/webPages';
 
 /**
- * Shows a message that invites a colleague to the application, and sends it. It names the user's account, which shares its
- * projects with him.
+ * Shows a message that invites a colleague to the application, and sends it. The message names the user's account, so
+ * that the colleague can share his projects with it.
  */
 export default function Invitation() {
   useHeader({ title: I18n.t('share.inviteTitle') });

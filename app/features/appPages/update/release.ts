@@ -49,8 +49,9 @@ const isTrusted = (url: string) => url.startsWith('https://') || isCloudAddress(
 export type Progress = (percent: number) => void;
 
 /**
- * Downloads the package and hands it to the phone, which accepts only the running version's signature. If the phone can't
- * install packages, opens the application's store page. Throws and installs nothing if `signal` is aborted.
+ * Installs a version of the application: downloads its package and hands that to the phone, which accepts only the
+ * running version's signature. If the phone can't install packages, opens the application's store page. Throws and
+ * installs nothing if `signal` is aborted.
  */
 export const installRelease = async (
   { version = '', url = '', sha256: announcedHash = '', storeUrl }: Release,

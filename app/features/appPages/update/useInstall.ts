@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { installRelease, type Release } from './release';
 
 /**
- * `start` installs a version; `percent` and `error` tell how that goes. It stops if the version is postponed or the page is
- * closed.
+ * Lets a page install a version of the application. `start` begins, `percent` is the progress while it runs, and
+ * `error` says why it has failed. Closing the page or turning to another version ends it.
  */
 export const useInstall = (release: Release | undefined) => {
   const [percent, setPercent] = useState<number>();

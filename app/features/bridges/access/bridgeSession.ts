@@ -103,7 +103,7 @@ const runningTasks = new Map<string, Promise<BridgeAccess>>();
 
 /**
  * Runs a task, such as a login, once for all requests that need it at the same time, so that the user is asked only
- * once.
+ * once. If he cancels, he isn't asked the same again for a moment.
  */
 const runShared = (target: BridgeTarget, task: string, startTask: () => Promise<BridgeAccess>) => {
   const key = `${task} ${keyOf(target)}`;

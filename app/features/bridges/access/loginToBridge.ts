@@ -23,8 +23,8 @@ type BridgeLogin = BridgeAccess & { kestroSid: string; kestroPsd: string };
 
 /**
  * Signs in to a wireless bridge with a known password, or asks the user for one. Throws `Canceled` if he gives none,
- * and `NoBridge` if another device answers. `wifi`: the phone's Wi-Fi, which the question names. `sparePassword`: a
- * password to try before asking.
+ * `WrongPassword` if `mayAsk` forbids to ask, and `NoBridge` if another device answers. `wifi`: the phone's Wi-Fi,
+ * which the question names. `sparePassword`: a password to try before asking.
  */
 export const loginToBridge = async (
   weburl: string,

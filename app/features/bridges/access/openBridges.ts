@@ -55,7 +55,10 @@ const bridgeAnswers = async () => {
   return answer?.lossRate !== 100;
 };
 
-/** Signs in to the bridge whose Wi-Fi the phone is on. If that fails, lets the user join another Wi-Fi and tries again. */
+/**
+ * Signs in to the bridge whose Wi-Fi the phone is on. If that fails, lets the user join another Wi-Fi and tries again.
+ * Returns undefined if no bridge answers.
+ */
 const openOnSite = async (network: NetworkRecord): Promise<BridgeTarget | undefined> => {
   const mayAsk = whileHere();
   for (;;) {

@@ -59,7 +59,7 @@ type FormProps = Props & {
   save: (form: AddressForm, before: AddressForm) => Promise<void>;
 };
 
-/** Edits the address of a bridge. The gateway follows the address until the user enters another one. */
+/** Edits the address of a bridge. The form adapts the gateway's address to it until the user enters another one. */
 function NetForm({ route, currentAddress, save }: FormProps) {
   const t = I18n.t;
   const [before] = useState(currentAddress);

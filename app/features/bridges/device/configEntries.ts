@@ -77,7 +77,8 @@ const everywhere: BridgeConfigEntry['appRegion'] = ['China', 'International'];
 
 /**
  * Returns the settings that the page of a wireless bridge lists in this edition: its address (`networkConfig`), and
- * those of its radio link (`wifiConfig`). Some can only be changed at the recorder's end of the link (`needConfig`).
+ * those of its radio link (`wifiConfig`). `needConfig` is false for settings that can only be changed at the other end
+ * of the link, the recorder's.
  */
 export const entriesOf = (bridge: Pick<WdsPairDevice, 'role' | 'dev_type'>, values: BridgeValues = {}) => {
   const atHead = isHead(bridge);

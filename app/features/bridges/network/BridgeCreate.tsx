@@ -119,7 +119,10 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
   );
   const [newBridges, setNewBridges] = useState<NewBridges>();
 
-  /** Opens what fits the bridge: its project, or the creation of a new one. */
+  /**
+   * Opens the bridge's project, or lists the bridges if they are new. If the bridge is of an older model or its
+   * firmware is too old, tells the user so.
+   */
   const openExamined = (bridge: ExaminedBridge | undefined) => {
     if (bridge?.kind === 'new') return setNewBridges(bridge.found);
     if (bridge?.kind === 'known') {

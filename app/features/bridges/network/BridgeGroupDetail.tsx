@@ -50,8 +50,8 @@ const radarNote = (bridge: BridgeDetail) =>
   });
 
 /**
- * Shows one group of linked wireless bridges: the quality of their links, their channel and how they work. The user can
- * name the group, change how they work, and have them find a better channel.
+ * Shows one group of linked wireless bridges: the quality of their links, their channel, and whether they are set for
+ * distance or speed. The user can name the group, change that setting, and have the bridges find a better channel.
  */
 export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDetail'>) {
   const t = I18n.t;

@@ -159,7 +159,8 @@ const readNewBridges = async (
 
 /**
  * Finds out what to do with the wireless bridge whose Wi-Fi the phone is on. It may be of an older model, have firmware
- * that is too old, belong to a project, or be new.
+ * that is too old, belong to a project, or be new. Stores the project that it belongs to, if the phone doesn't have it
+ * yet.
  */
 export const examineBridge = async (wifiName: string): Promise<ExaminedBridge> => {
   const unfinishedProjects = await readUnfinishedProjects();

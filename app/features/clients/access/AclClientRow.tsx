@@ -9,8 +9,8 @@ import { currentAccessOf } from '#/model/clients/aclRules';
 import { ClientRow } from '../terminals/ClientRow';
 
 /**
- * Shows whether a client has rules for its Internet access, and whether they block it now. Empty until the rules are read
- * (`isKnown`).
+ * Shows whether a client has rules for its Internet access and, if it is online, whether they block it now. Empty until
+ * the rules are read (`isKnown`).
  */
 function Access({ client, isKnown }: { client: AclStaInfo; isKnown: boolean }) {
   const t = I18n.t;

@@ -49,7 +49,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const daysError = isChecked && !days.length ? t('accessControl.selectTime') : undefined;
   const timeError = isChecked && start === end ? t('accessControl.selectTimeErrTip') : undefined;
 
-  /** Saves the rule as the form says, or deletes it with `isRemoved`. */
+  /** Saves the rule as the form says, or deletes it if `isRemoved` is true. */
   const write = useWrite(
     async (isRemoved: boolean) => {
       const editedRule = isRemoved ? undefined : { ...firstRule, time: timesOf(days, start, end) };

@@ -45,8 +45,9 @@ const Times = ({ rule: { showStartTime = '', showEndTime = '' } }: { rule: Shown
 );
 
 /**
- * Lists at what times of the week a client may not use the Internet. The user can add and open such times, and rename the
- * client.
+ * Lists at what times of the week a client may not use the Internet. The user can add and open such times, and rename
+ * the client. Once no client of the network has rules any more, the project's page no longer shows this function as in
+ * use.
  */
 export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   const t = I18n.t;

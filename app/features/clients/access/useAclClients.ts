@@ -49,8 +49,8 @@ const renewRules = async (
 const macOf = ({ mac }: AclStaInfo) => mac;
 
 /**
- * Reads the clients with their rules for Internet access. Until all is read, the page already shows what is known: it shows what
- * is stored under `key`. On site, too, the rules come from the cloud, which may be out of reach.
+ * Reads the clients with their rules for Internet access. Meanwhile, stores under `key` what is known so far, so that
+ * the page already shows it. On site, too, the rules come from the cloud, which may be out of reach.
  */
 const readClientsWithRules = async (network: NetworkRecord, fromNimbo: boolean, key: QueryKey): Promise<AclClients> => {
   const readingRules = getAccessCtrlInCheck(network, [], fromNimbo);

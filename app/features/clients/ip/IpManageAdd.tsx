@@ -84,6 +84,10 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
     onEdited();
   };
 
+  /**
+   * Deletes a range from the form and, if it is saved there, from the cloud. Tells the user if clients without a bound
+   * address are let in again because it was the last one.
+   */
   const remove = useWrite(
     async (item: IpRangeItem) => {
       trackEvent(eventRecords.evClickIpSegDelete, {}, { network, fromNimbo });

@@ -14,7 +14,8 @@ import { useClients, useFilters } from './reads';
 const isWeak = ({ rssi }: StaInfo) => Number.parseInt(`${rssi}`, 10) < getWeakSignalValue();
 
 /**
- * Lists the clients on the network, or on the device `info`. A press opens a client. A notice leads to those that are blocked.
+ * Lists the clients on the network, or on the device `info`; on site, with `staType` "weakSignal", only those with a
+ * weak signal. A press opens a client. A notice leads to the blocked clients.
  */
 export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   const t = I18n.t;

@@ -32,8 +32,8 @@ type Props = ScreenProps<'StaBlackWhiteAdd'>;
 const isAddress = (mac: string) => /^(?:[\da-f]{6}|[\da-f]{12})$/i.test(mac.replace(/[.:\s-]/g, ''));
 
 /**
- * Lets the user add clients to the list of those who may join a Wi-Fi, or may not. He chooses them among those on the network,
- * or types an address.
+ * Lets the user add clients to a block or allow list: those that may not join a Wi-Fi, or the only ones that may. He
+ * chooses them among those on the network, or types an address.
  */
 export default function StaBlackWhiteAdd({ route }: Props) {
   const t = I18n.t;

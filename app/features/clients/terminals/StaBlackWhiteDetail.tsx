@@ -39,8 +39,8 @@ type Props = ScreenProps<'StaBlackWhiteDetail'>;
 const isOui = ({ mac }: MacEntry) => mac.split(':').length === 3;
 
 /**
- * Shows the list of clients that may join a Wi-Fi, or may not, so that the user can edit it. In the header, he can change to
- * the list of another Wi-Fi, or to that of all.
+ * Lets the user edit the block or allow list of a Wi-Fi: the clients that may not join it, or the only ones that may.
+ * In the header, he can change to the list of another Wi-Fi, or to the one that holds for all Wi-Fis.
  */
 export default function StaBlackWhiteDetail({ route }: Props) {
   const t = I18n.t;
@@ -106,8 +106,8 @@ type EditorProps = Pick<Props, 'route'> & {
 };
 
 /**
- * Shows a form for the list of clients that may join a Wi-Fi, or may not. `wlanId`: the number of the Wi-Fi; missing for the
- * list of all.
+ * Shows a form for a block or allow list: the clients that may not join a Wi-Fi, or the only ones that may. `wlanId`:
+ * the number of the Wi-Fi; undefined for the list that holds for all Wi-Fis.
  */
 function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
   const t = I18n.t;

@@ -18,8 +18,8 @@ type Props = {
 };
 
 /**
- * Shows the request that one person has to approve, with buttons to call him and to withdraw it. Without a request, shows
- * the form that sends one.
+ * Shows the request that another person has to approve, with buttons to call him and to withdraw it. If the user has
+ * sent none yet, shows the form that sends one.
  */
 export function ApprovalPage({ route, kind, ...form }: Props) {
   const t = I18n.t;

@@ -10,7 +10,10 @@ import { I18n } from '#/core/text/I18n';
 import { ColumnPicker } from './ColumnPicker';
 import { regionTree } from './regionTable';
 
-/** A page where the user types a place, or chooses it by province, city and district. */
+/**
+ * A page where the user types a place, or chooses it by province, city and district. The place is neither stored nor
+ * passed on.
+ */
 export default function AreaPicker() {
   const t = I18n.t;
   useHeader({ title: '' });

@@ -56,8 +56,8 @@ const pathOf = (tree: Branch[], depth: number, names: string[]): Branch[] => {
 };
 
 /**
- * Lists such as provinces and cities side by side: each shows what belongs to the choice in the one before. The button
- * below confirms the whole choice.
+ * Shows lists side by side, such as those of provinces and cities: each has what belongs to the choice in the previous
+ * one. The button below confirms the whole choice.
  */
 function Columns({ tree, depth, chosenNames = [], onConfirm }: Omit<Props, 'isOpen' | 'title' | 'onClose'>) {
   const [names, setNames] = useState(chosenNames);

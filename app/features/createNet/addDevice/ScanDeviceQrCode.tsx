@@ -51,7 +51,10 @@ function Scanner({ route }: Props) {
     if (focused) isHandlingCode.current = false;
   }, [focused]);
 
-  /** Shows a scanned device. For a wireless bridge it opens the page that creates a bridge project. */
+  /**
+   * Shows a scanned device. For a wireless bridge, opens the page that creates a bridge project; for one of an older
+   * model, first asks the user.
+   */
   const openScanResult = (scanResult: ScanResult) => {
     if (scanResult.kind === 'device') {
       acceptNextCode();

@@ -45,7 +45,8 @@ export type Project = { name: string; businessType: string };
 
 /**
  * Returns the unfinished project that an earlier try has begun with this device, if the cloud has it already or if its
- * name and type are the same. Otherwise stores a new project and returns that.
+ * name and type are the same. Otherwise stores a new project and returns that, and marks the unfinished one for
+ * deletion.
  */
 const findOrCreateRecord = async (
   device: NewDevice,
@@ -87,8 +88,9 @@ const deleteProject = async (network: NetworkRecord) => {
 };
 
 /**
- * Creates a project in the cloud, with its first device. After a failure the next call continues it, even after a restart
- * of the application. Throws with a text for the user.
+ * Creates a project in the cloud, with its first device. Throws with a text for the user. If the cloud refuses the
+ * device, deletes the new project again. After other failures the next call continues it, even after a restart of the
+ * application.
  */
 export const startProject = async (device: NewDevice, project: Project, source: Source): Promise<NetworkRecord> => {
   const { nimboAuth } = store.getState().app;

@@ -35,7 +35,7 @@ type Access = { kestroSid?: string; kestropassword?: string };
 
 /**
  * Opens the device at an address with its last session, or signs in if that has ended, and reads its firmware version.
- * Returns undefined if the user gives no password.
+ * Keeps the new session and password in `access`. Returns undefined if the user gives no password.
  */
 const openDeviceAt = async (
   host: string,
@@ -103,8 +103,8 @@ type EarlierResult = {
 };
 
 /**
- * Returns how far the self-check is and what it has found, from the answer of a device with earlier firmware: that
- * lists the checks and their faults apart.
+ * Returns how far the self-check is and what it has found, from the answer of a device with earlier firmware. Such an
+ * answer has the checks in one list and their faults in another.
  */
 export const readEarlierItems = ({ process = '', check_type_list = [], check_list = [] }: EarlierResult): Progress => {
   const items = check_type_list.map(({ check_type: checkType = '', name, ret: result = 'checking' }) => ({

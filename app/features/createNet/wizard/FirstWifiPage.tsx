@@ -126,7 +126,10 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
   };
 
   const [fault, setFault] = useState<string>();
-  /** Sets the new Wi-Fi, then opens the project or closes the page. */
+  /**
+   * Sets the new Wi-Fi, then opens the project or closes the page. If the phone has to join a Wi-Fi for that, asks the
+   * user to do so instead.
+   */
   const save = useWrite(
     /** `mayBeSet`: an earlier try may have set the Wi-Fi, so the network is asked first. */
     async (mayBeSet: boolean): Promise<WifiOutcome | undefined> => {

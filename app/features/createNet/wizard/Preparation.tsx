@@ -15,8 +15,8 @@ type Advice = { picture: Drawing; title: string; text: string };
 const bridge = { icon: 'bridge' } as const;
 
 /**
- * Returns pictures and texts that tell the user how to prepare his devices: power and cables, then their Wi-Fi.
- * Wireless bridges have their own.
+ * Returns pictures and texts that tell the user how to prepare his devices: power and cables, then their Wi-Fi if he
+ * has to join it (`needsWifi`). Wireless bridges have their own.
  */
 const adviceFor = (isBridge: boolean, needsWifi: boolean): Advice[] => {
   const t = I18n.t;

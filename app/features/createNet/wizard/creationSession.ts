@@ -26,8 +26,9 @@ const finishedSessions = new WeakMap<object, Session>();
 const redrawers = new Set<() => void>();
 
 /**
- * Returns the state of a network's creation around a device. A wizard that is opened again finds the session that still
- * runs, or the finished one for the same `foundDevices`. `changeSession` also redraws all screens that show a session.
+ * Returns the session of a network's creation: how far it is, also after the wizard was closed. Opened again, the
+ * wizard finds the session that still runs for the device, or the finished one for the same `foundDevices`.
+ * `changeSession` also redraws all screens that show a session.
  */
 export const useSession = (serialNumber: string, foundDevices: object, createSession: () => Session) => {
   const [session] = useState(

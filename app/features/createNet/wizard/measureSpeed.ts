@@ -38,8 +38,9 @@ const failureTexts = {
 type Direction = keyof typeof failureTexts;
 
 /**
- * Measures the Internet speed: down, then up. Ends if the phone leaves the Wi-Fi `ssid`, if that is given. Returns a function
- * that stops the test. `onEnd` is called if the page was closed, but not if the test starts again.
+ * Measures the Internet speed: down, then up. Ends if the phone leaves the Wi-Fi `ssid`, if that is given. `onEnd` gets
+ * the result, also of a failed test. Returns a function that stops the test: `onEnd` is then called if the page was
+ * closed, but not if the test starts again.
  */
 export const measureSpeed = (
   ssid: string | undefined,

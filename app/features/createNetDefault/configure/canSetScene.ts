@@ -4,7 +4,12 @@ import { settings } from '#/core/settings';
 import type { Created } from '#/features/createNet';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 
-const isNewer = ({ softwareVersion }: DeviceRecord, generation: number) => judgeNewVersion(softwareVersion, generation);
+/** Returns whether the device's firmware is of this generation or a newer one. */
+const hasFirmware = ({ softwareVersion }: DeviceRecord, generation: number) =>
+  judgeNewVersion(softwareVersion, generation);
+
+const MIN_LEADER_GENERATION = 20;
+const MIN_ACCESS_POINT_GENERATION = 17;
 
 type Devices = Pick<Created, 'networkData' | 'mainDevice' | 'resultCount' | 'resultDeviceList'>;
 
@@ -15,21 +20,22 @@ const leader = ({ networkData: { routeDevice }, resultCount }: Devices) =>
     : undefined;
 
 /**
- * Returns whether the devices can be set up for a kind of place (an office, a hotel) right after the creation. Near the
- * phone, only installers in China do so.
+ * Returns whether the devices can be set up for a kind of place (an office, a hotel) right after their network was
+ * created. That depends on their models and firmware. On site, only the Chinese edition offers it. `isFromAfar`: the
+ * phone is elsewhere.
  */
 export const canSetScene = (created: Devices, isFromAfar = false): boolean => {
   const { networkData, mainDevice, resultCount, resultDeviceList } = created;
   const leadingDevice = leader(created);
   const isNewRouter = !!leadingDevice?.productClass?.includes('KOV') && !networkData.networkToJoin?.isFixed;
-  const isLeaderReady = !!leadingDevice && (isNewRouter || isNewer(leadingDevice, 20));
+  const isLeaderReady = !!leadingDevice && (isNewRouter || hasFirmware(leadingDevice, MIN_LEADER_GENERATION));
   if (isFromAfar) return isLeaderReady;
   if (Constant.isIntlVersion()) return false;
   if (leadingDevice) {
     const excludedModel = settings.gatewayWithoutScenes;
     const isExcluded = !!excludedModel && !!leadingDevice.productClass?.includes(excludedModel);
     const areAccessPointsReady = resultDeviceList.every(
-      (device) => device.productType !== 'KIV' || isNewer(device, 17),
+      (device) => device.productType !== 'KIV' || hasFirmware(device, MIN_ACCESS_POINT_GENERATION),
     );
     return isLeaderReady && !isExcluded && areAccessPointsReady;
   }
@@ -41,4 +47,4 @@ export const canSetScene = (created: Devices, isFromAfar = false): boolean => {
 const MIN_GATEWAY_GENERATION = 13;
 
 export const isGatewayTooOld = (mainDevice: DeviceRecord): boolean =>
-  !!mainDevice.productClass?.includes('VU') && !isNewer(mainDevice, MIN_GATEWAY_GENERATION);
+  !!mainDevice.productClass?.includes('VU') && !hasFirmware(mainDevice, MIN_GATEWAY_GENERATION);

@@ -21,7 +21,7 @@ type Props = PanelHead & { rows: ShownSocket[][]; children?: ReactNode };
 
 /**
  * The card around the picture of a switch's ports, with their number above and a legend below. The legend only explains
- * the signs that are in the picture (`rows`).
+ * the signs that are in the picture (`rows`). `isShowTips`: explains all signs, at a press on the link.
  */
 export function PanelCard({ portNumber, clickBan, isShowTips, rows, children }: Props) {
   const t = I18n.t;

@@ -19,8 +19,8 @@ export const columnStyles = StyleSheet.create({
 type Props = { marks: SortMap; hasPower: boolean; onSort: (column: Column | 'port') => void };
 
 /**
- * The heads above a list of ports. A press on a column sorts the list by it; once it is sorted, a press on the first
- * one restores the order of the ports.
+ * The column heads above a list of ports. A press on one sorts the list by it; once it is sorted, a press on the first
+ * one restores the order of the ports. `marks`: how the list is sorted now.
  */
 export function PortColumns({ marks, hasPower, onSort }: Props) {
   const t = I18n.t;

@@ -7,8 +7,8 @@ import { DeviceFrame } from './DeviceFrame';
 import { PointFigures } from './PointFigures';
 
 /**
- * The page of devices that have none of their own: their state and what can be done with them. For access points and
- * home routers, also their clients, wireless link and radios.
+ * The page of devices that have no page of their own, or whose own page can't show them now: their state and what can
+ * be done with them. For access points and home routers, also their clients, wireless link and radios.
  */
 export default function DeviceBasics({ route }: ScreenProps<'DevDetailInfo' | 'WimDetailInfo'>) {
   const page = route.params;

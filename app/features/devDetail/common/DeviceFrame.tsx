@@ -66,7 +66,8 @@ const useRetryWhenBack = (isOnline: boolean) => {
 /**
  * The frame of all device pages: it shows the device's state, and lets the user rename, restart, upgrade and remove it,
  * and open its web pages. `children` are shown while the device is online. While it is offline, a notice offers to find
- * out why, unless it restarts or installs firmware. `fromNimbo`: through the cloud, not on site.
+ * out why, unless it restarts or installs firmware. `fromNimbo`: through the cloud, not on site. `isInterim`: the
+ * device's own page replaces this one as soon as it can show the device.
  */
 export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, children }: Props) {
   const t = I18n.t;

@@ -6,8 +6,8 @@ import { loginRouter } from './loginRouter';
 const SESSION_ENDED = 401;
 
 /**
- * Runs a command at a command-line router. Returns its answer, whose `code` says how it went. If the session has ended, signs
- * in again and repeats the command once.
+ * Runs a command at a command-line router. Returns its answer, whose `code` says how it went. If the session has ended,
+ * signs in again and repeats the command once.
  */
 export const atRouter = async <T extends { code: number; msg?: string }>(
   { network, item }: Pick<DevicePage, 'network' | 'item'>,

@@ -4,8 +4,8 @@ import { switchCodes } from '#/services/switch/SwitchPort';
 import type { DevicePage } from './devicePage';
 
 /**
- * Runs a command at a smart switch on site. If its session has ended, signs in again and repeats the command once. If the login
- * fails, returns the reason.
+ * Runs a command at a smart switch on site. If its session has ended, signs in again and repeats the command once. If
+ * the login fails, returns the reason.
  */
 export const atSmartSwitch = async (
   { network, item }: Pick<DevicePage, 'network' | 'item'>,

@@ -42,7 +42,9 @@ const isRouter = ({ item }: DeviceTarget) => isKumaKov(item.productClass, item.s
 /** Smart switches take no commands from the network's main device. */
 const isSmartSwitch = ({ item }: DeviceTarget) => item.productType === 'LOQ';
 
-/** Returns the device's type. A home router behind another one counts as an access point: only its own clients need it. */
+/**
+ * Returns the device's type. A home router behind another one counts as an access point: only its own clients need it.
+ */
 export const roleOf = ({ productType, devMode }: DeviceRecord) =>
   devMode?.endsWith('Bridge') ? 'AP' : getCommonType(productType);
 

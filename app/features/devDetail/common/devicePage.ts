@@ -35,9 +35,9 @@ export type DevicePage = NetworkTarget & {
 const FIRST_WITH_PAGE = 16;
 
 /**
- * Returns the name of the page that only gateways and routers have, or false for other devices, and if the page can't
- * show the device now: it is offline, works as an access point, or has old firmware. `fromNimbo`: through the cloud,
- * not on site.
+ * Returns the name of the page for gateways and routers. Returns false for other devices, and if that page can't show
+ * the device now: it is offline, doesn't work as a router, or has old firmware. `fromNimbo`: through the cloud, not on
+ * site.
  */
 const gatewayPage = (device: DeviceRecord, fromNimbo: boolean) => {
   const { devType, deviceTypeName, softwareT, online } = transformDeviceInfo(device, fromNimbo);
@@ -59,8 +59,8 @@ const gatewayPage = (device: DeviceRecord, fromNimbo: boolean) => {
 };
 
 /**
- * Returns the page that shows an enterprise device from the cloud's data, or false. Only the international edition has these
- * pages.
+ * Returns the page that shows an enterprise device from the cloud's data, or false. Only the international edition has
+ * these pages.
  */
 const cloudPage = ({ productType, productClass, softwareVersion, apMode }: DeviceRecord, fromNimbo: boolean) => {
   if (isKumaAp(productType, softwareVersion, apMode)) return 'DevDetailInfoEn';

@@ -79,9 +79,9 @@ const askToRestart = (name: string, message: string, buttonText: string, onPress
   });
 
 /**
- * For a device that is offline, and so can't be restarted itself. Returns a function that searches the port which
- * powers the device, and asks whether to cut its power (`cutPower`). If only the switch is found, offers to open the
- * switch's page; if nothing is found, says so.
+ * Returns a function that searches the port which powers an offline device, and asks whether to cut the power there
+ * (`cutPower`), which restarts the device. If only the switch is found, offers to open the switch's page; if nothing is
+ * found, says so.
  */
 const useFeedSearch = (page: DevicePage, name: string, cutPower: (feed: Required<Feed>) => void) => {
   const t = I18n.t;

@@ -30,7 +30,8 @@ const firstPage = ({ productType }: DeviceRecord, { url, tunnelId, webPwd }: Web
 
 /**
  * Returns a function that opens a tunnel through the cloud to the web pages that a device has itself. Then the user can
- * open them in the app, or copy their address. The tunnel is closed with the device's page, unless he has done so.
+ * open them in the app, or copy their address. If he does neither, the tunnel is closed, at the latest with the
+ * device's page.
  */
 export const useWebAccess = ({ network, item, fromNimbo }: DevicePage) => {
   const t = I18n.t;

@@ -22,8 +22,8 @@ const offerPages = (url: string) => {
 };
 
 /**
- * A button that opens the web pages that a controller has itself, in the phone's browser. Once they can be reached, the
- * user can also copy their address. Nothing opens if he has left the page by then.
+ * A button for the web pages that a controller has itself. Once they can be reached, the user chooses whether to open
+ * them in the phone's browser or to copy their address. Nothing happens if he has left the page by then.
  */
 export function RemoteWebButton({ page }: { page: DevicePage }) {
   const stopFlag = useRef({ stop: false });

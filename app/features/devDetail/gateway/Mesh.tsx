@@ -42,7 +42,7 @@ const writeMesh = async (page: DevicePage, isOn: boolean) => {
 };
 
 /**
- * A switch that sets whether other routers of the same maker may join this one. Hidden while it can't be read whether
+ * Lets the user set whether other routers of the same maker may join this one. Hidden while it can't be read whether
  * they may. Through the cloud (`fromNimbo`), a user who may only look can't change it.
  */
 export function Mesh({ page }: { page: DevicePage }) {

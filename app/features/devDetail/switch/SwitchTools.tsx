@@ -20,7 +20,7 @@ type Props = { device: SwitchInUse; session: SwitchSession; state: SwitchState; 
 export function SwitchTools({ device, session, state, isAdvanced }: Props) {
   const t = I18n.t;
   const { isEnableLoop } = state.details;
-  const guard = useWrite((isOn: boolean) => antiLoop(device, session, isOn), switchGuardsKey(device.network));
+  const loopWrite = useWrite((isOnNow: boolean) => antiLoop(device, session, isOnNow), switchGuardsKey(device.network));
   const loopWords = { title: t('devDetail.avoidLoopPowerBtn'), note: t('devDetail.avoidLoopNote') };
   return (
     <>
@@ -28,7 +28,12 @@ export function SwitchTools({ device, session, state, isAdvanced }: Props) {
         {isEnableLoop === undefined ? (
           <Row {...loopWords} value="–" />
         ) : (
-          <SwitchRow {...loopWords} value={isEnableLoop} loading={guard.isBusy} onChange={(isOn) => guard.run(!isOn)} />
+          <SwitchRow
+            {...loopWords}
+            value={isEnableLoop}
+            loading={loopWrite.isBusy}
+            onChange={() => loopWrite.run(isEnableLoop)}
+          />
         )}
       </Rows>
       {/* Below the switch, because some tools are known late. */}

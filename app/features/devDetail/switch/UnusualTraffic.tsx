@@ -19,7 +19,10 @@ const adviceOn = ({ name, exception }: TrafficException, ports: ShownPort[]) => 
   return undefined;
 };
 
-/** Returns the advice on unusual traffic. Empty beside a second switch: the cloud doesn't say which of them has the port. */
+/**
+ * Returns the advice on unusual traffic. Empty beside a second switch: the cloud doesn't say which of them has the
+ * port.
+ */
 export const trafficAdvice = ({ exceptions, devices }: Pick<Details, 'exceptions' | 'devices'>, ports: ShownPort[]) =>
   devices.filter(({ commonType }) => commonType === 'SWITCH').length === 1
     ? exceptions.flatMap((exception) => adviceOn(exception, ports) ?? [])

@@ -16,8 +16,8 @@ const endsInTime = async (isOver: () => Promise<boolean>, { every, limit, stopFl
 
 /**
  * Has the cloud read the switch's ports and their power, and waits for it. Returns whether both were read in time, so
- * that what the cloud returns afterwards is fresh. Also counts as read: ports that the cloud refuses to read.
- * `stopFlag`: is set when the page closes.
+ * that what the cloud returns afterwards is fresh. If it refuses to read the ports, they count as read. `stopFlag`: is
+ * set when the page closes.
  */
 export const collectPorts = async (device: SwitchInUse, stopFlag: StopFlag): Promise<boolean> => {
   const { serialNumber: sn } = device.item;

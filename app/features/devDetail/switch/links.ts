@@ -74,7 +74,10 @@ const readMacs = (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Promis
 
 const isGateway = ({ productType }: DeviceRecord) => productType === 'VU' || productType === 'VUX';
 
-/** Adds a MAC to what is known of a port, with the network's devices that have it. The port of the gateway is the uplink. */
+/**
+ * Adds a MAC to what is known of a port, with the network's devices that have it. The port of the gateway is the
+ * uplink.
+ */
 const withMac = (
   { linkDevMacArray = [], linkDevArray = [], ...otherFields }: Partial<SwitchPort>,
   mac: string,

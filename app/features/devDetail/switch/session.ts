@@ -196,10 +196,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   };
 
   /**
-   * Reads the switch again. Never throws: if that fails, a dialog says so. After a change by a tool (`kind`), there is
-   * a note above the ports instead, and the tool is told exactly once whether the change could be read. `wait`:
-   * milliseconds until the switch shows the change. `text`: shown meanwhile; if it is empty, a failure has no dialog,
-   * but the note. On site (not `fromNimbo`), the phone has to be on the network's Wi-Fi.
+   * Reads the switch again, and shows `text` meanwhile. Never throws: if that fails, a dialog says so; after a change
+   * by a tool (`kind`), or if `text` is empty, a note above the ports. The tool is told exactly once whether its change
+   * could be read. `wait`: milliseconds until the switch shows the change. On site (not `fromNimbo`), the phone has to
+   * be on the network's Wi-Fi.
    */
   const refresh = async (kind = '', wait?: number, text?: string): Promise<void> => {
     let isRead = false;

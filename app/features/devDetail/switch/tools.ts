@@ -106,8 +106,8 @@ export const tools: Tool[] = [
 
 /**
  * Returns the parameters that a switch's page passes to its tools and to the pages of its ports. With the functions
- * among them, these have the page read or change something. The cloud (`fromNimbo`) reads some of it, which isn't known
- * on site.
+ * among them, these read and change the switch. On site (not `fromNimbo`), the functions that need the cloud do
+ * nothing.
  */
 const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details, shown }: SwitchState) => ({
   ...device,
@@ -124,7 +124,7 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
   getVlanMode: () => session.run(readVlanMode),
   getPortLinkType: () => device.fromNimbo && session.run(readMarks),
   getPortsConfAll: () => device.fromNimbo && session.run(readSettings),
-  antiLoop: (isOn: boolean, isAsked?: boolean) => antiLoop(device, session, isOn, isAsked),
+  antiLoop: (isOnNow: boolean, isAsked?: boolean) => antiLoop(device, session, isOnNow, isAsked),
 });
 
 /**

@@ -21,7 +21,10 @@ type Props<D> = {
   onAdd?: () => void;
 };
 
-/** Lists the devices that have the same fault, with its reason and what to do about it. */
+/**
+ * Lists the devices that have the same fault, with its reason and what to do about it. If the devices can be added to
+ * the network (`onAdd`), a button for that stands in place of the advice.
+ */
 export function FaultCard<D extends object>({ fault, devices, view = 'offline', onOpen, onAdd }: Props<D>) {
   const t = I18n.t;
   const [areAllShown, showAll] = useState(false);

@@ -165,9 +165,9 @@ const search = (
   fromNimbo ? searchInCloud(network, devices, stopFlag) : searchOnSite(network, devices, stopFlag);
 
 /**
- * Finds out why devices of a network are offline. Its main devices search for them, which takes about half a minute.
- * Throws with a text for the user if the list can't be read or the main devices can't search. `openedDevice`: the
- * device from whose page the user comes; it is put first.
+ * Finds out why devices of a network are offline. Its main devices search for them, which takes about half a minute. If
+ * none can search, the reasons are an estimate. Throws with a text for the user, for example if the main devices are
+ * offline. `tell` gets each step. `openedDevice`: from whose page the user comes; it is put first.
  */
 export const diagnoseOffline = async (
   network: NetworkRecord,
@@ -232,8 +232,8 @@ export const findNearby = async (
 };
 
 /**
- * Searches for devices near a network and returns them, or throws. Also stores them on the phone, where `[0]` means that the
- * search has failed.
+ * Searches for devices near a network and returns them, or throws. Also stores them on the phone, where `[0]` means
+ * that the search has failed.
  */
 export const findAndStoreNearby = async (
   storageKey: string,

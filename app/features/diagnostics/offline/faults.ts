@@ -3,8 +3,8 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { FoundDevice } from '#/services/cloud/offlineDiagnosis';
 
-// Why devices are offline. Main devices find devices near by, even if those have no connection. Each of them reports its faults
-// by the codes "A" to "E". The other codes are the application's own.
+// Why devices are offline. Main devices find devices near by, even if those have no connection. Each of them reports
+// its faults by the codes "A" to "E". The other codes are the application's own.
 
 /** What the user asks for: why devices are offline, or which devices are near by. "new" are those without a network. */
 export type FaultView = 'offline' | 'nearby' | 'new';
@@ -82,7 +82,9 @@ const codesOf = (foundDevice: FoundDevice, view: FaultView): string[] => {
 
 export const isSwitch = ({ productType }: DeviceRecord): boolean => productType === 'LOQ' || productType === 'FEP';
 
-/** Returns a device's fault codes. Without `foundDevices`, the answers of main devices, they come from its record alone. */
+/**
+ * Returns a device's fault codes. Without `foundDevices`, the answers of main devices, they come from its record alone.
+ */
 export const faultOf = (device: DeviceRecord, foundDevices?: FoundDevice[]): string[] => {
   if (isSwitch(device)) return ['LOQ'];
   const { softwareVersion } = device;
@@ -110,8 +112,8 @@ export const groupByFault = (
 };
 
 /**
- * Returns those of the found devices that belong to no network, or to one of `networkIds` without being `onlineSerialNumbers` there. Each has
- * its fault codes.
+ * Returns those of the found devices that belong to no network, or to one of `networkIds` without being online there
+ * (`onlineSerialNumbers`). Each has its fault codes.
  */
 export const strayDevices = (
   foundDevices: FoundDevice[],

@@ -3,8 +3,8 @@ import type { StopFlag } from '#/core/helpers/time';
 import { queryClient, useRead } from '#/core/useRead';
 
 /**
- * Runs a search, which ends when its page closes. Each visit and each `refetch` searches again. If the user only looks at another
- * screen meanwhile, the result stays.
+ * Runs a search, which ends when its page closes. Each visit and each `refetch` searches again. If the user only looks
+ * at another screen meanwhile, the result stays.
  */
 export const useSearch = <T extends object>(
   searchKey: string[],

@@ -23,7 +23,7 @@ import { type LastCheck, startDiagnosisNetwork } from './riskCheck';
 const t = I18n.t;
 
 /**
- * Lets the user have the cloud check a network for risks, and opens the last check. Without a login, or if the network
+ * Lets the user have the cloud check a network for risks, or open the last check. Without a login, or if the network
  * isn't in the cloud, says that the check needs it.
  */
 export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'>) {

@@ -1,6 +1,7 @@
 import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
-// The cloud checks a network for risks, and can repair some of them. These calls have to be made in the network's tenant.
+// The cloud checks a network for risks, and can repair some of them. These calls have to be made in the network's
+// tenant.
 
 /** A network's latest check. `state` is "FINISH" when it is over. All fields are absent if there was none. */
 export type LastCheck = {

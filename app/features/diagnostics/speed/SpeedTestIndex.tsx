@@ -57,7 +57,10 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
     right: enterKey === 'TOOL' && !progress ? { label: t('speedTest.change'), onPress: changeWifi } : undefined,
   });
 
-  /** Runs the test, and then opens its report. `ssidName`: the phone's Wi-Fi, empty on mobile data. */
+  /**
+   * Runs the test, and then opens its report. If the test fails, says why and closes the page. `ssidName`: the phone's
+   * Wi-Fi, empty on mobile data.
+   */
   const measure = async (ssidName: string) => {
     if (runningTest.current) return;
     const controller = new AbortController();

@@ -1,6 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 
-// Finds the link that slows the phone down. Rates are Mbps. Missing ones are NaN, so that every comparison with them is false.
+// Finds the link that slows the phone down. Rates are Mbps. Missing ones are NaN, so that every comparison with them is
+// false.
 
 export type MeasuredSpeeds = {
   /** Access points alone, or a gateway with access points behind it. Absent if the devices are no such pair. */
@@ -72,7 +73,10 @@ type JudgedSpeeds = MeasuredSpeeds & {
   expected: number;
 };
 
-/** "channel": the link between phone and access point, unless its channel is the best already. "line": the Internet line. */
+/**
+ * "channel": the link between phone and access point, unless its channel is the best already. "line": the Internet
+ * line.
+ */
 type Outcome = [link: WeakLink | 'channel', anomaly: string, suggestion: string] | ['line'];
 type Rule = [holds: (speeds: JudgedSpeeds) => boolean, outcome: Outcome];
 
@@ -101,7 +105,10 @@ const interferenceRules = (holds: Rule[0], suggestion: string, isWeak = isSignal
 const badCable: Outcome = ['apToVu', 'apToVuSpeedAbnormal', 'replaceCableSuggestion'];
 const FAST_LINE_MBPS = 100;
 
-/** Tells whether the access point gets less than the gateway. With `isLost` that is too little, with `isLess` still enough. */
+/**
+ * Tells whether the access point gets less than the gateway. With `isLost` that is too little, with `isLess` still
+ * enough.
+ */
 const isBehind = ({ phone, accessPoint, gateway }: JudgedSpeeds) => phone < gateway && accessPoint < gateway;
 const isLost = (speeds: JudgedSpeeds) => isBehind(speeds) && speeds.accessPoint < speeds.limits.apToIntenetLimit;
 const isLess = (speeds: JudgedSpeeds) => isBehind(speeds) && speeds.accessPoint > speeds.limits.apToIntenetLimit;
@@ -184,8 +191,8 @@ const rules = {
 } satisfies Record<string, Rule[]>;
 
 /**
- * Returns the rules for the devices. One that can measure but has no result is judged like one that can't, except for an access
- * point behind a gateway that has a result: its rate counts as 0.
+ * Returns the rules for the devices. One that can measure but has no result is judged like one that can't, except for
+ * an access point behind a gateway that has a result: its rate counts as 0.
  */
 const rulesFor = ({ topoType, apVersion, vuVersion, accessPoint, gateway }: MeasuredSpeeds): Rule[] | undefined => {
   if (!topoType) return undefined;

@@ -81,8 +81,8 @@ const rateIn = (progress: Progress): number | undefined => {
 type WayResult = { average: number; samples: number[]; servers: Server[] };
 
 /**
- * Measures the download or the upload of the phone, for some seconds. `tell` gets each rate. Throws if nothing
- * arrives, or if the phone leaves the Wi-Fi; with an empty `ssidName`, the caller checks that.
+ * Measures the download or the upload of the phone, for some seconds. `tell` gets each rate. Throws if nothing arrives,
+ * or if the phone leaves the Wi-Fi `ssidName`. If that is empty, the Wi-Fi isn't checked.
  */
 export const measureWay = (
   way: 'download' | 'upload',

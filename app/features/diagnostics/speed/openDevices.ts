@@ -62,7 +62,8 @@ const productLineOf = ({ software_version = '' }: SystemInfo) => software_versio
 const isHomeRouter = ({ productType }: SystemInfo) => productType.includes('PEQ');
 
 /**
- * Returns 'ap' for access points alone, 'vuap' for a gateway that routes for them, or undefined if the devices are no such pair.
+ * Returns 'ap' for access points alone, 'vuap' for a gateway that routes for them, or undefined if the devices are no
+ * such pair.
  */
 export const topologyOf = (main: SystemInfo, point: SystemInfo): 'ap' | 'vuap' | undefined => {
   const isSameDevice = main.serial_num === point.serial_num && main.product_class === point.product_class;

@@ -48,7 +48,10 @@ const isDisturbedBy = (interference?: Interference) =>
 
 const orNaN = (value?: number) => value ?? Number.NaN;
 
-/** Returns what was measured, in the form in which `judge` takes it. `download`: the phone's from the Internet. */
+/**
+ * Returns what was measured, in the form that `judge` needs, which finds the slow link. Rates that weren't measured are
+ * NaN. `download`: how fast the phone downloads from the Internet.
+ */
 const speedsOf = (
   { devToAp, apToNet, vuToNet }: DepthTest,
   download: number,

@@ -30,8 +30,8 @@ type Props = {
 const words = (key: string) => I18n.t(`NetCheck.${key}`);
 
 /**
- * Tests the speed of the Wi-Fi where the phone is, on a sheet, and lets the user name the spot, or repeat a failed test.
- * However the sheet is closed, a finished test counts; without one, the spot counts as failed if any test failed.
+ * Tests the speed of the Wi-Fi where the phone is, on a sheet, and lets the user name the spot, or repeat a failed
+ * test. However the sheet is closed, a finished test counts; without one, the spot counts as failed if any test failed.
  */
 export function SpotSheet({ network, name, onSpot, onFailed, onClosed }: Props) {
   const [step, setStep] = useState<SpotStep>({ way: 'download' });

@@ -24,7 +24,10 @@ const EndRow = ({ type: kind, time }: CheckMark) => (
   <Row icon="map-marker" title={words(kind === 'checkStart' ? 'start' : 'end')} note={momentOf(time)} />
 );
 
-/** Shows a speed test of the walk. A press opens the other Wi-Fis that disturb the spot, if that was measured. */
+/**
+ * Shows the result of a speed test that the user made on a walk through the building. A press opens the other Wi-Fis
+ * that disturb the spot, if that was measured.
+ */
 function SpotRow({ spot, onPress }: { spot: NetCheckSpotResult; onPress: () => void }) {
   const { isInterfereOk, rssi } = spot;
   const rates = { down: withUnit(spot.downloadSpeed, 'Mbps'), up: withUnit(spot.uploadSpeed, 'Mbps') };
@@ -82,7 +85,9 @@ type Props = {
   onInterferePress: (spot: NetCheckSpotResult) => void;
 };
 
-/** Lists the speed tests and the changes of access point of a walk, in their order. */
+/**
+ * Lists what happened on a walk through the building: the speed tests and the changes of access point, in their order.
+ */
 export function Timeline({ entries, pointNames = {}, onInterferePress }: Props) {
   const roams = entries.filter(({ type: kind }) => kind === 'roaming');
   return (

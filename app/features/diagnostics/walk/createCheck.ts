@@ -50,8 +50,8 @@ const pingGateway = async () => {
 
 /**
  * Creates a check that follows the phone through a building, and records its signal, the gateway's answers and each
- * change of access point. `save` regularly gets the results so far. `earlierWalk`: one to continue. `interval`:
- * milliseconds between two samples.
+ * change of access point. `save` regularly gets the results so far. `earlierWalk`: the results of an unfinished check,
+ * which this one continues. `interval`: milliseconds between two samples.
  */
 export const createCheck = (
   network: NetworkRecord,

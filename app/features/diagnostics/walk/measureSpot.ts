@@ -19,8 +19,8 @@ const USABLE_LINK_SHARE = 0.65;
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 
 /**
- * Returns the access point that the phone is on, as the main device lists it. The cloud finds it by its BSSID, so that no
- * password has to be sent to devices here.
+ * Returns the access point that the phone is on, as the main device lists it. The cloud finds it by its BSSID, so that
+ * no password has to be sent to devices here.
  */
 const readPoint = async (network: NetworkRecord): Promise<NetCheckSpotResult['connectApInfo']> => {
   const { bssid } = await readJoinedPoint();

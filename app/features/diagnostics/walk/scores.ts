@@ -78,7 +78,10 @@ export type TimelineEntry = CheckMark | NetCheckRoamEvent | NetCheckSpotResult;
 const timeOf = (event: NetCheckRoamEvent | NetCheckSpotResult) =>
   'prevMoment' in event ? event.prevMoment : event.endTime;
 
-/** Returns the events of the walk in order. Adds its start or end if the first or last event is a change of access point. */
+/**
+ * Returns the events of the walk in order. Adds its start or end if the first or last event is a change of access
+ * point.
+ */
 export const sortRoamAndSpeedTest = (test: NetCheckTest): TimelineEntry[] => {
   const entries = [...test.speedTestResult, ...test.historyRoaming].sort((a, b) => timeOf(a) - timeOf(b));
   return [

@@ -4,7 +4,8 @@ import type { TopoInfo } from '#/model/topology/topoInfo';
 import type { ApEntry } from '#/services/device/deviceLists';
 
 /**
- * A change of access point. Times are milliseconds since the epoch, signals dBm. Values that the phone doesn't tell are absent.
+ * A change of access point. Times are milliseconds since the epoch, signals dBm. Values that the phone doesn't tell are
+ * absent.
  */
 export type NetCheckRoamEvent = {
   type: 'roaming';
@@ -21,7 +22,10 @@ export type NetCheckRoamEvent = {
   packetLoss: number;
 };
 
-/** A speed test where the installer stopped. Rates are Mbps with two decimals. Values that the phone doesn't tell are absent. */
+/**
+ * A speed test where the installer stopped. Rates are Mbps with two decimals. Values that the phone doesn't tell are
+ * absent.
+ */
 export type NetCheckSpotResult = {
   type: 'speedTest';
   endTime: number;

@@ -7,8 +7,8 @@ import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
 /**
- * Says that the wireless bridge has got its firmware and installs it now. Leads back to the bridge or, while a project
- * is set up (without `isDetail`), on to the next one.
+ * Says that the wireless bridge has got its firmware and installs it now. Leads back to the bridge. While a project is
+ * set up (without `isDetail`), the user can also go on to the next bridge.
  */
 export default function UpgradeSuccess({ route }: ScreenProps<'UpgradeSuccess'>) {
   const t = I18n.t;

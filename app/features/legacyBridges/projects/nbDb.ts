@@ -12,8 +12,8 @@ import {
 } from './bridgeProjects';
 import { addDevice } from './bridgeStatistics';
 
-// The projects of older bridges, their groups and bridges. Changes are stored at once and return 0, or -1 if the project, group
-// or bridge is missing.
+// The projects of older bridges, their groups and bridges. Changes are stored at once and return 0, or -1 if the
+// project, group or bridge is missing.
 
 const DONE = 0;
 const MISSING = -1;
@@ -94,8 +94,8 @@ const bridgesIn = ({ groups, lnid, networkName }: BridgeProject, wantedGroupId: 
   );
 
 /**
- * Returns a copy of a bridge's record with its project and group. Without ids, searches everywhere. If the bridge is in several
- * places, as earlier versions allowed, the opened project and group come first.
+ * Returns a copy of a bridge's record with its project and group. Without ids, searches everywhere. If the bridge is in
+ * several places, as earlier versions allowed, the opened project and group come first.
  */
 export const nbDbGetDevice = (projectId: Id, groupId: Id, mac: string): (BridgeDevice & BridgePlacement) | null => {
   const projects = projectId ? [findBridgeItem(projectId)] : listBridgeItem();

@@ -50,8 +50,8 @@ const toDevice = (key: string, { kestropassword, groupId: _, ...device }: OldDev
 };
 
 /**
- * Returns the groups of a project, with their wireless bridges, in the form of the new store. Bridges without a group
- * get one of their own. `idOf` makes the group's id.
+ * Returns the groups of a project that an earlier version has stored, with their wireless bridges, in the form of the
+ * new store. Bridges without a group come into an additional one. `idOf` makes the group's id.
  */
 const groupsOf = ({ group, info }: NetBridgeRecord, idOf: (time?: string) => string): BridgeGroup[] => {
   const oldGroups = group ?? {};
@@ -128,8 +128,8 @@ const bridgesOf = (devices: BridgeDevice[]): BridgeDevice[] => {
 };
 
 /**
- * Tidies records of earlier versions: these had two fields for cameras, the MAC as it was scanned, and another record for each
- * pairing.
+ * Tidies records of earlier versions: these had two fields for cameras, the MAC as it was scanned, and another record
+ * for each pairing.
  */
 export const nbDbDoCameras = (): void => {
   for (const { lnid, groups = [] } of listBridgeItem()) {

@@ -125,7 +125,10 @@ type OutcomeProps = {
   areAllLocked: boolean;
 };
 
-/** Says after the test whether all tested addresses have answered, and what to do if not. */
+/**
+ * Says after the test whether all tested addresses have answered, and what to do if not. If they have, but not all
+ * bridges are locked to each other (`areAllLocked`), says that, too.
+ */
 function Outcome({ silentTargets, hasTestedAll, areAllLocked }: OutcomeProps) {
   const t = I18n.t;
   if (silentTargets.length) {

@@ -56,7 +56,7 @@ function WifiQuestion({ network, error, chooseWifi }: WifiQuestionProps) {
 
 /**
  * Says why the phone can't manage the network on site yet: it is on another Wi-Fi, or the main device restarts,
- * installs firmware or doesn't accept it. The user can choose the Wi-Fi, try again, or open the network through the
+ * installs firmware or refuses the phone. The user can choose the Wi-Fi, try again, or open the network through the
  * cloud.
  */
 function Entrance({ route, query, obstacle, chooseWifi }: EntranceProps) {
@@ -66,8 +66,8 @@ function Entrance({ route, query, obstacle, chooseWifi }: EntranceProps) {
   const { isFetching, refetch } = query;
   // A read that is repeated has no error.
   const error = query.error ?? obstacle;
-  const { data: mark } = useRead(restartKey({ lnid }), () => readRestart(lnid));
-  const isRestarting = !!mark?.restart && isUnderWay(mark.restart, undefined);
+  const { data: lastRestart } = useRead(restartKey({ lnid }), () => readRestart(lnid));
+  const isRestarting = !!lastRestart?.restart && isUnderWay(lastRestart.restart, undefined);
   const isUpgrading = useLocalUpgrade(network.mainDeviceSn ?? '', () => void refetch())?.isRunning;
   useHeader({
     title: networkName || t('domain.networkDetailPage'),
@@ -119,9 +119,9 @@ const isStillRestarting = async (lnid: string, error: unknown) => {
 };
 
 /**
- * Tries to open a session at the network's main device, until it accepts the phone. Returns the state of that
- * (`query`), what keeps the phone out if it may end by itself (`obstacle`), and a function that lets the user choose
- * the network's Wi-Fi.
+ * Opens a session at the network's main device, and returns the state of that (`query`). If something keeps the phone
+ * out that may end by itself (`obstacle`), tries again every few seconds. `chooseWifi` lets the user choose the
+ * network's Wi-Fi.
  */
 const useEntry = ({ route }: Props) => {
   const { network, iosRefresh } = route.params;

@@ -32,8 +32,9 @@ export const leavePage = ({ key, params: { isGotoHome = true } }: PageProps['rou
   isGotoHome ? navigate('HomeTabs') : back({ key });
 
 /**
- * Shows a network's devices, its state and its tools, and leaves the page if the network is gone. `isEarlier`: the
- * earlier form of the page, which doesn't know the kind of place (a hotel, an office) and what is set up for it.
+ * Shows a network's devices, its state and its tools, and leaves the page if the network is gone. May ask the user to
+ * change the factory Wi-Fi, or to hand the network over to its owner. `isEarlier`: the earlier form of the page, which
+ * doesn't know the kind of place (a hotel, an office) and what is set up for it.
  */
 export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlier?: boolean }) {
   const t = I18n.t;

@@ -22,7 +22,7 @@ function SceneQuestion({ network }: { network: NetworkRecord }) {
     try {
       await chooseScene(network, scene);
     } finally {
-      // Another scene has other programmes.
+      // What can be set up depends on the kind of place.
       void readAnew(network);
     }
   }, key);

@@ -29,7 +29,10 @@ const changeScene = async (network: NetworkRecord, scene: { key: string }) => {
 
 type StripProps = { rows: SceneProgramRow[]; onPress: (row: SceneProgramRow) => void };
 
-/** Shows programmes as tabs in one line, which scrolls sideways to the chosen one. */
+/**
+ * Shows what can be set up on the network, such as cameras, as tabs in one line, which scrolls sideways to the chosen
+ * one.
+ */
 function Strip({ rows, onPress }: StripProps) {
   const { strip, noteOffset } = useTabStrip(rows.find(({ isChecked }) => isChecked)?.name, space.xxl * 2);
   return (

@@ -27,8 +27,8 @@ export class OtherWifi extends Error {
 }
 
 /**
- * Returns the error for a phone on another Wi-Fi. `error`: what answered there. A factory Wi-Fi isn't that of a new device if a
- * project has kept it, unless all devices have left that project.
+ * Returns the error for a phone on another Wi-Fi. `error`: what answered there. A factory Wi-Fi isn't that of a new
+ * device if a project has kept it, unless all devices have left that project.
  */
 const otherWifiError = async (error?: unknown) => {
   if (error instanceof OtherNetwork) return new OtherWifi(error.isNew, !error.isNew);
@@ -42,8 +42,9 @@ const otherWifiError = async (error?: unknown) => {
 const ANSWER_TIMEOUT_MS = 3000;
 
 /**
- * Whether the phone is at the network, although it doesn't know the Wi-Fi: the Wi-Fis may have been renamed. The session of an
- * earlier visit shows it. Only the network's own main device accepts it, and no other device gets the password.
+ * Whether the phone is at the network, although it doesn't know the Wi-Fi: the Wi-Fis may have been renamed. The
+ * session of an earlier visit shows it. Only the network's own main device accepts it, and no other device gets the
+ * password.
  */
 const isMainDeviceHere = async (network: NetworkRecord) => {
   const { kestroUserToken } = network;
@@ -54,8 +55,8 @@ const isMainDeviceHere = async (network: NetworkRecord) => {
 };
 
 /**
- * Learns a network's id from its main device. Another network may have the same Wi-Fi and password, so the cloud has to list
- * the device that answers.
+ * Learns a network's id from its main device. Another network may have the same Wi-Fi and password, so the cloud has to
+ * list the device that answers.
  */
 const learnOwnId = async (network: NetworkRecord, reportedIdentity?: NetworkIdentity) => {
   const knownId = networkIdOf(network);

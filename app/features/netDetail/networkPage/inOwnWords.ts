@@ -5,8 +5,8 @@ import { OtherNetwork } from '#/model/onSite/ownNetwork';
 const READ_ONLY_CODE = 5;
 
 /**
- * Returns a function for `catch` that replaces the cloud's reason by the texts of these keys, unless the user lacks the right
- * or a login.
+ * Returns a function for `catch` that replaces the cloud's reason by the texts of these keys, unless the user lacks the
+ * right or a login.
  */
 export const inOwnWords =
   (...keys: string[]) =>

@@ -13,8 +13,8 @@ import { withTenant } from '#/services/cloud/tenants';
 import { readAnew } from './readNetwork';
 
 /**
- * Leaves the page if the network is gone, and returns whether it is. The user may have deleted it on another phone, or its
- * owner may have ended the sharing.
+ * Leaves the page if the network is gone, and returns whether it is. The user may have deleted it on another phone, or
+ * its owner may have ended the sharing.
  */
 export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isOpen = () => true): Promise<boolean> => {
   // The read may have failed because another phone with the same login has just gone into another tenant.
@@ -43,8 +43,8 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isO
 };
 
 /**
- * Leaves the page as soon as the network is gone. Checks that whenever something fails: the page's own read (`error`), a read
- * of a page above it, or any request that the cloud refuses because it doesn't know the network.
+ * Leaves the page as soon as the network is gone. Checks that whenever something fails: the page's own read (`error`),
+ * a read of a page above it, or any request that the cloud refuses because it doesn't know the network.
  */
 export const useLeaveIfGone = (network: NetworkRecord, fromNimbo: boolean, error: unknown, leave: () => void): void => {
   const state = useRef({ isOpen: false, isChecking: false, hasFailed: false }).current;

@@ -46,7 +46,9 @@ const intervalFor = (fromNimbo: boolean, { query, counts, isRestarting }: Return
   return error || counts?.offlineCount ? OFFLINE_INTERVAL_MS : USUAL_INTERVAL_MS;
 };
 
-/** Has everything that depends on the devices read again when some of them come or go. `isSilent`: they didn't answer. */
+/**
+ * Has everything that depends on the devices read again when some of them come or go. `isSilent`: they didn't answer.
+ */
 const useRenewalWithDevices = (
   network: NetworkRecord,
   fromNimbo: boolean,

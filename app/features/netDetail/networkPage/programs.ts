@@ -51,8 +51,8 @@ export const chooseProgram = (name: string, level?: 'sub') =>
   });
 
 /**
- * Marks a programme as in use or not: by default the chosen one, as in use. In a group, the chosen programme is marked as in
- * use in any case.
+ * Marks a programme as in use or not: by default the chosen one, as in use. In a group, the chosen programme is marked
+ * as in use in any case.
  */
 export const updateApplyStatus = ({ name, status }: { name?: string; status?: boolean | string } = {}) =>
   changeRows((row) => {

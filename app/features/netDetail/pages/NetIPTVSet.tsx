@@ -89,7 +89,7 @@ function IptvForm({ route, state }: { route: Props['route']; state: IptvState })
   const missingDevices: ApEntry[] = before.missingCarriers.map((serialNumber) => ({ serialNumber }));
   const accessPoints = [...before.accessPoints, ...missingDevices];
 
-  /** Saves the line, says why if that fails, and closes the screen. */
+  /** Saves the settings of the line for television. If that fails, says why. Closes the screen in either case. */
   const save = useWrite(
     async () => {
       let isOn: boolean;

@@ -30,8 +30,8 @@ const daysOf = (field: string): Weekday[] | undefined => {
 };
 
 /**
- * Returns when a schedule of the form "minute hour * * days" restarts, or undefined for any other, which these pages can't
- * show.
+ * Returns when a schedule of the form "minute hour * * days" restarts, or undefined for any other, which these pages
+ * can't show.
  */
 export const momentsOf = (schedule: string): Moments | undefined => {
   const [, minute, hour, field = ''] = /^(\d{1,2}) (\d{1,2}) \* \* (\S+)$/.exec(schedule.trim()) ?? [];

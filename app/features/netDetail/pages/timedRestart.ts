@@ -46,7 +46,8 @@ const askInTurn = (title: string, isWanted: () => boolean) => {
 };
 
 /**
- * Opens a session with a password from the user, because the device has refused the cloud's. `isWanted`: whether to ask still.
+ * Opens a session with a password from the user, because the device has refused the cloud's. `isWanted`: whether to ask
+ * still.
  */
 const askToLogIn = async (
   network: NetworkRecord,
@@ -96,8 +97,8 @@ const readMainDevice = async (name: string, atDevice: DeviceRunner, isSlow: bool
 type MainDevices = { mainDevices: MainDevice[] } & Pick<TimedRestart, 'offlineDevices' | 'otherDevices'>;
 
 /**
- * Reads when the main devices restart regularly: through the cloud from all that are online, on site from the one that
- * answers. Also names those that it couldn't read.
+ * Reads the restart schedules of the network's main devices: through the cloud (`fromNimbo`) those of all that are
+ * online, on site only that of the one that answers. Also returns the names of the others.
  */
 const readMainDevices = async ({ network, fromNimbo }: NetworkTarget): Promise<MainDevices> => {
   if (!fromNimbo) {

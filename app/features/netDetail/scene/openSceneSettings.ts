@@ -9,7 +9,9 @@ import { getLayerSummary } from '#/model/topology/layers';
 /** The cloud isn't measuring how this network is created. */
 const NO_RUN = -1;
 
-/** Opens the settings of the network's scene, or the choice of one. `jumpStep`: the page of the settings to begin with. */
+/**
+ * Opens the settings of the network's scene, or the choice of one. `jumpStep`: the page of the settings to begin with.
+ */
 export const openSceneSettings = (network: NetworkRecord, scene: string, jumpStep = 1) => {
   if (!getLayerSummary(network.layers).onlineCount) {
     return toast.showCenterTips(I18n.t('NetInfoDetail.cannotSetScene'), 2000);

@@ -28,8 +28,9 @@ export const businessLines = ({ ipRange, vlan, flowCfg, tmngt }: SceneBusinessIt
 ];
 
 /**
- * Returns lines of text that say where an application works, or for how many devices. For `SsidTimeMng`, which turns
- * Wi-Fis off at times, it counts the Wi-Fis with hours of their own (`tmngt`).
+ * Returns lines of text that say on how many Wi-Fis, wired networks or devices an application works, and for television
+ * (`iptv`) at which port of the gateway. `SsidTimeMng` turns Wi-Fis off at times: it counts those with hours of their
+ * own (`tmngt`).
  */
 export const applicationLines = (item: SceneApplicationItem, config: SceneWorkConfig): string[] => {
   const wifis = itemsInUse(config.wirelessList);

@@ -11,8 +11,8 @@ import { useTiles } from './useTiles';
 const common = ['netTest', 'channelOptimize', 'addDevice', 'diagnoise', 'upgrade', 'shareNet', 'speedTest'];
 
 /**
- * Shows the tools that are used most as tiles. A press starts the tool, or says that it can't be used here. The last
- * tile opens all others.
+ * Shows the most used tools as tiles. A press starts the tool, or says that it can't be used here. The last tile opens
+ * all others.
  */
 export function NetCommonConfig({ toolbox, onMore }: { toolbox: Toolbox; onMore: () => void }) {
   const { network, fromNimbo } = toolbox;

@@ -27,8 +27,8 @@ type Props = DetailWidgetProps & {
 };
 
 /**
- * Shows the most used tools on a network's page; all of them open in a panel above it. The earlier form of the page has
- * a second tab for what is set up for the network's kind of place.
+ * Shows the most used tools on a network's page, with a button that opens a panel with all of them. The earlier form of
+ * the page has a second tab for what is set up for the network's kind of place.
  */
 export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
   const { toolbox, overlay } = useTools({
@@ -38,7 +38,7 @@ export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
     updateApplyStatus,
     reState: { topoType: network.topoType, topoInfo: buildTopoOldDataFromLayers(network, fromNimbo) },
   });
-  // Scene programmes open some tools, too.
+  // Cards of the page, such as that for cameras, open some tools, too.
   useCardEvent<{ key: string; updateFunc?: () => void }>('listenDoToolbox', ({ key, updateFunc }) =>
     startTool(key, { ...toolbox, onChanged: updateFunc }),
   );

@@ -19,8 +19,8 @@ type Props = {
 };
 
 /**
- * Lists the tools that change the drawing of the network. Whether cameras are drawn is a switch; the others start at a
- * press.
+ * Lists the tools that change the drawing of the network. The user turns the drawing of cameras on and off here; the
+ * other tools start at a press.
  */
 export function TopologyTools({ title, tools, reasonFor, onPress }: Props) {
   const showsCameras = useSelector(({ app }: StoreState) => app.ipcSwtichStatus === true);

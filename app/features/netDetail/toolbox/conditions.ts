@@ -41,8 +41,8 @@ const withAllOnline = (network: NetworkRecord): NetworkRecord => ({
 });
 
 /**
- * Whether the network offers a tool on this page. While devices install firmware, they are offline and offer no upgrade, but
- * its page must stay open.
+ * Whether the network offers a tool on this page. While devices install firmware, they are offline and offer no
+ * upgrade, but its page must stay open.
  */
 export const isOffered = (
   { key, requiredSkill }: Pick<ToolMenuEntry, 'key' | 'requiredSkill'>,
@@ -51,9 +51,9 @@ export const isOffered = (
 ) => (key === 'upgrade' && fromNimbo) || hasSkill(skills, requiredSkill);
 
 /**
- * Returns a function that says where a tool runs. "here": in the way in which the user manages the network now, on site or
- * through the cloud. "elsewhere": not so now, but perhaps in the other way, where devices that seem to be offline may answer.
- * "nowhere": no device has it, or something hinders it in the other way, too.
+ * Returns a function that says where a tool runs. "here": in the way in which the user manages the network now, on site
+ * or through the cloud. "elsewhere": not so now, but perhaps in the other way, where devices that seem to be offline
+ * may answer. "nowhere": no device has it, or something hinders it in the other way, too.
  */
 export const standingsFor = (network: NetworkRecord, fromNimbo: boolean) => {
   const onlineNetwork = withAllOnline(network);
@@ -89,8 +89,8 @@ export const isHindered = (tool: ToolMenuEntry, network: NetworkRecord, fromNimb
   !!missingRightFor(tool, network, fromNimbo) || !!tool.obstacle?.(network, fromNimbo);
 
 /**
- * Returns why a tool can't run on a network whose skills offer it, as the text to show. What has to be read first, such as
- * firmware, the tool checks when it is opened.
+ * Returns why a tool can't run on a network whose skills offer it, as the text to show. What has to be read first, such
+ * as firmware, the tool checks when it is opened.
  */
 export type Obstacle = (network: NetworkRecord, fromNimbo: boolean) => string | undefined;
 
@@ -98,8 +98,8 @@ export const isCommandLineRouter = ({ productClass, softwareVersion }: DeviceRec
   isKumaKov(productClass, softwareVersion);
 
 /**
- * Returns an obstacle for tools that need a single gateway through the cloud. `severalKey`: the text if there are several. In
- * the international edition, the tools explain that themselves. `obstacle`: checks the single gateway.
+ * Returns an obstacle for tools that need a single gateway through the cloud. `severalKey`: the text if there are
+ * several. In the international edition, the tools explain that themselves. `obstacle`: checks the single gateway.
  */
 const atOneGateway =
   (

@@ -65,8 +65,8 @@ const errorFor = (textKey: string, reason = '') => new Error([I18n.t(textKey), r
 const nameOf = ({ aliasName, serialNumber }: DeviceRecord) => aliasName || serialNumber;
 
 /**
- * Returns a warning that names what a command leaves out: on site it reaches only the devices behind the main device that
- * answers.
+ * Returns a warning that names what a command leaves out: on site it reaches only the devices behind the main device
+ * that answers.
  */
 const unreachedWarning = (network: NetworkRecord, fromNimbo: boolean, key: string) => {
   const names = fromNimbo ? [] : otherMasters(network).map(nameOf);
@@ -150,7 +150,8 @@ export const resetNetwork = (toolbox: Toolbox) => {
   };
   const askToReset = (risk: string) => {
     const leader = leaderOf(network);
-    // The project would be deleted while most of it goes on. Without an answer of the cloud, the leader may be gone for good.
+    // The project would be deleted while most of it goes on. Without an answer of the cloud, the leader may be gone for
+    // good.
     if (!fromNimbo && areMastersKnown && leader && otherMasters(network).includes(leader)) {
       return tell('common.notice', I18n.t('NetInfoDetail.resetAtLeader', { name: nameOf(leader) }));
     }

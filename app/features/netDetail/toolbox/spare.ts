@@ -41,8 +41,8 @@ type SceneItem = { sceneName: string; sceneNameTips: string; isOpenScene: boolea
 const say = (name: string, params?: object) => I18n.t(`scene.${name}`, params);
 
 /**
- * Returns the name and description of an item that the application has by itself, not one that the user has added, and
- * whether it is on.
+ * Returns the name and description of an item in the earlier settings for the network's kind of place, and whether it
+ * is on. Only for items that the application has by itself, such as "guest", not for those that the user has added.
  */
 const builtIn = (key: string, openKeys: string[], vlans: Record<string, unknown>, hasUserItems: boolean): SceneItem => {
   const isOpenScene = openKeys.includes(key);

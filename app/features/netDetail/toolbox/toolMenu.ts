@@ -143,8 +143,8 @@ const carriesTelevision = ({ layers = [] }: NetworkRecord) => {
 };
 
 /**
- * Returns the tools of the running edition, without those that this network can't use. `isEarlier`: for the page without
- * scenes, which leads to the newer one.
+ * Returns the tools of the running edition, without those that this network can't use. `isEarlier`: for the page
+ * without scenes, which leads to the newer one.
  */
 export const toolsOfEdition = (network: NetworkRecord, isEarlier = false): ToolMenuEntry[] => {
   const region = Constant.isIntlVersion() ? 'International' : 'China';

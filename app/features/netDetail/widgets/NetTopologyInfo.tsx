@@ -33,8 +33,8 @@ export const openDevices = ({ network, fromNimbo }: DetailWidgetProps, block?: T
 };
 
 /**
- * Draws the network's topology, pale if it was read earlier. A press lists the devices. If there are none, offers to
- * add one.
+ * Draws the network's topology, pale if it was read earlier. Also draws a switch that the main device doesn't list,
+ * because its firmware is too old. A press lists the devices. If there are none, offers to add one.
  */
 export function NetTopologyInfo({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;

@@ -102,7 +102,7 @@ const megabits = (rate: number) => Number(((rate || 0) / 1024 / 1024).toFixed(2)
 
 /**
  * Returns a gateway's traffic of one day, up and down, as the chart needs it. `userLimit`: the limit that the user has
- * set, 0 for none, undefined if it couldn't be read. Without one, the peak of the day stands for it.
+ * set, undefined if it couldn't be read. If it is 0, he has set none, and the peak of the day stands for it.
  */
 export const gatewayTraffic = (points: RatePoint[], span: Span, zone?: string | null, userLimit?: number): Traffic => {
   const readings = points.map(

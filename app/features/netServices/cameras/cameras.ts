@@ -17,7 +17,10 @@ import { callInTenant } from '#/services/cloud/tenants';
 /** Begins the keys of all reads of a network's cameras and recorders, so that each write renews them. */
 export const cameraKey = ({ lnid }: NetworkRecord) => ['netCameras', lnid] as const;
 
-/** Where a camera was found. Switches see its cable, recorders its pictures: a frozen camera is online only for the switches. */
+/**
+ * Where a camera was found. Switches see its cable, recorders its pictures: a frozen camera is online only for the
+ * switches.
+ */
 export type CameraSource = 'traffic' | 'recorders';
 
 /** `sn`: the camera's switch; empty if unknown. */
@@ -70,7 +73,9 @@ export const readCamerasByRecorder = async (network: NetworkRecord): Promise<Map
 
 const POLL_INTERVAL_MS = 3000;
 
-/** Has the cloud look for cameras in the network's traffic, and waits a while. What it has found by then can be read. */
+/**
+ * Has the cloud look for cameras in the network's traffic, and waits a while. What it has found by then can be read.
+ */
 export const recogniseCameras = async (network: NetworkRecord, stopFlag: StopFlag) => {
   await atCloud(network, triggerRecognizeIpcByFlow);
   const hasEnded = () => callInTenant(network, () => getRecognizeIpcByFlow(network.nimboGroupId));

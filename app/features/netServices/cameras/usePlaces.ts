@@ -6,7 +6,10 @@ import { getDevicesList } from '#/model/devices/getDevicesList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Camera } from './cameras';
 
-/** Returns a function that names a camera's place: "Floor 2 switch, port 16", or the serial number until the name is read. */
+/**
+ * Returns a function that names a camera's place: "Floor 2 switch, port 16", or the serial number until the name is
+ * read.
+ */
 export const usePlaces = (network: NetworkRecord) => {
   const { data } = useRead(['switchNames', network.lnid], async () => {
     const query: DeviceListQuery = { page: 1, perPage: 1000, workRole: 'switchLayer' };

@@ -10,7 +10,10 @@ import { type AddProgress, addRecorder, changeRecorder, type RecorderFields, rea
 
 type Changes = Partial<RecorderFields>;
 
-/** A recorder's form. `saved`: the recorder in the cloud, or undefined for a new one. `changes`: what the user has changed. */
+/**
+ * A recorder's form. `saved`: the recorder in the cloud, or undefined for a new one. `changes`: what the user has
+ * changed.
+ */
 export type FilledForm = { key: string; saved?: NvrRecord; changes: Changes; fields: RecorderFields };
 
 const fieldsOf = (recorder: Partial<NvrRecord>, changes: Changes): RecorderFields => {

@@ -52,7 +52,10 @@ const pages = {
 type Props = {
   kind: LandingKind;
   params: Routes['WifiConnectSuccess'];
-  /** Called once the picture is saved. `wasSavedBefore`: the cloud had a version of this page already, so this was a change. */
+  /**
+   * Called once the picture is saved. `wasSavedBefore`: the cloud had a version of this page already, so this was a
+   * change.
+   */
   onNext: (picture: PosterPicture | undefined, wasSavedBefore: boolean) => void;
 };
 

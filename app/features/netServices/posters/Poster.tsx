@@ -41,7 +41,9 @@ type CodeProps = {
   onShown: () => void;
 };
 
-/** The square with a poster's code and a Wi-Fi symbol in its middle. If the code can't be read, a button tries again. */
+/**
+ * The square with a poster's code and a Wi-Fi symbol in its middle. If the code can't be read, a button tries again.
+ */
 function CodeFrame({ sizes: { above, frame, code, badge }, size, codeQuery, onShown }: CodeProps) {
   const { data, isFetching, error, refetch } = codeQuery;
   const badgeOffset = (frame - badge.size) / 2;
@@ -104,8 +106,8 @@ function Logo({ path, sizes: { width, height, above }, onShown }: LogoProps) {
 }
 
 /**
- * Draws a poster with a code by which guests join the Wi-Fi `selectWifi`, in the layout `selectTmp`, with the user's slogan and
- * logo. `onReady` gets whether all of it is drawn.
+ * Draws a poster with a code by which guests join the Wi-Fi `selectWifi`, in the layout `selectTmp`, with the user's
+ * slogan and logo. `onReady` gets whether all of it is drawn.
  */
 export function Poster({ network, selectWifi, selectTmp, slogan, imageLogo, size = 'full', ref, onReady }: Props) {
   const template = templateOf(selectTmp);

@@ -10,7 +10,9 @@ type Group = Pick<NetworkRecord, 'nimboGroupId'>;
 /** Encodes only what would end or change a value: the page expects the rest as it is. */
 const escapeValue = (value: string) => value.replace(/[%&#+ ]/g, encodeURIComponent);
 
-/** Returns the text of a poster's code: the page by which guests join the Wi-Fi. It contains the password: never log it. */
+/**
+ * Returns the text of a poster's code: the page by which guests join the Wi-Fi. It contains the password: never log it.
+ */
 export const ScanConnectQrText = (ssid: Ssid, network: Group): string => {
   const password = textToBase64(ssid.password ?? '');
   const values = `ssid=${escapeValue(ssid.ssidName)}&password=${escapeValue(password)}`;

@@ -11,7 +11,9 @@ type PosterTarget = { network: NetworkRecord; selectWifi: Ssid };
 
 type StoredMaterial = { material?: ScanSourceMaterial; picture?: PosterPicture };
 
-/** Reads the stored content. A new picture has the old address: the time in it keeps the old picture from being shown. */
+/**
+ * Reads the stored content. A new picture has the old address: the time in it keeps the old picture from being shown.
+ */
 export const readStored = async (
   { network, selectWifi }: PosterTarget,
   kind: MaterialType,

@@ -95,7 +95,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
   const saving = useWrite(
     async () => {
       const printer = await savePrinter(network, firstForm, form, progress);
-      // The first printer puts the programme into use, even if the user has left this page.
+      // The first printer puts cloud printing into use, even if the user has left this page.
       if (!isEdit) loadData?.();
       return printer;
     },

@@ -9,7 +9,7 @@ import { I18n } from '#/core/text/I18n';
 
 type Props = { isOpen: boolean; onClosed: () => void; onShare: () => void };
 
-/** Shown after a successful test page: offers to share the printer. */
+/** A sheet that opens after a successful test page, and offers to share the printer. */
 export function TestedSheet({ isOpen, onClosed, onShare }: Props) {
   const words = (key: string) => I18n.t(`CloudPrinter.${key}`);
   return (

@@ -78,7 +78,10 @@ const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, prog
   return send(network, record, isNew);
 };
 
-/** Changes a printer. Writes only what the user has changed in the form; a colleague may have changed the rest. */
+/**
+ * Changes a printer. Writes only what the user has changed in the form; a colleague may have changed the rest.
+ * `firstForm`: the form as it was opened. `progress`: what it has sent before, perhaps without an answer.
+ */
 const changePrinter = async (
   network: NetworkRecord,
   firstForm: CloudPrinterRecord,

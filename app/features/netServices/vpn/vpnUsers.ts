@@ -25,9 +25,9 @@ const isSaved = (accounts: VpnAccounts, { account, password }: VpnAccount) =>
   hasUser(accounts, account) && accounts[account]?.password === password;
 
 /**
- * Sends the VPN users that the router doesn't have yet, or that have a new password. Throws if a colleague has added
- * another user of the same name meanwhile, who would lose his password: he is neither in `shownUsers`, as the screen
- * had them, nor in `sentNames`, those that the form has sent.
+ * Sends VPN users to the router, except those that it has already with the same password. Throws if a colleague has
+ * added another user of the same name meanwhile, who would lose his password. `shownUsers`: the router's users, as the
+ * screen had read them. `sentNames`: the names that the form has sent before.
  */
 export const sendUsers = async (
   network: NetworkRecord,

@@ -57,7 +57,10 @@ export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>)
 
 type Props = { network: NetworkRecord; kind: AlarmKind; readAt: number; disabled: boolean };
 
-/** Shows a switch for one kind of alarms. Its position is the user's choice until a later read shows the present state. */
+/**
+ * Shows a switch for one kind of alarms. Once the user has pressed it, it shows his choice until the alarms are read
+ * again.
+ */
 function KindRow({ network, kind, readAt, disabled }: Props) {
   const { name, types, state } = kind;
   const [choice, setChoice] = useState<{ isOn: boolean; savedAt: number }>();

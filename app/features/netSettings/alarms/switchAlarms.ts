@@ -6,8 +6,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { updateGroupWarn, type WarnSwitch } from '#/services/cloud/monitor';
 
 /**
- * Switches alarms of these types on or off. Whether they are also sent by mail or WeChat stays as it is. Types that a notice
- * has stopped altogether get both back, because no other page can switch these on.
+ * Switches alarms of these types on or off. Whether they are also sent by mail or WeChat stays as it is. A type that
+ * was switched off from a notice has lost both. Switched on here, it gets them back, because no other page can do that.
  */
 export const switchAlarms = async (network: NetworkRecord, types: number[], isOn: boolean): Promise<void> => {
   const readSwitches = async () => (await atCloud(network, getWarningSwitch)).data ?? [];

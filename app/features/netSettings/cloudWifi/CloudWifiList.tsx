@@ -35,6 +35,7 @@ const sourceFinders = { template: findTemplate, controller: findController };
 
 type Props = {
   network: NetworkRecord;
+  /** What has the list of Wi-Fis: a template, or an access controller. */
   keeper: keyof typeof sourceFinders;
   /** Opens the page of an SSID, or that of a new one. */
   edit: (params: CloudWifiParams) => void;
@@ -42,7 +43,10 @@ type Props = {
   reload?: () => void;
 };
 
-/** Lists the Wi-Fis that the cloud keeps for a network. The user can open one or add another. */
+/**
+ * Lists the Wi-Fis that the cloud keeps for a network. The user can open one or add another. If he has changed
+ * something, `reload` is called when the list closes.
+ */
 export function CloudWifiList({ network, keeper, edit, reload }: Props) {
   const t = I18n.t;
   useHeader({ title: t('WifiSettingIntl.title'), subtitle: network.networkName });

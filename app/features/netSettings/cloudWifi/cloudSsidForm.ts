@@ -59,8 +59,8 @@ const fieldsOf = (form: CloudSsidForm, ssid?: Ssid): Ssid => ({
 });
 
 /**
- * Returns the fields that the user has changed; all of a new SSID. Those in `earlierTries` were sent before, so they count even
- * if they are back at their first value.
+ * Returns the fields that the user has changed; all of a new SSID. Those in `earlierTries` were sent before, so they
+ * count even if they are back at their first value.
  */
 export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid, earlierTries: Partial<Ssid>[] = []): Partial<Ssid> => {
   const fields = fieldsOf(form, ssid);
@@ -75,7 +75,10 @@ export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid, earlierTries: P
 
 type Faults = { [Name in keyof CloudSsidForm]?: string };
 
-/** Returns the errors in the form for a Wi-Fi, by field. `ssid`: the Wi-Fi when the form was opened; missing for a new one. */
+/**
+ * Returns the errors in the form for a Wi-Fi, by field. `ssid`: the Wi-Fi when the form was opened; missing for a new
+ * one.
+ */
 export const cloudFaultsOf = (form: CloudSsidForm, ssid?: Ssid, wanVlans: WanVlan[] = []): Faults => {
   const t = I18n.t;
   const before = cloudFormOf(ssid);

@@ -74,6 +74,10 @@ export const findController = async (network: NetworkRecord): Promise<SsidSource
   return { controller: controller.serialNumber };
 };
 
+/**
+ * Returns the Wi-Fis that the cloud keeps for a network, from its access controller or its template (`source`).
+ * `readList`: `readToShow` or, before the list is written anew, `readToReplace`, which throws if the list is missing.
+ */
 export const readSsids = async (
   network: NetworkRecord,
   source: SsidSource,
@@ -173,8 +177,9 @@ const updateDependentsIfTemplate = async (
 };
 
 /**
- * Changes a Wi-Fi in the cloud and returns its number. Finds it by its id, because its number may belong to another one by
- * now. Throws if another user has changed the same fields since it was read.
+ * Changes a Wi-Fi in the cloud and returns its number. Finds it by its id, because its number may belong to another one
+ * by now. Throws if another user has deleted it, or has changed the same fields since it was read. `draft`: notes what
+ * the form has already sent.
  */
 export const changeSsid = async (
   network: NetworkRecord,
@@ -202,7 +207,10 @@ export const changeSsid = async (
   return currentSsid.wlanId;
 };
 
-/** Creates a Wi-Fi in the cloud under a free number, and returns that number. */
+/**
+ * Creates a Wi-Fi in the cloud under a free number, and returns that number. First removes the client filter that a
+ * former Wi-Fi with this number may have left. Throws if there is no free number.
+ */
 const createSsid = async (
   network: NetworkRecord,
   source: SsidSource,
@@ -228,7 +236,10 @@ const createSsid = async (
   return wlanId;
 };
 
-/** Creates a Wi-Fi in the cloud, or changes the one that an earlier try of the same form has created. Returns its number. */
+/**
+ * Creates a Wi-Fi in the cloud, or changes the one that an earlier try of the same form has created, as `draft` notes.
+ * Returns its number.
+ */
 const createOrChange = async (network: NetworkRecord, source: SsidSource, ssid: Ssid, draft: CloudSsidDraft) => {
   const { earlierTries } = draft;
   // Without the list every number would look free.
@@ -260,7 +271,10 @@ export const addSsid = async (
   return wlanId;
 };
 
-/** Deletes a Wi-Fi in the cloud, then updates what depends on it, such as speed limits. Succeeds also if it is gone already. */
+/**
+ * Deletes a Wi-Fi in the cloud, then updates what depends on it, such as speed limits. Succeeds also if it is gone
+ * already. `draft`: notes what the form has already sent.
+ */
 export const deleteSsid = async (
   network: NetworkRecord,
   source: SsidSource,

@@ -65,8 +65,8 @@ const showOnNetworkPage = (isOpen: boolean) => {
 };
 
 /**
- * Shows a form for the speed of each Internet line, so that the gateway can share it fairly between clients. The user can also
- * switch the sharing off.
+ * Shows a form for the speed of each Internet line, so that the gateway can share it fairly between clients. The user
+ * can also switch the sharing off.
  */
 function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSettings }) {
   const t = I18n.t;
@@ -82,7 +82,10 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
     setForm({ isOn, bands: bands.map((band, position) => (position === index ? { ...band, ...fields } : band)) });
 
   const [fault, setFault] = useState<string>();
-  /** Sends the speeds to the gateway, and tells the page that opened this one whether the sharing is on now. */
+  /**
+   * Sends the speeds of the Internet lines to the gateway, and whether it shares them fairly between clients. Then
+   * tells the page that opened this one whether that is on, and closes the form.
+   */
   const save = useWrite(
     async () => {
       noteTry();

@@ -50,8 +50,8 @@ const headOf = ({ params }: Props['route']) => ({
 });
 
 /**
- * Reads the gateway's address and the addresses that it gives out to clients, and shows a form for them. If the network has no
- * router of its own, it offers the page for the Internet line instead.
+ * Reads the gateway's address and the addresses that it gives out to clients, and shows a form for them. If the network
+ * has no router of its own, it offers the page for the Internet line instead.
  */
 export default function EditLan({ route }: Props) {
   const { network, fromNimbo = false } = route.params;
@@ -92,7 +92,10 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const leavesRange = !isInside(base.ip, form);
 
   const [fault, setFault] = useState<string>();
-  /** Sends the addresses to the gateway. If it gets a new one itself, the network's page is read again. */
+  /**
+   * Sends the form to the gateway (its own address, and the addresses that it gives out to clients), then closes it. If
+   * the gateway's own address changes, the network's page is read again.
+   */
   const save = useWrite(
     async () => {
       noteTry();

@@ -65,8 +65,8 @@ const protocolNames: Record<string, string> = {
 const isInWizard = () => !!rootRoutes().at(-2)?.routeName.startsWith('CreateNetSuccess');
 
 /**
- * Shows a form for how the network's main device connects to the Internet: with an account, or with an automatic or fixed
- * address. After saving, it says whether the device has come online.
+ * Shows a form for how the network's main device connects to the Internet: with an account, or with an automatic or
+ * fixed address. After saving, it says whether the device has come online.
  */
 function LineForm({ route, settings }: { route: Props['route']; settings: LineSettings }) {
   const t = I18n.t;
@@ -80,8 +80,9 @@ function LineForm({ route, settings }: { route: Props['route']; settings: LineSe
 
   const [saveFault, setSaveFault] = useState<string>();
   /**
-   * Sends the settings of the Internet line, checks whether the device comes online, and closes the form. If the device has
-   * just become the network's router and isn't online, the user stays here to correct the line.
+   * Sends the settings of the Internet line, checks whether the device comes online, and closes the form. If the device
+   * has just become the network's router, the form closes only after the user has confirmed that; if it isn't online
+   * then, he stays here to correct the line.
    */
   const save = useWrite(
     async () => {

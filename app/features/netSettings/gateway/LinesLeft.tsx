@@ -9,8 +9,8 @@ import { endRoutesTo, linesBeyond, readUsers } from './linesGone';
 type Props = NetworkTarget & { count: number; mayWrite: boolean };
 
 /**
- * Warns of address ranges that still use an Internet line which was removed from the gateway. A button lets them use any line.
- * `count`: how many lines the gateway has.
+ * Warns of address ranges that still use an Internet line which was removed from the gateway. A button lets them use
+ * any line. `count`: how many lines the gateway has.
  */
 export function LinesLeft({ network, fromNimbo, count, mayWrite }: Props) {
   const target = { network, fromNimbo };

@@ -79,7 +79,10 @@ const countNames = [
   'createNet.fourlineWan',
 ];
 
-/** Shows a form for a gateway's Internet lines: how many there are, how each one connects, and how they share the traffic. */
+/**
+ * Shows a form for a gateway's Internet lines: how many there are, how each one connects, and how they share the
+ * traffic.
+ */
 function LinesPage({ route, settings }: { route: Props['route']; settings: LinesSettings }) {
   const t = I18n.t;
   const { network, fromNimbo = false } = route.params;
@@ -96,8 +99,8 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
 
   const [saveFault, setSaveFault] = useState<string>();
   /**
-   * Sends the Internet lines to the gateway and checks whether it comes online. Address ranges that used a removed line may
-   * use any line then.
+   * Sends the Internet lines to the gateway and checks whether it comes online. Also lets address ranges that were
+   * bound to a removed line use any line.
    */
   const save = useWrite(
     async () => {

@@ -14,7 +14,10 @@ type Props = {
   onSave: () => void;
 };
 
-/** Shows the button that saves a form. Above it stands `fault`; if there is none, or while the form is being saved, `note`. */
+/**
+ * Shows the button that saves a form. Above it stands `fault`; if there is none, or while the form is being saved,
+ * `note`.
+ */
 export const SaveFoot = ({ fault, note, isBusy, disabled, onSave }: Props) => {
   const shownFault = isBusy ? undefined : fault;
   return (

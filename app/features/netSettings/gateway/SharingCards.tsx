@@ -23,7 +23,9 @@ type Props = {
 const withEntry = <T,>(list: T[], index: number, entry: T) =>
   list.map((item, position) => (position === index ? entry : item));
 
-/** Shows each Internet line with its share of the traffic and, in the mode "master", whether it only serves as a backup. */
+/**
+ * Shows each Internet line with its share of the traffic and, in the mode "master", whether it only serves as a backup.
+ */
 const WeightCard = ({ sharing: { mode, weights, isMain }, onChange }: Omit<Props, 'providers'>) => (
   <Card title={I18n.t('createNet.flowWeightRate')}>
     <Text style={type.note}>{I18n.t('createNet.weightNote')}</Text>
@@ -51,7 +53,10 @@ const WeightCard = ({ sharing: { mode, weights, isMain }, onChange }: Omit<Props
   </Card>
 );
 
-/** Lets the user choose the provider of each Internet line, so that traffic to its addresses uses that line. */
+/**
+ * Lets the user say which provider each Internet line belongs to, and whether traffic to a provider's addresses uses
+ * its line.
+ */
 const ProviderRows = ({ sharing, providers, onChange }: Required<Props>) => {
   const { byProvider, providers: chosenProviders } = sharing;
   const options = providers.map((name) => (
@@ -88,8 +93,8 @@ const ProviderRows = ({ sharing, providers, onChange }: Required<Props>) => {
 };
 
 /**
- * Lets the user set how several Internet lines share the traffic: by weight, or with some of them as a backup, and which
- * provider's addresses use which line.
+ * Lets the user set how several Internet lines share the traffic: by weight, or with some of them as a backup, and
+ * which provider's addresses use which line.
  */
 export function SharingCards({ sharing, providers, onChange }: Props) {
   const t = I18n.t;

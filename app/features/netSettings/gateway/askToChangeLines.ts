@@ -7,7 +7,10 @@ import { vlanRecordName } from '#/model/scene/smart/vlanRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { lossesOf, readPortsInCloud, readPortsOnSite, usedByLines } from '#/model/wan/nextPorts';
 
-/** Returns warnings of LAN ports that become Internet lines. Empty if the gateway doesn't answer. `lines`: how many it gets. */
+/**
+ * Returns warnings of LAN ports that become Internet lines. Empty if the gateway doesn't answer. `lines`: how many it
+ * gets.
+ */
 export const readPortWarnings = async (
   network: NetworkRecord,
   fromNimbo: boolean,

@@ -8,8 +8,9 @@ import { kestroNetworkConnect } from '#/services/device/enrolment';
 const ONLINE_TIMEOUT_MS = 20000;
 
 /**
- * Waits up to 20 seconds until the gateway reaches the Internet after a change of its lines. Returns false only if it still
- * says that it doesn't. Through the cloud it does: its answer came over these lines.
+ * Waits up to 20 seconds until the gateway reaches the Internet after a change of its lines. Returns false if it says
+ * at the end that it doesn't, and true if it says nothing. Through the cloud, returns true at once: the gateway's
+ * answer came over these lines.
  */
 export const comesOnline = async ({ network, fromNimbo }: NetworkParams): Promise<boolean> => {
   if (fromNimbo) return true;

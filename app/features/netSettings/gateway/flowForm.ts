@@ -43,8 +43,9 @@ export const flowFaults = ({ isOn, bands }: FlowForm) => {
 };
 
 /**
- * Writes the speeds of Internet lines (`bands`) that the user has changed since `formBefore` into the gateway's `document`.
- * `openedDocument`: the document when the form was opened. Throws if `document` is incomplete.
+ * Writes what the user has changed since `formBefore` into the gateway's `document`: the speeds of the Internet lines
+ * (`bands`), and whether clients share them fairly. `openedDocument`: the document when the form was opened. Throws if
+ * `document` is incomplete.
  */
 export const withFlow = (
   document: FlowControl,

@@ -71,8 +71,8 @@ export const rejoinWifi = async (wifi: Ssid) => {
 const sentAddresses = new Map<string, Set<string>>();
 
 /**
- * Returns the addresses at which a device may answer that is told to move to `movesTo`, and remembers that one: an earlier press
- * without an answer may have moved the device.
+ * Returns the addresses at which a device may answer that is told to move to `movesTo`, and remembers that one: an
+ * earlier press without an answer may have moved the device.
  */
 export const notePossibleAddresses = (
   { serialNumber, localIp }: DeviceRecord,
@@ -114,8 +114,9 @@ type Save = {
 };
 
 /**
- * Writes the changes again until the gateway answers, at its new address if it gets one. Returns false if it doesn't within a
- * minute. `isFirstAnswered`: whether the first write got an answer.
+ * Writes the changes again until the gateway answers, at its new address if it gets one (`movesTo`). Returns false if
+ * it doesn't within a minute. `isFirstAnswered`: whether the first write got an answer. `hasOwnAddress`: the gateway
+ * isn't the network's main device, so it is asked at its own address.
  */
 const writeUntilAnswered = async (save: Save, isFirstAnswered: boolean): Promise<boolean> => {
   const { target, write, wifi, movesTo, hasOwnAddress, oldAddress } = save;
@@ -145,8 +146,8 @@ const writeUntilAnswered = async (save: Save, isFirstAnswered: boolean): Promise
 };
 
 /**
- * Changes the gateway's settings. If no answer comes, or the gateway moves to the address `movesTo`, the phone joins its Wi-Fi
- * again and writes what is missing. Throws if the gateway still doesn't answer.
+ * Changes the gateway's settings. If no answer comes, or the gateway moves to the address `movesTo`, the phone joins
+ * its Wi-Fi again and writes what is missing. Throws if the gateway still doesn't answer.
  */
 const save = async (target: GatewayTarget, edits: ConfigEdits, movesTo?: string): Promise<void> => {
   const { network, fromNimbo } = target;
@@ -179,8 +180,8 @@ const save = async (target: GatewayTarget, edits: ConfigEdits, movesTo?: string)
 };
 
 /**
- * Changes the gateway's settings. If no answer comes, writes again what is missing. `movesTo`: the gateway's new address in the
- * network. The phone then needs a new one, too, and joins its Wi-Fi again.
+ * Changes the gateway's settings. If no answer comes, writes again what is missing. `movesTo`: the gateway's new
+ * address in the network. The phone then needs a new one, too, and joins its Wi-Fi again.
  */
 export const saveGateway = (target: GatewayTarget, edits: ConfigEdits, movesTo?: string): Promise<void> =>
   // A scene sets the lines' bandwidth, too.

@@ -94,7 +94,10 @@ const isReserved = (ip: string, mask: string) => {
 
 type Faults = { [Name in keyof LanForm]?: string };
 
-/** Returns the first error in the addresses that the gateway gives out, under the name of its field. Empty if there is none. */
+/**
+ * Returns the first error in the addresses that the gateway gives out, under the name of its field. Empty if there is
+ * none.
+ */
 const poolFaults = (form: LanForm, before: LanForm): Faults => {
   const { ip, mask, start, addressCount, lease } = form;
   const t = I18n.t;
@@ -116,7 +119,10 @@ const poolFaults = (form: LanForm, before: LanForm): Faults => {
   return { start: t(most ? 'createNet.poolAround' : 'createNet.poolAfter', { ip, first, most }) };
 };
 
-/** Returns why the gateway can't have this address: its range overlaps that of an Internet line or a VLAN. Undefined if it can. */
+/**
+ * Returns why the gateway can't have the address in `form`: its range overlaps that of an Internet line (`wan`), of
+ * another port or of a VLAN. Undefined if it can.
+ */
 const overlapFaultOf = (
   { ip, mask }: LanForm,
   wan: WanLine[],
@@ -136,8 +142,8 @@ const overlapFaultOf = (
 };
 
 /**
- * Returns the first error in the gateway's address or the addresses that it gives out, under the name of its field. Empty if
- * there is none. `vlans`: address ranges that the gateway itself doesn't know.
+ * Returns the first error in the gateway's address or the addresses that it gives out, under the name of its field.
+ * Empty if there is none. `vlans`: address ranges that the gateway itself doesn't know.
  */
 export const lanFaults = (
   form: LanForm,
@@ -158,7 +164,9 @@ export const lanFaults = (
   return form.hasDhcp ? poolFaults(form, before) : {};
 };
 
-/** Returns the warnings to show before saving. `isBoundOnly`: only clients with a bound address may use the Internet. */
+/**
+ * Returns the warnings to show before saving. `isBoundOnly`: only clients with a bound address may use the Internet.
+ */
 export const warningsOf = (form: LanForm, before: LanForm, isBoundOnly = false): string[] => {
   const t = I18n.t;
   const warnings: string[] = [];

@@ -26,8 +26,8 @@ export const shownFields = ['proto', ...lineFields, 'vlanTagging', 'vlanId'] as 
 export const isSameConfig = (a: WanConfig, b: WanConfig) => shownFields.every((name) => a[name] === b[name]);
 
 /**
- * Applies what the user has changed since `before` to the line; all else stays as it is now. If he has edited an account, the
- * line dials in again, even if another user has changed its type meanwhile.
+ * Applies what the user has changed since `before` to the line; all else stays as it is now. If he has edited an
+ * account, the line dials in again, even if another user has changed its type meanwhile.
  */
 export const withConfig = (line: WanLine, after: WanConfig, before: WanConfig, mayTag: boolean): WanLine => {
   const changedFields = shownFields.filter((name) => after[name] !== before[name]);
@@ -71,8 +71,8 @@ const conflictOf = (line: WanConfig, { lan = [], vlans = [], wireless, mayTag }:
 };
 
 /**
- * Returns why the settings of the Internet lines are wrong, or conflict with each other or with the network's own address
- * ranges. Undefined if they are right. Lines that are unchanged since `before` work already.
+ * Returns why the settings of the Internet lines are wrong, or conflict with each other or with the network's own
+ * address ranges. Undefined if they are right. Lines that are unchanged since `before` work already.
  */
 export const lineFault = (
   lines: WanConfig[],

@@ -54,8 +54,8 @@ const freshSharing = (count: number): Sharing => ({
 });
 
 /**
- * Returns how a gateway's Internet lines share the traffic, from its documents: `balancing` has the weight of each line,
- * `routes` the provider.
+ * Returns how a gateway's Internet lines share the traffic, from its documents: `balancing` has the weight of each
+ * line, `routes` the provider.
  */
 const sharingOf = (count: number, balancing: LineBalancing, routes: ProviderRoutes): Sharing => {
   const { mode, policy, enable, weight_list, master_list = [], intf_cnt = count } = balancing;
@@ -206,12 +206,16 @@ const switchOff = (document: LineBalancing | ProviderRoutes) => {
 };
 
 /**
- * Returns a function for each of the gateway's documents, which writes the user's changes of the Internet lines into it.
- * `mayTag`: whether a line may carry a VLAN tag.
+ * Returns a function for each of the gateway's documents, which writes the user's changes of the Internet lines into
+ * it: `network` has the lines, `flowctrl` their speeds, `mllb` how they share the traffic, and `route_db` their
+ * providers. `mayTag`: whether a line may carry a VLAN tag.
  */
 export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): ConfigEdits => {
   const hasNewCount = form.count !== before.count;
-  /** How many lines the gateway has after the change. `edits.network` runs first and sets it: another user may have changed it. */
+  /**
+   * How many lines the gateway has after the change. `edits.network` runs first and sets it: another user may have
+   * changed it.
+   */
   let { count } = form;
 
   const edits: ConfigEdits = {};
@@ -230,7 +234,8 @@ export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): Co
       else switchOff(balancing);
     };
   }
-  // The international edition has no list of providers. But a single line doesn't share with others, so this ends there, too.
+  // The international edition has no list of providers. But a single line doesn't share with others, so this ends
+  // there, too.
   const isSingleNow = hasNewCount && form.count === 1;
   const hasNewRoutes = hasNewCount || !hasSameProviders(form.sharing, before.sharing);
   if (isSingleNow || (hasNewRoutes && !Constant.isIntlVersion())) {

@@ -40,8 +40,8 @@ const hasTakenLine = async (target: NetworkTarget, line: WanConfig, mayTag: bool
 };
 
 /**
- * Makes the only access point of a network its router, with the Internet line `line`. If no answer comes, checks whether it
- * has taken the line, and throws if not.
+ * Makes the only access point of a network its router, with the Internet line `line`. If no answer comes, checks
+ * whether it has taken the line, and throws if not.
  */
 const makeRouter = async (target: NetworkTarget, line: WanConfig, mayTag: boolean) => {
   const { proto, user, password, ip, mask, gateway, dns } = line;
@@ -65,8 +65,9 @@ const makeRouter = async (target: NetworkTarget, line: WanConfig, mayTag: boolea
 };
 
 /**
- * Changes how the main device connects to the Internet. `isRouterNow`: it has become the router of its network, so its Wi-Fi
- * has restarted and the phone may be on another one. `mayTag`: whether the device can send this connection with a VLAN tag.
+ * Changes how the main device connects to the Internet. `isRouterNow`: it has become the router of its network, so its
+ * Wi-Fi has restarted and the phone may be on another one. `mayTag`: whether the device can send this connection with a
+ * VLAN tag.
  */
 export const saveFirstLine = async (
   target: NetworkTarget,

@@ -63,8 +63,8 @@ export const newAddress = (form: LanForm, before: LanForm) =>
   form.ip === before.ip && form.mask === before.mask ? undefined : form.ip;
 
 /**
- * Changes the gateway's address and the addresses that it gives out, then the settings that name them, such as speed limits.
- * `formerLans`: the addresses since the form was opened, also those of a try that failed.
+ * Changes the gateway's address and the addresses that it gives out, then the settings that name them, such as speed
+ * limits. `formerLans`: the addresses since the form was opened, also those of a try that failed.
  */
 export const saveLan = async (
   target: NetworkTarget,

@@ -6,8 +6,8 @@ import { lanOf } from '#/model/vpn/remoteAccess';
 import type { LanEntry } from '#/services/device/wanLan';
 
 /**
- * Reads the ranges of all VLANs from the cloud. The gateway doesn't know those that only a Wi-Fi uses, or whose addresses a
- * switch gives out.
+ * Reads the ranges of all VLANs from the cloud. The gateway doesn't know those that only a Wi-Fi uses, or whose
+ * addresses a switch gives out.
  */
 export const readVlanRanges = async (network: NetworkRecord): Promise<LanEntry[]> =>
   (await readVlanPools(network, true)).flatMap((pool) => {

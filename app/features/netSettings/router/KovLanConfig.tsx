@@ -47,7 +47,10 @@ export default function KovLanConfig({ route }: Props) {
   );
 }
 
-/** Shows the ports of a router, so that the user can change the address that it has on each of them in the local network. */
+/**
+ * Shows the ports of a router, so that the user can change the address that it has on each of them in the local
+ * network.
+ */
 function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }) {
   const t = I18n.t;
   const { network } = route.params;

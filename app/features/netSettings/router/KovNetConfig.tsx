@@ -53,7 +53,10 @@ export default function KovNetConfig({ route }: Props) {
   );
 }
 
-/** Shows a form for a router's Internet lines. Each of its ports is one, and can be switched on or off. */
+/**
+ * Shows a form for a router's Internet lines: one for each of its ports for the Internet. If there are several, the
+ * user can switch each on or off.
+ */
 function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }) {
   const t = I18n.t;
   const { network } = route.params;
@@ -70,8 +73,8 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
 
   const [saveFault, setSaveFault] = useState<string>();
   /**
-   * Sends the user's changes of the Internet lines to the router, then checks whether it comes online. If a line is off now,
-   * he is told to check the address ranges that may use it.
+   * Sends the user's changes of the Internet lines to the router, then checks whether it comes online. If a line is off
+   * now, he is told to check the address ranges that may use it.
    */
   const save = useWrite(
     async () => {

@@ -49,8 +49,8 @@ export const editCurrentLans = (currentPorts: LanConfig[], seenPorts: LanConfig[
 };
 
 /**
- * Returns why the new addresses of a router's ports can't be saved, or undefined if they can. No port may take the range of
- * another, even if that one is moved away. `vpn`: the router's address in its VPN, with the mask behind it.
+ * Returns why the new addresses of a router's ports can't be saved, or undefined if they can. No port may take the
+ * range of another, even if that one is moved away. `vpn`: the router's address in its VPN, a space, and the mask.
  */
 export const lanEditFault = (
   { lan, wan }: RouterLines,

@@ -38,8 +38,9 @@ export const changedLines = ({ wan }: Pick<RouterLines, 'wan'>, entries: RouterE
 };
 
 /**
- * Returns the user's settings of a router's Internet lines to write. Where he has changed nothing since `seenLines`, they have
- * the router's present values. A line of another type than before is written whole.
+ * Returns the settings to write for a router's Internet lines. Fields that the user has changed since `seenLines` have
+ * his values (`entries`), the others the router's present ones. A line whose type has changed is written whole, as he
+ * sees it.
  */
 export const editCurrentLines = (
   currentLines: WanRouteLine[],

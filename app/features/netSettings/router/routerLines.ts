@@ -52,8 +52,8 @@ const findRouter = async (network: NetworkRecord, router: DeviceRecord, addresse
 };
 
 /**
- * Runs `change`, which changes the router's settings, after other changes have ended. If no answer comes, or the router moves
- * to the address `movesTo`, finds the router again and throws unless `isDone` says that it has the change.
+ * Runs `change`, which changes the router's settings, after other changes have ended. If no answer comes, or the router
+ * moves to the address `movesTo`, finds the router again and throws unless `isDone` says that it has the change.
  */
 export const changeRouter = (
   network: NetworkRecord,

@@ -30,7 +30,8 @@ const rangeAfterMove = (formerRange: NetworkAddresses, { ip, mask }: LanEdits[st
 };
 
 /**
- * Notes in `formerRanges` which addresses the edited ports give out now. Only the cloud knows that of a command-line router.
+ * Notes in `formerRanges` which addresses the edited ports give out now. Only the cloud knows that of a command-line
+ * router.
  */
 const noteRanges = async ({ network, seenPorts, formerRanges }: RouterLanForm, edits: LanEdits) => {
   const subnets = network.nimboGroupId ? (await readVlanPools(network, true)).map(addressesOf) : [];
@@ -41,9 +42,9 @@ const noteRanges = async ({ network, seenPorts, formerRanges }: RouterLanForm, e
 };
 
 /**
- * Changes the addresses that a router has on its ports, then the settings that name them, such as speed limits. If the cloud
- * doesn't say which addresses they were, those settings stay, and the user is told. `movesTo`: the router's new address for
- * the phone, if it gets one.
+ * Changes the addresses that a router has on its ports, then the settings that name them, such as speed limits. If the
+ * cloud doesn't say which addresses they were, those settings stay, and the user is told. `movesTo`: the router's new
+ * address for the phone, if it gets one.
  */
 export const saveRouterLans = async (form: RouterLanForm, changes: LanEdits, movesTo?: string): Promise<void> => {
   const { network, router, seenPorts, formerRanges } = form;

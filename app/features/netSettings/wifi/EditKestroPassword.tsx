@@ -15,8 +15,8 @@ import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setNetworkPassword } from '#/model/settings/setNetworkPassword';
 
 /**
- * Lets the user set a new administrator password for all devices of a network. On site, it names the devices that keep a
- * password of their own.
+ * Lets the user set a new administrator password for all devices of a network. On site, it names the devices that keep
+ * a password of their own.
  */
 export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPassword'>) {
   const t = I18n.t;

@@ -64,8 +64,9 @@ const reportChange = (operation: Operation, { network, fromNimbo }: NetworkTarge
 };
 
 /**
- * Shows a form for a Wi-Fi of the network, or for a new one: its name, password, bands, VLAN and speed limits. The user can save it or
- * delete the Wi-Fi. Warns about what the change means for clients and other Wi-Fis. If the user may only look, says why.
+ * Shows a form for a Wi-Fi of the network, or for a new one: its name, password, bands, VLAN and speed limits. The user
+ * can save it or delete the Wi-Fi. Warns about what the change means for clients and other Wi-Fis. If the user may only
+ * look, says why.
  */
 export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const t = I18n.t;
@@ -117,7 +118,8 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const isChanged = !!Object.keys(changes).length;
 
   /**
-   * Asks the user whether to delete the Wi-Fi, and deletes it if he confirms. The last one that isn't for guests has to stay.
+   * Asks the user whether to delete the Wi-Fi, and deletes it if he confirms. If it is the last one that isn't for
+   * guests, only tells him that it has to stay.
    */
   const onPressDelete = (removedSsid: Ssid) => {
     trackEvent(
@@ -222,8 +224,8 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
 }
 
 /**
- * Says which other SSIDs a home router deletes for this one. Empty if none. `nextSsids`: makes the list after saving, or throws if
- * the form can't be saved.
+ * Says which other SSIDs a home router deletes for this one. Empty if none. `nextSsids`: makes the list after saving,
+ * or throws if the form can't be saved.
  */
 const nameReplacedSsids = (otherSsids: Ssid[], nextSsids: () => Ssid[]) => {
   try {

@@ -23,8 +23,8 @@ import { isNameUnsure, setNetworkName } from '#/model/settings/setNetworkName';
 import { validateName } from '#/model/validateName';
 
 /**
- * Lets the user rename a network. Only the cloud can do that, so the page says so if the phone doesn't reach the network
- * through it.
+ * Lets the user rename a network through the cloud. If the phone is connected to the network on site instead, only says
+ * that this needs the cloud, and closes.
  */
 export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
   const t = I18n.t;

@@ -47,8 +47,8 @@ const withPassword = (form: HomeWifiForm): HomeWifiForm => ({
 });
 
 /**
- * Shows a form for one of a home's Wi-Fis: the main one, or that for guests or appliances. It has one name for both bands, or a name
- * for each. Saving also switches it on.
+ * Shows a form for one of a home's Wi-Fis: the main one, the one for guests, or the one for appliances. It has one name
+ * for both bands, or a name for each. Saving also switches it on.
  */
 export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>) {
   const t = I18n.t;

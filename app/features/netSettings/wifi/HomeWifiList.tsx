@@ -21,8 +21,8 @@ import { sameSsid } from './ssids';
 export const statusNames = { master: 'master', guest: 'guest_ssid', smart: 'smart_home' } as const;
 
 /**
- * Lists the Wi-Fis of a home: the main one, that for guests and that for its appliances. The user can switch them on and off,
- * edit them and add a missing one.
+ * Lists the Wi-Fis of a home: the main one, that for guests and that for its appliances. The user can switch them on
+ * and off, edit them and add a missing one.
  */
 export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
   const t = I18n.t;

@@ -29,8 +29,8 @@ const RECOMMENDED_DBM = -75;
 const words = (key: string, params?: object) => I18n.t(`offlineThreshold.${key}`, params);
 
 /**
- * Lets the user set the signal strength below which clients are disconnected, so that they find a nearer access point. Each
- * band has its own.
+ * Lets the user set the signal strength below which clients are disconnected, so that they find a nearer access point.
+ * Each band has its own.
  */
 export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshold'>) {
   const { network } = route.params;

@@ -23,8 +23,8 @@ type Props = {
 };
 
 /**
- * Shows the fields for how people join a Wi-Fi: its name, password and band. `ssid`: the Wi-Fi when the form was opened;
- * missing for a new one.
+ * Shows the fields for how people join a Wi-Fi: its name, password and band. `ssid`: the Wi-Fi when the form was
+ * opened; missing for a new one.
  */
 export function AccessCard({ ssid, form, change, faults }: Props & { ssid?: Ssid }) {
   const t = I18n.t;
@@ -96,8 +96,8 @@ const whyGuestsStay = ({ network, ssidList, ssid, firstForm }: SwitchesProps) =>
 };
 
 /**
- * Shows the switches of a Wi-Fi: whether it is on, is for guests, is hidden, moves clients to the better band and uses Wi-Fi
- * 6.
+ * Shows the switches of a Wi-Fi: whether it is on, is only for guests, is hidden, moves clients to the better band and
+ * uses the standard Wi-Fi 6.
  */
 export function Switches(props: SwitchesProps) {
   const { network, firstForm, form, change } = props;
@@ -136,7 +136,7 @@ export function Switches(props: SwitchesProps) {
   );
 }
 
-/** Shows the fields for how fast the clients of a Wi-Fi may be, each for itself and all together. */
+/** Shows the fields that limit the speed of a Wi-Fi's clients, for each client and for all together. */
 export function Limits({ form, change, faults }: Props) {
   const t = I18n.t;
   const rate = (name: 'upRate' | 'downRate' | 'wlanUpRate' | 'wlanDownRate', label: string) => (

@@ -57,9 +57,10 @@ const nextBest = (ssidList: Ssid[]) => {
 };
 
 /**
- * Joins the phone to its Wi-Fi again after the Wi-Fi was changed, or to another one of the network. If that fails, throws the
- * text `advice`, which says what the user can do. `oldName`: the name under which the phone was on the Wi-Fi. `changedSsid`:
- * the Wi-Fi after the change; missing if it was deleted.
+ * Joins the phone to its Wi-Fi again after the Wi-Fi was changed, or to another one of the network. Throws the text
+ * `advice`, which says what the user can do, if that fails. If the phone is still on a Wi-Fi that keeps its name after
+ * 10 seconds, returns, and joins it again later. `oldName`: the Wi-Fi's name before the change. `changedSsid`: the
+ * Wi-Fi after it; missing if it was deleted.
  */
 const rejoin = async (
   oldName: string,
@@ -83,8 +84,8 @@ const rejoin = async (
 };
 
 /**
- * Waits until the phone has lost its Wi-Fi, and joins again. Runs in the background: the change itself is done. A phone that has
- * joined another Wi-Fi meanwhile stays there.
+ * Waits until the phone has lost its Wi-Fi, and joins again. Runs in the background: the change itself is done. A phone
+ * that has joined another Wi-Fi meanwhile stays there.
  */
 const rejoinLater = async (oldName: string, changedSsid: Ssid | undefined, ssidList: Ssid[]) => {
   const nextName = await poll(readCurrentSsid, (name) => name !== oldName, {
@@ -119,8 +120,8 @@ export const inWifiTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): 
 type Write = (ssidList: Ssid[], before: Ssid[]) => Promise<unknown>;
 
 /**
- * Sends the list of Wi-Fis to the devices. If that cuts off the phone, joins the changed Wi-Fi or another one of the network.
- * `before` and `after`: the list before and after the change.
+ * Sends the list of Wi-Fis to the devices. If that cuts off the phone, joins the changed Wi-Fi or another one of the
+ * network. `before` and `after`: the list before and after the change.
  */
 const writeAndRejoin = async (
   network: NetworkRecord,
@@ -164,8 +165,8 @@ const writeAndRejoin = async (
 type Edit = (currentSsids: Ssid[]) => Ssid[];
 
 /**
- * Applies `edit` to the network's current Wi-Fis and sends the result with `send`. Runs one change at a time. Throws if the
- * devices don't have the new list afterwards.
+ * Applies `edit` to the network's current Wi-Fis and sends the result with `send`. Runs one change at a time. On site,
+ * throws if the devices don't have the new list afterwards.
  */
 const changeInTurn = (network: NetworkRecord, fromNimbo: boolean, edit: Edit, send: Write): Promise<void> =>
   inWifiTurn(network, async () => {
@@ -192,8 +193,8 @@ const changeInTurn = (network: NetworkRecord, fromNimbo: boolean, edit: Edit, se
   });
 
 /**
- * Changes the present list of Wi-Fis. Writes nothing if the change is there already, and keeps what other users change at the
- * same time. If the phone loses its Wi-Fi by that, it joins again.
+ * Changes the present list of Wi-Fis. Writes nothing if the change is there already, and keeps what other users change
+ * at the same time. If the phone loses its Wi-Fi by that, it joins again.
  */
 export const changeWifis = async (
   network: NetworkRecord,

@@ -54,8 +54,8 @@ const namesOf = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm): Omi
 });
 
 /**
- * Applies the user's edits of a home's Wi-Fi to that Wi-Fi as it is now. Throws if another user has changed the same fields.
- * `earlierTries`: what this form has sent before. It may have arrived.
+ * Returns one of a home's Wi-Fis as it is now, with the user's edits of the form. Throws if another user has changed
+ * the same fields. `earlierTries`: what this form has sent before. It may have arrived.
  */
 export const withEdits = (
   currentGroup: HomeWifiGroup,
@@ -100,7 +100,10 @@ const isOfGroup = ({ wlanId }: Ssid, type: HomeWifiGroup['type']): boolean =>
 const hoursOf = ([main]: Ssid[]): Partial<Ssid> =>
   main?.tmngt ? { tmngt: main.tmngt, supportTmngt: main.supportTmngt } : {};
 
-/** Returns the fields that the two SSIDs of a Wi-Fi don't share: their ids in the cloud, and whether games have priority. */
+/**
+ * Returns the fields that the two SSIDs of a Wi-Fi don't share: their ids in the cloud, and whether games have
+ * priority.
+ */
 const unsharedFieldsOf = (ssid?: Ssid) => {
   const names = ['id', 'ssid_id', 'xpressEnable'];
   return Object.fromEntries(Object.entries(ssid ?? {}).filter(([name]) => names.includes(name)));
@@ -116,8 +119,8 @@ const dualBandNumberOf = (type: HomeWifiGroup['type'], currentSsids: Ssid[]): nu
 };
 
 /**
- * Returns what to write for one of a home's Wi-Fis (`type`): an SSID for both bands, or one for each. New ones get the hours
- * of the others. `currentSsids`: all SSIDs that are there now.
+ * Returns what to write for one of a home's Wi-Fis (`type`): an SSID for both bands, or one for each. A new one is on
+ * at the same hours of the week as the others. `currentSsids`: all SSIDs that are there now.
  */
 export const homeSsidsOf = (
   { ssid, g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm,
@@ -162,8 +165,8 @@ export const withName = (form: HomeWifiForm, g2SsidName: string): HomeWifiForm =
 type HomeWifiFaults = { g2SsidName?: string; g5SsidName?: string; password?: string };
 
 /**
- * Returns the errors in the form for a home's Wi-Fi, by field. `before`: the form as it was opened. A Wi-Fi on one band alone
- * may stay so.
+ * Returns the errors in the form for a home's Wi-Fi, by field. `before`: the form as it was opened. If the Wi-Fi was
+ * only on one band then, the name for the other band may stay empty.
  */
 export const homeFaultsOf = (
   form: HomeWifiForm,

@@ -12,8 +12,8 @@ const isOffline = ({ productTypeCountList }: NetworkRecord) => {
 };
 
 /**
- * Says that the Wi-Fi is saved, and leaves its screens. On site it opens the home page: the phone may be on another Wi-Fi.
- * `wasOff`: it was new or off, so nobody has to join it again.
+ * Says that the Wi-Fi is saved, and leaves its screens. On site it opens the home page: the phone may be on another
+ * Wi-Fi. `wasOff`: it was new or off, so nobody has to join it again.
  */
 export const leaveWifi = (network: NetworkRecord, fromNimbo: boolean, wasOff = false): void => {
   if (!fromNimbo) {

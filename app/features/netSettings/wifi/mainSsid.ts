@@ -64,8 +64,8 @@ const post = (path: string, token: string | undefined, body: Body = {}) =>
 const LOGIN_TRIES = 3;
 
 /**
- * Signs in to the web interface of the network's main device, and returns the session with its password. Asks the user after a
- * wrong password, and never sends it again: the device counts them. Throws if the device doesn't answer.
+ * Signs in to the web interface of the network's main device, and returns the session with its password. Asks the user
+ * after a wrong password, and never sends it again: the device counts them. Throws if the device doesn't answer.
  */
 const kestroLogin = async (network: NetworkRecord): Promise<Partial<NetworkRecord>> => {
   let password = network.kestroPassword;
@@ -120,8 +120,8 @@ type OlderSsid = Omit<Ssid, 'enable' | 'ishidden'> & { enable: boolean; ishidden
 type OlderWifi = { radioList: OlderRadio[]; ssidList: OlderSsid[] };
 
 /**
- * Sets the name and password of the network's first Wi-Fi in the web interface of the main device, then stores them on the
- * phone. Throws if the phone doesn't reach that device.
+ * Sets the name and password of the network's first Wi-Fi in the web interface of the main device, then stores them on
+ * the phone. Throws if the phone doesn't reach that device.
  */
 const setViaKestro = async (network: NetworkRecord, mainSsid: MainSsid) => {
   if (!(await reachesMainDevice(network))) throw new Error(I18n.t('createNet.connectVUAndTryAgain'));

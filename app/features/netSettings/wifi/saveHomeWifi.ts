@@ -7,8 +7,8 @@ import { type HomeWifiForm, homeSsidsOf, withEdits } from './homeForm';
 import { sameSsid } from './ssids';
 
 /**
- * Saves the form for one of a home's Wi-Fis, and keeps what other users have changed meanwhile. `before`: the form as it was
- * opened. `earlierTries`: what it has sent; this save is added.
+ * Saves the form for one of a home's Wi-Fis, and keeps what other users have changed meanwhile. `before`: the form as
+ * it was opened. `earlierTries`: the forms that were sent before; this one is added to them.
  */
 export const saveHomeWifi = (
   network: NetworkRecord,

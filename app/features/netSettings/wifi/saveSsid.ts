@@ -46,8 +46,8 @@ export type SsidDraft = WifiFormState & {
 };
 
 /**
- * Throws if the Wi-Fi without a number in `nextSsids`, which is new or gets another number, breaks the rules for guests: the last
- * free number may be kept for a Wi-Fi for guests, and a network needs a Wi-Fi that isn't for guests.
+ * Throws if the Wi-Fi without a number in `nextSsids`, which is new or gets another number, breaks the rules for
+ * guests: the last free number may be kept for a Wi-Fi for guests, and a network needs a Wi-Fi that isn't for guests.
  */
 const demandGuestRules = (network: NetworkRecord, ssidList: Ssid[], nextSsids: Ssid[]) => {
   const newSsid = nextSsids.find(({ wlanId }) => wlanId === undefined);
@@ -61,8 +61,8 @@ const demandGuestRules = (network: NetworkRecord, ssidList: Ssid[], nextSsids: S
 };
 
 /**
- * Returns the network's list of Wi-Fis with the form's `changes`. On a home router, a Wi-Fi for both bands replaces those for 2.4 GHz
- * and 5 GHz, which are left out. Throws the text to show if the network can't take the list.
+ * Returns the network's list of Wi-Fis with the form's `changes`. On a home router, a Wi-Fi for both bands replaces
+ * those for 2.4 GHz and 5 GHz, which are left out. Throws the text to show if the network can't take the list.
  */
 export const withForm = (
   network: NetworkRecord,
@@ -134,7 +134,10 @@ const updatePosterAndPage = async (
   await takePosterAndPageAlong(network, { wlanId, ssidName }, !ssid && !isGuest, Number(ssid?.wlanId) || wlanId);
 };
 
-/** Returns what the user has to know if the cloud can't update the limits and guest rules of the SSID; empty if they still fit. */
+/**
+ * Returns what the user has to know if the cloud can't update the limits and guest rules of the SSID; empty if they
+ * still fit.
+ */
 const noticeWithoutCloud = (network: NetworkRecord, draft: SsidDraft, currentSsid: Ssid): string => {
   const earlierSsids = [settledSsidOf(draft), lastSsidOf(draft)];
   const isMoved = earlierSsids.some((ssid) => ssid && vlanOf(ssid) !== vlanOf(currentSsid));
@@ -146,8 +149,8 @@ const noticeWithoutCloud = (network: NetworkRecord, draft: SsidDraft, currentSsi
 };
 
 /**
- * Updates what depends on a Wi-Fi that was just saved: speed limits, routes, rules for guests, its poster and the page that
- * its guests see.
+ * Updates what depends on a Wi-Fi that was just saved: speed limits, routes, rules for guests, its poster and the page
+ * that its guests see. `draft`: notes what the form has already done.
  */
 const updateAfterSave = async (
   network: NetworkRecord,
@@ -179,8 +182,8 @@ const updateAfterSave = async (
 };
 
 /**
- * Saves the form for a Wi-Fi: sends what the user has changed, then updates what depends on it, such as speed limits and its
- * poster.
+ * Saves the form for a Wi-Fi: sends what the user has changed, then updates what depends on it, such as speed limits
+ * and its poster. `draft` notes what is done, so that the next try after a failure continues there.
  */
 export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft: SsidDraft, form: SsidForm) => {
   const { ssid, before, earlierTries } = draft;
@@ -203,8 +206,8 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
 };
 
 /**
- * Deletes a Wi-Fi and what depends on it, such as its client filter and speed limits. After a failure, the next call continues
- * where this one stopped.
+ * Deletes a Wi-Fi and what depends on it, such as its client filter and speed limits. After a failure, the next call
+ * with the same `draft` continues where this one stopped.
  */
 export const deleteSsid = async (
   network: NetworkRecord,

@@ -106,8 +106,8 @@ const fieldsOf = (form: SsidForm, fromNimbo: boolean): Ssid => ({
 });
 
 /**
- * Returns the fields that the user has changed; all of a new SSID. Those in `earlierTries` were sent before, so they count even
- * if they are back at their first value.
+ * Returns the fields that the user has changed; all of a new SSID. Those in `earlierTries` were sent before, so they
+ * count even if they are back at their first value.
  */
 export const changesOf = (
   form: SsidForm,
@@ -150,8 +150,8 @@ const isNameTaken = ({ ssidName, relatedRadio }: SsidForm, otherSsids: Ssid[]) =
 type SsidFaults = { [Name in keyof SsidForm]?: string };
 
 /**
- * Returns the errors in the form for a Wi-Fi, by field. Values that the user hasn't changed are no errors. `editedSsid`: the
- * Wi-Fi when the form was opened; missing for a new one.
+ * Returns the errors in the form for a Wi-Fi, by field. Values that the user hasn't changed are no errors.
+ * `editedSsid`: the Wi-Fi when the form was opened; missing for a new one.
  */
 export const faultsOf = (
   form: SsidForm,

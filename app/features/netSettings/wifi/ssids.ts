@@ -60,8 +60,8 @@ export const mayDelete = (network: NetworkRecord, ssidList: Ssid[], ssid: Ssid):
   ssidList.some((otherSsid) => !sameSsid(otherSsid, ssid) && !isGuestSsid(network, otherSsid));
 
 /**
- * Returns the list of Wi-Fis as a home router takes it, where the first two are the halves of one Wi-Fi, for 2.4 GHz and 5
- * GHz. Leaves out a half that the other makes needless. Throws if both are on the same band.
+ * Returns the list of Wi-Fis as a home router takes it: the first two are one Wi-Fi, with one entry for 2.4 GHz and one
+ * for 5 GHz. If one of them serves both bands, the other is left out. Throws if both are on the same band.
  */
 export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
   // A new SSID has no number yet, and becomes the second.
@@ -96,8 +96,8 @@ export const withArrivedTries = <T extends object>(
 };
 
 /**
- * Finds an SSID under its number. If it isn't there, finds it under the name, and the band or the guests' number, that one of the
- * form's changes may have given it. `formChanges`: what the form has sent or will send.
+ * Finds an SSID under its number. If it isn't there, finds it under the name, and the band or the guests' number, that
+ * one of the form's changes may have given it. `formChanges`: what the form has sent or will send.
  */
 const findSsid = (ssidList: Ssid[], ssid: Ssid, formChanges: Partial<Ssid>[]) => {
   const names = [ssid, ...formChanges].map(({ ssidName }) => ssidName);
@@ -113,7 +113,9 @@ const findSsid = (ssidList: Ssid[], ssid: Ssid, formChanges: Partial<Ssid>[]) =>
   return ssidList.find((otherSsid) => formChanges.some((change) => isMovedBy(change, otherSsid)));
 };
 
-/** Finds a new SSID that an earlier try has created. Throws if its password differs: then another user has created it. */
+/**
+ * Finds a new SSID that an earlier try has created. Throws if its password differs: then another user has created it.
+ */
 const findCreatedSsid = (ssidList: Ssid[], formChanges: Partial<Ssid>[]) => {
   const foundSsids = formChanges.map((change) => findSsid(ssidList, { ssidName: '', ...change }, [change]));
   const createdSsid = foundSsids.find(
@@ -128,8 +130,8 @@ const findCreatedSsid = (ssidList: Ssid[], formChanges: Partial<Ssid>[]) => {
 };
 
 /**
- * Returns the form's SSID as it is now, or undefined if it is gone or not there yet. `ssid`: as the form was opened; missing for
- * a new one. `formChanges`: what the form is to save, and then what it has tried to save before.
+ * Returns the form's SSID as it is now, or undefined if it is gone or not there yet. `ssid`: as the form was opened;
+ * missing for a new one. `formChanges`: what the form is to save, and then what it has tried to save before.
  */
 export const findSsidOfForm = (
   ssidList: Ssid[],
@@ -159,8 +161,8 @@ const demandEditable = (
 };
 
 /**
- * Returns an SSID that an earlier try has given to the guests, for everybody again. `ssid`: as the form was opened; missing for a
- * new one.
+ * Returns an SSID that an earlier try has given to the guests, for everybody again. `ssid`: as the form was opened;
+ * missing for a new one.
  */
 const takenFromGuests = (ssidList: Ssid[], ssid: Ssid | undefined, guestSsid: Ssid): Ssid => {
   const { wlanId: _wlanId, id: _id, ...newSsid } = guestSsid;
@@ -171,8 +173,9 @@ const takenFromGuests = (ssidList: Ssid[], ssid: Ssid | undefined, guestSsid: Ss
 };
 
 /**
- * Returns the list of Wi-Fis with `ssid` changed, or with a new one if `ssid` is missing. Throws if another user has deleted
- * it, or changed the same fields since it was read. `earlierTries`: what the same form has sent before. It may have arrived.
+ * Returns the list of Wi-Fis with `ssid` changed, or with a new one if `ssid` is missing. Throws if another user has
+ * deleted it, or changed the same fields since it was read. `earlierTries`: what the same form has sent before. It may
+ * have arrived.
  */
 export const withChanges = (
   ssidList: Ssid[],

@@ -42,8 +42,8 @@ const USERS_TIMEOUT_MS = 5000;
 export const vlanOf = ({ vlanId }: Partial<Ssid>): string => `${vlanId || 1}`;
 
 /**
- * Notes a Wi-Fi in `state` before it is changed or deleted. If it leaves its VLAN, also notes which networks are in that.
- * `changes`: missing if the Wi-Fi is deleted.
+ * Notes a Wi-Fi in the form's `state` before it is changed or deleted. If it leaves its VLAN, also notes which other
+ * networks use that VLAN. `changes`: missing if the Wi-Fi is deleted.
  */
 export const recordBeforeWrite = async (
   network: NetworkRecord,
@@ -66,7 +66,10 @@ export const recordBeforeWrite = async (
   state.vlanBusinesses = { ...vlanBusinesses, subnets };
 };
 
-/** Whether the limits, routes and guest rules of an SSID match it as it is now. `hasGuests`: whether an SSID is for guests. */
+/**
+ * Whether the limits, routes and guest rules of an SSID match it as it is now. `hasGuests`: whether an SSID is for
+ * guests.
+ */
 export const isSettled = (state: WifiFormState, hasGuests: (ssid: Ssid) => boolean, currentSsid: Ssid): boolean => {
   const settledSsid = settledSsidOf(state);
   if (state.isHalfway || !settledSsid) return false;

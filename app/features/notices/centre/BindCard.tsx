@@ -31,7 +31,7 @@ type Props = {
 
 /**
  * Shows a message about partners or staff. If it is a request, such as an invitation to a company, the user accepts or
- * rejects it here.
+ * rejects it here. `onJoined` is called once he has joined a company.
  */
 export function BindCard({ message, onJoined }: Props) {
   const t = I18n.t;

@@ -8,7 +8,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { expireCurrentNotices } from '../registry/networkNotices';
 
-/** Says how much money was paid back to the user. */
+/** Says how much money was paid back to the user. The cloud sends the amount as `createTime`. */
 export default function BossIsLucky({ route: { params } }: ScreenProps<'BossIsLucky'>) {
   const t = I18n.t;
   const { warnTypeDesc, warnLog, createTime = '' } = params ?? {};

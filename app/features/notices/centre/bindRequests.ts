@@ -9,7 +9,10 @@ const USERBIND = 'USERBIND';
 /** What the cloud calls the list. */
 let title = '';
 
-/** Returns how many messages about partners and staff are unread, with the title of the newest. */
+/**
+ * Returns how many messages about partners and staff are unread, with the title of the newest. `absence`: there are no
+ * messages at all.
+ */
 const countMessages = async () => {
   if (!store.getState().app.nimboAuth) return { success: false, msg: 'not login' };
   const { success, msg, data } = await getBindMsgOutline();

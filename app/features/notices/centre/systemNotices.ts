@@ -9,7 +9,10 @@ const SYSTEMNOTICE = 'SYSTEMNOTICE';
 /** The list's title, once the list has had entries. */
 let title = '';
 
-/** Returns how many questions about features are unread, with the title of the newest. */
+/**
+ * Returns how many questions about features are unread, with the title of the newest. `absence`: there are no questions
+ * at all.
+ */
 const countQuestions = async () => {
   if (!store.getState().app.nimboAuth) return { success: false, msg: 'not login' };
   // Imported only here, so that the application starts without it.

@@ -111,9 +111,9 @@ const forgetMessage = () => {
 };
 
 /**
- * Opens the waiting message if the application is ready for it; called again and again until then. If the message's
- * screen needs a login, asks the user once to sign in, waits while the login is open, and forgets the message if he
- * leaves the login without signing in.
+ * Opens the push message that the user has pressed as soon as the application is ready for it; called again and again
+ * until then. If the message's screen needs a login, asks the user once to sign in, waits while the login is open, and
+ * forgets the message if he leaves the login without signing in.
  */
 const openPendingMessage = () => {
   if (!pendingMessage || !initFinished) return;

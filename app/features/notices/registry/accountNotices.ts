@@ -73,8 +73,8 @@ const countKind = async (id: string, count: () => Promise<NoticeClassSummary>): 
 };
 
 /**
- * Counts the account's notices of the last 30 days, by kind. A kind that could not be counted says so. Calls `onPart`
- * first, with the counts of `earlierCounts`, and after each answer.
+ * Counts the account's notices of the last 30 days, by kind. A kind that could not be counted has `success: false`.
+ * `onPart` gets the counts so far: at the beginning those of `earlierCounts`, then again after each answer.
  */
 export const countNotices = async (
   earlierCounts: NoticeClassSummary[] = [],

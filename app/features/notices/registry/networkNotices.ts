@@ -131,8 +131,9 @@ const noticesOf = (visit: Visit): NoticeRecord[] =>
   sortNotices([...tableOf(visit.mode).keys()].flatMap((name) => entryOf(visit, name).noticeList));
 
 /**
- * Returns the notices of the current network, or of `network`, which becomes the current one. Asks all sources with
- * `force`, else only expired ones. Calls `onPart` first and after each answer.
+ * Returns the notices of the current network, or of `network`, which becomes the current one. With `force`, asks all
+ * sources again, else only those whose notices have expired. `mode`: "local" on site, "remote" through the cloud.
+ * `onPart` is called at the beginning and after each source's answer.
  */
 export const getAllNotices = async (
   force = false,

@@ -30,8 +30,8 @@ const serverLines = async (mac: string, ip: string) => {
 };
 
 /**
- * "SW1Port 3 found a DHCP server ip:10.0.0.9 mac:00005e005312 vlanId:1", in any language. The port is the last word with a digit
- * before the address; it may have no spaces around it.
+ * "SW1Port 3 found a DHCP server ip:10.0.0.9 mac:00005e005312 vlanId:1", in any language. The port is the last word
+ * with a digit before the address; it may have no spaces around it.
  */
 const switchLog = /([\w/.-]*\d[a-z]?)(?![\w/.-])[^:\d]*ip:(\S+) mac:([\da-f]{12})/gi;
 

@@ -11,8 +11,8 @@ const CONFLICT_WARN_TYPE = 1000088;
 type FoundDevices = { moduleName: string; devices: ConflictDevice[]; isPyk?: true };
 
 /**
- * Returns notices about the devices that were found near a network: one about new devices, which could join it, and
- * one about devices of other networks.
+ * Returns notices about the devices that were found near a network: one about new devices, which could join it, and one
+ * about devices of other networks. `moduleName`: the source of the notices. `isPyk`: the devices are wireless bridges.
  */
 export const conflictNotices = (
   network: NetworkRecord,

@@ -86,7 +86,10 @@ const changeAlarms = async (
 
 const deleteWarnLog = (id: number): Promise<Outcome> => changeAlarms(undefined, () => removeAlarm(id));
 
-/** Deletes an alarm. With `enable` false, switches off its type first: if that fails, the alarm is still there to try again. */
+/**
+ * Deletes an alarm. With `enable` false, switches off its type first: if that fails, the alarm is still there to try
+ * again.
+ */
 const deleteNoticeAlarm = async ({ id, groupId, warnType }: NoticeData, { enable }: { enable?: boolean } = {}) => {
   if (typeof id !== 'number') return { success: false, msg: 'No ID' };
   const [network] = networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId });

@@ -30,8 +30,8 @@ const cardOf = (standing: Standing): ComponentProps<typeof RequestCard> => {
 };
 
 /**
- * Shows the state of the user's application to become a sub-account of a master account. He can withdraw it, or repeat a
- * refused one. Without an application, shows the form for one.
+ * Shows the state of the user's application to become a sub-account of a master account. He can withdraw it, or repeat
+ * a refused one. Without an application, shows the form for one.
  */
 export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?: PartnerRoleInfo }) {
   const t = I18n.t;
@@ -41,7 +41,10 @@ export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?:
   const withdrawing = useWrite(withdrawApplication, [APPLICATION_KEY], () =>
     toast.showCenterTips(t('Partner.cancelSuccess'), 2000),
   );
-  /** Shows the application, or the form if there is none or the user repeats a refused one. */
+  /**
+   * Shows the state of the user's application to become a sub-account, or the form for it if there is none or he
+   * repeats a refused one.
+   */
   const renderStanding = (standing: Standing) => {
     if (standing.state === 'none' || (standing.state === 'refused' && standing.application?.id === repeatedId)) {
       const master = standing.application?.masterUserId;

@@ -78,8 +78,8 @@ const Reason = ({ title, text }: { title: string; text?: string }) => (
 );
 
 /**
- * Rows with which the user approves or refuses an open application. They disappear once it has been answered elsewhere or
- * withdrawn.
+ * Rows with which the user approves or refuses another user's application to become his sub-account. They disappear
+ * once it has been answered elsewhere or withdrawn.
  */
 function Answers({ route, item }: { route: { key: string }; item: SubAccountRecord }) {
   const t = I18n.t;

@@ -87,8 +87,8 @@ export const applyToMaster = async ({ master, workPostCode, reason }: Applicatio
 };
 
 /**
- * Withdraws the application. Checks first that it is open: the service would also withdraw an application that has been approved
- * meanwhile.
+ * Withdraws the application. Checks first that it is open: the service would also withdraw an application that has been
+ * approved meanwhile.
  */
 export const withdrawApplication = async (): Promise<void> => {
   const lastApplication = await readLatestApplication();

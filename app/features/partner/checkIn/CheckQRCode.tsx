@@ -51,8 +51,8 @@ const useBackKey = (onBack: () => void) => {
 };
 
 /**
- * A page where the user checks in to an event: he types its code, scans it, or picks a picture of it. His latest check-ins
- * stand below.
+ * A page where the user checks in to an event: he types its code, scans it, or picks a picture of it. His latest
+ * check-ins stand below.
  */
 export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
   const t = I18n.t;

@@ -25,8 +25,8 @@ type Props = ScreenProps<'Questionnaire' | 'QuestionnaireTavrin'>;
 type FormProps = { params: NonNullable<Props['route']['params']>; emptyForm: WorkshopForm; onDone: () => void };
 
 /**
- * Asks an event's questions; what the partner programme knows of the user is filled in. Once all are answered, the button
- * sends them, which checks him in.
+ * Asks an event's questions; what the partner programme knows of the user is filled in. Once all are answered, the
+ * button sends them, which checks him in.
  */
 function Form({ params, emptyForm, onDone }: FormProps) {
   const t = I18n.t;
@@ -73,8 +73,8 @@ function Form({ params, emptyForm, onDone }: FormProps) {
 }
 
 /**
- * The page with an event's questions. Answering them checks the user in. If he leaves before, he is asked whether he wants
- * to.
+ * The page with an event's questions. Answering them checks the user in. If he leaves before, he is asked whether he
+ * wants to.
  */
 export default function Questionnaire({ route }: Props) {
   const t = I18n.t;

@@ -51,8 +51,8 @@ function CheckedIn({ entry, onDone }: { entry: AttendanceLogEntry; onDone: () =>
 }
 
 /**
- * Shows whether the user has checked in to an event. If he has just entered its code, opens the questions: answering them
- * checks him in.
+ * Shows whether the user has checked in to an event. If he has just entered its code, opens the questions: answering
+ * them checks him in.
  */
 export default function Schedule({ route }: ScreenProps<'Schedule'>) {
   const t = I18n.t;

@@ -11,7 +11,9 @@ import { scoreChoices, scoreSteps, type WorkshopScoreRule } from './questions';
 
 type Props = { rule: WorkshopScoreRule; points: number; isMissing: boolean; onChange: (points: number) => void };
 
-/** Asks how many points the user gives the event: on a slider or, if the rule has another type, as a choice of scores. */
+/**
+ * Asks how many points the user gives the event: on a slider or, if the rule has another type, as a choice of scores.
+ */
 export function ScoreQuestion({ rule, points, isMissing, onChange }: Props) {
   const { title = '' } = rule;
   if (rule.type !== 1) {

@@ -31,8 +31,8 @@ export const findCheckIn = async (workshopCode: string) => {
 type Answers = { workshopCode: string; form: WorkshopForm; points: number; filled: FilledIn };
 
 /**
- * Sends the user's answers to an event's questions, then checks him in to it. Returns the coupons that he wins. `filled`:
- * which questions ask for his name and company.
+ * Sends the user's answers to an event's questions, then checks him in to it. Returns the coupons that he wins.
+ * `filled`: which questions ask for his name and company.
  */
 export const checkIn = async ({ workshopCode, form, points, filled }: Answers): Promise<PartnerCoupon[]> => {
   const { account: userId = '', accountId = 0, tenantId, company = '' } = store.getState().app.nimboAuth ?? {};

@@ -11,7 +11,9 @@ export const kindColor = (type: number): string => scheduleColor[type] ?? Colors
 export const kindName = (kinds: ScheduleTypeEntry[], type?: number): string =>
   kinds.findLast((kind) => kind.type === type)?.name ?? '';
 
-/** Returns undefined until the kinds are read. `knownKinds`: the kinds that another screen has read, maybe only some. */
+/**
+ * Returns undefined until the kinds are read. `knownKinds`: the kinds that another screen has read, maybe only some.
+ */
 export const useKinds = (knownKinds: ScheduleTypeEntry[] = []): ScheduleTypeEntry[] | undefined =>
   useRead(['kinds of events', ...knownKinds.map(({ type }) => type)], async () =>
     knownKinds.length ? knownKinds : getScheduleType(),

@@ -6,8 +6,8 @@ import { useMembership } from '#/features/company';
 import { checkPublishRight } from './eventCalls';
 
 /**
- * Returns the user's rights, by his company. `isCseUser`: he may see the events of all partners. `hasRightsToPublic`: he may
- * publish his own as online meetings. `knownRights`: the rights that another screen has read.
+ * Returns the user's rights, by his company. `isCseUser`: he may see the events of all partners. `hasRightsToPublic`:
+ * he may publish his own as online meetings. `knownRights`: the rights that another screen has read.
  */
 export const useEventRights = (knownRights: { isCseUser?: boolean; hasRightsToPublic?: boolean } = {}) => {
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');

@@ -24,8 +24,8 @@ const accountsOf = ({ role }: PartnerRoleInfo) => {
 };
 
 /**
- * Rows that lead to the user's application for the partner programme, the accounts that belong to his, and his contact at
- * the distributor, as far as his role has them.
+ * Rows that lead to the user's application for the partner programme, the accounts that belong to his, and his contact
+ * at the distributor, as far as his role has them.
  */
 function PagesForRole({ role, application }: { role: PartnerRoleInfo; application: PartnerApplication }) {
   const t = I18n.t;
@@ -53,7 +53,9 @@ function PagesForRole({ role, application }: { role: PartnerRoleInfo; applicatio
   );
 }
 
-/** The page of the partner programme, with rows that lead to its parts. Distributors also manage their partners here. */
+/**
+ * The page of the partner programme, with rows that lead to its parts. Distributors also manage their partners here.
+ */
 function Programme({ account }: { account: string }) {
   const t = I18n.t;
   const isDistributor = useMembership().team?.teamType === Provider;

@@ -11,7 +11,9 @@ const MIN_DISTANCE = 60;
 /** Hides the search bar while a long list is scrolled down, and shows it on the way up. */
 export const useSearchBar = (rows: number) => {
   const [isHidden, setHidden] = useState(false);
-  /** `turn`: where the list last changed its direction. Several scroll events may come before the page is drawn again. */
+  /**
+   * `turn`: where the list last changed its direction. Several scroll events may come before the page is drawn again.
+   */
   const latest = useRef({ isHidden: false, turn: 0 }).current;
   const hide = (isWanted: boolean) => {
     latest.isHidden = isWanted;

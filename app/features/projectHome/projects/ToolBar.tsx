@@ -51,7 +51,10 @@ const useProgramme = (): Tool => {
 /** Wider tiles aren't higher. */
 const MAX_SCALED_WIDTH = 130;
 
-/** Shows three tools above the projects, as tiles that fit the width of the page. */
+/**
+ * Shows three tools above the projects: a speed test, the customer service, and the partner programme or, for service
+ * providers and sellers, their back office.
+ */
 export function ToolBar() {
   const width = usePageWidth(true);
   const { fontScale } = useWindowDimensions();

@@ -9,8 +9,8 @@ const register = () => {
 };
 
 /**
- * Registers this phone for push messages, once in a run, and under the user's account. A message that he pressed before the
- * home was there opens now.
+ * Registers this phone for push messages, once in a run, and under the user's account. A message that he pressed before
+ * the home was there opens now.
  */
 export const initJPush = (account = ''): void => {
   if (!isRegistered) register();

@@ -10,7 +10,9 @@ const MIN_SILENT = 3;
 const MIN_ANSWERING = 2;
 const PING_INTERVAL_MS = 20000;
 
-/** Judges by pings whether there is Internet: no if three addresses are silent, yes if two answer, undefined until then. */
+/**
+ * Judges by pings whether there is Internet: no if three addresses are silent, yes if two answer, undefined until then.
+ */
 export const createInternetJudge = () => {
   const silent = new Set<string>();
   const answering = new Set<string>();

@@ -66,7 +66,9 @@ const _onClickKestro = async (network: NetworkRecord) => {
   userLogConfig(userLogData.project, userLogData.project.vanloProjectLocal, network.nimboGroupId, network.lnid);
 };
 
-/** Returns what to say if the cloud refuses a network because its owner has ended the sharing. The list then loses it. */
+/**
+ * Returns what to say if the cloud refuses a network because its owner has ended the sharing. The list then loses it.
+ */
 const whyNotShared = async (network: NetworkRecord, error: unknown): Promise<string | undefined> => {
   if (!isShared(network) || error instanceof RequestError) return undefined;
   // A synchronisation under way may have read the list before that.
@@ -77,8 +79,8 @@ const whyNotShared = async (network: NetworkRecord, error: unknown): Promise<str
 };
 
 /**
- * Opens a project through the cloud. Tells the user first if he may only look at it, or why it can't be opened: with
- * `failure`, unless the reason is that the sharing has ended.
+ * Opens a project through the cloud. If the user may only look at it, tells him so first. If it can't be opened, says
+ * why: that its owner has ended the sharing, or else `failure`.
  */
 const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
   track('remoteMode', network, true);
@@ -164,8 +166,8 @@ const choose = (
 };
 
 /**
- * Opens a project without devices. Its bridges may have no Internet, so that the cloud doesn't know them: on a bridge's Wi-Fi
- * the user can choose.
+ * Opens a project without devices. Its bridges may have no Internet, so that the cloud doesn't know them: on a bridge's
+ * Wi-Fi the user can choose.
  */
 const openEmpty = async (network: NetworkRecord, failure?: string) => {
   if (!isBridgeWifi(await readCurrentSsid())) return _onClickNimbo(network, failure);

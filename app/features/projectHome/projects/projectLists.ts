@@ -14,8 +14,8 @@ const byUrgency = (a: NetworkRecord, b: NetworkRecord) =>
   (b.createTime ?? 0) - (a.createTime ?? 0);
 
 /**
- * Returns the projects of both tabs. The user's own ones stay after his login has ended, because they work on site without it.
- * Those of earlier users are hidden.
+ * Returns the projects of both tabs. The user's own ones stay after his login has ended, because they work on site
+ * without it. Those of earlier users are hidden.
  */
 export const readProjects = (login: Login = store.getState().app) => {
   const { nimboAuth } = login;

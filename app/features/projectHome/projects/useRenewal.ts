@@ -74,6 +74,7 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
   /** The lists have been read, so an empty one is really empty. */
   const [isRead, setRead] = useState(false);
   const [isPulled, setPulled] = useState(false);
+  /** Stands in place of the shared projects for a moment while they are read; empty otherwise. */
   const [showLoadingPortText, setShowLoadingPortText] = useState('');
   const renewedAt = useRef(0);
   /** Reads the open tab's projects again. `isByUser`: the user has pulled the list down, so he is told if it fails. */

@@ -6,8 +6,8 @@ import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
 /**
- * Shows a waiting sign until `work` has ended. The back button stops it. `mayStop`: another button does so, too; false if the
- * work goes on anyway.
+ * Shows a waiting sign until `work` has ended. The phone's back button stops it. `mayStop`: the sign has a button that
+ * stops it, too.
  */
 export const waitFor = async <T,>(work: (flag: StopFlag) => Promise<T>, mayStop = true): Promise<T> => {
   const flag = { stop: false };

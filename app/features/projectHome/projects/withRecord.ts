@@ -4,8 +4,8 @@ import { networkStore } from '#/model/store/networkStore';
 let presses = 0;
 
 /**
- * Waits until the networks are read, because the first rows only have the fields that they show. `work` then gets the whole
- * record. Of several presses meanwhile, only the last one counts.
+ * Waits until the networks are read, because the first rows only have the fields that they show. `work` then gets the
+ * whole record. Of several presses meanwhile, only the last one counts.
  */
 export const withRecord = (work: (project: NetworkRecord) => unknown) => async (shownNetwork: NetworkRecord) => {
   const press = ++presses;

@@ -35,8 +35,8 @@ const MAX_FIRST_WARNINGS = 5;
 type Props = NetworkTarget & { warnings: CommunityWarning[] };
 
 /**
- * Lists the warnings about a residential area's devices, by how far they are dealt with. The user can change that, or open the
- * device.
+ * Lists the warnings about a residential area's devices, under a tab for each state, from new to solved. The user can
+ * change the state of a warning, or open its device. At first, only the first few are shown.
  */
 export function Warnings({ network, fromNimbo, warnings }: Props) {
   const words = (key: string) => I18n.t(`SmartCommunity.${key}`);

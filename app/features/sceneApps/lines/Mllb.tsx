@@ -12,7 +12,10 @@ import { balanceLines, readBalancing } from '#/model/wan/balancing';
 import { useProgram } from '../useProgram';
 import { LinesInUse } from './LinesInUse';
 
-/** Shows how much of their bandwidth the Internet lines use, with a switch that divides the traffic among all lines. */
+/**
+ * Shows how much of their bandwidth the Internet lines use, with a switch that divides the traffic among all lines.
+ * Switching it off also closes the card.
+ */
 export default function Mllb({ network }: SceneCardProps) {
   const t = I18n.t;
   const key = ['lineBalancing', network.lnid];

@@ -84,7 +84,7 @@ declare module '#/core/navigation' {
     PageLoopSwitch: {
       fromNimbo: boolean;
       loqDevList: LoopSwitch[];
-      /** Called after each choice. */
+      /** Called when the page opens, and after each choice. */
       checkLoopState: (isAnyOn: boolean, switches: LoopSwitch[]) => void;
     };
   }

@@ -30,8 +30,8 @@ const readMaster = async (network: NetworkRecord) => {
 };
 
 /**
- * Returns a Wi-Fi that the network has as an item that the user can edit. `tmngt`: the hours in which it is on. `index`: its
- * position in the list of Wi-Fis.
+ * Turns a Wi-Fi that the network has into an item that the user can edit. `tmngt`: the hours in which it is on.
+ * `index`: its position in the list of Wi-Fis.
  */
 export const businessOf = (
   { wlanId, vlanId, ssidName, password, tmngt }: SceneSsidReq,

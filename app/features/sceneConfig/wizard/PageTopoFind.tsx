@@ -109,7 +109,10 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
   if (phase === 'find') return <Discovery params={params} enterTime={enterTime} onOver={() => setPhase('check')} />;
 
   const isWaiting = phase === 'wait';
-  /** Returns the buttons that make sense now: to wait again, to go on, or both. */
+  /**
+   * Returns the buttons that make sense now: to wait again for missing devices, to go on with the set-up, or both.
+   * There is none while devices are still awaited.
+   */
   const renderButtons = () => {
     const waitButton = (text: string) => (
       <Button key="wait" onPress={waitAgain}>

@@ -15,7 +15,10 @@ export default function SmartSceneSetProcess({ route }: ScreenProps<'SmartSceneS
   const { startSetTime, funcId, startTime, startConfTime = 0, loadData, workType, updateData } = params;
   const push = usePush(route.params, changeRules);
 
-  /** Tells the page that has started the change, and returns a function that opens the page after this one. */
+  /**
+   * Tells the page that has started the change that the devices have applied it. Returns a function that opens the page
+   * after this one.
+   */
   const finish = () => {
     const endConfTime = Date.now();
     const times = { startTime, startConfTime, endConfTime, usedTimeMs: endConfTime - startConfTime };

@@ -14,8 +14,8 @@ import { I18n } from '#/core/text/I18n';
 const MAP_TIMEOUT_MS = 5000;
 
 /**
- * Shows a map of how a network's devices are connected, so that the installer can check it. A button opens the report for the customer,
- * even while the map is still being drawn.
+ * Shows a map of how a network's devices are connected, so that the installer can check it. A button opens the report
+ * for the customer, even while the map is still being drawn.
  */
 export default function DeliveryReportIndex({ route }: ScreenProps<'DeliveryReportIndex'>) {
   const { network } = route.params;

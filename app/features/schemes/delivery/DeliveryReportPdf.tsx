@@ -35,8 +35,9 @@ const useReport = (network: NetworkRecord) =>
   });
 
 /**
- * Has the report on a finished network made, and shows it as the customer gets it. The user can edit it, share it and, in the
- * international edition, open it in the browser. If there is no report, says why and offers to try again.
+ * Has the cloud make the report on a finished network, and shows it as the customer gets it. The user can edit it,
+ * share it and, in the international edition, open it in the browser. If there is no report, says why and offers to try
+ * again.
  */
 export default function DeliveryReportPdf({ route }: ScreenProps<'DeliveryReportPdf'>) {
   const { network } = route.params;

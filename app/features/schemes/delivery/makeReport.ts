@@ -48,8 +48,8 @@ const addressOf = async (groupId: GroupId, id: Id) => {
 const PDF_BEGINNING_BASE64 = 'JVBERi0=';
 
 /**
- * Downloads a report. Deletes the file if it is no PDF: the cloud may send a page with an error. Each project has its own
- * folder, so that reports of the same title don't get to other customers.
+ * Downloads a report. Deletes the file if it is no PDF: the cloud may send a page with an error. Each project has its
+ * own folder, so that reports of the same title don't get to other customers.
  */
 const download = async (url: string, title: string, groupId: GroupId, signal?: AbortSignal) => {
   const path = downloadPath(`${title.replace(/[\\/]/g, '_')}.pdf`, `reports/${groupId}`);
@@ -76,8 +76,8 @@ const endCreation = async (network: NetworkRecord) => {
 };
 
 /**
- * Has the cloud make a report on the network's current state, and downloads it as a PDF file. Throws if `signal` is aborted
- * meanwhile, so that the file doesn't replace that of a newer report.
+ * Has the cloud make a report on the network's current state, and downloads it as a PDF file. Throws if `signal` is
+ * aborted meanwhile, so that the file doesn't replace that of a newer report.
  */
 export const makeReport = async (network: NetworkRecord, signal?: AbortSignal): Promise<DeliveryReport> => {
   const groupId = network.nimboGroupId;

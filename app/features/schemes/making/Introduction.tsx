@@ -13,7 +13,8 @@ import { schemesKey } from './useSavedSchemes';
 const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
 
 /**
- * Explains what quotes are when the user opens them for the first time, and how many there are already. A button leads on.
+ * Explains what quotes are when the user opens them for the first time, and how many there are already. A button leads
+ * on.
  */
 export function Introduction({ onEnter }: { onEnter: () => void }) {
   const account = store.getState().app.nimboAuth?.account;

@@ -20,8 +20,8 @@ const flags = Object.keys(gatewayFlags) as GatewayFlag[];
 const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
 
 /**
- * A step of making a quote: asks how fast the Internet connection is, how many people use it, and what the gateway has to
- * do. If that is more than the application can plan, offers a call to the hotline.
+ * A step of making a quote: asks how fast the Internet connection is, how many people use it, and what the gateway has
+ * to do. If that is more than the application can plan, offers a call to the hotline.
  */
 export default function MSGatewaySelect({ route }: ScreenProps<'MSGatewaySelect'>) {
   const { scheme } = route.params;

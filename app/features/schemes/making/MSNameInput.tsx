@@ -37,7 +37,10 @@ const unlessUnknown = (error: Error) => {
   return { kind: 'lost' as const };
 };
 
-/** Shows the finished quote, or why there is none. If the user has gone elsewhere or changed his answers, only tells him. */
+/**
+ * Shows the finished quote, or why there is none. If the user has gone elsewhere or changed his answers, only tells
+ * him.
+ */
 const showOutcome = (outcome: QuoteOutcome | { kind: 'lost' }, name: string, requestedWish: string) => {
   if (outcome.kind === 'refused') return tell('common.notice', words('makeSchemesFailTip1'));
   if (outcome.kind === 'nothing') return offerCall(words('makeSchemesFailTip2'));
@@ -60,7 +63,7 @@ const trackMaking = (projectName: string, wish: SchemeWish) => {
 
 /**
  * The last step of making a quote: asks for its name and, in some editions, whether it shows prices. Then has the cloud
- * make it.
+ * make it from `wish`: the user's answers, or the chosen grade of a ready-made quote.
  */
 export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
   const wish = route.params;

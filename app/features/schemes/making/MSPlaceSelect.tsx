@@ -13,8 +13,8 @@ import { schemeText } from './schemeTexts';
 import { track } from './track';
 
 /**
- * A step of making a quote: asks which kinds of rooms there are, how many, and how many people are in each. If there are
- * too many people for this kind of place, offers a call to the hotline.
+ * A step of making a quote: asks which kinds of rooms there are, how many, and how many people are in each. If there
+ * are too many people for this kind of place, offers a call to the hotline.
  */
 export default function MSPlaceSelect({ route }: ScreenProps<'MSPlaceSelect'>) {
   const { scheme } = route.params;

@@ -5,7 +5,9 @@ import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 
-/** Asks the user to wait while the cloud makes a quote. If he goes back to his answers, the quote is made all the same. */
+/**
+ * Asks the user to wait while the cloud makes a quote. If he goes back to his answers, the quote is made all the same.
+ */
 export const MakingSheet = ({ isOpen, onHide }: { isOpen: boolean; onHide: () => void }) => (
   <ModalSheet isOpen={isOpen} backdropPressToClose={false} onDismiss={onHide} label={title()}>
     {(close) => (

@@ -50,8 +50,8 @@ function AccessPointFields({ room, onChange }: Props) {
 }
 
 /**
- * The form for one kind of room in a quote: how many there are and how many people are in each. What the installer decides,
- * Wi-Fi devices and sockets, is folded away.
+ * The form for one kind of room in a quote: how many there are and how many people are in each. What the installer
+ * decides, Wi-Fi devices and sockets, is folded away.
  */
 export function RoomCard({ room, onChange }: Props) {
   const [isOpen, setOpen] = useState(false);

@@ -27,8 +27,8 @@ import { schemesKey, useSavedSchemes } from './useSavedSchemes';
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
 /**
- * Lists the user's saved quotes. He can open, share, edit, copy and delete them. `top`: the tabs above the list. `onNew`
- * begins a new quote.
+ * Lists the user's saved quotes. He can open, share, edit, copy and delete them. `top`: the tabs above the list.
+ * `onNew` begins a new quote.
  */
 export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void }) {
   const pages = useSavedSchemes();

@@ -34,7 +34,8 @@ const DraftCard = ({ draft, onDiscard }: { draft: QuoteDraft; onDiscard: () => v
 );
 
 /**
- * Begins a new quote: the user chooses the kind of place that it is for, such as a hotel, or continues an unfinished quote.
+ * Begins a new quote: the user chooses the kind of place that it is for, such as a hotel, or continues an unfinished
+ * quote.
  */
 export function SceneTab() {
   const { data, isPending } = useRead(DRAFT_KEY, async () => ({ draft: await readDraft() }));

@@ -26,8 +26,8 @@ type Props = {
 };
 
 /**
- * The frame of each step of making a quote: how far the user is, the question, his answers as `children`, and the button to
- * go on.
+ * The frame of each step of making a quote: how far the user is, the question, his answers as `children`, and the
+ * button to go on.
  */
 export function StepFrame({ scheme, step, place, title, question, button, isBusy, onNext, children }: Props) {
   useHeader({ title: title ?? schemeText('title'), subtitle: sceneName(scheme?.sceneType ?? place) });

@@ -14,8 +14,8 @@ import { track } from './track';
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
 /**
- * A sheet on which the user chooses how a quote is made: from his answers to some questions, or from a ready-made quote,
- * whose grade he then chooses. A third way only says that it is being developed.
+ * A sheet on which the user chooses how a quote is made: from his answers to some questions, or from a ready-made
+ * quote, whose grade he then chooses. A third way only says that it is being developed.
  */
 export function WaySheet({ scene, onClosed }: { scene?: SchemeScene; onClosed: () => void }) {
   const [isChoosingGrade, setChoosingGrade] = useState(false);

@@ -15,15 +15,17 @@ export type QuoteOutcome = { kind: 'made'; result: SchemeResult } | { kind: 'ref
 
 type Ids = (string | number)[];
 
-// The last request that the cloud hasn't answered, with the quotes that existed before. Stored, so that a repeated request
-// finds that quote and doesn't make a second one.
+// The last request that the cloud hasn't answered, with the quotes that existed before. Stored, so that a repeated
+// request finds that quote and doesn't make a second one.
 const KEY = 'askedQuote';
 type PendingRequest = { what: string; before?: Ids };
 
 const keepRequest = (request?: PendingRequest) =>
   kvStorage.save(KEY, request).catch((error) => console.warn('The request for a quote can’t be kept:', error));
 
-/** Returns the ids of the newest quotes, or undefined if the cloud refuses to list them. Throws if it doesn't answer. */
+/**
+ * Returns the ids of the newest quotes, or undefined if the cloud refuses to list them. Throws if it doesn't answer.
+ */
 const readIds = async (): Promise<Ids | undefined> => {
   try {
     return (await readNewestQuotes()).map(({ schemeId }) => schemeId);
@@ -35,8 +37,9 @@ const readIds = async (): Promise<Ids | undefined> => {
 };
 
 /**
- * Has the cloud make a quote, and returns it, or that the cloud has refused or found no devices. Throws if no answer comes.
- * If the user then tries again, first looks whether the cloud has made the quote all the same, so that there won't be two.
+ * Has the cloud make a quote from `wish`, which is the user's answers or the grade of a ready-made quote. Returns the
+ * quote, or that the cloud has refused or found no devices. Throws if no answer comes. If the user then tries again,
+ * first looks whether the cloud has made the quote all the same, so that there won't be two.
  */
 export const makeScheme = async (name: string, isShowPrice: boolean, wish: SchemeWish): Promise<QuoteOutcome> => {
   demandLogin();

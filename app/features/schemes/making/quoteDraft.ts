@@ -33,8 +33,8 @@ const showDraft = async () => queryClient.setQueryData(DRAFT_KEY, { draft: await
 export const begunAt = (wish: SchemeWish) => ('scheme' in wish ? wish.scheme : wish).begun;
 
 /**
- * Stores an unfinished quote instead of the previous one. One from a template has only a name, so it doesn't replace one with
- * answers.
+ * Stores an unfinished quote instead of the previous one. One from a template has only a name, so it doesn't replace
+ * one with answers.
  */
 export const keepDraft = async (wish: SchemeWish, step: SchemeStep): Promise<void> => {
   const hasAnswers = (otherWish?: SchemeWish) => !!otherWish && 'scheme' in otherWish;

@@ -7,7 +7,9 @@ type Step = { scheme: SchemeRequest };
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** `isSecondTime`: skips the introduction. `selectTab`: 0 for new quotes, 1 for saved ones, which is the default. */
+    /**
+     * `isSecondTime`: skips the introduction. `selectTab`: 0 for new quotes, 1 for saved ones, which is the default.
+     */
     MakeSchemes: { isSecondTime?: boolean; selectTab?: number } | undefined;
     MSPlaceSelectCurrency: Step;
     MSPlaceSelect: Step;

@@ -15,8 +15,8 @@ type SchemeEdition = {
   /** The fastest line for a villa, in Mbps. */
   villaBandwidth: number;
   /**
-   * Sent for each room as `isIronGate`, `isOutside` and `isPassagewayFixing`, 1 for yes and 0 for no: the cloud expects these
-   * answers, but the user isn't asked.
+   * Sent for each room as `isIronGate`, `isOutside` and `isPassagewayFixing`, 1 for yes and 0 for no: the cloud expects
+   * these answers, but the user isn't asked.
    */
   unaskedRoomAnswer: number;
   /** Sent for access points in the wall as `isDoubleFrequencyFirst`: the number of their bands, or 0 for no choice. */

@@ -14,8 +14,8 @@ import { roomsNameList, type SchemeScene } from './schemeScenes';
 // The initial forms of the steps, and their conversion for the cloud.
 
 /**
- * Returns the request for a quote before the user has answered anything. `isFast`: he answers several steps, which begin with
- * what suits the kind of place. Otherwise he only answers a few questions about the whole place.
+ * Returns the request for a quote before the user has answered anything. `isFast`: he answers several steps, which
+ * begin with what suits the kind of place. Otherwise he only answers a few questions about the whole place.
  */
 export const requestFor = (scene: SchemeScene, isFast: boolean): SchemeRequest => {
   const { type, staNmberMax } = scene;
@@ -75,8 +75,8 @@ export const peopleIn = (rooms: RoomCondition[]): number =>
     .reduce((sum, { number, staNumber }) => sum + Number(number) * Number(staNumber), 0);
 
 /**
- * Returns the rooms that the user has chosen in the form, as the cloud expects them in the request for a quote. `smb_classify`: the
- * product line from which the cloud chooses devices; without it, the cloud chooses from all.
+ * Returns the rooms that the user has chosen in the form, as the cloud expects them in the request for a quote.
+ * `smb_classify`: the product line from which the cloud chooses devices; without it, the cloud chooses from all.
  */
 export const schemeRooms = (form: RoomCondition[], smb_classify?: string): SchemeRoom[] => {
   const { unaskedRoomAnswer, wallPlateBandChoice } = schemeEdition();
@@ -171,8 +171,8 @@ export const gatewayNeeds = ({
 export const generalForm = (): GeneralForm => ({ area: 100, staNumber: 50, portNumber: 0, bandwidth: 100 });
 
 /**
- * Returns what the cloud needs for a quote about a whole place: one room called `name`, simple switches, and a gateway with
- * all functions.
+ * Returns what the cloud needs for a quote about a whole place: one room called `name`, simple switches, and a gateway
+ * with all functions.
  */
 export const generalNeeds = (
   { area, staNumber, portNumber, bandwidth }: GeneralForm,

@@ -52,8 +52,8 @@ export const draftNote = ({ wish }: QuoteDraft): string =>
   });
 
 /**
- * Opens the first step. If there are answers for another quote, first asks whether to continue that one: the first new answer
- * would replace them.
+ * Opens the first step. If there are answers for another quote, first asks whether to continue that one: the first new
+ * answer would replace them.
  */
 export const openFirstStep = async (scheme: SchemeRequest): Promise<void> => {
   const [firstStep = 'MSNameInput'] = stepsOf(scheme);
@@ -73,7 +73,10 @@ export const openFirstStep = async (scheme: SchemeRequest): Promise<void> => {
 
 type Answers = SchemeRequest['answers'];
 
-/** Returns the form of a step and a function that changes it. It begins with earlier answers, and stores each change at once. */
+/**
+ * Returns the form of a step and a function that changes it. It begins with earlier answers, and stores each change at
+ * once.
+ */
 export const useAnswers = <Part extends keyof Answers>(
   scheme: SchemeRequest,
   part: Part,

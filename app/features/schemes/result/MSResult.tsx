@@ -37,8 +37,8 @@ const toList = () => {
 };
 
 /**
- * Reads the quote to show. Begins with `givenQuote`, if there is one, and asks the cloud when the user returns to the page: it may
- * be unknown whether a change was stored. After a login no quote is given, and the store has its id.
+ * Reads the quote to show. Begins with `givenQuote`, if there is one, and asks the cloud when the user returns to the
+ * page: it may be unknown whether a change was stored. After a login no quote is given, and the store has its id.
  */
 const useQuote = (givenQuote?: SchemeResult, id?: string | number) => {
   const quoteId = givenQuote?.schemeId ?? (store.getState().app.schemeId || id || '');

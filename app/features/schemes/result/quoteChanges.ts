@@ -65,8 +65,8 @@ const getWithCost: typeof getScheme = async (id) => {
 };
 
 /**
- * Stores how the user has changed a quote from `before` to `after`, and returns the quote as it is then. What was changed
- * elsewhere meanwhile stays. `progress` belongs to the form. `withCost`: the changes include cost prices.
+ * Stores how the user has changed a quote from `before` to `after`, and returns the quote as it is then. What was
+ * changed elsewhere meanwhile stays. `progress` belongs to the form. `withCost`: the changes include cost prices.
  */
 export const storeQuote = async (
   progress: ChangeProgress,
@@ -82,7 +82,8 @@ export const storeQuote = async (
   let lastSentQuote = after;
   /** Returns the step that changes the quote in the cloud from `from` to `to`. Its `undo` changes it back. */
   const changeStep = (from: SchemeResult, to: SchemeResult): Step => {
-    // The cloud's quote before the write, and the one that was sent. Their rows may have other numbers than `from` and `to`.
+    // The cloud's quote before the write, and the one that was sent. Their rows may have other numbers than `from` and
+    // `to`.
     let oldQuote = from;
     let newQuote = to;
     return {

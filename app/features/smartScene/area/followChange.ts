@@ -3,8 +3,8 @@ import { eventRecordType } from '#/core/telemetry/eventRecords';
 import type { BusinessParams } from './routes';
 
 /**
- * Replaces the editor of a Wi-Fi or wired network by a screen that shows how the devices apply the change. `startSetTime`: the time from
- * which the devices' commands count, in seconds.
+ * Replaces the editor of a Wi-Fi or wired network by a page that shows how the devices apply the change.
+ * `startSetTime`: when the change began, in seconds.
  */
 export const followChange = (params: BusinessParams, startSetTime: number) => {
   const { network, fromNimbo = true, initState, startTime, getFinalState, loadData } = params;

@@ -180,8 +180,8 @@ const planSave = async (
 };
 
 /**
- * Saves a Wi-Fi in the cloud, which configures the devices. Returns the time from which their commands count, in seconds. `draft`
- * lasts as long as the form: after a failure, the next try goes on where the last one stopped.
+ * Saves a Wi-Fi in the cloud, which configures the devices. Returns when that began, in seconds. `draft` lasts as long
+ * as the form: after a failure, the next try goes on where the last one stopped.
  */
 export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draft): Promise<number> => {
   const { progress = {}, saved } = draft;

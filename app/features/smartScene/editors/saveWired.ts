@@ -90,8 +90,8 @@ const readAllBusinesses = async (network: NetworkRecord) => {
 };
 
 /**
- * Reads the ports of the switches and the gateway, and gives the wired network's mark to those that it keeps or gets. `formPorts`:
- * the ports as its form shows them. `vlan`: its current VLAN, missing for a new wired network.
+ * Reads the ports of the switches and the gateway, and marks those that the wired network keeps or gets as its own.
+ * `formPorts`: the ports as its form shows them. `vlan`: its current VLAN, missing for a new wired network.
  */
 const readMarkedPorts = async (
   network: NetworkRecord,
@@ -146,8 +146,8 @@ const planSteps = async (
 };
 
 /**
- * Saves a wired network in the cloud, which configures the devices. Returns the time from which their commands count, in seconds.
- * `draft` lasts as long as the form: after a failure, the next try goes on where the last one stopped.
+ * Saves a wired network in the cloud, which configures the devices. Returns when that began, in seconds. `draft` lasts
+ * as long as the form: after a failure, the next try goes on where the last one stopped.
  */
 export const saveWired = async (
   form: Form,

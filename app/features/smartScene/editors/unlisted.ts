@@ -13,8 +13,8 @@ const isTelevision = ({ desc }: VlanPool) => desc === IPTV_NAME;
 const isWired = (record: VlanPool) => isTelevision(record) || /^(ALL|WIRED)$/.test(record.networkType ?? '');
 
 /**
- * Returns a VLAN that the cloud doesn't list as a wired network in the form of one, named after the VLAN. `vlans`: all VLANs of
- * the network.
+ * Turns a VLAN into a wired network that is named after it, because the cloud doesn't list the VLAN as one. `vlans`:
+ * all VLANs of the network.
  */
 const wiredNetworkOf = (record: VlanPool, vlans: VlanPool[]): SceneBusinessItem => {
   const { networkType = '', swDhcpPoolSn, gwDhcpPoolSn } = record;

@@ -48,8 +48,9 @@ export const isHalfRemoved = ({ steps, parts = [] }: Removal): boolean =>
   !!steps?.finished.length || parts.some(isHalfMade);
 
 /**
- * Deletes a VLAN with its Wi-Fis and wired networks. Throws if it has others than `shownBusinesses`: another user may use the VLAN
- * now. `removal` lasts as long as the page. Returns the time from which the devices' commands count, in seconds.
+ * Deletes a VLAN with its Wi-Fis and wired networks. Returns when that began, in seconds. Throws if the VLAN has the
+ * main Wi-Fi, or others than `shownBusinesses`: another user may use it now. `removal` lasts as long as the page: after
+ * a failure, the next try goes on where the last one stopped.
  */
 export const deleteVlanBusinesses = (
   network: NetworkRecord,

@@ -114,7 +114,8 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   const isOnline = (fromNimbo ? item.onlineStatus : (item.status ?? item.onlineStatus)) === 'ON';
   const software = fromNimbo ? item.softwareVersion : (item.software ?? item.softwareVersion);
   /**
-   * Opens the form for the port's settings. The ports of a group can't be set one by one: there the user is told so.
+   * Opens the form for the port's settings. If the port belongs to a group, only says that such a port can't be set
+   * alone.
    */
   const configure = () => {
     if (group) {

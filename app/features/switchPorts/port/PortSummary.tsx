@@ -7,8 +7,8 @@ import { hasPower, isLayer3Port, isLinked, isPowerOn, isSwitchedOn, isTrunk } fr
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
 
 /**
- * Lists the port's settings: whether it is on, power, speed and VLANs. `hasVlans`: the switch manages VLANs, and no
- * scene sets them.
+ * Lists the port's settings: whether it is on, power, speed and VLANs. `hasVlans`: the switch manages VLANs, and the
+ * set-up of the whole network doesn't set them.
  */
 export function PortSummary({ port, hasVlans }: { port: ShownPort; hasVlans: boolean }) {
   const t = I18n.t;

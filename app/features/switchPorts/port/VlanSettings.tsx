@@ -30,8 +30,8 @@ type Props = {
 };
 
 /**
- * The part of a port's form that sets its VLANs: one (access) or several (trunk). The user can also add a VLAN to the
- * switch. If that manages no VLANs, he is only offered to change this. `query`: the VLANs of the switch.
+ * Lets the user set the VLANs of a port: one (access) or several (trunk). He can also add a VLAN to the switch. If the
+ * switch manages no VLANs, he can only change that. `query`: the VLANs of the switch.
  */
 export function VlanSettings({ device, query, form, onChange, error }: Props) {
   const t = I18n.t;

@@ -90,7 +90,10 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
     setLastPort(port);
   };
 
-  /** Marks the chosen ports, and closes the screen. An empty `deviceType` removes their marks. */
+  /**
+   * Marks the chosen ports with the kind of device that is connected to them, and closes the screen. An empty
+   * `deviceType` removes their marks.
+   */
   const write = useWrite(
     async (deviceType: string) => {
       const context = contextOf(route.params);

@@ -33,8 +33,8 @@ const statesOf = (ports: ShownPort[], longReachPorts?: number[]) =>
 type Props = ScreenProps<'DevDetailInfoSetLongDistance'>;
 
 /**
- * Lets the user choose which ports of a switch have long reach: they then work over cables that are too long for more
- * than 10 Mbps. The form opens once it is read which ports have it now.
+ * Lets the user choose which ports of a switch have long reach: they then work over longer cables, but only at 10 Mbps.
+ * The form opens once it is read which ports have it now.
  */
 export default function DevDetailInfoSetLongDistance({ route }: Props) {
   const t = I18n.t;
@@ -72,8 +72,8 @@ export default function DevDetailInfoSetLongDistance({ route }: Props) {
 }
 
 /**
- * A form with a picture of the switch, on which the user chooses the ports that work over long cables, and saves that.
- * `longReachPorts`: the numbers of those that do so when the form opens.
+ * Lets the user choose on a picture of the switch which ports work over long cables, and saves that. `longReachPorts`:
+ * the numbers of those that do so when the form opens.
  */
 function PortChoice({
   route,
@@ -108,8 +108,8 @@ function PortChoice({
   };
 
   /**
-   * Turns long reach on and off at the changed ports. Closes the screen if the switch's page then shows it (`isShown`),
-   * else says that this takes longer. After a failure, reads which ports have it now.
+   * Turns long reach, which allows long cables, on and off at the changed ports. Closes the screen if the switch's page
+   * then shows it (`isShown`), else says that this takes longer. After a failure, reads which ports have it now.
    */
   const write = useWrite(
     async (): Promise<boolean | undefined> => {

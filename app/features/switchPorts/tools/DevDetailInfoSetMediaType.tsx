@@ -93,7 +93,10 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     setChosenPorts((ports) => ports.filter(hasSameMedium));
   };
 
-  /** Converts the chosen ports, and closes the screen. After a failure, shows which of them were converted. */
+  /**
+   * Converts the chosen ports from copper to fibre or back, and closes the screen. After a failure, shows which of them
+   * were converted.
+   */
   const write = useWrite(
     async () => {
       const extras: Extras = {

@@ -82,8 +82,8 @@ const portsToSet = ({ ports, groups }: CurrentPorts): Member[] => {
 
 /**
  * Sets the speed of ports at the switch itself: 10 Mbps if they get long reach (`isLong`), else automatic. Smart
- * switches (`isLoq`) and managed ones have different commands. Returns the switch's answer, of several the first
- * refusal.
+ * switches (`isLoq`) and managed ones have different commands. Returns the switch's answer. If it takes several
+ * requests, stops at the first that the switch refuses.
  */
 const setOnSite = async (
   { isLoq }: SwitchInUse,

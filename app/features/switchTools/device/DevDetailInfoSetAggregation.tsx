@@ -60,7 +60,10 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
   };
 
   const fault = faultOfNumber(number, total);
-  /** Joins the chosen ports, waits until the switch's page shows it (`isShown`), and closes the screen. */
+  /**
+   * Joins the chosen ports into one aggregate port, waits until the switch's page shows it (`isShown`), and closes the
+   * screen.
+   */
   const save = useWrite(
     async () => {
       trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);

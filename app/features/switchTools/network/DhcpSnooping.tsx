@@ -76,8 +76,8 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     snooping.toggle(snoopSwitch, port);
   };
   /**
-   * Returns the control of a switch in the list: on or off, or a button that reads it again if that failed. None if the
-   * switch can't be set.
+   * Returns what stands beside a switch in the list: a control that turns its DHCP snooping on and off, or a button
+   * that reads the switch again if that failed. Returns undefined if the switch can't be set.
    */
   const controlFor = (snoopSwitch: SnoopSwitch) => {
     if (snoopSwitch.isUnread)

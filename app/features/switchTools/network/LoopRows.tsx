@@ -20,8 +20,8 @@ const noteOf = ({ isOnline, canGuard, errorMsg }: LoopSwitch) => {
  */
 export const LoopRows = ({ switches, set, retry, isBusy, lookOnly }: Props) => {
   /**
-   * Returns the control of a switch in the list: on or off, or a button that reads it again if that failed. None if the
-   * switch can't be set.
+   * Returns what stands beside a switch in the list: a control that turns its loop prevention on and off, or a button
+   * that reads the switch again if that failed. Returns undefined if the switch can't be set.
    */
   const controlFor = (loopSwitch: LoopSwitch) => {
     if (loopSwitch.isUnread)

@@ -108,7 +108,9 @@ function ChooseDevices({
     { name: `upgrade ${network.lnid}` },
   );
 
-  /** Upgrades the chosen devices at once, or at the `hour` that the user has chosen, after asking him. */
+  /**
+   * Upgrades the chosen devices at once. With `hour`, they are upgraded at that hour, once the user has confirmed it.
+   */
   const upgrade = (hour?: Hour) => {
     if (!snList.length) return toast.fail(I18n.t('deviceUpdate.snListEmptyTips'));
     const eventFields = {

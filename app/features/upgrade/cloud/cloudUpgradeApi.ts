@@ -178,8 +178,8 @@ export const checkUpdate = async (network: Network): Promise<UpgradeCheckResult>
 type Log = CloudResult<UpgradeLogDetails> & { hasNone?: true };
 
 /**
- * Returns the devices of an upgrade and how it went; without `jobId`, of the newest one. Never throws: `success` tells.
- * `hasNone`: the network has never been upgraded.
+ * Returns the devices of an upgrade and how it went; without `jobId`, of the newest one. Never throws: `success` tells
+ * whether that could be read. `hasNone`: the network has never been upgraded.
  */
 export const getLatestLogDetails = async (network: Network, jobId?: string): Promise<Log> => {
   const { nimboGroupId } = network;

@@ -21,8 +21,8 @@ import { localUpgradeKey } from './useLocalUpgrade';
 const goHome = () => navigate('HomeTabs');
 
 /**
- * Brings firmware from the phone to a device as soon as it opens, and shows the progress and the result. If the phone
- * is already upgrading the device, follows that.
+ * Brings firmware from the phone to a device as soon as the page opens, and shows the progress and the result. If the
+ * phone is already upgrading the device, only shows that.
  */
 export default function DeviceUpgrade({ route }: ScreenProps<'DeviceUpgrade'>) {
   const { params } = route;

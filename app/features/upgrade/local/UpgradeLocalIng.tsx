@@ -14,7 +14,7 @@ import { newestOf } from './firmwareNeed';
 import { openLocalUpgrade } from './openLocalUpgrade';
 import { useFirmwareDownloads } from './useFirmwareDownloads';
 
-/** Downloads the firmware file that the phone lacks for an upgrade. Then a press goes on with the upgrade. */
+/** Lets the user download the firmware file that the phone lacks for an upgrade, and then start the upgrade. */
 export default function UpgradeLocalIng({ route }: ScreenProps<'UpgradeLocalIng'>) {
   const { device } = route.params;
   useHeader({ title: I18n.t('localUpgrade.onlineUpgrade'), subtitle: device && getDeviceName(device) });

@@ -20,8 +20,8 @@ const joinWifi = async ({ mainSsid, ssidPassword, ssidList }: NetworkRecord) => 
 };
 
 /**
- * Has the phone join the network's Wi-Fi, and then begins the upgrade. Shown if the firmware file is on the phone, but
- * the phone is on another Wi-Fi.
+ * Lets the user start an upgrade while the phone is on another Wi-Fi: the phone first joins the network's Wi-Fi. It has
+ * the firmware file already.
  */
 export default function UpgradeLocalReady({ route }: ScreenProps<'UpgradeLocalReady' | 'UpgradeLocal'>) {
   useHeader({ title: I18n.t('localUpgrade.upgrade') });

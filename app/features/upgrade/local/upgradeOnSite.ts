@@ -32,7 +32,7 @@ type DeviceAccess = {
 class FinalError extends Error {}
 
 /**
- * Returns how to read the firmware version of a gateway, router or access point, and how to send it new firmware. Its
+ * Returns functions that read the firmware version of a gateway, router or access point, and send it new firmware. Its
  * session ends when it restarts, so the password is needed a second time.
  */
 const accessToDevice = ({ network, device, sn, kestroSid, isCreateNet }: UpgradeParams): DeviceAccess => {
@@ -62,7 +62,7 @@ const accessToDevice = ({ network, device, sn, kestroSid, isCreateNet }: Upgrade
 };
 
 /**
- * Returns how to read the firmware version of a smart switch, and how to send it new firmware. The switch doesn't
+ * Returns functions that read the firmware version of a smart switch, and send it new firmware. The switch doesn't
  * report its version, but the network's main device knows it.
  */
 const accessToSmartSwitch = ({

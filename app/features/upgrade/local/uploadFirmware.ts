@@ -68,7 +68,7 @@ const unfinishedUploads = new Set<string>();
 
 /**
  * Returns a function that sends a firmware file to a device and then has it installed by the command `install`. That
- * function returns '' or why it failed.
+ * function returns '' or why it failed. It sends nothing if the device is already upgrading.
  */
 const uploaderFor =
   (install: typeof upgradeDevice, extraFields?: UploadFields) =>
@@ -105,9 +105,9 @@ export const doDevicePykUpGrade = (host: string, sid: string, firmware: DevFirmw
   uploadToBridges(host, sid, undefined, firmware, onProgress);
 
 /**
- * Sends firmware to a smart switch, which installs it by itself. Returns '' when the upload has begun, or why it
- * can't; `onEnd` gets '' or the fault when it ends. `token`: the switch's password, or the finished value for newer
- * ones.
+ * Sends firmware to a smart switch, which installs it by itself. Returns '' when the upload has begun, or why it can't;
+ * `onEnd` gets '' or the fault when it ends. `token`: the switch's password, or for newer switches the whole
+ * `Authorization` header.
  */
 export const doLoqUpGrade = async (
   host: string,

@@ -24,8 +24,8 @@ export type AccessPoint = Pick<DeviceRecord, 'serialNumber' | 'productClass' | '
 };
 
 /**
- * Describes a device for the list from which the user chooses a group's access points. One with old firmware can't be chosen.
- * `fromNimbo`: the phone reaches the network through the cloud, which writes MAC addresses in another form.
+ * Describes a device for the list from which the user chooses a group's access points. A device with old firmware can't
+ * be chosen. `fromNimbo`: the phone reaches the network through the cloud, which writes MAC addresses in another form.
  */
 const pointOf = (device: DeviceRecord, groupName: string, fromNimbo: boolean): AccessPoint => {
   const { serialNumber, productClass, productType } = device;

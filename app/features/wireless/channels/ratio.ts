@@ -59,7 +59,8 @@ const levelOf = (figure?: number): { text: string; factor: 1 | 2 | 3 } => {
 };
 
 /**
- * Adds to an access point of the cloud's radio analysis the texts that the screens show. Radio 0 is 2.4 GHz, radio 1 is 5 GHz.
+ * Adds the texts that the screens show to an access point from the cloud's radio analysis. Radio 0 is 2.4 GHz, radio 1
+ * is 5 GHz.
  */
 const toEntry = (detail: RatioDetail): RatioApEntry => {
   const { channel0, channel1, radio0Unavailable, radio1Unavailable } = detail;

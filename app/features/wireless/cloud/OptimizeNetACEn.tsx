@@ -80,7 +80,8 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
   const time = hasSchedule ? scheduleTime : pickedTime;
 
   /**
-   * Starts a scan, sets it for the picked time or cancels the one that is set. Throws if no time is picked or it has passed.
+   * Has the access points scan for better channels now or at the picked time, or cancels the scan that is set. Throws
+   * if no time is picked or it has passed.
    */
   const write = useWrite(
     async (scanOrder: ScanOrder) => {

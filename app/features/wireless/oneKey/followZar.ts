@@ -37,9 +37,9 @@ const MAX_STALE_REPLIES = 10;
 const MAX_MISSED_REPLIES = 30;
 
 /**
- * Returns a function that `useRun` calls again and again to follow the optimisation of the Wi-Fi. It reads the whole page, but
- * while an optimisation runs only its progress. If that is refused, or unanswered for long, it stops, and the page keeps its
- * last state.
+ * Returns a function that `useRun` calls again and again to follow the optimisation of the Wi-Fi. It reads all that the
+ * page shows, or while an optimisation runs, only its progress. If that is refused, or unanswered for long, it stops,
+ * and the page keeps its last state.
  */
 export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
   let lastState = initialState;

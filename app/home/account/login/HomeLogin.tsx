@@ -21,9 +21,10 @@ import { ByPassword } from './ByPassword';
 import { PrivacyConsent } from './PrivacyConsent';
 
 /**
- * Lets a home owner sign in with a code sent to his phone, which also creates a new account, with his password, or with WeChat.
- * He has to agree to the privacy statement first. Only if he has already chosen WeChat on the page of his phone's carrier, WeChat
- * opens at once. With `completeAccount`, the password also connects this account with the user whom WeChat has just named.
+ * Lets a home owner sign in with a code that is sent to his phone, with his password or with WeChat, once he has agreed
+ * to the privacy statement. The code also creates an account for a new user. If he has already chosen WeChat on the
+ * page of his phone's carrier, WeChat opens at once. With `completeAccount`, he can only enter that account's password,
+ * which also connects the account with his WeChat.
  */
 export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>) {
   const t = I18n.t;

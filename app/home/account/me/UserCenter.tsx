@@ -18,7 +18,7 @@ import { useCurrentHome } from '../../project/homes/currentHome';
 import { isInCloud } from '../../project/homes/readHomes';
 import { useHomes } from '../../project/homes/useHomes';
 
-/** The name and picture at the head of the page. */
+/** Shows the user's name and picture at the head of the page. A tap calls `onPress`. */
 const Person = ({ name, note, onPress }: { name: string; note?: string; onPress: () => void }) => (
   <Press onPress={onPress} style={styles.person}>
     <View style={styles.picture}>

@@ -18,7 +18,10 @@ const receiverKinds: Record<string, { icon: string; name: string } | undefined> 
 
 type Props = { network: NetworkRecord; person: Partner; onCanceled: () => void };
 
-/** A user with whom the home is shared. A button ends that, after a question; `onCanceled` is called once it has ended. */
+/**
+ * Shows a user with whom the home is shared. A button ends the sharing once the user has confirmed that; then
+ * `onCanceled` is called.
+ */
 export function PersonRow({ network, person, onCanceled }: Props) {
   const t = I18n.t;
   const { userName, userAliasName = '' } = person;

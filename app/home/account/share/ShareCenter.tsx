@@ -23,8 +23,8 @@ import { FAMILY, INSTALLER } from './receivers';
 import { SendSheet } from './SendSheet';
 
 /**
- * Makes an invitation with which the family or an installer gets access to the home, and lists the users who have it. A user
- * with whom the home is only shared can pass on its Wi-Fi, but not the home.
+ * Makes an invitation with which the family or an installer gets access to the home, and lists the users who have
+ * access. If the home itself is only shared with the user, he can pass on its Wi-Fi, but not the home.
  */
 export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
   const t = I18n.t;

@@ -15,7 +15,10 @@ import { useDrawnCard } from './useDrawnCard';
 const QR_SIZE = 140;
 const LOGO_SIZE = 40;
 
-/** Shows a card with a QR code that leads to the application. The user can save it as a picture or send it to friends. */
+/**
+ * Shows a card with a QR code with which friends can download the application. The user can save the card as a picture
+ * or send it.
+ */
 export default function ShareHomeApp() {
   const t = I18n.t;
   useHeader({ title: t('shareHomeApp.title') });

@@ -23,8 +23,9 @@ export const recallPassword = async (home: NetworkRecord) => {
 };
 
 /**
- * Reads the home's devices, its Wi-Fis and whether the user may change it from the cloud into its record. Calls `onDevices`
- * once the state of the devices is known. Throws if the home can't be read, but not if only its Wi-Fis are missing.
+ * Asks the cloud for the home's devices, its Wi-Fis and whether the user may change the home, and puts them into its
+ * record. Calls `onDevices` once the state of the devices is known. Throws if the home can't be read, but not if only
+ * its Wi-Fis are missing.
  */
 export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): Promise<HomeState> => {
   home.fromNimbo = true;

@@ -35,8 +35,8 @@ type Props = {
 };
 
 /**
- * Shows a home: its state and traffic at the top, its routers and clients below, or why they could not be read. Each home needs
- * its own `key`.
+ * Shows a home: its state and traffic at the top, its routers and clients below, or why they could not be read. Tells
+ * the user if he may only look at it. Each home needs its own `key`.
  */
 export function HomePage({ home, userName, onUser, onChoose, onRefresh }: Props) {
   const state = useHomeState(home);

@@ -19,7 +19,10 @@ type Props = {
   other?: string;
 };
 
-/** Shown to a user without a home: offers to add the first router, or says that the one he has just set up isn't online yet. */
+/**
+ * Shown to a user who has no home or isn't signed in: offers to add the first router, or says that the one he has just
+ * set up isn't online yet.
+ */
 export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn, other: name }: Props) => {
   const isRouterComing = !!useRepeaterAway()?.ssid && !onSignIn;
   return (

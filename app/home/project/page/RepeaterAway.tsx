@@ -60,8 +60,9 @@ const enterPasswordAgain = async (SSID: string) => {
 };
 
 /**
- * Says that a new router isn't online yet, and then that it is. If that takes too long, leads to the password of the Wi-Fi that it
- * repeats. `home`: the one that the page shows.
+ * Shown after the setup of a router that repeats another Wi-Fi: says that the router isn't online yet, and if that
+ * takes too long, lets the user enter the password of the other Wi-Fi again. Once the router is online, offers to show
+ * its home. `home`: the home that the page shows.
  */
 export function RepeaterAway({ home }: { home?: NetworkRecord }) {
   const answer = useRepeaterAway();

@@ -23,10 +23,11 @@ type NodeBox = {
 };
 
 /**
- * Returns every node with its box, the Internet first. If the columns don't fit into `room`, the drawing becomes wider. Devices
- * that are alone in their tiers, from the top down, may be wider than a column.
+ * Lays out the map of the home's devices. Returns the size of the drawing, and the place and size of each node's box,
+ * the Internet first. If the columns don't fit into `availableWidth`, the drawing becomes wider. From the top down,
+ * devices that are alone in their tiers may be wider than a column.
  */
-export const layOutTree = (root: HomeTopoNode, room: number) => {
+export const layOutTree = (root: HomeTopoNode, availableWidth: number) => {
   const layout = tree<HomeTopoNode>()
     .nodeSize([1, 1])
     .separation(() => 1)(hierarchy(root));
@@ -34,7 +35,7 @@ export const layOutTree = (root: HomeTopoNode, room: number) => {
   const columns = items.map(({ x }) => x);
   const firstColumn = Math.min(...columns);
   const columnCount = Math.max(...columns) - firstColumn + 1;
-  const columnWidth = Math.max(room / columnCount, MIN_COLUMN_WIDTH);
+  const columnWidth = Math.max(availableWidth / columnCount, MIN_COLUMN_WIDTH);
   const width = columnWidth * columnCount;
 
   const boxes = new Map<typeof layout, NodeBox>();

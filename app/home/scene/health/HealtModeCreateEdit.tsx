@@ -19,8 +19,8 @@ const onlyPeriodOf = ({ time }: HealthTimeRule): { day: Weekday; period: Period 
 };
 
 /**
- * Changes or deletes one period of a day in a schedule. It doesn't apply yet: the schedule's page opens, where the user saves
- * it.
+ * Lets the user change or delete one period of a day in a weekly schedule of the Wi-Fi. The change doesn't apply yet:
+ * the page of the schedule opens, where the user saves it.
  */
 export default function HealtModeCreateEdit({ route }: ScreenProps<'HealtModeCreateEdit'>) {
   const t = I18n.t;

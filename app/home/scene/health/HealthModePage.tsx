@@ -23,7 +23,10 @@ import { kinds } from './kinds';
 
 type HoursQuery = ReturnType<typeof useHealthTimes>;
 
-/** One of the two schedules in a few words. A tap opens it, or explains it if it has no hours. */
+/**
+ * Shows in a few words at which hours the Wi-Fi is on (`setType` 0) or its radios are quiet (1). A tap opens these
+ * hours, or an explanation if there are none.
+ */
 function Schedule({ network, setType, query }: { network: NetworkRecord; setType: SetType; query: HoursQuery }) {
   const t = I18n.t;
   const { icon, title, none } = kinds[setType];

@@ -25,8 +25,8 @@ import { kinds } from './kinds';
 import { isEmpty, isNowWithin, type Period, week } from './schedule';
 
 /**
- * Edits the hours at which the Wi-Fi is on, or its radios are quiet, in a list or a calendar. They apply once the user presses
- * the button.
+ * Edits the hours at which the Wi-Fi is on, or its radios are quiet, in a list or a calendar. They apply once the user
+ * presses the button. If that would turn the Wi-Fi off at once, he is asked before.
  */
 export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeContainer'>) {
   const t = I18n.t;

@@ -45,6 +45,7 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
   const blank: Wishes = { g2WifiName: '', wifiPassword: '', isSameWfiPsd: true, kestroPassword: '' };
   // With the former name, all devices of the home find the Wi-Fi again.
   const formerSsid = networkToJoin?.networkName ?? (home ?? formerNetwork)?.mainSsid ?? '';
+  /** What the user has entered so far. */
   const [wishes, setWishes] = useState<Wishes>({ ...blank, g2WifiName: formerSsid });
   const [formFault, setFormFault] = useState<FormFault>();
   const [stage, setStage] = useState<Stage>('router');

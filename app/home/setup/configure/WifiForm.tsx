@@ -9,8 +9,9 @@ import { type FormFault, isLongWifiName, needsOwnPassword, type Wishes } from '.
 type Props = { wishes: Wishes; formFault?: FormFault; onChange: (changes: Partial<Wishes>) => void };
 
 /**
- * The form for a new home's Wi-Fi: its name, its password and, unless that is the same, the router's own password. If the
- * router repeats another Wi-Fi (`upstream`), the form asks for the password of that one.
+ * The form for a new home's Wi-Fi: its name, its password and, unless that is the same, the router's own password. If
+ * the router repeats another Wi-Fi (`upstream`), the form asks for the password of that one. `wishes`: what the user
+ * has entered so far.
  */
 export function WifiForm({ wishes, formFault, onChange }: Props) {
   const t = I18n.t;

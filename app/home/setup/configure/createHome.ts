@@ -86,8 +86,9 @@ const noteRepeater = async (lnid: string, { networkMgrPwd: kestroPassword, ssidL
 };
 
 /**
- * Sets up the router as a home, lets the phone join its new Wi-Fi, and registers the home with the cloud. Calls `onStage` as
- * each of these begins. Returns whether the cloud has the home. Throws if the router isn't set up, or if that remains unknown.
+ * Sets up the router as a home, with what the user has entered (`wishes`), lets the phone join its new Wi-Fi, and
+ * registers the home with the cloud. Calls `onStage` as each of these begins. Returns whether the cloud has the home; a
+ * router that repeats another Wi-Fi is registered later. Throws if the router isn't set up, or if that remains unknown.
  */
 export const createHome = async (
   plan: Plan,

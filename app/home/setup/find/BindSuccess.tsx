@@ -13,8 +13,8 @@ import { openHome } from '../openHome';
 import { useCutOff } from '../useCutOff';
 
 /**
- * Ends the setup of a router that was set up already: its home is one of the user's now, or will be once the cloud knows it.
- * Shows the home's devices, and whether it has Internet.
+ * Shown after the user has added a router that was set up already: says that its home is one of his now, or will be
+ * once the cloud knows it. Also shows the home's devices, and whether it has Internet.
  */
 export default function BindSuccess({ route }: ScreenProps<'BindSuccess'>) {
   const t = I18n.t;

@@ -20,8 +20,9 @@ export const eventContext = (foundResult: HomeDiscoveryResult | undefined) => ({
 });
 
 /**
- * Logs in to the router behind the phone's Wi-Fi and checks its Internet, at once and whenever `run` is called. `onEnd` gets
- * the result, unless the user leaves the page. Its last parameter tells later whether he has.
+ * Logs in to the router behind the phone's Wi-Fi and checks its Internet, at once and whenever `run` is called. `onEnd`
+ * gets the result, unless the user has left the page or the phone has left the router's Wi-Fi. Its parameter `leaving`
+ * tells later whether the user has left the page.
  */
 export const useRouterSearch = (
   ssidName: string,

@@ -89,8 +89,8 @@ const checkVlan = (item: Item, otherItems: Item[], options: Options): Verdict =>
 
 /**
  * Checks the user's settings for a Wi-Fi, a wired network or an application (`item`): name, VLAN, password, speed limit
- * and addresses. Returns the first problem, or success. One that is switched off is always fine. `otherItems`: what is
- * switched on beside it, and must not have the same VLAN, name or addresses.
+ * and addresses. Returns the first problem, or success. An item that is switched off has no problem. `otherItems`: the
+ * items that are switched on beside it, and must not have the same VLAN, name or addresses.
  */
 export const checkItemParams = (item: Item, otherItems: Item[], options: Options = { needSetIp: true }): Verdict => {
   const { needSetIp, oldBusiness } = options;

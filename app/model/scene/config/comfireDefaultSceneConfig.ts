@@ -23,8 +23,8 @@ const setRange = ({ ipRange }: { ipRange: IpRange }, ipaddr: string, netMask: st
 const SMALLEST_MASK = '255.255.255.252';
 
 /**
- * Takes over a name and addresses that the cloud suggests: for one Wi-Fi, for one wired network, or for television.
- * Changes `defaults`.
+ * Puts the name and addresses that the cloud suggests (`preset`) into the default settings of a Wi-Fi, a wired network
+ * or television. Changes `defaults`.
  */
 const applyPreset = (defaults: SceneDefaultConfig, preset: SceneVlan) => {
   const { relateWlanId, desc, vlanId, gwSviIpAddr, gwSviMask } = preset;
@@ -55,8 +55,8 @@ const applyPreset = (defaults: SceneDefaultConfig, preset: SceneVlan) => {
 };
 
 /**
- * Notes whether the network's devices can do one kind of setting, such as VLANs, or need new firmware for it. Changes
- * `defaults`.
+ * Notes in the default settings whether the network's devices can do one kind of setting, such as VLANs, or need new
+ * firmware for it. Changes `defaults`.
  */
 const applyState = (defaults: SceneDefaultConfig, state: SceneBusinessState, onlineDevices: DeviceRecord[]) => {
   const { businessType, enable, needUpdate } = state;

@@ -13,8 +13,8 @@ type NoConfig = { staRange: never[]; scene?: undefined };
 
 /**
  * Reads how the network is set up now: for which kind of place (`scene`), with which Wi-Fis, wired networks and
- * applications. Keeps the kind of place on the network's record. Returns only an empty `staRange` if the cloud doesn't
- * know the settings.
+ * applications. Keeps the kind of place on the network's record. Returns only an empty `staRange` if the settings can't
+ * be read, or if the network has no gateway.
  */
 export const confirmLastConfig = async (network: NetworkRecord): Promise<SceneWorkConfig | NoConfig> => {
   const { nimboGroupId } = network;

@@ -79,10 +79,10 @@ export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => 
 
 /**
  * Sends the user's changes to a network's Wi-Fis, wired networks and applications to the cloud, which configures the
- * devices. Throws if another user has changed the same settings meanwhile. Returns how many seconds the devices will
- * take, if the cloud tells, the scene type that was sent, and `follow`: it adapts settings that name addresses or
- * Wi-Fis, and has to be called afterwards. `before`: the settings when the page opened. `attempts`: what the page has
- * sent so far, perhaps without an answer. The list has to last as long as the page.
+ * devices. Throws if another user has changed the same settings meanwhile. After a success the caller has to call
+ * `follow` from the result: it adapts settings that name addresses or Wi-Fis. `seconds`: how long the devices will
+ * take. `before`: the settings when the page opened. `attempts`: what the page has sent so far; it has to pass the same
+ * array each time.
  */
 export const pushScene = async (
   { network, sceneKey, isSetUp, opsid, gatewaySn }: Order,

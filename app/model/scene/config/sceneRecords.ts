@@ -80,8 +80,8 @@ const staRangeOf = ({ scene = '', lanCfg = [], vlanCfg = {}, ssidCfg = {} }: Fir
 };
 
 /**
- * Stores for which kind of place (`networkScene`) the network is set up, and its settings, on the phone; in the cloud
- * only the kind of place. `emptyConfig` is stored if the network isn't set up for any.
+ * Stores on the phone and in the cloud for which kind of place (`networkScene`) the network is set up, and with which
+ * settings (`config`). If it isn't set up for any, stores `emptyConfig` instead.
  */
 export const updateSceneConfig = async (
   network: NetworkRecord,

@@ -79,8 +79,9 @@ type Departure = {
 };
 
 /**
- * Returns the rules that have the name of a leaving Wi-Fi or wired network but limit no VLAN, because another tool has
- * changed the addresses. Returns none if the user saw in the form that there is no limit: it must not come back.
+ * Returns the speed limits that are named after a Wi-Fi or wired network that leaves its VLAN, but that fit no VLAN any
+ * more, because another tool has changed the addresses. Returns none if the user saw in the form that there is no
+ * limit: it must not come back.
  */
 const orphanedRulesOf = (
   { oldBusiness, newBusiness }: Pair,

@@ -35,8 +35,8 @@ export const takenPortSettingsFor = (
 /**
  * Returns new settings for those ports of a switch that lead to other devices and don't carry all `vlans` yet: they
  * then carry every VLAN. `ports`: the other port settings that the switch gets. In plug-and-play mode, a switch passes
- * everything on until it gets some; then its free ports have to go on doing so, because an access point may be plugged
- * in there.
+ * everything on until it gets port settings; then its free ports have to go on doing so, because an access point may be
+ * plugged in there.
  */
 export const linkPortsFor = (
   device: SceneSwitch,

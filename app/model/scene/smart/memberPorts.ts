@@ -250,9 +250,10 @@ export const moveLanPortsSteps = async (
 };
 
 /**
- * Puts the steps that write ports between those that set up the new VLAN (`enter`) and those that delete the old one
- * (`leave`). Undo restores the ports last, because their former VLAN has to be there again. They are also restored if a
- * new VLAN is refused after the former one was deleted for it and added again.
+ * Returns all steps of a change in their order: those that set up the new VLAN (`enter`), those that write ports, and
+ * those that delete the old VLAN (`leave`). Undo restores the ports last, because their former VLAN has to be there
+ * again. If the new VLAN is refused after the old one was deleted for it, the old one is added again, and the ports are
+ * restored, too.
  */
 export const withVlans = ({ enter, leave }: { enter: Step[]; leave: Step[] }, portSteps: Step[]): Step[] => {
   const portUndos = portSteps.flatMap(({ undo }) => undo ?? []);

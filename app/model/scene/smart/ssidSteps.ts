@@ -130,9 +130,9 @@ export const deleteSsidStep = (network: NetworkRecord, ssid: SceneSsidConf, curr
 const MAX_NUMBER_TRIES = 3;
 
 /**
- * Returns the step that adds a Wi-Fi. Two users may get the same free number at the same time, so the Wi-Fis are read
- * again after a moment. If another user's Wi-Fi has the number, this one gets the next free one, which is also set in
- * `ssid` and `wireCfg`.
+ * Returns the step that adds a Wi-Fi. Two users may get the same free number for their new Wi-Fis (`wlanId`) at the
+ * same time, so the Wi-Fis are read again after a moment. If another user's Wi-Fi has the number, this one gets the
+ * next free one, which is also set in `ssid` and `wireCfg`.
  */
 export const addSsidStep = (network: NetworkRecord, ssid: SceneSsidConf, { wireCfg }: SceneBusinessItem): Step => {
   const { run: write, isDone } = writeSsidStep(network, ssid);

@@ -9,7 +9,7 @@ type NewPassword = Stamps & { networkId: string; groupId: string } & { type: 'en
 
 /**
  * Sets the administrator's password of all wireless bridges of the network `lnid`, or without it of the bridge that
- * gets the call.
+ * gets the call. `sn`: only of this bridge.
  */
 export const nbSetWebPassword = deviceCommand(
   (

@@ -35,8 +35,8 @@ export type KovFields = {
 };
 
 /**
- * Returns the function that sends commands to one of the two web pages of a command-line router. The function never
- * throws: `code` is 0 if all went well.
+ * Returns the function that sends commands to a command-line router, which takes them at two addresses (`page`). The
+ * function never throws: `code` is 0 if all went well.
  */
 const pageCall =
   (page: 'devConfig' | 'getStatus') =>

@@ -10,7 +10,7 @@ type Props = {
   totalNum: number;
 };
 
-/** Shows whether all is well in a project of wireless bridges, and the number of its bridges. `note`: what is wrong. */
+/** Shows whether all is well in a project of wireless bridges (`status`, in words), and the number of its bridges. */
 export const BridgeStatusHeader = ({ status, isNormal, totalNum }: Props) => (
   <Card>
     <View style={styles.parts}>

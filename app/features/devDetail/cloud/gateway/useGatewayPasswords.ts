@@ -16,8 +16,9 @@ export const isLockedOut = ({ onlineStatus, statusVU }: DeviceRecord) =>
   onlineStatus === 'Unauthorized' && statusVU?.trim() === 'VERIFIED_PWD_ERR';
 
 /**
- * Returns two functions: `change` gives the gateway another password, `verify` asks for the right one if the cloud has
- * a wrong one. In that case it also asks at once when the page opens, unless the user may only look.
+ * Returns two functions. `change` asks the user for a new password, and gives it to the gateway. `verify` asks him for
+ * the gateway's present password, and tells it to the cloud. If the cloud has a wrong one, he is also asked for it as
+ * soon as the page opens, unless he may only look.
  */
 export const useGatewayPasswords = ({ network, item }: DevicePage) => {
   const t = I18n.t;

@@ -8,7 +8,8 @@ import { type CameraPort, colorOf, shortName } from './cameraPorts';
 type Props = { port: CameraPort; onPress: (port: CameraPort) => void };
 
 /**
- * A row for a port and the camera or recorder on it, with the address of that. The colour shows whether the link works.
+ * A row for a port, with the camera or recorder that is connected to it and the address of that device. The colour
+ * shows whether the link works.
  */
 export function CameraPortRow({ port, onPress }: Props) {
   const color = colorOf(port);

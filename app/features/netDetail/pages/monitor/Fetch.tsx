@@ -4,8 +4,8 @@ type FetchState<T> = { data?: T; loading?: boolean };
 type Props<T> = { url: string; doFetch: (url: string) => Promise<T>; children: ReactElement<FetchState<T>> };
 
 /**
- * Reads at first and whenever `url` changes, and passes the result to its child as `data`, with `loading` while it
- * reads.
+ * Calls `doFetch` at first and whenever `url` changes, and passes what it returns to the child as `data`, with
+ * `loading` until then.
  */
 export function Fetch<T>({ url, doFetch, children }: Props<T>) {
   const [state, setState] = useState<FetchState<T>>({ loading: true });

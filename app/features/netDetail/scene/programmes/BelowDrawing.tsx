@@ -4,7 +4,10 @@ import { space } from '#/components/theme';
 import { useNetworkState } from '../../networkPage/networkState';
 import type { DetailWidgetProps } from '../../widgets/DetailWidgetProps';
 
-/** Hides its children until the devices above them are drawn, which would push them down. They read their data meanwhile. */
+/**
+ * Hides its children until the devices above them are drawn, which would push them down. They read their data
+ * meanwhile.
+ */
 export function BelowDrawing({ network, fromNimbo, children }: DetailWidgetProps & { children: ReactNode }) {
   const { query, storedCounts } = useNetworkState(network, fromNimbo);
   const isDrawn = !!storedCounts || !query.isFetching;

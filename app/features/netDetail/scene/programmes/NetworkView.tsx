@@ -27,7 +27,8 @@ type Props = DetailWidgetProps & {
 export function NetworkView({ tools, rating, asksForScene, children, ...target }: Props) {
   const { network, fromNimbo } = target;
   const { data, isFetching } = useNetworkState(network, fromNimbo).query;
-  // Only after the first read is it known which gateway measures the traffic. The statistics come from the cloud, on site, too.
+  // Only after the first read is it known which gateway measures the traffic. The statistics come from the cloud, on
+  // site, too.
   const isSettled = !!data || !isFetching;
   const hasTrends = isSettled && !!network.nimboGroupId && hasSkill(network.skills, 'maintenance') && isNotQO(network);
   const traffic = hasTrends ? <RouterFLow {...target} /> : null;

@@ -29,7 +29,7 @@ const pictureIndexes = [0, 1, 2];
 
 const MAX_PLACE_LENGTH = 200;
 
-/** Lets the user report how an event went that he has held: with pictures and a score, which are required, and its place. */
+/** Lets the organiser of an event report how it went. Pictures and a score are required; he can add the place. */
 export default function EditAttendance({ route: { key, params } }: ScreenProps<'EditAttendance'>) {
   const t = I18n.t;
   const workshopCode = params?.workshopCode ?? '';

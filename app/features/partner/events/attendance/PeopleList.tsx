@@ -24,8 +24,9 @@ type Props<T> = {
 };
 
 /**
- * Lists an event's visitors or registrations. `linesOf` returns a person's name, followed by what stands below it. `action`: a row above
- * the list, with something that the user can do. If the list can't be renewed, the old one stays, with a notice.
+ * Lists an event's visitors or registrations. `linesOf` returns a person's name, followed by what stands below it.
+ * `action`: a row above the list, with something that the user can do. If the list can't be renewed, the old one stays,
+ * with a notice.
  */
 export function PeopleList<T>({ title, query, failure, empty, idOf, linesOf, action, onEnd, end }: Props<T>) {
   const isOld = !!query.error && !!query.data?.length;

@@ -45,7 +45,8 @@ export default function ScheduleStatistics({ route: { params } }: ScreenProps<'S
 
 /**
  * Shows an event in tabs: how many people have registered and come, and who they are. The organiser can have the
- * registrations sent by e-mail, and report how the event went; others only read. A kit event has no registrations.
+ * registrations sent by e-mail, and report how the event went; others only read. Events where branded kits are handed
+ * out have no registrations.
  */
 function Statistics({ workshopCode, list, item, vadUserId, isPublish, hasRightsToPublic, ...params }: Params) {
   const t = I18n.t;

@@ -21,7 +21,8 @@ import { useKitVisitorsToday } from './useAttendance';
 const PAGE_SIZE = 10;
 
 /**
- * Lists all visitors of an organiser's events where branded kits are handed out, and says how many came today and in total.
+ * Lists all visitors of an organiser's events where branded kits are handed out, and says how many came today and in
+ * total.
  */
 export default function ScheduleStatisticsTavrin({ route: { params } }: ScreenProps<'ScheduleStatisticsTavrin'>) {
   const t = I18n.t;

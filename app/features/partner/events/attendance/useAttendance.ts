@@ -9,7 +9,9 @@ import { EVENTS_KEY } from '../lists/useEvents';
 const PAGE_SIZE = 10;
 const POLL_INTERVAL_MS = 5000;
 
-/** Reads an event's visitors as far as the user has scrolled, and keeps them up to date. `readOn` reads the next ones. */
+/**
+ * Reads an event's visitors as far as the user has scrolled, and keeps them up to date. `readOn` reads the next ones.
+ */
 export const useAttendance = (userId: string, workshopCode: string) => {
   const pages = useRef(1);
   const [isLoadingMore, setLoadingMore] = useState(false);

@@ -14,8 +14,8 @@ import { SignedInScreen } from '../SignedInScreen';
 import { EventCode } from './EventCode';
 
 /**
- * Shows the QR code with which visitors check in where the user hands out branded kits, and how many came today. If he has
- * no such event yet, he can create one.
+ * Shows the QR code of the latest event at which the user hands out branded kits, and how many visitors came today.
+ * Visitors check in with it. If he has no such event yet, he can create one.
  */
 export default function QRCodeTavrin() {
   const t = I18n.t;

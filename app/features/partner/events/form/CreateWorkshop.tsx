@@ -16,7 +16,9 @@ function Waiting({ title }: { title: string }) {
   );
 }
 
-/** Shows the form for a new workshop, as soon as the kinds of workshops are read. A button leads to the earlier ones. */
+/**
+ * Shows the form for a new workshop, as soon as the kinds of workshops are read. A button leads to the earlier ones.
+ */
 export default function CreateWorkshop({ route }: ScreenProps<'CreateWorkshop' | 'EditWorkshop'>) {
   const t = I18n.t;
   const { params } = route;

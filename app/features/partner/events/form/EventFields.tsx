@@ -31,7 +31,10 @@ type Props = {
   isVisited?: boolean;
 };
 
-/** The fields of an event: what it is about, when it takes place, its kind, and whether it is a public online meeting. */
+/**
+ * The fields of an event: what it is about, when it takes place, its kind, and whether it is a public online meeting.
+ * Once it has had visitors, its kind can't be changed.
+ */
 export function EventFields({ form, onChange, faults, kinds, isKit, mayPublish, isVisited }: Props) {
   const t = I18n.t;
   const [isPickingDate, setPickingDate] = useState(false);

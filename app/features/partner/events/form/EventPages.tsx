@@ -17,8 +17,8 @@ type Props = {
 };
 
 /**
- * Says how many people came to an event and how many have registered; a press shows who they are. Two more rows copy the links of the
- * web pages where visitors sign up and answer a survey.
+ * Says how many people came to an event and how many have registered; a press shows who they are. Two more rows copy
+ * the links of the web pages where visitors sign up and answer a survey.
  */
 export function EventPages({
   event: { workshopCode, activityType },

@@ -30,8 +30,8 @@ type Props = {
 };
 
 /**
- * Shows a form on which the user changes or deletes one of his events, with the numbers of its visitors and registrations. After
- * saving, the page with the event's QR code opens above the form.
+ * Shows a form on which the user changes or deletes one of his events, with the numbers of its visitors and
+ * registrations. After saving, the page with the event's QR code opens above the form.
  */
 export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Props) {
   const t = I18n.t;

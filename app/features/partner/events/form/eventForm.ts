@@ -71,7 +71,9 @@ export type Rules = {
   before?: ShownSchedule;
 };
 
-/** Returns a form's event as the cloud stores it. A time that the user hasn't changed stays the same to the millisecond. */
+/**
+ * Returns a form's event as the cloud stores it. A time that the user hasn't changed stays the same to the millisecond.
+ */
 export const bodyOf = (form: EventForm, { isKit, mayPublish, before }: Rules): ScheduleBody => {
   const isSameDay = form.date === before?.date;
   const isSameStart = isSameDay && form.from === before?.from;

@@ -57,13 +57,14 @@ export const deleteEvent = (workshopCode: string): Promise<void> =>
 export type EventCreation = ChangeProgress & { code?: Partial<EventCode> };
 
 /**
- * Creates an event, and returns its code with the QR picture. If no answer comes, looks whether the event has been created:
- * an equal one may exist, for another group, so the new one is recognised by its code.
+ * Creates an event, and returns its code with the QR picture. `creation` belongs to the form, so that a repeated try
+ * doesn't create a second one. If no answer comes, looks whether there is such an event now with a new code: an equal
+ * one may have been there before.
  */
 export const createEvent = async (creation: EventCreation, body: ScheduleBody): Promise<EventCode> => {
   /**
-   * Returns the steps to create the event and then to read its QR picture. If the user wants another event after a failure,
-   * the first one is deleted again.
+   * Returns the steps to create the event and then to read its QR picture. If the user wants another event after a
+   * failure, the first one is deleted again.
    */
   const planSteps = async () => {
     const oldCodes = (await readOwnEvents()).map(({ workshopCode }) => workshopCode);
@@ -116,9 +117,9 @@ const readObjection = async (body: ScheduleBody): Promise<string> => {
 type Rules = { isKit?: boolean; mayPublish: boolean };
 
 /**
- * Changes an event, and returns it as it is then. Writes only what the user has changed, so that changes from another phone
- * stay. Asks him first if the cloud objects. Throws if the event has been deleted. `before`: the event when the form was opened or last
- * saved. `triedForms`: what the form has sent since then.
+ * Changes an event, and returns it as it is then. Writes only what the user has changed, so that changes from another
+ * phone stay. If the cloud objects, asks him first. Throws if the event has been deleted. `before`: the event when the
+ * form was opened or last saved. `triedForms`: what the form has sent since then.
  */
 export const changeEvent = async (
   form: EventForm,

@@ -12,7 +12,8 @@ import { useEvents } from './useEvents';
 
 /**
  * Lists the events of one organiser, in a tab for workshops and one for events where branded kits are handed out.
- * `vadUserInfo`: the organiser, with `isCseUser` a partner, without it a colleague. If it is missing, the user himself.
+ * `vadUserInfo`: the organiser, with `isCseUser` a partner, else a colleague. Without `vadUserInfo`, lists the user's
+ * own events.
  */
 export default function WorkshopListFromVADList({ route: { params } }: ScreenProps<'WorkshopListFromVADList'>) {
   const t = I18n.t;

@@ -14,8 +14,8 @@ type EventListContext = {
 };
 
 /**
- * Opens an event. The user's own opens in the form that changes it. Of another organiser's event (`organiser`), he only sees how many
- * people have registered and come.
+ * Opens an event. The user's own opens in the form that changes it. Of another organiser's event (`organiser`), he only
+ * sees how many people have registered and come.
  */
 export const openEvent = (
   event: ShownSchedule,

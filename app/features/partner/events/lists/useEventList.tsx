@@ -17,8 +17,8 @@ type Options = {
 };
 
 /**
- * Sets the header of a list of events. Returns what its rows show and open, and what stands there while it is empty. If the
- * events are the user's own, he can add others.
+ * Sets the header of a list of events. Returns what its rows show and open, and what stands there while it is empty. If
+ * the events are the user's own, he can add others.
  */
 export const useEventList = (params: Routes['WorkshopList'], { title, family, userId, refresh }: Options) => {
   const t = I18n.t;

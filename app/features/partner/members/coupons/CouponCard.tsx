@@ -21,8 +21,8 @@ type Props = {
 };
 
 /**
- * Shows a voucher: on the left what it is worth, on the right its code and a button to use it or, while it is being
- * checked, to take it back.
+ * Shows a voucher: what it is worth, its code, and whether it is new or expires soon. A button uses it or, while it is
+ * being checked, takes it back.
  */
 export function CouponCard({ coupon, isBusy, onUse, onTakeBack }: Props) {
   const t = I18n.t;

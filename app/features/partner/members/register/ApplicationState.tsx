@@ -5,7 +5,7 @@ import { Screen } from '#/components/screen/Screen';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 
-/** Shows that an application is approved (`state` is "End") or still under review. */
+/** Shows that an application for the partner programme is approved (`state` is "End") or still under review. */
 export function ApplicationState({ state, onRefresh }: { state?: string; onRefresh: () => void }) {
   const t = I18n.t;
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');

@@ -15,8 +15,8 @@ type Props = {
 };
 
 /**
- * The fields in which the applicant chooses a country, one of its distributors (`vad`), and one of the distributor's sales
- * people. Each appears once the one before is chosen.
+ * The fields in which the applicant chooses a country, one of its distributors (`vad`), and one of the distributor's
+ * sales people. Each appears once the one before is chosen.
  */
 export function DistributorCard({ distributor, faults, disabled }: Props) {
   const t = I18n.t;

@@ -11,7 +11,9 @@ import { backTo } from '../backTo';
 import { ApplicationState } from './ApplicationState';
 import { APPLICATION_KEY, isSubmitted, readApplication } from './application';
 
-/** Shows the state of the user's application, and leads to the form if he has to apply again. */
+/**
+ * Shows the state of the user's application for the partner programme, and leads to the form if he has to apply again.
+ */
 function Outcome({ account, partnerState }: { account: string; partnerState?: string }) {
   const t = I18n.t;
   const query = useRead([APPLICATION_KEY, account], () => readApplication(account));

@@ -39,8 +39,8 @@ export const firstForm = (before: PartnerApplication | undefined): ApplicationFo
 };
 
 /**
- * Returns what is wrong with each field of the application, or an empty text. `isAgain`: the user has applied before, and
- * the form also asks for a mail address.
+ * Returns what is wrong with each field of the form for the partner programme, or an empty text. `isAgain`: the user
+ * has applied before, and the form also asks for a mail address.
  */
 export const faultsOf = (
   { person, focus, picture }: ApplicationForm,
@@ -65,8 +65,8 @@ export const faultsOf = (
 };
 
 /**
- * Returns the application as the partner service stores it. The last parameter is the earlier application, which it
- * replaces.
+ * Returns the filled-in form for the partner programme as the partner service stores it. The last parameter is the
+ * user's earlier application, which this one replaces.
  */
 export const toRecord = (
   { person, focus }: ApplicationForm,

@@ -36,8 +36,8 @@ export const readDistributor = async (application: PartnerApplication): Promise<
 };
 
 /**
- * Holds the chosen country, one of its distributors (`vad`), and one of the distributor's sales people, with functions to
- * choose them. A new choice clears those below it and reads what can be chosen next.
+ * Holds the chosen country, one of its distributors (`vad`), and one of the distributor's sales people, with functions
+ * to choose them. A new choice clears those below it and reads what can be chosen next.
  */
 export const useDistributor = (firstDistributor: Distributor) => {
   const [chosenDistributor, setChosenDistributor] = useState(firstDistributor);

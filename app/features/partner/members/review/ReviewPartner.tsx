@@ -35,8 +35,8 @@ type Route = ScreenProps<'ReviewPartner'>['route'];
 const couponName = ({ couponCode, currencyUnit, amount }: PartnerCoupon) => `${currencyUnit}${amount} · ${couponCode}`;
 
 /**
- * A form on which a distributor reviews a new partner: it asks for the partner's first order, a coupon to deduct from it,
- * and what the partner works on.
+ * A form on which a distributor reviews a new partner: it asks for the partner's first order, a coupon to deduct from
+ * it, and what the partner works on.
  */
 function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route['params']> }) {
   const t = I18n.t;

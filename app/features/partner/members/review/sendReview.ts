@@ -51,16 +51,16 @@ type Review = {
 };
 
 /**
- * Spends the partner's coupon, if there is one, then sends his first order and what he works on. After a failure, the next
- * call does only what is missing. `onSpent` is called once the coupon may be spent.
+ * Spends the partner's coupon, if there is one, then sends his first order and what he works on. After a failure, the
+ * next call does only what is missing. `onSpent` is called when the coupon is spent, or may have been.
  */
 export const sendReview = async (
   progress: ChangeProgress,
   { item, roleInfo, coupon, onSpent, ...review }: Review,
 ): Promise<void> => {
   /**
-   * Returns the steps that are still needed: spending the coupon, and sending the review. Throws if a colleague has already
-   * reviewed the partner.
+   * Returns the steps that are still needed: spending the coupon, and sending the review. Throws if a colleague has
+   * already reviewed the partner.
    */
   const planSteps = async () => {
     const { amount, picture, focus } = review;

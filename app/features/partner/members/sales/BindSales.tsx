@@ -30,7 +30,10 @@ const Company = ({ role }: { role: PartnerRoleInfo }) => (
 
 type Props = { role: PartnerRoleInfo; sales: VadSale[]; onSaved: () => void };
 
-/** Lists the distributor's sales people, which can be searched. The user chooses one as his contact, and saves the choice. */
+/**
+ * Lists the distributor's sales people, which can be searched. The user chooses one as his contact, and saves the
+ * choice.
+ */
 function ChooseSale({ role, sales, onSaved }: Props) {
   const t = I18n.t;
   const [search, setSearch] = useState('');
@@ -93,8 +96,8 @@ function ChooseSale({ role, sales, onSaved }: Props) {
 type ContactProps = { account: string; roleInfo?: PartnerRoleInfo; onSaved: () => void };
 
 /**
- * Shows the partner's contact at the distributor. If he has none yet, he can choose one. Users who are no partners are led
- * to the application.
+ * Shows the partner's contact at the distributor. If he has none yet, he can choose one. A user who is no partner yet
+ * can open the form with which he applies for the partner programme.
  */
 function Contact({ account, roleInfo, onSaved }: ContactProps) {
   const t = I18n.t;

@@ -37,8 +37,8 @@ const throwReason = (error: Error): never => {
 };
 
 /**
- * Makes a sales person of the distributor the partner's contact. Throws if that can't be done. If no answer comes, looks
- * whether it was.
+ * Makes a sales person of the distributor the partner's contact. Throws if that can't be done. If no answer comes,
+ * looks whether it was.
  */
 export const bindSale = (role: PartnerRoleInfo, { userId, userName }: VadSale): Promise<void> => {
   const binding: VadSaleBinding = {

@@ -20,7 +20,10 @@ type Props = {
 const isVilla = () =>
   (store.getState().internet.smartSceneArray[0] as { scene?: string } | undefined)?.scene === 'VILLA';
 
-/** Shows the Wi-Fis for guests and what applies to each. The switch ends them all, a press on a Wi-Fi edits it. */
+/**
+ * Shows the Wi-Fis for guests, each with its VLAN and its limits. The switch ends them all, a press on a Wi-Fi edits
+ * it.
+ */
 export function GuestRows({ guests, onEdit, onEnd, isBusy, reachOthers }: Props) {
   const t = I18n.t;
   const picture = getImage(t(`imgPath.VisitorWifi_${isVilla() ? 'jiaju' : 'visitorIsolation'}`));

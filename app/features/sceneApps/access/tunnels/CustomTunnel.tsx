@@ -27,8 +27,8 @@ const openFilm = (network: NetworkRecord) => {
 };
 
 /**
- * Lists the devices in the network, such as recorders, that the user can reach from anywhere. He can add one until their number
- * is used up.
+ * Lists the devices in the network, such as recorders, that the user can reach from anywhere. He can add more, up to a
+ * limit.
  */
 export default function CustomTunnel({ network }: SceneCardProps) {
   const t = I18n.t;

@@ -33,8 +33,8 @@ const showFilm = (isShown: boolean) =>
   );
 
 /**
- * Lets the user add a device of the network that he wants to reach from anywhere, or edit it: its name, kind, address and port.
- * Meanwhile, a help film floats above the page.
+ * Lets the user add a device of the network that he wants to reach from anywhere, or edit it: its name, kind, address
+ * and port. Meanwhile, a help film floats above the page, except in the international edition.
  */
 export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnelManager'>) {
   const t = I18n.t;

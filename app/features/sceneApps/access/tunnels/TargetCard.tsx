@@ -40,8 +40,9 @@ const stateOf = (target: ListedTunnel, network: NetworkRecord) => {
 type Props = { network: NetworkRecord; target: ListedTunnel };
 
 /**
- * Shows a device of the network that the user can reach from anywhere. A switch opens and closes the tunnel to it. While the
- * tunnel is open, he can visit the device or copy its address; while it is closed, he can edit the device.
+ * Shows a device of the network that the user can reach from anywhere. A switch opens and closes the tunnel to it.
+ * While the tunnel is open, he can visit the device or copy its address; while it is closed, he can edit the device. He
+ * can always delete it.
  */
 export function TargetCard({ network, target }: Props) {
   const t = I18n.t;

@@ -13,8 +13,8 @@ import { alarmKey, endAlarm, readAlarm } from './lineAlarm';
 type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'>;
 
 /**
- * Shows from which threshold on the cloud warns the user that an Internet line is nearly full. The switch ends these warnings, a
- * press on the threshold changes it.
+ * Shows how full an Internet line has to be until the cloud warns the user. The switch ends these warnings, a press on
+ * the threshold changes it.
  */
 export function AlarmPlan({ network, fromNimbo }: Props) {
   const t = I18n.t;

@@ -11,8 +11,8 @@ import { FlowChartComponents } from './FlowChartComponents';
 import { periodsFor } from './periodsFor';
 
 /**
- * Shows the traffic of all Internet lines together and of a line that the user chooses, and from when on the cloud warns that a
- * line is nearly full.
+ * Shows the traffic of all Internet lines together and of a line that the user chooses, and how full a line has to be
+ * until the cloud warns him.
  */
 export default function BindWidthMonitorIndex({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;

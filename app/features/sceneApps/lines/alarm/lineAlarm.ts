@@ -54,8 +54,8 @@ const saveRows = (network: NetworkRecord, rows: Row[]) => {
 };
 
 /**
- * Changes from when on the cloud warns that an Internet line is nearly full, and switches these warnings on if they are off.
- * Warnings that reached the user neither by WeChat nor by mail are then sent both ways.
+ * Changes how full an Internet line has to be, and for how long, until the cloud warns the user. Switches these
+ * warnings on if they are off: those that reached him neither by WeChat nor by mail are then sent both ways.
  */
 export const setAlarm = async (network: NetworkRecord, changes: Partial<Threshold>): Promise<void> => {
   const rows = await readRows(network);

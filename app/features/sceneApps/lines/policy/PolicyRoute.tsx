@@ -14,8 +14,8 @@ import { LinesInUse } from '../LinesInUse';
 import { endRoutes, isLineGone, policyRoutesKey, readRoutes } from './policyRoutes';
 
 /**
- * Lists the parts of the network that use an Internet line of their own. Switched on, the page around this card opens the set-up;
- * switched off, all parts may use any line again.
+ * Lists the parts of the network that use an Internet line of their own. If the user turns the switch on, the page
+ * around this card opens the set-up. If he turns it off, all parts may use any line again.
  */
 export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;

@@ -22,8 +22,8 @@ type Props = {
 };
 
 /**
- * Shows fields for the VLAN of a Wi-Fi or wired network, and for the addresses that its clients get. VLAN 1 has its addresses
- * already.
+ * Shows fields for the VLAN of a Wi-Fi or wired network, and for the addresses that its clients get. VLAN 1 has
+ * addresses already, so it gets no fields for them.
  */
 export function HighSettingForm({ value, onChange, canSetVlan1, canSetDhcpPosition }: Props) {
   const t = I18n.t;

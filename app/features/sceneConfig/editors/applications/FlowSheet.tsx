@@ -21,8 +21,8 @@ type Props = {
 };
 
 /**
- * Opens a sheet for a download and an upload speed. "Confirm" passes them to `onConfirm`, and closes the sheet unless that
- * returns what is wrong with them.
+ * Opens a sheet in which the user sets a download and an upload speed. "Confirm" passes them to `onConfirm`, and closes
+ * the sheet unless that returns what is wrong with them.
  */
 export function FlowSheet({ title, rates: initialRates, note, onConfirm, onRemove, onClose }: Props) {
   const [rates, setRates] = useState(initialRates);

@@ -52,7 +52,10 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
     const { success, msg } = checkItemParams(item, allItemList, { wanVlanList });
     return success ? missingForTv(ports, item, hasVu) : msg;
   };
-  /** Hands the settings to the page that has opened this one. If television is off, its ports become free. */
+  /**
+   * Hands the settings for television to the page that has opened this one. If television is off, its ports become
+   * free.
+   */
   const handBack = () => {
     const serials = ports.devSelected.map(({ serialNumber }) => serialNumber);
     const releaseIfOff = <S extends { serialNumber: string }>(switches: S[]) =>

@@ -30,8 +30,8 @@ const stateOf = (device: LoopSwitch, fromNimbo: boolean) => {
 };
 
 /**
- * Lets the user choose which switches protect the network against loops, or all at once. Hands each change at once to the page
- * that has opened this one.
+ * Lets the user choose which switches protect the network against loops, one by one or all together. Tells the page
+ * that has opened this one which do so, at first and after each change.
  */
 export default function PageLoopSwitch({ route }: ScreenProps<'PageLoopSwitch'>) {
   const t = I18n.t;

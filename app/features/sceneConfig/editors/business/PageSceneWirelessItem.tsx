@@ -24,8 +24,8 @@ const isPreset = ({ keyId }: SceneBusinessItem) => keyId < udfineItemStartId;
 const hasSwitch = (item: SceneBusinessItem) => isPreset(item) && item.keyId !== defaultWirelessStartId;
 
 /**
- * Lets the user add or edit a Wi-Fi behind a gateway: its name, password, VLAN and addresses. Those that the app proposes itself
- * can be switched off, except the main one, and can get a speed limit.
+ * Lets the user add or edit a Wi-Fi behind a gateway: its name, password, VLAN and addresses. A Wi-Fi that the app
+ * proposes itself can also get a speed limit, and be switched off unless it is the main one.
  */
 export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneWirelessItem'>) {
   const t = I18n.t;

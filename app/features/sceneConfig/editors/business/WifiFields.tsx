@@ -11,7 +11,7 @@ type Props = {
   onChange: (wifi: Wifi) => void;
 };
 
-/** Fields for a Wi-Fi's name and password. */
+/** Shows fields for a Wi-Fi's name and password. */
 export function WifiFields({ wifi, required, showsPassword, onChange }: Props) {
   const t = I18n.t;
   return (

@@ -11,8 +11,9 @@ import type { SwitchRecord } from './portChoice';
 type Slot = NonNullable<SwitchRecord['loqPortsList']>[number] & { productClass?: string };
 
 /**
- * Returns how a switch's port is drawn: free, chosen, taken by another network, or closed because it leads to a managed device.
- * `itemKeyId`: the wired network whose ports the user chooses. `row`: its row on the panel, from 0.
+ * Returns how a switch's port is drawn: free, chosen, taken by another network, or closed because it leads to a managed
+ * device. The port's mark tells which network has it. `itemKeyId`: the wired network whose ports the user chooses.
+ * `row`: its row on the panel, from 0.
  */
 const cellFor = (port: ScenePort, itemKeyId: number, row: number): PanelCell => {
   const { portSelectStatus: mark = 0, hasLinkTolvarDev, uplink, order, media_type, mediumType } = port;

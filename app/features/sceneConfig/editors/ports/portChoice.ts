@@ -97,8 +97,9 @@ const markPort = (switches: SwitchRecord[], serialNumber: string, { port }: Scen
   );
 
 /**
- * Gives a port of a switch to the item that the user edits, even if another item has it. If his item has it already, releases the
- * port: it goes back to the item whose VLAN it still has. An item is a wired network, or television.
+ * Gives a port of a switch to the item that the user edits, even if another item has it. If his item has it already,
+ * releases the port: it goes back to the item whose VLAN it still has. An item is a wired network, or television. A
+ * port's mark tells which item has the port.
  */
 export const pressSwitchPort = (
   choice: PortChoice,

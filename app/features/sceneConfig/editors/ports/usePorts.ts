@@ -9,8 +9,8 @@ import { choiceOf, type PortChoice, type PortMarks } from './portChoice';
 type ItemWithPorts = { keyId: number; devSelected: SelectedDevice[]; virtualDevSelected?: VirtualDevice[] };
 
 /**
- * Keeps which devices and ports a wired network or television has while the user chooses them, together with the ports that other
- * networks have. If there is only one device in `candidates`, it is chosen at first.
+ * Keeps which devices and ports a wired network or television has while the user chooses them. `marks` holds all ports,
+ * and which network uses each of them. If there is only one device in `candidates`, it is chosen at first.
  */
 export const usePorts = (item: ItemWithPorts, initialMarks: Partial<PortMarks>, candidates: Candidate[] = []) => {
   const { keyId, devSelected } = item;

@@ -36,8 +36,8 @@ export const obstacleOf = ({ parentProductType, childHasManager }: UnmanagedSwit
 export type Loss = { kind: 'withDevice' } | { kind: 'underDevice'; node: UnmanagedSwitch };
 
 /**
- * Corrects which devices the user has chosen: unmanaged switches are left out if he has just removed the device that they are
- * connected to. `loss`: what he should be told about that.
+ * Returns which devices the user has chosen, without the unmanaged switches whose device he has just removed. `loss`:
+ * what to tell him: that these switches are left out, or that he has removed a switch, but not its device.
  */
 export const correctChoice = (
   before: Choice,

@@ -38,7 +38,8 @@ type Props = {
 };
 
 /**
- * Shows a device, and the commands by which the cloud configures it with their states. A press on a command opens its details.
+ * Shows a device, and below it the commands by which the cloud configures it, each with its state. A press on a command
+ * opens its details.
  */
 export function DeviceCommands({ device, commands, isAsking, onOpen }: Props) {
   const { productClass, aliasName, serialNumber } = device;

@@ -34,8 +34,9 @@ export const initialState = (maxSeconds: number): PushState => ({
 const MAX_REPEAT_SECONDS = 15;
 
 /**
- * Returns the commands of the cloud's log that count, which part of them is done, and how many devices are offline. If there is
- * no command for `maxIdleSeconds`, there is nothing to do, which counts as done.
+ * Returns how far the devices are by the cloud's log: its commands without those in `ignoredStates`, which share of
+ * them is done, and how many devices are offline. If there is still no command after `maxIdleSeconds`, there is nothing
+ * to do, which counts as done.
  */
 const progressOf = (
   log: DeviceLog[],

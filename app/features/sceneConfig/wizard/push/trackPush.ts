@@ -7,7 +7,9 @@ import type { DeviceLog } from '#/services/cloud/sceneConfig';
 
 type Push = { network: NetworkRecord; startSetTime: number; confPredictSecond?: number; isFirstEnter: boolean };
 
-/** Returns functions that record the steps of a push for the usage statistics. */
+/**
+ * Returns functions that record for the usage statistics how the devices apply the settings that the cloud sends them.
+ */
 export const trackPush = ({ network, startSetTime, confPredictSecond, isFirstEnter }: Push) => {
   const codes = isFirstEnter ? { success: 0, fault: -1 } : { success: 2, fault: -2 };
   const record = (eventName: string, msg: string, data: object, code = codes.success) =>

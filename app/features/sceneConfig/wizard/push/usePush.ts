@@ -22,8 +22,9 @@ type Push = {
 };
 
 /**
- * Follows how the devices carry out the commands that configure them, and asks the user about his connection if the cloud no
- * longer answers. `retry` lets the devices repeat the failed commands.
+ * Follows how the devices carry out the commands that configure them, and asks the user about his connection if the
+ * cloud no longer answers. `retry` lets the devices repeat the failed commands. At the end, reads the network's Wi-Fis
+ * anew.
  */
 export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, rules: PushRules) => {
   const maxSeconds = confPredictSecond > 0 ? confPredictSecond : rules.maxSeconds;

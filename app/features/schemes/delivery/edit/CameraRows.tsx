@@ -18,7 +18,10 @@ const t = I18n.t;
 
 type SheetProps = { editing: Editing; row: Partial<MonitorDeviceRow>; onClosed: () => void };
 
-/** A sheet on which the user adds, changes or deletes a kind of camera in the report. It stays open until that is stored. */
+/**
+ * A sheet on which the user adds, changes or deletes a kind of camera in the report. It stays open until that is
+ * stored.
+ */
 function CameraSheet({ editing, row, onClosed }: SheetProps) {
   const { network } = editing;
   const makers = useReportPart(editing, 'makers', (runAtCloud) => runAtCloud(getMonitorManufactorList));
@@ -61,8 +64,8 @@ type Props = {
 };
 
 /**
- * Lists the cameras of the site for the report, which the user enters himself. A press opens the form for one. `isShown`:
- * the report contains them.
+ * Lists the cameras of the site for the report, which the user enters himself. A press opens the form for one.
+ * `isShown`: the report contains them.
  */
 export function CameraRows({ editing, isShown }: Props) {
   const [openCamera, setOpenCamera] = useState<Partial<MonitorDeviceRow>>();

@@ -24,7 +24,10 @@ type Props = {
   onChange: (changes: TypedValues) => void;
 };
 
-/** The fields for the report's first page (title, introduction and date), and switches for the parts that follow it. */
+/**
+ * The fields for the report's first page (title, introduction and date), and switches for the parts that follow it.
+ * Only the date is stored at once.
+ */
 export function CoverCard({ editing, form, deliveryTime, onChange }: Props) {
   const [showDateTimePicker, setPicker] = useState(false);
   const date = new Date(deliveryTime);

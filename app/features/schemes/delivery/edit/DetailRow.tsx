@@ -46,7 +46,8 @@ function Account({ label, name = '', password = '' }: { label: string; name?: st
 type Props = { row: DeliveryDeviceDetailRow; isBusy: boolean; onRemove: () => void };
 
 /**
- * A row with one device of the report. A press unfolds all its data. The user can delete devices that he has added himself.
+ * A row with one device of the report. A press unfolds all its data. The user can delete devices that he has added
+ * himself.
  */
 export function DetailRow({ row, isBusy, onRemove }: Props) {
   const [isOpen, setOpen] = useState(false);

@@ -25,8 +25,8 @@ import { formKey, useEditing, useReportPart } from './useEditing';
 const t = I18n.t;
 
 /**
- * A page where the user edits the report for the customer. Lists, logo and date are stored at once, texts and switches when
- * he saves.
+ * A page where the user edits the report for the customer. Lists, logo and date are stored at once, texts and switches
+ * when he saves.
  */
 export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDeliveryReportPdf'>) {
   const { network, unsaved, cb } = route.params;

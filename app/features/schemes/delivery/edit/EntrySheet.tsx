@@ -98,8 +98,8 @@ const trimmed = (entry: Entry): Entry =>
   Object.fromEntries(Object.entries(entry).map(([name, text]) => [name, text.trim()]));
 
 /**
- * Asks for a new row of the report and adds it. Each form has its own write, so that a late one doesn't close the next form, but
- * still shows its error.
+ * Asks for a new row of the report and adds it. If that ends after the user has opened the next form, it doesn't close
+ * that one, but an error is still shown.
  */
 function Form({ kind, editing, part, add, onAdded }: FormProps) {
   const fields: EntryField[] = entryForms[kind];

@@ -50,8 +50,8 @@ const useSettled = (text: string) => {
 };
 
 /**
- * Reads the cloud's cameras whose model contains the text. Until that is done, returns those for the last text, or undefined if
- * there are none yet. The user can enter others, too.
+ * Reads the cloud's cameras whose model contains the text. Until that is done, returns those for the last text, or
+ * undefined if there are none yet. The user can enter others, too.
  */
 const useCatalogue = (keyword: string): CatalogueCamera[] | undefined => {
   const { data } = useRead(['cameraCatalogue', keyword], () => searchMonitorDevList({ keyword }));
@@ -68,7 +68,8 @@ const remarkOf = ({ remark = '' }: CatalogueCamera) => remark.slice(0, MAX_REMAR
 
 /**
  * A sheet on which the user adds, changes or deletes one kind of camera. It suggests makers, models and types from the
- * cloud's catalogue. `onStateChange` gets whether he has confirmed, and the camera.
+ * cloud's catalogue. `onStateChange` gets whether he has confirmed, and the camera, with `isDelete` if he wants to
+ * delete it.
  */
 export function MonitorSheet({ initState, isEdit, manuList, manuFault, isBusy, fault, onStateChange }: Props) {
   const [item, setItem] = useState<MonitorDeviceRow>({ ...empty, ...initState });

@@ -30,8 +30,8 @@ const toCloudRow = (row: MonitorDeviceRow): CloudMonitorRow => ({
 });
 
 /**
- * Returns the step that changes a stored camera from `before` to `after`. Fields that are the same in both keep their current
- * values.
+ * Returns the step that changes a stored camera from `before` to `after`. Fields that are the same in both keep their
+ * current values.
  */
 const changeCamera = (editing: Editing, id: string | number, before: CloudMonitorRow, after: CloudMonitorRow): Step => {
   const findCamera = async () => (await readRows(editing, reportLists.cameras)).find((camera) => camera.id === id);

@@ -38,8 +38,8 @@ export const hasValues = (row: object, values: object): boolean =>
   Object.entries(values).every(([name, value]) => `${row[name as keyof typeof row] ?? ''}` === `${value ?? ''}`);
 
 /**
- * Adds a row to a list of the report. `progress` belongs to the row's form: if the user sends it again after an error, the row
- * isn't added twice. Another form can add the same row again.
+ * Adds a row to a list of the report. `progress` belongs to the row's form: if the user sends it again after an error,
+ * the row isn't added twice. Another form can add the same row again.
  */
 export const addRow = (
   progress: ChangeProgress,

@@ -10,8 +10,8 @@ const MAX_LOGO_BYTES = 1024 * 1024;
 const MAX_LOGOS = 1;
 
 /**
- * Lets the user pick a picture for the report's logo. Returns undefined if he cancels. Throws if the picture can't be used,
- * for instance because it is too large.
+ * Lets the user pick a picture for the report's logo. Returns undefined if he cancels. Throws if the picture can't be
+ * used, for instance because it is too large.
  */
 export const pickLogo = async (network: NetworkRecord): Promise<PickedImage | undefined> => {
   const { success, msg } = await requestPermission({

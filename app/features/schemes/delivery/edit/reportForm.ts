@@ -71,8 +71,8 @@ const withDefaults = (network: NetworkRecord, typedValues: TypedValues): TypedVa
   ...(typedValues.rightsReserved?.trim() === '' && ({ rightsReserved: copyrightForm('') } satisfies TypedValues)),
 });
 
-// The cloud may take a record only as a whole, so unchanged fields are sent, too. The phone's own writes take turns: otherwise
-// a slow upload of the logo would restore an old text.
+// The cloud may take a record only as a whole, so unchanged fields are sent, too. The phone's own writes take turns:
+// otherwise a slow upload of the logo would restore an old text.
 
 const atTitle = <T>({ lnid }: NetworkRecord, work: () => Promise<T>) => inTurn(`report title ${lnid}`, work);
 const atPdfInfo = <T>(work: () => Promise<T>) => inTurn('report pdf info', work);
@@ -81,8 +81,8 @@ const isStored = (form: object, info: Title) =>
   Object.entries(form).every(([name, value]) => value === storedTitle(info)[name as keyof ReportValues]);
 
 /**
- * Stores the title, the introduction and what the report contains. If a colleague has written another introduction meanwhile,
- * throws it once, so that the user reads it before his own replaces it.
+ * Stores the title, the introduction and what the report contains. If a colleague has written another introduction
+ * meanwhile, throws an error with that text once, so that the user reads it before his own replaces it.
  */
 const saveTitle = (network: NetworkRecord, typedValues: TypedValues, seenIntroductions?: string[]) =>
   atTitle(network, async () => {
@@ -151,7 +151,8 @@ const saveCopyright = async (network: NetworkRecord, typedValues: TypedValues) =
 
 /**
  * Stores the report's copyright line, title, introduction and contents, as far as the user has changed them. What a
- * colleague has changed since stays. If one of the two records is refused, stores the other all the same, then throws.
+ * colleague has changed since stays. The cloud keeps the copyright line apart from the rest: if it refuses one, the
+ * other is stored all the same, and then this throws.
  */
 export const saveReport = async (
   { network, noteChange }: Editing,

@@ -15,7 +15,7 @@ export type Editing = {
 
 /**
  * Returns what the parts of the report's editor share: the network, and `noteChange`, which they call after storing
- * something. Then `cb` is called as soon as the user has left the editor.
+ * something. If something was stored, `cb` is called as soon as the user has left the editor.
  */
 export const useEditing = (network: NetworkRecord, cb?: () => void): Editing => {
   const state = useRef({ isChanged: false, isLeft: false, cb });

@@ -28,7 +28,10 @@ const usePage = () => {
   return html;
 };
 
-/** Shows a PDF file that is stored on the phone, or says that it can't be shown. Another file needs another `key`. */
+/**
+ * Shows a PDF file that is stored on the phone, or says that it can't be shown. To show another file, give this another
+ * `key`.
+ */
 export function PdfView({ path }: { path: string }) {
   const html = usePage();
   const view = useRef<WebViewHandle>(null);

@@ -2,8 +2,8 @@
 type PdfMessage = { state: 'ready' | 'shown' | 'failed'; reason?: string };
 
 /**
- * Returns the web page that shows a PDF document; its function `openPdf(base64)` opens one. The document's pages are drawn
- * when they come near, and removed when they are far: large documents fill a phone's memory.
+ * Returns the web page that shows a PDF document; its function `openPdf(base64)` opens one. The document's pages are
+ * drawn when they come near, and removed when they are far: large documents fill a phone's memory.
  */
 export const pdfPage = (library: string) => `<!doctype html>
 <html>

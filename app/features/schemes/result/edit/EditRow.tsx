@@ -19,8 +19,8 @@ const noteOf = (row: SchemeDeviceRow) => {
 };
 
 /**
- * A row of a quote with buttons to edit and delete it. The user can also deselect a row for rooms, which then has no edit
- * button.
+ * A row of a quote with buttons to edit and delete it. The user can also deselect a row for rooms, which then has no
+ * edit button.
  */
 export const EditRow = ({ row, onSelect, onEdit, onRemove }: Props) => {
   const choice = row.room ? { several: true, chosen: row.selected, onPress: onSelect } : {};

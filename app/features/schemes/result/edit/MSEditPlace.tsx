@@ -18,8 +18,8 @@ import { MAX_COUNT } from './ownItems';
 import { withModel } from './withModel';
 
 /**
- * A page where the user edits one device of a quote: its model, its number, and the number of rooms. The page of the quote
- * gets the result through `refresh`.
+ * A page where the user edits one device of a quote: its model, its number, and the number of rooms. The page of the
+ * quote gets the result through `refresh`.
  */
 export default function MSEditPlace({ route }: ScreenProps<'MSEditPlace'>) {
   const { item, refresh } = route.params;

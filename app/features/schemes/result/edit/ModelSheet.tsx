@@ -13,7 +13,9 @@ import { modelOf, modelsFor } from './withModel';
 
 type Props = { isOpen: boolean; row: SchemeDeviceRow; onClosed: () => void; onChoose: (model: SimilarModel) => void };
 
-/** A sheet on which the user chooses another model for a device of a quote. It describes each one before he confirms it. */
+/**
+ * A sheet on which the user chooses another model for a device of a quote. It describes each one before he confirms it.
+ */
 export const ModelSheet = ({ isOpen, row, onClosed, onChoose }: Props) => (
   <ModalSheet isOpen={isOpen} position="bottom" swipeToClose={false} onClosed={onClosed} label={title()}>
     {(close) => (
@@ -33,7 +35,9 @@ export const ModelSheet = ({ isOpen, row, onClosed, onChoose }: Props) => (
 
 const title = () => I18n.t('device.recommendDevice');
 
-/** Shows the model that the user has pressed, above a grid of all models to choose from, with a button that confirms it. */
+/**
+ * Shows the model that the user has pressed, above a grid of all models to choose from, with a button that confirms it.
+ */
 function Models({ row, onConfirm }: { row: SchemeDeviceRow; onConfirm: (model: SimilarModel) => void }) {
   const [candidate, setCandidate] = useState(() => modelOf(row));
   return (

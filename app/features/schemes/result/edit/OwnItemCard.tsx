@@ -10,8 +10,8 @@ import { type ItemField, MAX_COUNT, type OwnItem, refusalOf } from './ownItems';
 type Props = { item: OwnItem; isChecked: boolean; onChange: (item: OwnItem) => void; onRemove?: () => void };
 
 /**
- * The form for a row that the user adds to a quote himself: its name, number, unit and price. Shows a field's error once he
- * has left it, or for all fields if `isChecked`.
+ * The form for a row that the user adds to a quote himself: its name, number, unit and price. Shows a field's error
+ * once he has left it, or for all fields if `isChecked`.
  */
 export function OwnItemCard({ item, isChecked, onChange, onRemove }: Props) {
   const [leftFields, setLeftFields] = useState<ItemField[]>([]);

@@ -14,7 +14,9 @@ export const modelsFor = (row: SchemeDeviceRow): SimilarModel[] => {
   return similar.some(({ model }) => model === row.model) ? similar : [modelOf(row), ...similar];
 };
 
-/** Returns the row with another model. The former one can be chosen again. Its cost price doesn't apply to the new one. */
+/**
+ * Returns the row with another model. The former one can be chosen again. Its cost price doesn't apply to the new one.
+ */
 export const withModel = (row: SchemeDeviceRow, chosenModel: SimilarModel): SchemeDeviceRow =>
   chosenModel.model === row.model
     ? row

@@ -18,7 +18,8 @@ type Props = { row: SchemeDeviceRow; edit: PriceEdit; isChecked: boolean; onChan
 /** Fields for the two prices of a device in a quote: what the customer pays, and what it costs the installer. */
 export const PriceCard = ({ row, edit, isChecked, onChange }: Props) => {
   /**
-   * Returns the field for one of the two prices. It shows an error at once if a letter was typed, else only if `isChecked`.
+   * Returns the field for one of the two prices. It shows an error at once if a letter was typed, else only if
+   * `isChecked`.
    */
   const priceField = (name: PriceName, label: string, placeholder: string, help?: string) => {
     const text = fieldText(row, edit, name);

@@ -10,7 +10,9 @@ export type PriceEdit = Partial<Record<PriceName, string>>;
 /** By the rows' `index`. */
 export type PriceEdits = Record<number, PriceEdit>;
 
-/** Returns whether a price is valid. A cost price may be empty. An empty customer's price would give the device away. */
+/**
+ * Returns whether a price is valid. A cost price may be empty. An empty customer's price would give the device away.
+ */
 export const isPriceValid = (row: SchemeDeviceRow, edit: PriceEdit, name: PriceName): boolean => {
   const text = edit[name];
   if (text) return isPrice(text);

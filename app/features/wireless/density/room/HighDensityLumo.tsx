@@ -26,8 +26,8 @@ import { getHdApStaList, getHighDensityDetail, readRadios } from './service';
 const words = (key: string, params?: object) => I18n.t(`HighDensityLumo.${key}`, params);
 
 /**
- * Shows the access points of a crowded room, with a tab for each place, and the clients or radios of the chosen one. Goes back
- * with a message if the room has none or can't be read.
+ * Shows the access points of a crowded room, with a tab for each place, and the clients or radios of the chosen one.
+ * Goes back with a message if the room has none or can't be read. Calls `refresh` when it closes.
  */
 export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'>) {
   const { network, refresh } = route.params;

@@ -35,8 +35,8 @@ const Instruction = ({ picture, children }: { picture: Drawing; children: ReactN
 type Step = 1 | 2 | 3;
 
 /**
- * Prepares a test for crowded rooms in three steps: finds an access point that can run it, makes a test Wi-Fi there if it has
- * none, and tells the user to join that Wi-Fi.
+ * Prepares a test for crowded rooms in three steps: finds an access point that can run it, makes a test Wi-Fi there if
+ * it has none and the user agrees, and tells him to join that Wi-Fi.
  */
 export default function HighDensityInstructions({ route }: ScreenProps<'HighDensityInstructions'>) {
   const { network, fromNimbo } = route.params;

@@ -47,8 +47,8 @@ const PhoneRow = ({ phone }: { phone: TestPhone }) => (
 );
 
 /**
- * Runs the test for crowded rooms as soon as it opens. Shows its progress, the rate of each channel and the phones on the test
- * Wi-Fi, and at the end opens the result.
+ * Runs the test for crowded rooms as soon as the page opens. Shows its progress, the rate of each channel and the
+ * phones on the test Wi-Fi, and at the end opens the result.
  */
 export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTesting'>) {
   const { network, fromNimbo, sn } = route.params;

@@ -63,8 +63,8 @@ function Group({ group, finishSlide, editApGroup }: GroupProps) {
 }
 
 /**
- * Lets the user set how far the signal of each group of access points reaches. With `isEdit`, he can also change the kind of
- * place and the groups.
+ * Lets the user set how far the signal of each group of access points reaches. With `isEdit`, he can also change the
+ * kind of place and the groups. "Save" opens the page that sends the settings.
  */
 export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePage'>) {
   const { network, isEdit = false, sceneArr = {}, before } = route.params;

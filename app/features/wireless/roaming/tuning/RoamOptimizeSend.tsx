@@ -72,13 +72,16 @@ function Arrival({ network, apList, sentAt, onRetry }: Props & { sentAt: number;
   );
 }
 
-/** Sends the roaming settings of the previous pages as soon as it opens, then shows which access points have taken them. */
+/**
+ * Sends the roaming settings of the previous pages as soon as this page opens, then shows which access points have
+ * taken them.
+ */
 export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSend'>) {
   const { network, sceneType, selectType, apList, before } = route.params;
   /** When the cloud accepted the settings; 0 until then. */
   const [sentAt, setSentAt] = useState(0);
   const [fault, setFault] = useState<string>();
-  /** Sends the settings to the cloud, which hands them on to the access points. */
+  /** Sends the roaming settings to the cloud, which hands them on to the access points. */
   const send = useWrite(
     async () => {
       trackEvent(eventRecords.evRecodeToSendRoamOptimize);

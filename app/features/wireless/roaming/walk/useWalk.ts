@@ -28,9 +28,10 @@ export const useWalk = (network: NetworkRecord) => {
 };
 
 /**
- * Returns `scan`, which lists the access points around the phone. While the user walks through a building, the phone changes from
- * one access point to the next; the list is added to the record of the latest such change. If there is none yet, the scan waits for
- * it, and further presses only count. `presses`: how often the user has asked for a scan.
+ * Returns `scan`, which lists the access points around the phone. While the user walks through a building, the phone
+ * changes from one access point to the next; the list is added to the record of the latest such change. If there is
+ * none yet, the scan waits for it, and further presses start no other scan. `presses`: how often the user has asked for
+ * a scan.
  */
 export const useExtraScan = (walk: Walk, onEnd: (hasFoundPoints: boolean) => void) => {
   const [isScanning, setScanning] = useState(false);
