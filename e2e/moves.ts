@@ -24,7 +24,8 @@ const jumps = new Map<string, Jump[]>();
 
 /**
  * Notes each time that something that can be pressed moves on the screen by itself: a finger that is on its way presses
- * something else then. Call it before the page is opened. With MOVES=<file> it also adds a line to that file for each jump.
+ * something else then. Call it before the page is opened. With MOVES=<file> it also adds a line to that file for each
+ * jump.
  */
 export const watchMoves = async (page: Page) => {
   const info = test.info();
@@ -103,7 +104,8 @@ export const watchMoves = async (page: Page) => {
     type LayoutShift = PerformanceEntry & { sources: Source[] };
     new PerformanceObserver((list) => {
       for (const { startTime, sources } of list.getEntries() as LayoutShift[]) {
-        // What lies in a scrolling part is reported as it has moved within that part, so the moves of both are added up.
+        // What lies in a scrolling part is reported as it has moved within that part, so the moves of both are added
+        // up.
         const distances = new Map<Element, { dx: number; dy: number }>();
         for (const { node, previousRect, currentRect } of sources) {
           // What appears or disappears doesn't move.

@@ -4,8 +4,8 @@ import type { Edition } from '../app/core/settings';
 import { type Simulator, type SimulatorOptions, startSimulator } from '../simulator/start';
 import { watchMoves } from './moves';
 
-// Helpers for all end-to-end tests. Each test uses accounts and phones of its own, so that all can run at once against one
-// simulated world.
+// Helpers for all end-to-end tests. Each test uses accounts and phones of its own, so that all can run at once against
+// one simulated world.
 
 export type { Edition };
 
@@ -28,8 +28,8 @@ export const step = async (page: Page, title: string, work: () => Promise<unknow
 // The application on its phone.
 
 /**
- * Lets each press come half a second later by the page's clock. Roads press faster than fingers, and the application ignores the
- * second press of a double press.
+ * Lets each press come half a second later by the page's clock. Roads press faster than fingers, and the application
+ * ignores the second press of a double press.
  */
 const spacePresses = () => {
   const PAUSE_MS = 500;
@@ -62,8 +62,8 @@ export const open = async (page: Page, edition: Edition, lang = 'en') => {
 };
 
 /**
- * Restarts the application on the same phone, and returns its new page. Copies the secure storage, which a browser keeps
- * for each tab only.
+ * Restarts the application on the same phone, and returns its new page. Copies the secure storage, which a browser
+ * keeps for each tab only.
  */
 export const restart = async (page: Page): Promise<Page> => {
   const secure = await page.evaluate(() => Object.entries(sessionStorage));
@@ -158,8 +158,8 @@ export const acknowledge = async (page: Page, text: string | RegExp) => {
 // The simulated world.
 
 /**
- * Starts a simulated world for the tests of this file or `describe` alone. With `forEach` each test gets a new one, because
- * its changes would disturb the others.
+ * Starts a simulated world for the tests of this file or `describe` alone. With `forEach` each test gets a new one,
+ * because its changes would disturb the others.
  */
 export const isolatedWorld = ({
   forEach = false,
@@ -184,7 +184,9 @@ export const isolatedWorld = ({
 
 type Request = APIRequestContext;
 
-/** Reads a record of the simulated world, or changes some of its fields: `world(request, 'devices/<serial>', {...})`. */
+/**
+ * Reads a record of the simulated world, or changes some of its fields: `world(request, 'devices/<serial>', {...})`.
+ */
 export const world = async (request: Request, path: string, change?: object) => {
   const reply = change ? await request.patch(`/world/${path}`, { data: change }) : await request.get(`/world/${path}`);
   expect(reply.ok(), `/world/${path}`).toBe(true);

@@ -4,8 +4,8 @@ import type { Page } from '@playwright/test';
 export type TextFault = { fault: 'cut' | 'broken' | 'overlaps'; texts: string[] };
 
 /**
- * Scrolls the page from top to end, and returns the texts in front that are cut off, broken within a word, or overlap. It
- * runs in the page.
+ * Scrolls the page from top to end, and returns the texts in front that are cut off, broken within a word, or overlap.
+ * It runs in the page.
  */
 const findTextFaults = async () => {
   type Text = { box: HTMLElement; text: string; lines: DOMRect[] };

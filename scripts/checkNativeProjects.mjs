@@ -1,6 +1,6 @@
 #!/usr/bin/env node
-// Generates the phone projects from app.json in a temporary folder. Checks that they have the permissions and descriptions that
-// app/platform needs, and nothing that the stores refuse.
+// Generates the phone projects from app.json in a temporary folder. Checks that they have the permissions and
+// descriptions that app/platform needs, and nothing that the stores refuse.
 import {
   copyFileSync,
   existsSync,
@@ -66,7 +66,9 @@ const inPackages = (path) =>
 
 const MANIFEST = 'android/src/main/AndroidManifest.xml';
 
-/** Joins the application's manifest with those of its packages, as Gradle does, without the permissions that it removes. */
+/**
+ * Joins the application's manifest with those of its packages, as Gradle does, without the permissions that it removes.
+ */
 const joinManifests = (own) => {
   const all = [own, ...inPackages(MANIFEST).map((path) => readFileSync(path, 'utf8'))].join('\n');
   const removed = [...own.matchAll(/<uses-permission android:name="([^"]+)" tools:node="remove"/g)].map(

@@ -53,7 +53,10 @@ const asked = tradeWords
   .filter(({ checked }) => checked)
   .map((word) => ({ ...word, pattern: new RegExp(`(?<![\\w-])${word.en}(s|es)?(?![\\w-])`, 'i') }));
 
-/** Returns the technical terms of the English text that the translation lacks. A term may have several stems: "точк/точек". */
+/**
+ * Returns the technical terms of the English text that the translation lacks. A term may have several stems:
+ * "точк/точек".
+ */
 const otherWords = (language: string, key: string, original: string, text: string) => {
   const lower = text.toLocaleLowerCase(language);
   const isThere = (stem: string) => lower.includes(stem.toLocaleLowerCase(language));

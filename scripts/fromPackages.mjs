@@ -1,8 +1,8 @@
 #!/usr/bin/env node
-// Copies what the application needs of packages: the code of the libraries for charts and documents, because web pages inside
-// the application can't import packages; the outlines of the icons and logos that `outlineNames.json` and `makers.json` name; and
-// the licences, which have to come along with the libraries.
-// Runs after each installation and before each start and test.
+// Copies what the application needs of packages: the code of the libraries for charts and documents, because web pages
+// inside the application can't import packages; the outlines of the icons and logos that `outlineNames.json` and
+// `makers.json` name; and the licences, which have to come along with the libraries. Runs after each installation and
+// before each start and test.
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';

@@ -1,4 +1,5 @@
-// On a busy machine each test gets a second try. One that needs it may show a race in the application, so `npm test` names it.
+// On a busy machine each test gets a second try. One that needs it may show a race in the application, so `npm test`
+// names it.
 import { existsSync, readFileSync } from 'node:fs';
 import { relative } from 'node:path';
 import { root } from './workshop.mjs';

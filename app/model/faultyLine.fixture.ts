@@ -99,7 +99,10 @@ const passOn = (
   onward.end(body);
 };
 
-/** A line between the phone and the simulated cloud, or its devices, that fails as a test wants it. Call it after `useSimulator`. */
+/**
+ * A line between the phone and the simulated cloud, or its devices, that fails as a test wants it. Call it after
+ * `useSimulator`.
+ */
 export const useFaultyLine = (sim: ReturnType<typeof useSimulator>, face: '/cloud' | '/lan' | '/' = '/cloud'): Line => {
   const line: Line = {
     requests: [],

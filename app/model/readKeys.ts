@@ -3,7 +3,10 @@ import type { NetworkRecord } from './store/NetworkRecord';
 // Every read has a key. What changes the same thing renews the reads with that key: `useWrite(work, wifiKey(network))`.
 // These are the keys that several areas use; the others stand beside their reads.
 
-/** Makes the key for a kind of read of a network. `details` tells such reads apart; a key without it matches all of them. */
+/**
+ * Makes the key for a kind of read of a network. `details` tells such reads apart; a key without it matches all of
+ * them.
+ */
 export const keyOfNetwork =
   (kind: string) =>
   ({ lnid }: Pick<NetworkRecord, 'lnid'>, ...details: string[]) => [kind, lnid, ...details];

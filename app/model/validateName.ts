@@ -3,7 +3,9 @@ import { I18n } from '#/core/text/I18n';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 
-/** Checks whether a name may be used. A project's must differ from those of the user's networks, except removed ones. */
+/**
+ * Checks whether a name may be used. A project's must differ from those of the user's networks, except removed ones.
+ */
 export const validateName = (text: string, kind: NameKind = 'progectName'): NameResult => {
   const isOwn = isOwnedBy(getOwner());
   const isTaken =

@@ -1,6 +1,6 @@
 /**
- * `timeout`: no answer in time. `offline`: the connection failed. `session`: the login or password was refused. `busy`: the
- * device may accept the request later.
+ * `timeout`: no answer in time. `offline`: the connection failed. `session`: the login or password was refused. `busy`:
+ * the device may accept the request later.
  */
 type FailureKind = 'timeout' | 'offline' | 'session' | 'busy' | 'other';
 

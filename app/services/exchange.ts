@@ -106,7 +106,9 @@ export const exchange = async (
 /** Whether the refusal has a text of the device. Then it is returned as the reply, not thrown. */
 const isExplained = (body: Body | undefined) => Number(body?.code) > 0 && typeof body?.msg === 'string';
 
-/** Returns the body of a refusal that has a text of the device, if `mayExplain` allows that. Throws any other refusal. */
+/**
+ * Returns the body of a refusal that has a text of the device, if `mayExplain` allows that. Throws any other refusal.
+ */
 const refusalBody = (reply: HttpReply, mayExplain: boolean): Body => {
   const body = parseJson(reply.text) as Body | undefined;
   const { status } = reply;

@@ -140,7 +140,9 @@ const makeModules = (
   },
 });
 
-/** Returns stand-ins for the native modules of React Native and of packages in its style. Unlisted modules are missing. */
+/**
+ * Returns stand-ins for the native modules of React Native and of packages in its style. Unlisted modules are missing.
+ */
 export const nativeModules = (offered: Offered, ...given: Parameters<typeof makeModules>): Record<string, object> => {
   const modules = Object.entries(makeModules(...given)).map(([name, module]) => [
     name,

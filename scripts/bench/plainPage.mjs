@@ -1,5 +1,5 @@
-// Opens a page in a browser without the driver of the browser tests. That driver copies each answer that a page gets, which
-// takes longer for a long answer than the application itself needs.
+// Opens a page in a browser without the driver of the browser tests. That driver copies each answer that a page gets,
+// which takes longer for a long answer than the application itself needs.
 import { spawn } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -15,8 +15,8 @@ const buttonOf = (name) =>
   );
 
 /**
- * Starts a browser and opens a page in it. Returns functions that work in the page, without a test tool, which would slow
- * it down.
+ * Starts a browser and opens a page in it. Returns functions that work in the page, without a test tool, which would
+ * slow it down.
  */
 export const openPlainPage = async (browser, url) => {
   const folder = mkdtempSync(join(tmpdir(), 'page-'));

@@ -1,5 +1,5 @@
-// Measures how soon the project list shows its first rows with 5,000 networks, beside one with 20: after signing in, and when
-// the application is opened again. Then measures scrolling, beside a plain list, and searching.
+// Measures how soon the project list shows its first rows with 5,000 networks, beside one with 20: after signing in,
+// and when the application is opened again. Then measures scrolling, beside a plain list, and searching.
 import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';

@@ -1,6 +1,6 @@
 /**
- * Scrolls the list in the middle of the page fast. Returns how long its slower frames take, and the share of blank ones, in
- * which fewer than `rows` of three spots show a row. A spot between two cards shows none.
+ * Scrolls the list in the middle of the page fast. Returns how long its slower frames take, and the share of blank
+ * ones, in which fewer than `rows` of three spots show a row. A spot between two cards shows none.
  */
 export const scroll = (page, rows) =>
   page.evaluate(async (wanted) => {

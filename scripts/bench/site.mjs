@@ -1,5 +1,5 @@
-// Measures how soon the page of a site with 500 devices and 2,000 clients shows its state, and then its clients, beside a site
-// with three devices. Then measures scrolling in its list of clients.
+// Measures how soon the page of a site with 500 devices and 2,000 clients shows its state, and then its clients, beside
+// a site with three devices. Then measures scrolling in its list of clients.
 import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -22,8 +22,8 @@ const LARGE_SITE_ID = 1850;
 const STORE_DELAY_MS = 2000;
 
 /**
- * The least memory that Node keeps for new objects. Otherwise it would free it in idle seconds, and the next answers of the
- * simulated cloud would wait for it.
+ * The least memory that Node keeps for new objects. Otherwise it would free it in idle seconds, and the next answers of
+ * the simulated cloud would wait for it.
  */
 const NEW_OBJECTS_MB = 16;
 
@@ -41,8 +41,8 @@ const serve = async (port) => {
 };
 
 /**
- * Waits, and keeps the simulated cloud busy meanwhile: after idle seconds its next answer would take most of the measured
- * time. A real cloud is never idle.
+ * Waits, and keeps the simulated cloud busy meanwhile: after idle seconds its next answer would take most of the
+ * measured time. A real cloud is never idle.
  */
 const pauseAwake = async (url, time) => {
   const ask = async (path, body) => {
@@ -69,8 +69,8 @@ const signIn = async (page) => {
 };
 
 /**
- * Opens a network. Returns how long its page takes to show what is online (`state`), and the clients as well (`all`). Both
- * contain `cloud`, the slowest answer of the simulated cloud.
+ * Opens a network. Returns how long its page takes to show what is online (`state`), and the clients as well (`all`).
+ * Both contain `cloud`, the slowest answer of the simulated cloud.
  */
 const open = async (page, url, name) => {
   await pause(STORE_DELAY_MS);
@@ -93,7 +93,9 @@ const open = async (page, url, name) => {
   });
 };
 
-/** Measures how long the page of a network with 500 devices takes, beside that of one with 3, and prints the results. */
+/**
+ * Measures how long the page of a network with 500 devices takes, beside that of one with 3, and prints the results.
+ */
 export const measureSite = async () => {
   const { code, output } = await ensureWebBuild({ show: false });
   if (code) throw new Error(output);

@@ -21,8 +21,8 @@ const FIRST_SCREEN_TIME = `document.querySelector('[data-testid="first-screen"]'
   performance.getEntriesByName('first-contentful-paint')[0]?.startTime`;
 
 /**
- * Returns when a new user sees the first screen, in milliseconds. The page isn't driven as in the browser tests: while a tool
- * is attached, the browser searches the whole script at each exception, even a caught one.
+ * Returns when a new user sees the first screen, in milliseconds. The page isn't driven as in the browser tests: while
+ * a tool is attached, the browser searches the whole script at each exception, even a caught one.
  */
 const firstScreen = async (browser, url) => {
   const tool = await browser.newBrowserCDPSession();
@@ -47,7 +47,9 @@ const firstScreen = async (browser, url) => {
   return time;
 };
 
-/** Measures how long the application takes to show its first screen, beside an empty application, and prints the result. */
+/**
+ * Measures how long the application takes to show its first screen, beside an empty application, and prints the result.
+ */
 export const measureStart = async () => {
   const built = await Promise.all([
     ensureWebBuild({ show: false }),

@@ -149,7 +149,10 @@ const watchCodeRequests = (
   return watchAction(action, work, { pause: DOUBLE_TAP_MS, failed });
 };
 
-/** Sends feedback, with the application's log. `page`: the form, which closes after sending; by default the current screen. */
+/**
+ * Sends feedback, with the application's log. `page`: the form, which closes after sending; by default the current
+ * screen.
+ */
 const sendFeedback = async ({ page = innermostRoute(currentNav()), ...form }: { page?: { key?: string } }) => {
   const { staId: phoneMac } = appUtil._getStaIdAndNimboAuth();
   // Not logged, because it contains the log.

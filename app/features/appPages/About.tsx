@@ -63,8 +63,8 @@ const askWhetherStaff = (onAnswered: () => void) => {
 };
 
 /**
- * Shows the application's version, agreements and licences. Ten taps on the logo, the introduction or the version reveal hidden
- * functions: test versions, a mark for the maker's staff, and feedback by shaking the phone.
+ * Shows the application's version, agreements and licences. Ten taps on the logo, the introduction or the version
+ * reveal hidden functions: test versions, a mark for the maker's staff, and feedback by shaking the phone.
  */
 export default function About() {
   useHeader({ title: I18n.t('home.aboutUs') });

@@ -14,8 +14,8 @@ type Props = {
 const SUBJECT = /^[^:：.。]+[:：](?=.)/;
 
 /**
- * Shows a page of paragraphs, under a heading if `head` is set. With `named`, each paragraph begins with its subject and a
- * colon, which are set off from the rest.
+ * Shows a page of paragraphs, under a heading if `head` is set. With `named`, each paragraph begins with its subject
+ * and a colon, which are set off from the rest.
  */
 export const Paragraphs = ({ head, texts, named }: Props) => (
   <Screen>

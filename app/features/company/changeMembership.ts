@@ -27,7 +27,10 @@ export const renameSelf = (fullName: string): Promise<string> =>
     ({ teamMember }) => teamMember?.fullName === fullName,
   );
 
-/** Ends the user's membership. Throws if his company isn't the one that he sees: he may have changed it on another phone. */
+/**
+ * Ends the user's membership. Throws if his company isn't the one that he sees: he may have changed it on another
+ * phone.
+ */
 export const endMembership = async (shownTeamId: Id, leave: () => Promise<CloudResult>): Promise<string> => {
   const { teamMember } = await readMembership();
   if (teamMember?.teamId && `${teamMember.teamId}` !== `${shownTeamId}`)

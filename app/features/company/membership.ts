@@ -67,8 +67,8 @@ export const getTeamMemberSelf = async (): Promise<void> => {
 type Entry = { key?: string; url?: string };
 
 /**
- * Reads how many customers, staff and sales the user has, and puts them into the store. The address for this comes with the
- * content of the home page. Failures are only logged.
+ * Reads how many customers, staff and sales the user has, and puts them into the store. The address for this comes with
+ * the content of the home page. Failures are only logged.
  */
 export const getProviderMember = async () => {
   const { nimboAuth, homeData } = store.getState().app;

@@ -9,8 +9,8 @@ import { useRead } from '#/core/useRead';
 import { findThroughCloud } from '#/model/conflict/findThroughCloud';
 
 /**
- * Lets the cloud search for devices near the network that don't belong to it, and passes them to `ConflictList`, which lists
- * them. If there are none, says so.
+ * Lets the cloud search for devices near the network that don't belong to it, and passes them to `ConflictList`, which
+ * lists them. If there are none, says so.
  */
 export function CloudSearch({ route }: ScreenProps<'ConflictList'>) {
   const t = I18n.t;

@@ -22,8 +22,8 @@ import { remainingDevices, useConflicts } from './useConflicts';
 const resetTip = { kind: 'one', icon: 'router-wireless', mark: { icon: 'restart', tone: 'warning' } } as const;
 
 /**
- * Adds devices that belong to other networks to this one. One tab asks for the password of each network, the other explains how
- * to reset the devices instead.
+ * Adds devices that belong to other networks to this one. One tab asks for the password of each network, the other
+ * explains how to reset the devices instead.
  */
 export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>) {
   const t = I18n.t;

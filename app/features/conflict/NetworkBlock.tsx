@@ -40,8 +40,8 @@ type BlockProps = Omit<Props, 'onAdd'> & {
 };
 
 /**
- * Asks for the password of the devices' network, and says why the last one didn't work. For a router, the user chooses whether
- * its old network is cleared or taken over.
+ * Asks for the password of the devices' network, and says why the last one didn't work. For a router, the user chooses
+ * whether its old network is cleared or taken over.
  */
 function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
   const t = I18n.t;

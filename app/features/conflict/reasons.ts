@@ -1,6 +1,9 @@
 import { I18n } from '#/core/text/I18n';
 
-/** Parts of the devices' messages, always in Chinese, with the texts for other languages. The last one matches all others. */
+/**
+ * Parts of the devices' messages, always in Chinese, with the texts for other languages. The last one matches all
+ * others.
+ */
 const reasons: [messagePart: string, key: string][] = [
   ['密码错误', 'wrongPassword'],
   ['可能设备已下线', 'offline'],

@@ -97,9 +97,9 @@ const loginOrReason = (ip: string, password: string) =>
   _loginKov(ip, password).catch((error): LoginResult => ({ code: LOGIN_FAILED, msg: errorMessage(error) }));
 
 /**
- * Groups the devices to add by the network to which they belong. `onAddDevice` adds those of one entry with the typed password,
- * and notes in the entry how that goes. If the user wants to keep a router's old network, the creation of the network continues
- * in that one.
+ * Groups the devices to add by the network to which they belong. `onAddDevice` adds those of one entry with the typed
+ * password, and notes in the entry how that goes. If the user wants to keep a router's old network, the creation of the
+ * network continues in that one.
  */
 export const useConflicts = (params: HandleParams) => {
   const { network, conflictList = [], fromNimbo, isLoq, isPyk, kestroSid, mainDeviceUrl } = params;
@@ -169,8 +169,8 @@ export const useConflicts = (params: HandleParams) => {
   );
 
   /**
-   * Adds the devices of an entry, and notes in the entry whether that has worked. If the user has chosen to keep a router's
-   * old network, continues the creation in that instead.
+   * Adds the devices of an entry, and notes in the entry whether that has worked. If the user has chosen to keep a
+   * router's old network, continues the creation in that instead.
    */
   const onAddDevice = async (entry: ConflictNetworkEntry) => {
     if (canAdopt(entry) && entry.tabsIndex === JOIN_OLD_NETWORK) return takeOver.run(entry);
@@ -200,7 +200,9 @@ export const useConflicts = (params: HandleParams) => {
     entries,
     changeEntry,
     isAdopting: takeOver.isBusy,
-    /** Absent from afar: devices are contacted directly, and another device near the phone may have the same address. */
+    /**
+     * Absent from afar: devices are contacted directly, and another device near the phone may have the same address.
+     */
     onAddDevice: mainDeviceUrl ? undefined : onAddDevice,
   };
 };

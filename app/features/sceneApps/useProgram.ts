@@ -7,8 +7,8 @@ import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /**
- * Reads the settings of a programme, such as television, for its card on the network's page. Closes the card if `isInUse` says
- * that the programme has been ended.
+ * Reads the settings of a programme, such as television, for its card on the network's page. Closes the card if
+ * `isInUse` says that the programme has been ended.
  */
 export const useProgram = <T extends object>(
   network: NetworkRecord,

@@ -13,7 +13,9 @@ type SwitchOffOptions = NetworkTarget & {
   queryKey: readonly string[];
   title: string;
   message: string;
-  /** Ends the programme in the cloud. If it has to wait first, returns the time from which the devices' commands count. */
+  /**
+   * Ends the programme in the cloud. If it has to wait first, returns the time from which the devices' commands count.
+   */
   endProgram: () => Promise<unknown>;
   workType?: SceneBusinessItem['workType'];
   /** False: the devices needn't be configured afterwards. */
@@ -23,8 +25,8 @@ type SwitchOffOptions = NetworkTarget & {
 
 /**
  * Returns a function that asks the user whether to end a programme of the network, such as television, and does so with
- * `endProgram`. Then the programme's card closes, and a page shows how the devices apply the change, unless `changesDevices` is
- * false.
+ * `endProgram`. Then the programme's card closes, and a page shows how the devices apply the change, unless
+ * `changesDevices` is false.
  */
 export const useSwitchOff = ({
   network,

@@ -17,7 +17,9 @@ import { useLogin } from './useLogin';
 
 type Ranks = { success?: boolean; bigZone: string; myClueRank?: number; clueTopRankList: Ranked[] };
 
-/** Reads the user's region, his rank by sales leads and the first three there. Keeps former values that can't be read. */
+/**
+ * Reads the user's region, his rank by sales leads and the first three there. Keeps former values that can't be read.
+ */
 const readRanks = async (before: Ranks = { bigZone: '', clueTopRankList: [] }): Promise<Ranks> => {
   const ranks = { ...before };
   const user = await getBossSystemUserRealname();

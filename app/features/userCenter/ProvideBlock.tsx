@@ -14,8 +14,8 @@ const noItems: Counter[] = [];
 type Props = { icon: string; title: string; keys: string[] };
 
 /**
- * Shows figures of the company, such as its number of customers. A tap opens a figure's page in the cloud. Shows nothing if
- * there are none.
+ * Shows figures of the company, such as its number of customers. A tap opens a figure's page in the cloud. Shows
+ * nothing if there are none.
  */
 export function ProvideBlock({ icon, title, keys }: Props) {
   const list = useSelector(({ app }: StoreState): Counter[] => app.homeData?.userCenters?.list ?? noItems);

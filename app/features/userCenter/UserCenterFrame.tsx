@@ -33,11 +33,16 @@ type Props = {
   personal: ReactNode;
   /** The second page, for partners. */
   company?: ReactNode;
-  /** The page that is shown first, if there are two when the tab opens. A company that comes later doesn't turn the page. */
+  /**
+   * The page that is shown first, if there are two when the tab opens. A company that comes later doesn't turn the
+   * page.
+   */
   firstPage: number;
 };
 
-/** The frame of the tab "Me": a header and the user's own page. Partners switch between that and their company's page. */
+/**
+ * The frame of the tab "Me": a header and the user's own page. Partners switch between that and their company's page.
+ */
 export function UserCenterFrame({ personal, company, firstPage }: Props) {
   const title = I18n.t('userCenterIntl.me');
   useHeader({ title, hidden: true });

@@ -34,8 +34,8 @@ const openDevices = (network: NetworkRecord) => {
 };
 
 /**
- * Shows the family's Wi-Fi, how strongly it transmits, the home's type of Internet access and its routers, with tools such as a
- * restart.
+ * Shows the family's Wi-Fi, how strongly it transmits, the home's type of Internet access and its routers, with tools
+ * such as a restart.
  */
 export function HomeBasePage({ network, top }: { network: NetworkRecord; top: ReactNode }) {
   const t = I18n.t;
@@ -54,7 +54,10 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
     await Promise.all(keys.map((queryKey) => queryClient.refetchQueries({ queryKey })));
     setRefreshing(false);
   };
-  /** Opens the settings of the Internet access, through the cloud or on site, or tells the user why they can't be changed. */
+  /**
+   * Opens the settings of the Internet access, through the cloud or on site, or tells the user why they can't be
+   * changed.
+   */
   const openInternetSettings = async () => {
     // If the provider has cut off the router, its new account can only be sent over its own Wi-Fi.
     const isCutOff = totalCount > 0 && !!(trouble || error) && network.privilegeMode !== 'READ';

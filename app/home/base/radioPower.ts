@@ -24,8 +24,8 @@ export const getChannel = async (network: NetworkRecord, sn: string) => {
 };
 
 /**
- * Returns how strongly the home's main router transmits as `index`. `code`: why it could not be read (-1: there is no main
- * router).
+ * Returns how strongly the home's main router transmits as `index`. `code`: why it could not be read (-1: there is no
+ * main router).
  */
 export const getMainPower = async (
   network: NetworkRecord,

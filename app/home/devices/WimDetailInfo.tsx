@@ -16,7 +16,8 @@ import { useHomeClients } from '../project/clients/useHomeClients';
 const FIRST_CLIENTS_COUNT = 4;
 
 /**
- * Lists the clients on a router: first a few, and all after a tap. `ownClientsOf` picks the router's from those of the home.
+ * Lists the clients on a router: first a few, and all after a tap. `ownClientsOf` picks the router's from those of the
+ * home.
  */
 function Clients({ page, ownClientsOf }: { page: DevicePage; ownClientsOf: OwnClients }) {
   const t = I18n.t;

@@ -42,8 +42,9 @@ const minutesUntilMidnight = ({ timezone }: NetworkRecord) => {
 };
 
 /**
- * A child's device: what it may do now, and how long it was online today. Buttons take it off the Internet for some time, lift
- * its limits for now, or let the usual ones apply again. Its menu renames it or ends its limits; then `onEnded` is called.
+ * A child's device: what it may do now, and how long it was online today. Buttons take it off the Internet for some
+ * time, lift its limits for now, or let the usual ones apply again. Its menu renames it or ends its limits; then
+ * `onEnded` is called.
  */
 export function ChildCard({ network, client, showsUsage, onEnded }: Props) {
   const t = I18n.t;
@@ -114,7 +115,10 @@ export function ChildCard({ network, client, showsUsage, onEnded }: Props) {
       },
     );
 
-  /** Asks for how long the client is to have no Internet, and cuts it off. Older routers only do so for the rest of the day. */
+  /**
+   * Asks for how long the client is to have no Internet, and cuts it off. Older routers only do so for the rest of the
+   * day.
+   */
   const askHowLong = () => {
     const canChooseTime = hasGuardService(network);
     const minutes = canChooseTime

@@ -18,8 +18,8 @@ import { firstTabClients, useGuarded, useUsage } from './useGuarded';
 type Props = { route: ScreenProps<'Guard'>['route'] | ScreenProps<'GuardOld'>['route'] };
 
 /**
- * Shows one child's device at a time: what it may do now, the times at which it has no Internet, and the applications that it
- * may use. The user turns the pages to see the others.
+ * Shows one child's device at a time: what it may do now, the times at which it has no Internet, and the applications
+ * that it may use. The user turns the pages to see the others.
  */
 export default function GuardPage({ route }: Props) {
   const t = I18n.t;

@@ -17,8 +17,8 @@ import { guardObstacleOf } from './guarded';
 import { guardKey, showGuarded, useGuarded } from './useGuarded';
 
 /**
- * Lists the clients that have no limits for children. A tap starts the limits for a client, and opens the page with them. If the router
- * can't limit clients now, a notice says why.
+ * Lists the clients that have no limits for children. A tap starts the limits for a client, and opens the page with
+ * them. If the router can't limit clients now, a notice says why.
  */
 export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
   const t = I18n.t;

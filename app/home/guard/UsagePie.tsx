@@ -16,8 +16,8 @@ const durationOf = (seconds: number): string => {
 };
 
 /**
- * Shows how long a client was on the Internet today, and with which kinds of applications, as a ring with a legend. The ring is
- * grey until that is known.
+ * Shows how long a client was on the Internet today, and with which kinds of applications, as a ring with a legend. The
+ * ring is grey until that is known.
  */
 export function UsagePie({ usage }: { usage?: AppUsage }) {
   const t = I18n.t;

@@ -42,8 +42,8 @@ const changeGuard = (network: NetworkRecord, mac: string, send: () => Promise<Cl
   changeAtCloud(network, send, async () => isDone(await readGuard(network, mac)));
 
 /**
- * Changes what a guarded client may do. Throws if its guard has been removed: the cloud would start a new one without the
- * client's offline times.
+ * Changes what a guarded client may do. Throws if its guard has been removed: the cloud would start a new one without
+ * the client's offline times.
  */
 const changeLimits = async (
   network: NetworkRecord,
@@ -67,8 +67,8 @@ const keepShownName = async (network: NetworkRecord, client: AclStaInfo) => {
 };
 
 /**
- * Starts the limits for a child's device, with none set yet, and returns the client as it is then. Keeps limits that exist
- * already.
+ * Starts the limits for a child's device, with none set yet, and returns the client as it is then. Keeps limits that
+ * exist already.
  */
 export const startGuard = async (network: NetworkRecord, client: AclStaInfo): Promise<AclStaInfo> => {
   const { mac, guardInfo } = client;

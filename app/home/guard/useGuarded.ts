@@ -58,8 +58,8 @@ export const withGuards = (onlineClients: readonly StaInfo[], knownClients: read
 };
 
 /**
- * Reads the home's clients and the limits for children, again every minute. Returns them in one list, which begins with the
- * clients that have such limits.
+ * Reads the home's clients and the limits for children, again every minute. Returns them in one list, which begins with
+ * the clients that have such limits.
  */
 export const useGuarded = (network: NetworkRecord) => {
   const clientsQuery = useClients(network, true, '', REFRESH_INTERVAL_MS);

@@ -7,8 +7,8 @@ import { useHomeNetwork } from '../shared/useHomeNetwork';
 import { SceneItemList } from './SceneItemList';
 
 /**
- * The tab for the family, with items such as the limits for children or the guest Wi-Fi. Without a home, it says what it is
- * for.
+ * The tab for the family, with items such as the limits for children or the guest Wi-Fi. Without a home, it says what
+ * it is for.
  */
 export default function Scene() {
   const isSignedIn = useSelector(({ app }: StoreState) => !!app.nimboAuth);

@@ -37,8 +37,8 @@ const noteOf = ({ isOpen, subTips, isFailed }: SceneState, hint: string) => {
 };
 
 /**
- * An item of the family tab, such as the guest Wi-Fi. A tap opens its page. While it is on, it has a switch that turns it off,
- * after a warning if something is lost.
+ * An item of the family tab, such as the guest Wi-Fi. A tap opens its page. While it is on, it has a switch that turns
+ * it off, after a warning if something is lost.
  */
 export function SceneTile({ item, state, network, staList, isOffline, isWide, onPress }: Props) {
   const t = I18n.t;

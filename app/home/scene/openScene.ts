@@ -27,7 +27,10 @@ const openWifi = ({ network, groups: ssidConfigList }: SceneData, type: 'smart' 
   if (ssidConfig) navigate('HomeWifiConfig', { network, fromNimbo: true, ssidConfig, ssidConfigList });
 };
 
-/** Opens the limits for children, or an introduction if no client has any. Tells the user why if the router can't set them. */
+/**
+ * Opens the limits for children, or an introduction if no client has any. Tells the user why if the router can't set
+ * them.
+ */
 const openGuard = ({ network, staList }: SceneData) => {
   const { router, reason } = onlineRouterOf(network);
   if (!router) return toast.showCenterTips(reason, 4000);

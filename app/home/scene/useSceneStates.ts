@@ -36,7 +36,8 @@ const wifiStateOf = (groups: HomeWifiGroup[], type: HomeWifiGroup['type'], clien
 const isBoosted = ({ enable, xpressEnable }: Ssid) => `${enable}` === 'true' && `${xpressEnable}` === 'true';
 
 /**
- * Returns whether there are hours at which the Wi-Fi is off or its radios are quiet. `queries`: the reads of both schedules.
+ * Returns whether there are hours at which the Wi-Fi is off or its radios are quiet. `queries`: the reads of both
+ * schedules.
  */
 const hoursStateOf = (queries: Query<{ time?: unknown }>[]): SceneState => {
   if (queries.some(({ data }) => data?.time)) return { isOpen: true };
@@ -45,8 +46,8 @@ const hoursStateOf = (queries: Query<{ time?: unknown }>[]): SceneState => {
 };
 
 /**
- * Reads everything that the family tab shows. Returns for each item, such as the guest Wi-Fi, whether it is on, and the Wi-Fis
- * and clients that the items' pages need.
+ * Reads everything that the family tab shows. Returns for each item, such as the guest Wi-Fi, whether it is on, and the
+ * Wi-Fis and clients that the items' pages need.
  */
 export const useSceneStates = (network: NetworkRecord) => {
   const t = I18n.t;

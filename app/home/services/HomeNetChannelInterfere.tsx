@@ -41,8 +41,8 @@ function Device({ device, tab }: { device: DeviceRecord; tab: CurveTab }) {
 }
 
 /**
- * Shows the Wi-Fis nearby in a chart of their channels, where overlaps disturb, and how busy the channels of the home's routers
- * are. Scans again and again while it is open.
+ * Shows the Wi-Fis nearby in a chart of their channels, where overlaps disturb, and how busy the channels of the home's
+ * routers are. Scans again and again while it is open.
  */
 export default function HomeNetChannelInterfere({ route }: ScreenProps<'HomeNetChannelInterfere'>) {
   const t = I18n.t;

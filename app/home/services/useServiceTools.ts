@@ -27,8 +27,8 @@ const topologyState = () =>
   (store.getState().tamvelo.homeCurNetReState ?? {}) as { topoType?: string; topoInfo?: unknown };
 
 /**
- * Asks for the permission to see the phone's location, which a speed test needs to read the name of the Wi-Fi. Returns whether
- * the user has granted it. If not, tells him why the test can't run.
+ * Asks for the permission to see the phone's location, which a speed test needs to read the name of the Wi-Fi. Returns
+ * whether the user has granted it. If not, tells him why the test can't run.
  */
 const mayMeasure = async () => {
   if (platformName === 'ios') {
@@ -63,7 +63,9 @@ const whyNoHome = () => {
 
 const SCAN_TIMEOUT_MS = 30000;
 
-/** Lets the phone scan for Wi-Fis nearby. Returns them as JSON text. Throws if it hears none within `SCAN_TIMEOUT_MS`. */
+/**
+ * Lets the phone scan for Wi-Fis nearby. Returns them as JSON text. Throws if it hears none within `SCAN_TIMEOUT_MS`.
+ */
 const scanForWifis = async () => {
   if (!(await mayUseWifi())) throw new Canceled();
   return new Promise<string>((resolve, reject) => {
@@ -110,8 +112,8 @@ const askToDiagnose = (network: NetworkRecord) => {
 const isOffered = ({ key }: { key: string }) => key !== 'interference' || platformName !== 'ios';
 
 /**
- * Returns the tools of the tab: a speed test, a scan for disturbing Wi-Fis, a diagnosis and a roaming test. All but the speed
- * test need a login; the diagnosis and the roaming test also need a home.
+ * Returns the tools of the tab: a speed test, a scan for disturbing Wi-Fis, a diagnosis and a roaming test. All but the
+ * speed test need a login; the diagnosis and the roaming test also need a home.
  */
 export const useServiceTools = (network?: NetworkRecord): HomeTool[] => {
   const t = I18n.t;

@@ -9,8 +9,8 @@ import { askUnlessStored, NotStored, useNotStored } from '#/features/createNet';
 type Props = { title: string; lnid: string; onLeave: () => void; children: ReactNode };
 
 /**
- * The last page of a setup. Both its button and Back call `onLeave`, after a question if the phone could not store the new
- * home.
+ * The last page of a setup. Both its button and Back call `onLeave`, after a question if the phone could not store the
+ * new home.
  */
 export function LastPage({ title, lnid, onLeave, children }: Props) {
   const isNotStored = useNotStored(lnid);

@@ -20,7 +20,10 @@ type Props = {
   onJoined: () => void;
 };
 
-/** Tells the user that the phone has left the router's Wi-Fi, and lets him join it again. `onJoined` is called once he has. */
+/**
+ * Tells the user that the phone has left the router's Wi-Fi, and lets him join it again. `onJoined` is called once he
+ * has.
+ */
 export function RouterWifiGone({ ssidName, current = '', onJoined }: Props) {
   const t = I18n.t;
   const [joinedSsid, setJoinedSsid] = useState(current);

@@ -9,8 +9,8 @@ import { networkStore } from '#/model/store/networkStore';
 const RETRY_PAUSE_MS = 5000;
 
 /**
- * Registers a home with the cloud, and waits until the cloud reaches its first router. Returns whether the cloud has the home;
- * if not, later synchronisations register it. Never throws.
+ * Registers a home with the cloud, and waits until the cloud reaches its first router. Returns whether the cloud has
+ * the home; if not, later synchronisations register it. Never throws.
  */
 export const registerHome = async (
   lnid: string,

@@ -31,8 +31,8 @@ const Waiting = ({ query }: { query: Query }) =>
 const HomeReader = ({ home }: { home: NetworkRecord }) => <Waiting query={useHomeState(home)} />;
 
 /**
- * Shown while no home is known. Reads the user's homes, because the first tab only does so while it is in front, and offers to
- * add a router if there are none.
+ * Shown while no home is known. Reads the user's homes, because the first tab only does so while it is in front, and
+ * offers to add a router if there are none.
  */
 function Search({ account, text }: { account: string; text: string }) {
   const t = I18n.t;

@@ -10,8 +10,8 @@ import { openInternetSettings } from './openInternetSettings';
 const RETRY_INTERVAL_MS = 60000;
 
 /**
- * Shown for a home that is on this phone but not in the cloud. If its router belongs to another account, offers to remove the
- * home, otherwise to open its Internet settings.
+ * Shown for a home that is on this phone but not in the cloud. If its router belongs to another account, offers to
+ * remove the home, otherwise to open its Internet settings.
  */
 export const NotReached = ({ home }: { home: NetworkRecord }) => {
   const t = I18n.t;

@@ -12,8 +12,8 @@ const areNumbered = (network: NetworkRecord): boolean =>
 const isForGuests = ({ isGuest, wlanId }: Ssid) => (isGuest ? isGuest === 'true' : Number(wlanId) === GUEST_WLAN_ID);
 
 /**
- * Groups the network's Wi-Fis like a home's. Behind a gateway, the first one that isn't for guests is the family's, and none is
- * for smart devices.
+ * Groups the network's Wi-Fis like a home's. Behind a gateway, the first one that isn't for guests is the family's, and
+ * none is for smart devices.
  */
 export const homeGroupsOf = (network: NetworkRecord, ssidList: Ssid[]): HomeWifiGroup[] => {
   // Copies them, because grouping changes some fields.

@@ -58,7 +58,9 @@ export const readZone = async (network: NetworkRecord): Promise<string | undefin
   return zoneOf(network);
 };
 
-/** For reads that don't wait for the router's zone: if the router tells a new one, renews the reads under `queryKey`. */
+/**
+ * For reads that don't wait for the router's zone: if the router tells a new one, renews the reads under `queryKey`.
+ */
 export const refreshZone = async (network: NetworkRecord, queryKey: QueryKey): Promise<void> => {
   const { errorUpdatedAt = 0 } = queryClient.getQueryState(zoneKey(network)) ?? {};
   if (Date.now() - errorUpdatedAt < RETRY_PAUSE_MS) return;

@@ -44,8 +44,8 @@ const isReplaced = (rules: AccessCtrlRule[], removedRule: AccessCtrlRule, knownR
 };
 
 /**
- * Adds a rule for a client's Internet access (`newRule`), deletes one (`removedRule`), or replaces one by the other. Throws
- * if another user has replaced the old rule meanwhile, or has deleted a rule that this user wants to replace.
+ * Adds a rule for a client's Internet access (`newRule`), deletes one (`removedRule`), or replaces one by the other.
+ * Throws if another user has replaced the old rule meanwhile, or has deleted a rule that this user wants to replace.
  */
 export const saveRules = async ({ network, fromNimbo, removedRule, knownRules, newRule, sentRule }: RuleChange) => {
   const ruleNames = [removedRule, newRule, sentRule].flatMap((rule) => rule?.ruleName ?? []);

@@ -1,8 +1,8 @@
 import { commonDelay } from '#/core/helpers/time';
 import { demandList } from '#/services/cloud/cloudCall';
 
-// The cloud leaves empty lists out of its answers, but a disturbed answer lacks its list, too. Whoever writes such a list
-// anew must not take it for empty: all its entries would be lost.
+// The cloud leaves empty lists out of its answers, but a disturbed answer lacks its list, too. Whoever writes such a
+// list anew must not take it for empty: all its entries would be lost.
 
 /** Returns the list in an answer, or undefined if it is missing. */
 type ListOf<T> = (answer: T) => unknown[] | null | undefined;

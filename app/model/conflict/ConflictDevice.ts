@@ -36,8 +36,8 @@ export const isRouter = ({ deviceType }: Pick<ConflictDevice, 'deviceType'>): bo
   deviceType.replace('QK-', '').startsWith('KOV');
 
 /**
- * Returns the result of a check that found these devices. Those that have to leave another network are in `confDevList`.
- * `nothingFound`: the text if there are none.
+ * Returns the result of a check that found these devices. Those that have to leave another network are in
+ * `confDevList`. `nothingFound`: the text if there are none.
  */
 export const checkResultOf = (devices: ConflictDevice[], nothingFound: string): ConflictCheckResult => {
   if (!devices.length) return { status: 'NONEED', msg: nothingFound };

@@ -132,7 +132,9 @@ const joinNetwork = async (
   }
 };
 
-/** Waits until the main device sees all these devices in the network. Returns those that it doesn't see there in time. */
+/**
+ * Waits until the main device sees all these devices in the network. Returns those that it doesn't see there in time.
+ */
 const waitForDevices = async (devices: ConflictDevice[], target: SiteNetwork) => {
   let missingDevices = devices;
   const look = async () => {

@@ -13,8 +13,8 @@ const devicesOf = (result: ConflictCheckResult): ConflictDevice[] => {
 type Search = { conflictList: ConflictDevice[]; isLoq: boolean; reason?: string };
 
 /**
- * Searches through the cloud for devices that hang on the network without belonging to it. If the main devices find none,
- * asks a smart switch (`isLoq`), which only sees other switches. Throws if a check fails.
+ * Searches through the cloud for devices that hang on the network without belonging to it. If the main devices find
+ * none, asks a smart switch (`isLoq`), which only sees other switches. Throws if a check fails.
  */
 export const findThroughCloud = async (network: NetworkRecord, signal: AbortSignal): Promise<Search> => {
   const stopFlag = {

@@ -33,7 +33,9 @@ type OtherNetwork = {
   devices?: { productType: string; serialNumber: string; mac?: string }[];
 };
 
-/** Returns the group's network, which names its tenant. A group that the phone does not know yet is in the user's own. */
+/**
+ * Returns the group's network, which names its tenant. A group that the phone does not know yet is in the user's own.
+ */
 const networkOf = (groupId: number): CloudNetwork =>
   networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId })[0] ?? {};
 

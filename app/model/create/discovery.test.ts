@@ -113,7 +113,8 @@ test('a network that was configured elsewhere gets one record, and a bridge gets
     kestroPassword: PASSWORD,
     syncNimboStatus: 'NOSYNC',
   });
-  // If the typed password is wrong, the one that the phone knows is tried. What the cloud has added to the record stays.
+  // If the typed password is wrong, the one that the phone knows is tried. What the cloud has added to the record
+  // stays.
   await networkStore.updateNetwork({ lnid: 'maplestreet001', syncNimboStatus: 'SYNCOK', nimboGroupId: 7 });
   expect(await discoverOn('MapleStreet')).toMatchObject({ isNewNetwork: false, network: { nimboGroupId: 7 } });
 

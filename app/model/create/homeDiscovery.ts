@@ -76,7 +76,10 @@ const checkInternet = async (
   return { ...withoutInternet(1004, 'netConnectErr', I18n.t('domain.noInternetYet')), dialType: dial.dial_type };
 };
 
-/** Checks a router that is set up already. It fails only if the router has neither a cable nor Internet from another Wi-Fi. */
+/**
+ * Checks a router that is set up already. It fails only if the router has neither a cable nor Internet from another
+ * Wi-Fi.
+ */
 const checkConfiguredRouter = async (
   router: FoundRouter,
   onProgress: (progress: number) => void,

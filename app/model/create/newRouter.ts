@@ -56,8 +56,8 @@ export const renewRouterSession = async (router: DeviceRecord, networkMgrPwd = '
 };
 
 /**
- * Returns the lines of a command-line router whose new address lies in the range of another interface. `newIp` is a free
- * address for that interface.
+ * Returns the lines of a command-line router whose new address lies in the range of another interface. `newIp` is a
+ * free address for that interface.
  */
 export const findIntfConflicts = async (
   router: DeviceRecord,

@@ -23,8 +23,8 @@ const readCurrentCountry = async (network: NetworkRecord, fromNimbo: boolean) =>
 const DEFAULT_COUNTRY = 'CN';
 
 /**
- * Returns the countries for a network's radios, and the usual one to begin with. For a network at work, that is the one chosen
- * for it. For a new one, or if it can't be read, it is the user's own.
+ * Returns the countries for a network's radios, and the usual one to begin with. For a network at work, that is the one
+ * chosen for it. For a new one, or if it can't be read, it is the user's own.
  */
 export const readCountries = async (
   network: NetworkRecord,

@@ -105,8 +105,8 @@ const NEW_WIFI_TIMEOUT_MS = 60000;
 
 /**
  * Sets the network's first Wi-Fi at the main device. The phone loses the old Wi-Fi by that, joins the new one and reads
- * whether it is set. The result's `state` is "done", "refused" if the device still has its old Wi-Fi or can't be read, or
- * "notJoined" if the phone couldn't join the new one.
+ * whether it is set. The result's `state` is "done", "refused" if the device still has its old Wi-Fi or can't be read,
+ * or "notJoined" if the phone couldn't join the new one.
  */
 const setOnSite = async (
   network: NetworkRecord,
@@ -135,7 +135,8 @@ const setOnSite = async (
   const isFound = joinCode !== undefined;
   const hasJoined = joinCode === 0;
   if (!isAnswered) {
-    // If the phone finds the new Wi-Fi, the devices have it. If it is still on the old one, they didn't get the request.
+    // If the phone finds the new Wi-Fi, the devices have it. If it is still on the old one, they didn't get the
+    // request.
     await keepSsids(network, isFound ? newSsids : oldSsids, true);
     if (!isFound && oldName && (await readCurrentSsid()) === oldName) return { state: 'refused', msg };
   }

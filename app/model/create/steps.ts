@@ -90,8 +90,8 @@ const runStep = async (step: CreationStep): Promise<StepOutcome> => {
 };
 
 /**
- * Runs the steps in turn. Returns the first failure, or `done`. A failed step is tried once more, unless the session has ended or
- * nobody knows whether it was done.
+ * Runs the steps in turn. Returns the first failure, or `done`. A failed step is tried once more, unless the session
+ * has ended or nobody knows whether it was done.
  */
 export const runCreationSteps = async (steps: CreationStep[]): Promise<StepOutcome> => {
   for (const step of steps) {
@@ -104,7 +104,10 @@ export const runCreationSteps = async (steps: CreationStep[]): Promise<StepOutco
 /** The code that `kestroGetNetworkId` returns if the device doesn't know the session any more. */
 export const UNKNOWN_SESSION = 1002;
 
-/** Signs in and checks the serial number: if the phone has joined another Wi-Fi, another device answers at the same address. */
+/**
+ * Signs in and checks the serial number: if the phone has joined another Wi-Fi, another device answers at the same
+ * address.
+ */
 const signInTo = (address: string, serialNumber: string | undefined) => async (password: string) => {
   const sid = await deviceAt(address).open(password);
   await demandSameDevice(serialNumber, address, sid);
@@ -116,7 +119,10 @@ const isElsewhere = async ({ foundOn }: NetworkData) => {
   return !!ssid && ssid !== foundOn;
 };
 
-/** Why the devices have to be discovered again. Without it, there is either a session or the next step tells what is wrong. */
+/**
+ * Why the devices have to be discovered again. Without it, there is either a session or the next step tells what is
+ * wrong.
+ */
 type Obstacle = string | undefined;
 
 /** Returns the obstacle if a device was replaced, or another one leads the network by now. */
@@ -240,7 +246,8 @@ export const linesStep = (target: SetupTarget, lineConflicts: IntfConflictCheck)
     if (obstacle) return { code: SET_UP_MEANWHILE, msg: obstacle };
     const result = await configNetworkConfig(host, networkData, networkId, timeStamp, sid, request);
     Object.assign(lineConflicts, result.checkIntfConflict);
-    // The gateway may restart for its lines, which ends its sessions. If there are several, that may happen before all are set.
+    // The gateway may restart for its lines, which ends its sessions. If there are several, that may happen before all
+    // are set.
     await renewSession(target);
     return result;
   },

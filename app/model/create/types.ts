@@ -7,8 +7,8 @@ import type { IntfConflictCheck, StepResult, WanRequest, WanState } from '#/mode
 import type { SystemInfo } from '#/services/device/systemInfo';
 
 /**
- * The network that the devices join instead of a new one: one whose creation broke off, or with `isFixed` the existing network of
- * a router, which keeps its name and password.
+ * The network that the devices join instead of a new one: one whose creation broke off, or with `isFixed` the existing
+ * network of a router, which keeps its name and password.
  */
 export type NetworkToJoin = {
   networkId: string;

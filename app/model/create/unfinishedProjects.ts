@@ -8,8 +8,8 @@ import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import type { NetworkToJoin } from './types';
 
 /**
- * A note of a network whose creation has begun. The devices may have the new password already, while no record tells of them yet:
- * without the note, the user couldn't continue after closing the application.
+ * A note of a network whose creation has begun. The devices may have the new password already, while no record tells of
+ * them yet: without the note, the user couldn't continue after closing the application.
  */
 export type UnfinishedProject = NetworkToJoin & {
   mainDeviceSn: string;
@@ -46,7 +46,9 @@ const isPasswordNoteOf = ({ lnid }: NetworkRecord) => {
   return (project: UnfinishedProject) => project.networkId === lnid && !!project.isSetUp && isOwn(project);
 };
 
-/** Returns the password that this phone has given to a router which then registered its network with the cloud itself. */
+/**
+ * Returns the password that this phone has given to a router which then registered its network with the cloud itself.
+ */
 export const readNotedPassword = async (network: NetworkRecord): Promise<string | undefined> =>
   (await readUnfinishedProjects()).find(isPasswordNoteOf(network))?.networkMgrPwd;
 
@@ -96,8 +98,8 @@ const isNoteOf = (mainDeviceSn: string | undefined) => {
 };
 
 /**
- * Stores a note. If the phone is full, the user decides whether to continue: then only he knows the password that the devices
- * get.
+ * Stores a note. If the phone is full, the user decides whether to continue: then only he knows the password that the
+ * devices get.
  */
 export const storeUnfinishedProject = async (project: UnfinishedProject): Promise<void> => {
   const isOlderNote = isNoteOf(project.mainDeviceSn);
@@ -119,8 +121,8 @@ export const deleteUnfinishedProject = (mainDeviceSn: string | undefined) => {
 };
 
 /**
- * Keeps the note only for its password, for a router that registers with the cloud itself: until then it has no record, and
- * nothing else has its password.
+ * Keeps the note only for its password, for a router that registers with the cloud itself: until then it has no record,
+ * and nothing else has its password.
  */
 export const keepOnlyPassword = (mainDeviceSn: string | undefined) => {
   const isNote = isNoteOf(mainDeviceSn);

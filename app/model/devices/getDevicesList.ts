@@ -77,7 +77,9 @@ const readLocal = async (network: NetworkRecord, query: DeviceListQuery, master?
   return list;
 };
 
-/** Reads the devices of a network that has nothing but an access controller. The cloud gives this list only as a whole. */
+/**
+ * Reads the devices of a network that has nothing but an access controller. The cloud gives this list only as a whole.
+ */
 const readAtController = async (network: NetworkRecord, query: DeviceListQuery): Promise<DeviceListResult> => {
   const { success, msg, deviceList: allDevices = [] } = await fetchKUMAACDeviceInfo(network, {});
   const deviceList = allDevices.filter(isWanted(query));

@@ -80,8 +80,8 @@ const waitBriefly = <T>(answer: Promise<T>, timeout = ANSWER_TIMEOUT_MS) =>
   withTimeout(answer, timeout).catch(() => undefined);
 
 /**
- * Keeps on the record which main devices the cloud lists: on site each of them names only itself. Returns whether the cloud has
- * answered in time.
+ * Keeps on the record which main devices the cloud lists: on site each of them names only itself. Returns whether the
+ * cloud has answered in time.
  */
 export const learnMasters = async (network: NetworkRecord, timeout?: number): Promise<boolean> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return false;
@@ -90,7 +90,9 @@ export const learnMasters = async (network: NetworkRecord, timeout?: number): Pr
   return !!cloudAnswer?.success;
 };
 
-/** Waits until the cloud has said which devices lead the project, or time is up. Doesn't wait again after a silent try. */
+/**
+ * Waits until the cloud has said which devices lead the project, or time is up. Doesn't wait again after a silent try.
+ */
 const waitForFirstAnswer = async ({ lnid }: NetworkRecord, cloudAnswer: Promise<boolean>) => {
   if (silentProjects.has(lnid)) return;
   if (!(await cloudAnswer)) silentProjects.add(lnid);

@@ -189,7 +189,8 @@ export const findLocalDevice = async (
   if (switchList.deviceList[0]) return { msg: '', device: switchList.deviceList[0] };
   const { msg, data } = await getNeighborList(host, sid);
   const neighbor = data.find(({ devSN }) => devSN === sn);
-  // A main device that doesn't support smart switches refuses their list. That matters only if the device is known to be one.
+  // A main device that doesn't support smart switches refuses their list. That matters only if the device is known to
+  // be one.
   const isSwitch = network.neighbors?.some(
     ({ serialNumber, productType }) => serialNumber === sn && productType === 'LOQ',
   );

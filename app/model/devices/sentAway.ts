@@ -75,12 +75,18 @@ export const isRestarted = (sn: string): boolean => !!recentOrder(keyOf('restart
 export const isAnyRestarted = (): boolean =>
   Object.keys(orders).some((key) => key.startsWith('restarting') && recentOrder(key));
 
-/** Ends an order: the firmware is installed, or all devices are back. Devices that are away from now on have another reason. */
+/**
+ * Ends an order: the firmware is installed, or all devices are back. Devices that are away from now on have another
+ * reason.
+ */
 export const noteDone = (lnid: string, kind: OrderKind): void => {
   if (orders[keyOf(kind, lnid)]) storeOrder(kind, lnid);
 };
 
-/** Returns how many of the network's devices are away because of an order, and of which. `online`: how many are there now. */
+/**
+ * Returns how many of the network's devices are away because of an order, and of which. `online`: how many are there
+ * now.
+ */
 export const countAwayDevices = (lnid: string, online: number): { what?: OrderKind; count: number } => {
   const { restart, update } = ordersOf(lnid);
   const { online: onlineBefore = 0 } = restart ?? update ?? {};

@@ -24,13 +24,15 @@ const asOffline = (record: DeviceRecord): DeviceRecord => {
   };
 };
 
-/** When the cloud last left a list waiting for nothing, by network. The next lists don't wait: there may be no Internet. */
+/**
+ * When the cloud last left a list waiting for nothing, by network. The next lists don't wait: there may be no Internet.
+ */
 const unansweredAt = new WeakMap<NetworkRecord, number>();
 const RETRY_INTERVAL_MS = 60000;
 
 /**
- * Updates `network.neighbors` from the cloud. Waits for the answer only if there are none yet, or if one of them `isUnseen`:
- * then the cloud decides whether it is offline.
+ * Updates `network.neighbors` from the cloud. Waits for the answer only if there are none yet, or if one of them
+ * `isUnseen`: then the cloud decides whether it is offline.
  */
 const refreshNeighbors = async (network: NetworkRecord, isUnseen: (device: DeviceRecord) => boolean): Promise<void> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return;
@@ -63,7 +65,9 @@ export const findSilentDevices = async (
   return (network.neighbors ?? []).filter((device) => isUnseen(device) && isOffline(device)).map(asOffline);
 };
 
-/** Remembers the smart switches that were seen on site. So a silent one is missed even if the cloud has told nothing. */
+/**
+ * Remembers the smart switches that were seen on site. So a silent one is missed even if the cloud has told nothing.
+ */
 export const noteSwitches = (network: NetworkRecord, switches: DeviceRecord[]) => {
   const knownDevices = network.neighbors ?? [];
   const isKnown = ({ serialNumber }: DeviceRecord) =>

@@ -11,8 +11,8 @@ import { hasSeveralPlaces, withAcceptedPassword, withFormerPasswords, withReplac
 
 /**
  * Changes the password of a network's devices with `change`, and keeps the new one on the network's record. The record
- * notes it before that, too, because the application may end before the devices answer. `savesRecord`: also saves the record
- * on the phone.
+ * notes it before that, too, because the application may end before the devices answer. `savesRecord`: also saves the
+ * record on the phone.
  */
 export const changeAndKeepPassword = async (
   network: OnSiteNetwork,

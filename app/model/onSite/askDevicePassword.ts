@@ -7,7 +7,10 @@ export const askDevicePassword = (title: string): Promise<string | undefined> =>
     overlays.show({ kind: 'password', title, answer });
   });
 
-/** Lets `kestroReLogin` ask the user for the password of a device. `titleAfterRefusal`: the title after a refused password. */
+/**
+ * Lets `kestroReLogin` ask the user for the password of a device. `titleAfterRefusal`: the title after a refused
+ * password.
+ */
 export const passwordScreen = (
   title: string,
   onInputPwdCancel = () => {},

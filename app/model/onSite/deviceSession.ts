@@ -13,7 +13,9 @@ import { demandWifi } from './whyNotOnWifi';
 
 // On site: does work with a session at any device. An expired session is renewed once.
 
-/** Signs in to a device with a password that the network knows, else with one that the user types, if he may be asked. */
+/**
+ * Signs in to a device with a password that the network knows, else with one that the user types, if he may be asked.
+ */
 const openSession = async (network: NetworkRecord, { localIp = '', serialNumber }: DeviceRecord, mayAsk: boolean) => {
   await demandWifi(network);
   const { open } = deviceAt(localIp);

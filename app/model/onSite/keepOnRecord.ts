@@ -23,8 +23,8 @@ const withoutOutdated = ({ lnid }: OnSiteNetwork, reportedFields: OnSiteNetwork,
 };
 
 /**
- * Changes the caller's record and, with `savesRecord`, the stored one. The caller's may be an older copy, so nothing else of
- * it is stored. `askedAt`: for values that were read, what `beforeAsking` returned.
+ * Changes the caller's record and, with `savesRecord`, the stored one. The caller's may be an older copy, so nothing
+ * else of it is stored. `askedAt`: for values that were read, what `beforeAsking` returned.
  */
 export const keepOnRecord = async (
   network: OnSiteNetwork,

@@ -15,8 +15,8 @@ export const passwordsOf = ({ kestroPassword, triedPassword }: OnSiteNetwork, fi
 const MAX_FORMER_PASSWORDS = 2;
 
 /**
- * Returns the passwords to keep on the network's record beside the one that its devices accept now: a command-line router
- * that missed a change may still have an older one.
+ * Returns the passwords to keep on the network's record beside the one that its devices accept now: a command-line
+ * router that missed a change may still have an older one.
  */
 export const withFormerPasswords = (
   network: OnSiteNetwork,
@@ -45,8 +45,8 @@ export const mainPasswordsOf = (network: OnSiteNetwork): string[] => {
 };
 
 /**
- * Returns what to keep on the record if the network has several main devices, and this one has accepted a password. Without
- * `serialNumber`, all have got it.
+ * Returns what to keep on the record if the network has several main devices, and this one has accepted a password.
+ * Without `serialNumber`, all have got it.
  */
 export const withAcceptedPassword = (
   network: OnSiteNetwork,
@@ -60,7 +60,10 @@ export const withAcceptedPassword = (
   return { passwordsTaken: { ...passwordsTaken, [serialNumber]: acceptedPassword } };
 };
 
-/** Returns what to keep on the record when one main device gets another password: the others may still have the present one. */
+/**
+ * Returns what to keep on the record when one main device gets another password: the others may still have the present
+ * one.
+ */
 export const withReplacedPassword = (network: OnSiteNetwork): Pick<OnSiteNetwork, 'passwordsTaken'> =>
   network.passwordsTaken?.[ELSEWHERE] ? {} : withAcceptedPassword(network, network.kestroPassword);
 
@@ -109,8 +112,8 @@ export const openWithPassword = async <T>(
 const allRefusals = new Map<string, Map<string, Set<string>>>();
 
 /**
- * Returns the passwords that the device at an address has refused. They aren't sent again, because the device counts wrong
- * passwords. Add new ones to this set.
+ * Returns the passwords that the device at an address has refused. They aren't sent again, because the device counts
+ * wrong passwords. Add new ones to this set.
  */
 export const refusalsAt = ({ lnid = '' }: OnSiteNetwork, address: string): Set<string> => {
   const refusalsOfNetwork = allRefusals.get(lnid) ?? new Map<string, Set<string>>();
@@ -133,7 +136,9 @@ const typedPasswords = () => {
   return loginMemory.passwords;
 };
 
-/** Remembers the password that a device has accepted or was given. `openUnasked` begins with it until the login ends. */
+/**
+ * Remembers the password that a device has accepted or was given. `openUnasked` begins with it until the login ends.
+ */
 export const rememberPassword = ({ lnid = '' }: OnSiteNetwork, address: string, password: string) => {
   typedPasswords().set(`${lnid} ${address}`, password);
   refusalsAt({ lnid }, address).delete(password);
@@ -166,8 +171,9 @@ export const openUnasked = async <T>(
 };
 
 /**
- * Allows refused passwords again, because the devices may have got them since. A login at the main device `currentAddress`
- * says nothing about main devices at other places. Without it, the network has got a new password, which they may have.
+ * Allows refused passwords again, because the devices may have got them since. A login at the main device
+ * `currentAddress` says nothing about main devices at other places. Without it, the network has got a new password,
+ * which they may have.
  */
 export const forgetRefusals = (network: OnSiteNetwork, currentAddress?: string) => {
   const { lnid = '', kestroPassword = '' } = network;

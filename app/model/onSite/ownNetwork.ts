@@ -29,7 +29,9 @@ export const demandOwn = (network: OnSiteNetwork, identity?: Pick<NetworkIdentit
   if (hasOwnId(network) && id !== network.lnid) throw new OtherNetwork(id === '0');
 };
 
-/** Throws unless the device belongs to the network. To be called after a login, before anything is stored or written. */
+/**
+ * Throws unless the device belongs to the network. To be called after a login, before anything is stored or written.
+ */
 export const demandOwnDevice = async (network: OnSiteNetwork, host: Host, sid: Sid) => {
   if (!hasOwnId(network)) return;
   const { msg, data } = await kestroGetNetworkId(host, sid);
@@ -37,7 +39,10 @@ export const demandOwnDevice = async (network: OnSiteNetwork, host: Host, sid: S
   demandOwn(network, data);
 };
 
-/** Throws if a command-line router belongs to another network. One that reports none passes: it may have just replaced another. */
+/**
+ * Throws if a command-line router belongs to another network. One that reports none passes: it may have just replaced
+ * another.
+ */
 export const demandOwnRouter = async (network: OnSiteNetwork, address: string, auth: string) => {
   const { data } = await kovGetNetworkIdInfo(address, auth);
   const identity = typeof data === 'string' ? parseOutput(data) : data;

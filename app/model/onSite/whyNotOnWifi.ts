@@ -17,7 +17,9 @@ const ssidsLeadingTo = ({ lnid = '' }: Partial<Network>) => {
   return ssids;
 };
 
-/** Notes whether a Wi-Fi leads to the network. `leadsToNetwork`: false if another network's device has answered there. */
+/**
+ * Notes whether a Wi-Fi leads to the network. `leadsToNetwork`: false if another network's device has answered there.
+ */
 export const noteWifi = (network: Partial<Network>, ssid: string, leadsToNetwork = true): void => {
   if (!leadsToNetwork) ssidsLeadingTo(network).delete(ssid);
   else if (ssid) ssidsLeadingTo(network).add(ssid);
@@ -31,7 +33,9 @@ export const isOnWifi = async (network: Network): Promise<boolean> => {
   return hasKnownSsids ? success || ssidsLeadingTo(network).has(linkSSID) : code === 0;
 };
 
-/** Returns a text that says which Wi-Fi to join, or undefined if the phone is on one of the network's or none is known. */
+/**
+ * Returns a text that says which Wi-Fi to join, or undefined if the phone is on one of the network's or none is known.
+ */
 export const whyNotOnWifi = async (network: Network): Promise<string | undefined> => {
   const { ssidList, mainSsid } = network;
   if (!(mainSsid || ssidList?.length) || (await isOnWifi(network))) return undefined;

@@ -24,8 +24,8 @@ const findFreeId = (network: OnSiteNetwork, takenIds: Set<string>, isGuest: bool
 };
 
 /**
- * Returns the wanted SSIDs. What they leave out stays as the current SSID with the same `wlanId` has it. SSIDs without an
- * id get a free one.
+ * Returns the wanted SSIDs. What they leave out stays as the current SSID with the same `wlanId` has it. SSIDs without
+ * an id get a free one.
  */
 const mergeSsids = (network: OnSiteNetwork, currentSsids: Ssid[], wantedSsids: Ssid[]): Ssid[] => {
   const takenIds = new Set(wantedSsids.map(({ wlanId }) => `${wlanId}`));

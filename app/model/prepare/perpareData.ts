@@ -21,7 +21,9 @@ const signInAtGateway = async (network: NetworkRecord) => {
   if (sid) gateway.kestroSid = sid;
 };
 
-/** Brings a network's record up to date from its main device. With `full` that counts as a visit, once it has succeeded. */
+/**
+ * Brings a network's record up to date from its main device. With `full` that counts as a visit, once it has succeeded.
+ */
 export const prepareLocalData = async (network: NetworkRecord, full = true, onState?: () => void) => {
   // The address may be a tunnel's, from an earlier visit through the cloud.
   await keepOnRecord(network, { mainDeviceUrl: undefined }, full);

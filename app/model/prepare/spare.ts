@@ -12,7 +12,10 @@ export const INIT_REMOTE_STATE = {
   showToolBox: true,
 };
 
-/** The state of a network's page before it is first prepared on site. `errInfo`: why the phone doesn't reach the network. */
+/**
+ * The state of a network's page before it is first prepared on site. `errInfo`: why the phone doesn't reach the
+ * network.
+ */
 export const INIT_LOCAL_STATE = {
   networkName: '',
   showErrorWifi: false,

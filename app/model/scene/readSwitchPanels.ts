@@ -30,7 +30,9 @@ const readPorts = async (
   return code === 0 ? data.filter(({ status }) => status === 'ON') : [];
 };
 
-/** Reads the ports of a switch. If the cloud hasn't read them yet, it is made to. Throws if there are none after that. */
+/**
+ * Reads the ports of a switch. If the cloud hasn't read them yet, it is made to. Throws if there are none after that.
+ */
 const demandPorts = async (network: NetworkRecord, device: DeviceRecord) => {
   const ports = await readPorts(network, device);
   if (ports?.length) return ports;
@@ -75,8 +77,8 @@ const readSwitch = async (
 const PARALLEL_READS = 4;
 
 /**
- * Returns the network's online switches, read through the cloud. Throws if one can't be read. `onlyDivided`: without switches in
- * plug-and-play mode, which pass on every VLAN.
+ * Returns the network's online switches, read through the cloud. Throws if one can't be read. `onlyDivided`: without
+ * switches in plug-and-play mode, which pass on every VLAN.
  */
 export const readSwitchPanels = async (network: NetworkRecord, onlyDivided = false): Promise<SwitchPanel[]> => {
   const answer = await getDevicesList(network, true, { page: 1, perPage: 1000, status: 'ON', workRole: 'switchLayer' });

@@ -18,8 +18,8 @@ export const readWanVlans = async (network: NetworkRecord): Promise<WanVlan[] | 
 };
 
 /**
- * Returns the question to ask before something moves from VLAN `before` to `vlan`, if an Internet line may have `vlan`. `wans`:
- * the VLANs of the Internet lines, or undefined if the cloud hasn't told them.
+ * Returns the question to ask before something moves from VLAN `before` to `vlan`, if an Internet line may have `vlan`.
+ * `wans`: the VLANs of the Internet lines, or undefined if the cloud hasn't told them.
  */
 export const wanQuestionFor = (wans: unknown[] | undefined, vlan: string, before?: string): string | undefined =>
   wans || vlan === '1' || vlan === before ? undefined : I18n.t('sceneConfig.wanVlanUnread', { vlan });

@@ -8,8 +8,8 @@ const TRIES = 50;
 const LOGIN_TIMEOUT_MS = 30000;
 
 /**
- * Returns a session on a device of the network, or undefined if no password is right. Tries for a while, because the device may
- * be busy with new settings.
+ * Returns a session on a device of the network, or undefined if no password is right. Tries for a while, because the
+ * device may be busy with new settings.
  */
 export const sceneLogin = async (network: NetworkRecord, host: string): Promise<string | undefined> => {
   const stopFlag = { stop: false };

@@ -39,7 +39,10 @@ export const sceneKeyOf = (sceneType?: string): string | undefined =>
 
 const DEFAULT_SCENE_INDEX = 2;
 
-/** Returns the index of the scene to preselect: the network's own, or the default if it has none or only the general one. */
+/**
+ * Returns the index of the scene to preselect: the network's own, or the default if it has none or only the general
+ * one.
+ */
 export const preselectedIndexFor = (sceneType?: string): number => {
   const index = allSceneList.findIndex(({ nimboKey }) => nimboKey === sceneType);
   return index < 0 || sceneType === 'COMMON' ? DEFAULT_SCENE_INDEX : index;

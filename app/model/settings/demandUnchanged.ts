@@ -6,8 +6,8 @@ const plainValue = (value: unknown) => (value === 'false' ? '' : (value ?? ''));
 const isSame = (value: unknown, otherValue: unknown) => isObjectContained(plainValue(value), plainValue(otherValue));
 
 /**
- * Throws if another user has given one of the fields in `changes` a different value meanwhile. `shownItem`: the values when the form
- * was opened. `changes`: what the user has changed in it.
+ * Throws if another user has given one of the fields in `changes` a different value meanwhile. `shownItem`: the values
+ * when the form was opened. `changes`: what the user has changed in it.
  */
 export const demandUnchanged = <T extends object>(
   name: string,

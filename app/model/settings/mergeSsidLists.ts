@@ -11,8 +11,8 @@ const rate = (value?: number | string) => value || '';
 const isEmpty = (value: unknown) => !value || (typeof value === 'object' && !Object.keys(value).length);
 
 /**
- * A Wi-Fi that is protected by other means than a password stays so, unless the user has changed its password or made it
- * open or closed.
+ * A Wi-Fi that is protected by other means than a password stays so, unless the user has changed its password or made
+ * it open or closed.
  */
 const encryptionModeOf = (knownSsid: Ssid, editedSsid: Ssid) => {
   const { encryptionMode = knownSsid.encryptionMode, password = '' } = editedSsid;

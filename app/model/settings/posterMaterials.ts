@@ -91,7 +91,10 @@ export const deleteMaterial = async (network: NetworkRecord, ssid: SsidNumber, k
   await makeChange(() => ensureSuccess(deleteCustomizeQr(material.id)), isGone);
 };
 
-/** Copies the texts and pictures of the poster at one number to another. Without `oldWlanId`, deletes those at `newWlanId`. */
+/**
+ * Copies the texts and pictures of the poster at one number to another. Without `oldWlanId`, deletes those at
+ * `newWlanId`.
+ */
 export const replaceMaterials = async (network: NetworkRecord, newWlanId: number, oldWlanId?: number) => {
   for (const kind of materialKinds) {
     const movedMaterial =

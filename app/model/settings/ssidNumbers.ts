@@ -23,8 +23,8 @@ export const reservesGuestNumber = (network: CountedNetwork): boolean =>
   !(Constant.isIntlVersion() && isAllKumaAPOnline(network));
 
 /**
- * Returns the free numbers in the order in which new SSIDs get them. If one is reserved for guests, it is the last. `most`: how
- * many SSIDs there may be.
+ * Returns the free numbers in the order in which new SSIDs get them. If one is reserved for guests, it is the last.
+ * `most`: how many SSIDs there may be.
  */
 export const freeNumbers = (takenNumbers: number[], most: number, hasGuestNumber = true): number[] => {
   const numbers = Array.from({ length: most }, (_, index) => index + 1).filter(

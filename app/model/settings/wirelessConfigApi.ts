@@ -53,8 +53,9 @@ const newGroup = (type: GroupType): HomeWifiGroup => ({
 });
 
 /**
- * Adds a Wi-Fi of a home router to the group that the page shows as one Wi-Fi. If a Wi-Fi of the group is on both bands,
- * the group keeps only that; otherwise it has one for each band. `isNeedAdd` then says that one band has none yet.
+ * Adds a Wi-Fi of a home router to the group that the page shows as one Wi-Fi. If a Wi-Fi of the group is on both
+ * bands, the group keeps only that; otherwise it has one for each band. `isNeedAdd` then says that one band has none
+ * yet.
  */
 const addTo = (group: HomeWifiGroup, ssid: Ssid) => {
   // Some devices keep "1, 2" for both bands.

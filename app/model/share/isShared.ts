@@ -38,7 +38,10 @@ export const isReadOnly = async (network: NetworkRecord): Promise<boolean> => {
 export const mayWrite = (network: NetworkRecord): boolean | undefined =>
   !isShared(network) || rights.get(rightKeyOf(network));
 
-/** Whether the user may only look at the network. Returns false if that can't be read: then the cloud itself refuses changes. */
+/**
+ * Whether the user may only look at the network. Returns false if that can't be read: then the cloud itself refuses
+ * changes.
+ */
 export const mayOnlyLook = async (network: NetworkRecord): Promise<boolean> =>
   isShared(network) && withTenant(network, () => isReadOnly(network)).catch(() => false);
 

@@ -52,7 +52,10 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
    * of them.
    */
   formerPasswords?: string[];
-  /** If the network has several main devices: the password that each has taken last, by serial number. See `withAcceptedPassword`. */
+  /**
+   * If the network has several main devices: the password that each has taken last, by serial number. See
+   * `withAcceptedPassword`.
+   */
   passwordsTaken?: Record<string, string>;
   kestroUserToken?: string;
 

@@ -16,7 +16,9 @@ beforeEach(() => mockLater.clear());
 const phone = () => {
   const kept = new Map<string, string>();
   const state = { failing: false, off: false, writes: 0, locked: false, key: 'the key', pause: 0 };
-  /** After this many changes, storage refuses them (`failing`), or loses them as if the application had ended (`off`). */
+  /**
+   * After this many changes, storage refuses them (`failing`), or loses them as if the application had ended (`off`).
+   */
   const end = { after: Number.POSITIVE_INFINITY, how: 'off' as 'off' | 'failing' };
   const count = () => {
     if (end.after-- <= 0) state[end.how] = true;
@@ -514,9 +516,9 @@ test.each<[string, (store: Store) => Promise<unknown>, NetworkRecord[]]>([
 });
 
 describe('texts that an earlier version has left', () => {
-  // "a" has two texts, because the older one could not be read for a while, and its neighbour "AB" was deleted meanwhile. "b"
-  // has two, because the application ended before the older one was deleted. "c" is hidden. The Wi-Fi password of "d" changed
-  // while nothing could be encrypted.
+  // "a" has two texts, because the older one could not be read for a while, and its neighbour "AB" was deleted
+  // meanwhile. "b" has two, because the application ended before the older one was deleted. "c" is hidden. The Wi-Fi
+  // password of "d" changed while nothing could be encrypted.
   const office = { ssidName: 'office', encryptionMode: 'wpa2-psk' };
   const hall = { ssidName: 'hall', encryptionMode: 'open' };
   const networks = {

@@ -7,8 +7,8 @@ import { createStoredRecords } from './storedRecords';
 type Fields = Partial<NetworkRecord> & { lnid: string };
 
 /**
- * Returns the list of the networks that the phone knows, with functions that read and change it. It is kept in memory and
- * stored on the phone, with its passwords encrypted. Networks of other users are stored, too, but hidden.
+ * Returns the list of the networks that the phone knows, with functions that read and change it. It is kept in memory
+ * and stored on the phone, with its passwords encrypted. Networks of other users are stored, too, but hidden.
  */
 export const createNetworkStore = (storage: TextStorage, openVault: () => Promise<Vault>) => {
   const listeners = new Set<() => void>();

@@ -3,9 +3,10 @@ import type { NetworkRecord } from './NetworkRecord';
 import { fromText, NO_SECRETS, type SealedSecrets, type StoredNetwork, toLine } from './recordLine';
 import { addMissingFields, isSameNetwork } from './sameNetwork';
 
-// Earlier versions wrote each bucket under a new key after each start, such as "networks:at:7:12" after "networks:at:7:11",
-// and then deleted the older text. It is still there if the application ended before that, or if the text could not be read.
-// In the second case the newer text begins with a list of networks whose older lines don't count.
+// Earlier versions wrote each bucket under a new key after each start, such as "networks:at:7:12" after
+// "networks:at:7:11", and then deleted the older text. It is still there if the application ended before that, or if
+// the text could not be read. In the second case the newer text begins with a list of networks whose older lines don't
+// count.
 
 const isListed = (list: string[], { lnid, nimboUserId }: NetworkRecord) =>
   nimboUserId ? list.includes(`${lnid}\t${nimboUserId}`) : list.some((entry) => entry.split('\t')[0] === lnid);
@@ -37,7 +38,8 @@ const joinTexts = async (storage: TextStorage, keys: string[]): Promise<string> 
   const outdatedNetworks: string[] = [];
   for (const key of keys) {
     const text = (await storage.getItem(key)) ?? '[]';
-    // A text may begin with a JSON list of networks whose lines in older texts don't count. Without it, no older text counts.
+    // A text may begin with a JSON list of networks whose lines in older texts don't count. Without it, no older text
+    // counts.
     const [list = ''] = /^\[.*/.exec(text) ?? [];
     const storedNetworks = fromText(text.slice(list.length));
     addOlder(
@@ -52,7 +54,9 @@ const joinTexts = async (storage: TextStorage, keys: string[]): Promise<string> 
 
 const numberOf = (key: string) => Number(key.split(':').at(-1));
 
-/** Reads the text whose key begins with the prefix, and returns both. If earlier versions have left several, joins them. */
+/**
+ * Reads the text whose key begins with the prefix, and returns both. If earlier versions have left several, joins them.
+ */
 export const readText = async (storage: TextStorage, storedKeys: string[], prefix: string) => {
   const [key, ...formerKeys] = storedKeys
     .filter((storedKey) => storedKey.startsWith(prefix))

@@ -7,8 +7,8 @@ type Fields = Record<string, unknown>;
 type Secret = [path: string[], value: unknown];
 
 /**
- * Returns an object without its secrets, and adds them to `secrets`. Copies it only if it has some. Inner objects come first:
- * `joinSecrets` puts each secret behind the other fields, and then the order must still be the same.
+ * Returns an object without its secrets, and adds them to `secrets`. Copies it only if it has some. Inner objects come
+ * first: `joinSecrets` puts each secret behind the other fields, and then the order must still be the same.
  */
 const takeSecrets = (object: Fields, path: string[], secrets: Secret[]): Fields => {
   const secretNames: string[] = [];
@@ -46,8 +46,8 @@ const holderOf = (record: object, path: string[]): Fields | undefined => {
 };
 
 /**
- * Puts secrets back into their record, except for those at `outdatedPaths`. Fields that have been set since stay, and secrets
- * whose place is gone are dropped: they may be decrypted long after the record was read.
+ * Puts secrets back into their record, except for those at `outdatedPaths`. Fields that have been set since stay, and
+ * secrets whose place is gone are dropped: they may be decrypted long after the record was read.
  */
 export const joinSecrets = (record: object, secretsText: string, outdatedPaths: string[] = []): void => {
   const secrets: Secret[] = secretsText ? JSON.parse(secretsText) : [];
@@ -58,7 +58,10 @@ export const joinSecrets = (record: object, secretsText: string, outdatedPaths: 
   }
 };
 
-/** Returns the paths of the Wi-Fi passwords, such as "ssidList.0.password". Other lost secrets are fetched again from devices. */
+/**
+ * Returns the paths of the Wi-Fi passwords, such as "ssidList.0.password". Other lost secrets are fetched again from
+ * devices.
+ */
 export const wifiPathsOf = (secrets: Secret[]): string[] =>
   secrets.filter(([[field]]) => field === 'ssidList' || field === 'ssidPassword').map(([path]) => path.join('.'));
 

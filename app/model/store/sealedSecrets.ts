@@ -6,8 +6,8 @@ import { isWifiMissing, joinSecrets, missingPaths, splitSecrets, wifiPathsOf } f
 const joined = (paths: string[], otherPaths: string[]) => [...new Set([...paths, ...otherPaths])];
 
 /**
- * Returns the functions that encrypt the passwords of networks for storage, and decrypt the stored ones. The key may be out
- * of reach for a while: until then, stored passwords stay as they are. It may also be lost for good.
+ * Returns the functions that encrypt the passwords of networks for storage, and decrypt the stored ones. The key may be
+ * out of reach for a while: until then, stored passwords stay as they are. It may also be lost for good.
  */
 export const createSealedSecrets = () => {
   const storedSecrets = new Map<NetworkRecord, SealedSecrets>();

@@ -9,11 +9,12 @@ import { fromText } from './recordLine';
 import { addMissingFields, isSameNetwork } from './sameNetwork';
 import { createSealedSecrets } from './sealedSecrets';
 
-// The networks are spread over a fixed number of buckets. Those of a bucket are stored together, as a text with a line for
-// each. A network's id decides its bucket, so each change is one write of one text: it succeeds, or nothing changes. Many
-// networks share a bucket, so that thousands are quickly read and written.
+// The networks are spread over a fixed number of buckets. Those of a bucket are stored together, as a text with a line
+// for each. A network's id decides its bucket, so each change is one write of one text: it succeeds, or nothing
+// changes. Many networks share a bucket, so that thousands are quickly read and written.
 //
-// A bucket isn't written before it has been read: its stored networks would be lost. Until then, changes wait in memory.
+// A bucket isn't written before it has been read: its stored networks would be lost. Until then, changes wait in
+// memory.
 
 const BUCKETS = 64;
 const BUCKETS_PER_TURN = 8;
@@ -39,8 +40,8 @@ const bucketNumberOf = (lnid: string): number => {
 
 /**
  * Returns the networks that are kept in memory, and the functions that change and store them. They are stored in groups
- * ("buckets"), so that a change doesn't write all of them. Calls `announce` when stored networks have been read, and after
- * each try to store what the phone has refused.
+ * ("buckets"), so that a change doesn't write all of them. Calls `announce` when stored networks have been read, and
+ * after each try to store what the phone has refused.
  */
 export const createStoredRecords = (storage: TextStorage, openVault: () => Promise<Vault>, announce: () => void) => {
   /** The networks that aren't hidden, by `lnid`. */
@@ -75,7 +76,9 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     removals.push(({ lnid, nimboUserId }) => lnid === network.lnid && (!nimboUserId || owners.includes(nimboUserId)));
   };
 
-  /** Adds the stored networks of a bucket. Networks that are in memory already are newer: they only get what they lack. */
+  /**
+   * Adds the stored networks of a bucket. Networks that are in memory already are newer: they only get what they lack.
+   */
   const takeOver = (bucket: Bucket, texts: { lines: string; frequent: string }, vault: Vault | undefined) => {
     const newerRecords = [...bucket.lines.keys()];
     const setFrequentFields = frequentFieldsIn(texts.frequent);
@@ -107,7 +110,8 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     const unreadBuckets = buckets.filter(({ isRead }) => !isRead);
     if (!unreadBuckets.length) return;
     const [vault, storedKeys] = await Promise.all([findVault(), storage.getAllKeys()]);
-    // One after the other, they would mostly wait; all at once, they would hold up the screens. So some calls share the list.
+    // One after the other, they would mostly wait; all at once, they would hold up the screens. So some calls share the
+    // list.
     const nextBuckets = unreadBuckets.values();
     const readNextBuckets = () => forEachInTurns(nextBuckets, (bucket) => readBucket(bucket, storedKeys, vault));
     await Promise.all(Array.from({ length: READS_AT_ONCE }, readNextBuckets));
@@ -223,7 +227,10 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       else records.set(record.lnid, record);
     },
 
-    /** Whether the phone has refused to store the network, or some of its secrets. They are lost if the application ends now. */
+    /**
+     * Whether the phone has refused to store the network, or some of its secrets. They are lost if the application ends
+     * now.
+     */
     isRefused: (record: NetworkRecord): boolean =>
       bucketOf(record).isRefused || secrets.waiting.has(record) || !bucketOf(record).lines.get(record),
 

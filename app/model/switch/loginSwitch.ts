@@ -56,7 +56,10 @@ const openManaged = async ({ serialNumber, ip = '' }: SwitchDevice, password: st
   }
 };
 
-/** Gives a smart switch the network's password, so that the next tool needn't ask for one. Returns its login and password. */
+/**
+ * Gives a smart switch the network's password, so that the next tool needn't ask for one. Returns its login and
+ * password.
+ */
 const alignPassword = async (device: SwitchDevice, token: string, password: string, network: OnSiteNetwork) => {
   const { kestroPassword: networkPassword } = network;
   // If the network's password can't be read now, the switch keeps its own.

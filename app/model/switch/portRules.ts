@@ -45,8 +45,8 @@ const NO_GROUP = -1;
 const numbersOf = (ports: SwitchPort[]) => listed(ports.map(placeOf));
 
 /**
- * Whether a port can be selected beside others, to set them together. Ports of one group are set together, and never with
- * others.
+ * Whether a port can be selected beside others, to set them together. Ports of one group are set together, and never
+ * with others.
  */
 export const isCanSetPortTogether = (
   selectedPorts: SwitchPort[] = [],

@@ -20,7 +20,10 @@ const readInCloud = async (model: string): Promise<RouteAbility> => {
   return ability;
 };
 
-/** Returns what a model can do on layer 3. Uses what the phone has stored, if anything: that is quick, and needs no Internet. */
+/**
+ * Returns what a model can do on layer 3. Uses what the phone has stored, if anything: that is quick, and needs no
+ * Internet.
+ */
 export const routeAbilityOf = async (productClass: string): Promise<RouteAbility> => {
   const model = plainModel(productClass);
   const storedAbility = (await kvStorage.readData<Abilities>(KEY).catch((): Abilities => ({})))[model];

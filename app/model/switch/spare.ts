@@ -4,7 +4,9 @@ import { expandVlanList } from '#/services/switch/vlanText';
 
 type ValueGroup<Row> = { title: string; data: Row[] };
 
-/** Groups the rows by the value of a field, in order of their first appearance. Lists with equal entries count as equal. */
+/**
+ * Groups the rows by the value of a field, in order of their first appearance. Lists with equal entries count as equal.
+ */
 export const sortDataByProperty = <Row extends object>(
   rows: Row[],
   field: keyof Row,
@@ -41,8 +43,8 @@ const unchanged: SettingChange = { oldValue: '', newValue: '' };
 
 /**
  * Returns the VLANs that a port of a switch gets, from the entries `vlanType`, `vlan` and `vlanList` of a screen's
- * changes. `isNeedConfig`: the user has changed something, so they have to be written. `isIllegal`: the port is to become a
- * trunk, which has several VLANs, but the user has entered none or only one.
+ * changes. `isNeedConfig`: the user has changed something, so they have to be written. `isIllegal`: the port is to
+ * become a trunk, which has several VLANs, but the user has entered none or only one.
  */
 export const _getVLanConfig = (changes: SetPortMap): VlanChange => {
   const type = changes.get('vlanType') ?? unchanged;

@@ -15,7 +15,10 @@ const pruneList = async (key: string, isDue: (scene: StoredScene) => boolean) =>
   if (withoutGone(list)?.length !== list?.length) await kvStorage.update(key, withoutGone);
 };
 
-/** Deletes the stored scenes of networks that are gone. Those not sent to the cloud yet stay: they may be another account's. */
+/**
+ * Deletes the stored scenes of networks that are gone. Those not sent to the cloud yet stay: they may be another
+ * account's.
+ */
 export const pruneScenes = async (): Promise<void> => {
   await pruneList('localSceneCfgList', ({ hasUpload }) => !hasUpload);
   await pruneList('sceneSelectedList', () => false);

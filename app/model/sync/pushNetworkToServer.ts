@@ -74,8 +74,8 @@ type NewProject = Pick<
 };
 
 /**
- * Returns the request that adds a new network to the cloud, in the editions for homes. First fills in what the network's
- * record lacks of its Wi-Fis.
+ * Returns the request that adds a new network to the cloud, in the editions for homes. First fills in what the
+ * network's record lacks of its Wi-Fis.
  */
 const homeRequestFor = (network: NetworkRecord): CloudRequest<PushAnswer> => {
   network.ssidList?.forEach(completeSsid);
@@ -203,7 +203,10 @@ const pushOnce = (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number
   return newPush;
 };
 
-/** Deletes a removed network with the same name in the cloud. Otherwise the cloud would rename this one, as after a reset. */
+/**
+ * Deletes a removed network with the same name in the cloud. Otherwise the cloud would rename this one, as after a
+ * reset.
+ */
 const freeName = async ({ networkName }: NetworkRecord, nimboAuth: NimboAuth, tenantId?: number) => {
   const filter = (network: NetworkRecord) =>
     network.syncNimboStatus === 'DELETE' && network.networkName === networkName;

@@ -44,8 +44,8 @@ const markSent = ({ lnid, configTime }: StoredConfig) =>
   );
 
 /**
- * Sends the scene and its configuration. It counts as sent with the second part, so it is due again if the application ends in
- * between.
+ * Sends the scene and its configuration. It counts as sent with the second part, so it is due again if the application
+ * ends in between.
  */
 const upload = async (config: StoredConfig, groupId: number) => {
   const list = [{ key: SCENE_KEY, value: sceneOf(config) }];

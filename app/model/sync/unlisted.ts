@@ -59,8 +59,8 @@ const findGone = async (
 };
 
 /**
- * Reads both lists again, and strikes the networks that they name from `unlistedIds`. Returns undefined if a list can't be
- * read to its end.
+ * Reads both lists again, and strikes the networks that they name from `unlistedIds`. Returns undefined if a list can't
+ * be read to its end.
  */
 const readListsAgain = async (run: SyncRun, unlistedIds: UnlistedNetworks): Promise<FilledLists | undefined> => {
   let hasOwn = false;

@@ -114,7 +114,10 @@ export const setWanLoadBalance = async (
 const isBalanced = ({ enable, intf_cnt }: LineBalancing, lineCount: number) =>
   lineCount > 1 ? enable === '1' && Number(intf_cnt) === lineCount : enable !== '1';
 
-/** Whether traffic may still be shared, though an earlier attempt has left a single line. Returns true without an answer. */
+/**
+ * Whether traffic may still be shared, though an earlier attempt has left a single line. Returns true without an
+ * answer.
+ */
 const mayBeShared = async ({ host, sid }: DeviceSession) => {
   try {
     const reply = await unlessRefused(() => ensureSuccess(kestroGetWanMllbConfig(host, sid)));
@@ -160,7 +163,9 @@ export const untilItAnswers = ({ host, sid }: DeviceSession) =>
     ANSWER_POLL,
   );
 
-/** Returns the lines in use, in place of those that the gateway has. A line that doesn't differ stays the same object. */
+/**
+ * Returns the lines in use, in place of those that the gateway has. A line that doesn't differ stays the same object.
+ */
 const linesAfter = (
   currentLines: WanLine[],
   { wanConfigMap, currentRoute: lineCount, isSupportWanTag }: WanRequest,

@@ -75,7 +75,9 @@ export const usedByLines = (ports: GatewayPort[], lines: number): UsedPort[] => 
     .map(({ isWan: _, ...port }) => port);
 };
 
-/** Returns what is lost with these ports, for the user to agree to. `nameOf`: returns the name of the network in a VLAN. */
+/**
+ * Returns what is lost with these ports, for the user to agree to. `nameOf`: returns the name of the network in a VLAN.
+ */
 export const lossesOf = (ports: UsedPort[], nameOf = (vlan: number) => `VLAN ${vlan}`): string[] =>
   ports.map(({ name: port, vlan }) =>
     vlan ? I18n.t('createNet.portTaken', { port, name: nameOf(vlan) }) : I18n.t('createNet.portLinked', { port }),

@@ -1,7 +1,9 @@
 import { appUtil } from '#/core/helpers/appUtil';
 import type { CloudRequest } from '#/services/cloud/cloudCall';
 
-/** Returns a request that names the user in query and body, as these services expect. Signed out, the names are empty. */
+/**
+ * Returns a request that names the user in query and body, as these services expect. Signed out, the names are empty.
+ */
 export const asUser = <R = object>(
   path: (key: string, userFlag: string) => string,
   furtherFields: object = {},

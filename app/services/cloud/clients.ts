@@ -45,7 +45,9 @@ const readClients = cloudCall(
   }),
 );
 
-/** Returns all clients of a network, or only those of the device in `deviceFilter`. `sortByRssi`: weakest signal first. */
+/**
+ * Returns all clients of a network, or only those of the device in `deviceFilter`. `sortByRssi`: weakest signal first.
+ */
 export const getAllCurrentUserListDetailFromNimbo = async (
   network: CloudNetwork,
   sortByRssi = false,

@@ -18,8 +18,8 @@ const pageEndpoints: (keyof Endpoints)[] = [
 ];
 
 /**
- * An address whose host has no user name before it, no backslash and nothing encoded. Phones read such addresses differently,
- * so they could open another host than the one that was checked.
+ * An address whose host has no user name before it, no backslash and nothing encoded. Phones read such addresses
+ * differently, so they could open another host than the one that was checked.
  */
 const plainAddress = /^https?:\/\/[^\s\\/?#@%]+(?:[/?#]|$)/i;
 

@@ -21,7 +21,10 @@ import type { Only } from '../Only';
 
 export { fieldIfGiven as given, route };
 
-/** How many milliseconds the cloud's proxy waits for a service. Less than the phone waits, so that the phone still gets its answer. */
+/**
+ * How many milliseconds the cloud's proxy waits for a service. Less than the phone waits, so that the phone still gets
+ * its answer.
+ */
 export const DEFAULT_PROXY_TIMEOUT = 8000;
 
 /**
@@ -42,8 +45,8 @@ export type CloudRequest<R = object> = {
   quiet?: boolean;
   via?: keyof typeof services;
   /**
-   * Fields that the cloud leaves out if empty, such as `data` or `info.list`. If one is missing, the answer may be incomplete:
-   * the request is sent again.
+   * Fields that the cloud leaves out if empty, such as `data` or `info.list`. If one is missing, the answer may be
+   * incomplete: the request is sent again.
    */
   mayLack?: string[];
   /** Replaces fields of the result if the request itself fails, such as `failText('utils.importDevFail')`. */
@@ -173,7 +176,10 @@ export const demandList = <T>(list: T[] | null | undefined): T[] => {
   return list;
 };
 
-/** Returns the document of an answer, which may be empty. Throws if it is missing: callers must not overwrite what they haven't read. */
+/**
+ * Returns the document of an answer, which may be empty. Throws if it is missing: callers must not overwrite what they
+ * haven't read.
+ */
 export const demandDocument = <T extends object>(document: T | null | undefined): T => {
   if (!document) throw new Error(I18n.t('cloudCommon.noList'));
   return document;
@@ -191,9 +197,9 @@ export const failed = (error: unknown): Pick<CloudResult, 'success' | 'code' | '
 export const failText = (key: string) => ({ code: -1, msg: I18n.t(key) });
 
 /**
- * Returns a function that sends the request. It never throws: if the request fails, `success` is false and `msg` gives the
- * reason. Without `form`, the result is the cloud's answer with `success`. With `form`, it has `success`, `msg` and the fields
- * that `form` returns, which may include another `success`.
+ * Returns a function that sends the request. It never throws: if the request fails, `success` is false and `msg` gives
+ * the reason. Without `form`, the result is the cloud's answer with `success`. With `form`, it has `success`, `msg` and
+ * the fields that `form` returns, which may include another `success`.
  */
 export function cloudCall<A extends unknown[], Row, R = object>(
   requestFor: (...args: A) => CloudRequest<R> & Only<keyof CloudRequest, Row>,

@@ -108,8 +108,8 @@ export const fetchAcFitApList = async ({ sn, page, pageSize = 300, ...filter }: 
   });
 
 /**
- * Returns all access points that a controller manages, of one state if one is given. An offline controller may refuse to list
- * them: then it returns none, so that the rest of the network still shows.
+ * Returns all access points that a controller manages, of one state if one is given. An offline controller may refuse
+ * to list them: then it returns none, so that the rest of the network still shows.
  */
 const readFitAps = async (network: CloudNetwork, controller: CloudDevice, onlineStatus: string | null) => {
   const { serialNumber: sn } = controller;

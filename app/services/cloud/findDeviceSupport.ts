@@ -9,7 +9,9 @@ const MIN_SOFTWARE_GENERATION = 11;
 type Masters = DeviceInfo['ovraMasters'];
 type MasterSupport = { errorMsg: { codeBack: 0; msg: string; success: boolean; ovraMasters?: Masters } };
 
-/** Returns the device to ask about the main devices: one that is online if possible, and gateways before access points. */
+/**
+ * Returns the device to ask about the main devices: one that is online if possible, and gateways before access points.
+ */
 const deviceToAsk = (deviceList: CloudDevice[]): CloudDevice | undefined => {
   for (const status of ['ON', 'OFF']) {
     for (const type of ['VUX', 'KIV']) {
@@ -61,8 +63,9 @@ type KivSupport = { isSupport: { code: 0; success: boolean; msg: string } };
 
 /**
  * Returns whether the network has an access point that can search for devices that are offline. Only a gateway needs
- * one; for other main devices the answer is always yes. If none can search, `msg` says why. `deviceList`: comes from the
- * main device if `isLocal` is set and `source` isn't "FromNimbo", otherwise from the cloud, which names fields differently.
+ * one; for other main devices the answer is always yes. If none can search, `msg` says why. `deviceList`: comes from
+ * the main device if `isLocal` is set and `source` isn't "FromNimbo", otherwise from the cloud, which names fields
+ * differently.
  */
 export const isKivSupport = async (
   mainDevice: { productType?: string } | null | undefined,

@@ -293,8 +293,8 @@ describe('two visits at the same time', () => {
   /** Each function lets the device answer a waiting login. */
   type Answer = { accept: () => void; refuse: () => void; fail: () => void };
   /**
-   * Opens a device's web page with `visit`, and returns as soon as the visit logs in to the device. The login waits until
-   * the test calls `accept`, `refuse` or `fail`; `end` is the visit's result.
+   * Opens a device's web page with `visit`, and returns as soon as the visit logs in to the device. The login waits
+   * until the test calls `accept`, `refuse` or `fail`; `end` is the visit's result.
    */
   const untilLogin = async (visit: () => Promise<TunnelResult>): Promise<Answer & { end: Promise<TunnelResult> }> => {
     let answer = {} as Answer;

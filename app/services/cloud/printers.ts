@@ -46,7 +46,9 @@ export const getPrinterList = cloudCall(
 const routeOf = (printerId: Id, groupId: GroupId) =>
   route`/service/api/cloud/print/printer/${printerId}?group_id=${groupId}&access_token=`;
 
-/** Changes a printer, or adds it if it has no `id`. `confType`: the key of the scene programme that makes the change. */
+/**
+ * Changes a printer, or adds it if it has no `id`. `confType`: the key of the scene programme that makes the change.
+ */
 export const addEditPrinter = cloudCall(
   (printer: Partial<CloudPrinterEntry>, confType?: string): CloudRequest<{ printer: CloudPrinterEntry }> => ({
     method: 'POST',

@@ -96,7 +96,9 @@ export const deleteSource = (id: Id, wait = DEFAULT_TIMEOUT_MS) =>
 
 type QrCodeResult = { success: true; baseUrl: string } | { success: false; msg: string };
 
-/** Returns a QR code as a PNG in Base64. `text` must be percent-encoded. It may contain a password, so it isn't logged. */
+/**
+ * Returns a QR code as a PNG in Base64. `text` must be percent-encoded. It may contain a password, so it isn't logged.
+ */
 export const generateQrCode = async (text: string, width: number, height: number): Promise<QrCodeResult> => {
   try {
     const request: ProxyRequest = {

@@ -11,7 +11,9 @@ export const readRadioCountries = async (): Promise<Country[]> => {
   return data.map(({ desc, code }) => ({ name: desc, shortName: code }));
 };
 
-/** The country of a network's radios and the width of their channels: in MHz or "auto", empty if there is no such radio. */
+/**
+ * The country of a network's radios and the width of their channels: in MHz or "auto", empty if there is no such radio.
+ */
 export type RadioPlan = Record<'countryCode' | 'bandWidthRadio1' | 'bandWidthRadio2' | 'bandWidthRadio3', string>;
 
 const timeout = 8000;

@@ -156,7 +156,9 @@ describe('tunnels', () => {
     expect(await waitTunnelReady('G1', 'T1', 2, { stop: true })).toBeUndefined();
   });
 
-  /** Three main devices; `offline` can't be reached, and `meanwhile` is called while the tunnel to the last is opened. */
+  /**
+   * Three main devices; `offline` can't be reached, and `meanwhile` is called while the tunnel to the last is opened.
+   */
   const mainDevices = (offline: string, meanwhile: () => void) => {
     const place = { ip: '10.0.0.1', port: 1, webPwd: 'x' };
     const masters = ['M1', 'M2', 'M3'].map((serialNumber) => ({ serialNumber, onlineStatus: 'ON' }));

@@ -9,8 +9,8 @@ import {
 } from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
 
-// Scene types are the cloud's own names, such as "HOTEL". The operation id (`opsid`) is the same for all calls of one run, and
-// empty for other calls.
+// Scene types are the cloud's own names, such as "HOTEL". The operation id (`opsid`) is the same for all calls of one
+// run, and empty for other calls.
 
 const slow = { timeout: 30000, wait: 30000 };
 

@@ -57,7 +57,10 @@ export const getDhcpDeviceList = cloudCall(
   }),
 );
 
-/** Switches the balancing of a router's lines on or off. `program`: the key of the scene programme that makes the change. */
+/**
+ * Switches the balancing of a router's lines on or off. `program`: the key of the scene programme that makes the
+ * change.
+ */
 export const configSmartSceneMllbStatus = cloudCall((sn: string, data: { enable: boolean }, program?: string) => ({
   method: 'POST',
   route: route`/service/api/smartscene/network/kov/mllb?sn=${sn}&enable=${!!data.enable}&smartscene_conf_type=${program}&access_token=`,

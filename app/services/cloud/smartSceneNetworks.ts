@@ -1,7 +1,8 @@
 import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
 
-// The Wi-Fis and VLANs of a network as the cloud plans them. `program`: the key of the scene programme that makes the change.
+// The Wi-Fis and VLANs of a network as the cloud plans them. `program`: the key of the scene programme that makes the
+// change.
 
 const slow = { timeout: 30000, wait: 30000 };
 const base = '/service/api/smartscene';

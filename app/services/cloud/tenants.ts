@@ -16,7 +16,9 @@ export const getTenantList = async (): Promise<Tenant[]> => {
 
 const readLoginKey = () => store.getState().app.nimboAuth?.key;
 
-/** Stores the default tenant. Throws if the login has changed since the request: the answer is for the previous account. */
+/**
+ * Stores the default tenant. Throws if the login has changed since the request: the answer is for the previous account.
+ */
 const storeDefault = (tenant: Tenant | undefined, keyAtRequest: string | undefined) => {
   if (!tenant) throw new Error(I18n.t('utils.findNoDefaultGroup'));
   if (keyAtRequest !== readLoginKey()) throw new RequestError(I18n.t('cloudCommon.sessionNotValid'), 401);
@@ -70,8 +72,9 @@ export const ownTenant = async (): Promise<number> => {
 };
 
 /**
- * How long a switch to a tenant is relied on: another phone with the same login may switch to another tenant. Requests for
- * other tenants wait just as long for a running one: by then the cloud has received it, and only the answer is missing.
+ * How long a switch to a tenant is relied on: another phone with the same login may switch to another tenant. Requests
+ * for other tenants wait just as long for a running one: by then the cloud has received it, and only the answer is
+ * missing.
  */
 const TENANT_HOLD_MS = 3000;
 const TURN_TIMEOUT_MS = 30000;
@@ -120,7 +123,8 @@ const waitForTurn = (tenant: string) =>
 
 /**
  * Makes the cloud answer for this organisation (tenant) from now on, unless it was switched there just now. `anew`:
- * switches in any case. `lastSwitch` is always one to this organisation: when another gets its turn, `startNext` forgets it.
+ * switches in any case. `lastSwitch` is always one to this organisation: when another gets its turn, `startNext`
+ * forgets it.
  */
 const switchTenantIfNeeded = (tenantId: number, { anew, stopFlag }: TenantOptions) => {
   const login = readLoginKey();
@@ -145,8 +149,8 @@ const switchTenantIfNeeded = (tenantId: number, { anew, stopFlag }: TenantOption
 type Network = Pick<CloudNetwork, 'tenantId'>;
 type TenantOptions = {
   /**
-   * Switches to the tenant right before the request, and lets no other tenant in until it has ended. For requests that would do
-   * harm in another tenant.
+   * Switches to the tenant right before the request, and lets no other tenant in until it has ended. For requests that
+   * would do harm in another tenant.
    */
   anew?: boolean;
   /** Set by a closing screen: a request that hasn't started by then is never sent. */
@@ -194,7 +198,10 @@ export const withTenant = async <T>(
 type FailedCall = { success: false; code?: number; msg: string; isUnanswered?: true };
 type TenantResult<R> = (CloudResult<R> & { success: true }) | FailedCall;
 
-/** Like `withTenant`, for calls that never throw. If the tenant can't be entered, `success` is false, and nothing was sent. */
+/**
+ * Like `withTenant`, for calls that never throw. If the tenant can't be entered, `success` is false, and nothing was
+ * sent.
+ */
 export const callInTenant = <R>(network: Network, call: () => Promise<CloudResult<R>>) =>
   withTenant(network, call).catch((error) => ({ ...failed(error), isUnanswered: undefined })) as Promise<
     TenantResult<R>

@@ -4,7 +4,9 @@ import { commonDelay, getTimeStamp, type StopFlag } from '#/core/helpers/time';
 import { type CloudNetwork, type CloudRequest, cloudCall, failText, type GroupId } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 
-/** `executeStatus` is "COMPLETE" once the last collection has ended, at `updateTime` in milliseconds since the epoch. */
+/**
+ * `executeStatus` is "COMPLETE" once the last collection has ended, at `updateTime` in milliseconds since the epoch.
+ */
 type TopologyState = { executeStatus?: string; updateTime?: number };
 
 /** Reads whether a network's topology is being collected. `success` is false if it never was. */
@@ -49,8 +51,8 @@ const refreshTopology = async (network: CloudNetwork, stopFlag: StopFlag): Promi
 };
 
 /**
- * Calls `callback` once with whether the cloud has a fresh topology of the network. Starts a new collection if needed, which can
- * take minutes. `callback` isn't called if a closing screen has set the flag.
+ * Calls `callback` once with whether the cloud has a fresh topology of the network. Starts a new collection if needed,
+ * which can take minutes. `callback` isn't called if a closing screen has set the flag.
  */
 export const triggerTopoInfo = async (
   network: CloudNetwork,

@@ -24,7 +24,9 @@ export const cloudNow = () => Date.now() + clockOffsetMs;
 
 const currentLogin = () => store.getState().app.nimboAuth;
 
-/** Returns parsed JSON or a plain text. Throws for incomplete JSON and for web pages, such as the login page of a Wi-Fi. */
+/**
+ * Returns parsed JSON or a plain text. Throws for incomplete JSON and for web pages, such as the login page of a Wi-Fi.
+ */
 const bodyOf = ({ text, status }: Awaited<ReturnType<typeof exchange>>) => {
   const parsedBody = parseJson(text);
   const isBroken = parsedBody === undefined && /^\s*[<{[]/.test(text);
@@ -159,7 +161,9 @@ export const commonGet = <T = Data>(base: string, path: string, ...options: Send
   cloudExchange(base + path, 'GET', undefined, ...options);
 export const get = <T = Data>(url: string): Promise<T> => cloudExchange(url, 'GET', undefined);
 
-/** Sends a multipart form. Not logged, because the address contains the login key. Has no timeout: the caller sets one. */
+/**
+ * Sends a multipart form. Not logged, because the address contains the login key. Has no timeout: the caller sets one.
+ */
 export const request2 = <T = Data>(
   url: string,
   { method, headers, data }: { method: string; headers?: Record<string, string>; data?: unknown },

@@ -2,8 +2,9 @@ import { settings, type WebPages } from '#/core/settings';
 import { getS2b2cUrl } from './hosts';
 
 /**
- * Returns the addresses of the web pages that the application opens. Those that the build's settings don't name are pages of the
- * cloud's own web site, or empty: the site can't replace a program within WeChat, an account number or the way back from WeChat.
+ * Returns the addresses of the web pages that the application opens. Those that the build's settings don't name are
+ * pages of the cloud's own web site, or empty: the site can't replace a program within WeChat, an account number or the
+ * way back from WeChat.
  */
 export const getWebPages = (): WebPages => {
   const pages = getS2b2cUrl();

@@ -89,7 +89,9 @@ export const openHttpsTunnel = async (
   return isReady ? { code: true, msg, data } : { code: false, msg };
 };
 
-/** When each password was refused. It is tried again later, because a device may get its new password after the cloud. */
+/**
+ * When each password was refused. It is tried again later, because a device may get its new password after the cloud.
+ */
 const refusals = new Map<string, number>();
 /** Tries of a wrong password that are this far apart don't lock the administrator out. */
 const PASSWORD_RETRY_DELAY_MS = 5 * 60000;
@@ -106,8 +108,8 @@ const attemptOf = (sn: string, webPwd: string) => {
 };
 
 /**
- * Returns the enciphered password to try, or undefined if the device has refused all of them lately. One that was never refused
- * comes first: the user's own is right as long as the cloud's hasn't changed.
+ * Returns the enciphered password to try, or undefined if the device has refused all of them lately. One that was never
+ * refused comes first: the user's own is right as long as the cloud's hasn't changed.
  */
 const choosePassword = (sn: string, passwords: (string | undefined)[]) => {
   const knownPasswords = passwords.flatMap((password) => password || []);
@@ -351,9 +353,9 @@ const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<
 };
 
 /**
- * Opens the web tunnel to the device `sn`, or to all main devices that are online, and logs in. Open tunnels are used again.
- * With `allowSelfLogin`, a device that refuses the stored password counts as reached: the user then logs in himself. Enters the
- * network's tenant itself.
+ * Opens the web tunnel to the device `sn`, or to all main devices that are online, and logs in. Open tunnels are used
+ * again. With `allowSelfLogin`, a device that refuses the stored password counts as reached: the user then logs in
+ * himself. Enters the network's tenant itself.
  */
 export const createMasterDeviceWebTunnel = async (
   network: CloudNetwork,

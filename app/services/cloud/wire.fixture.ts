@@ -69,8 +69,8 @@ const fields = ['msg', 'data', 'list', 'info', 'dataList', 'deviceList', 'groups
 const withoutValues = Object.fromEntries(fields.map((name) => [name, null]));
 
 /**
- * Tests the method and route of each call, and the proxy's timeout: 8 s unless the row has another. Tests that no call throws or
- * wrongly reports success, except those that `otherwise` matches.
+ * Tests the method and route of each call, and the proxy's timeout: 8 s unless the row has another. Tests that no call
+ * throws or wrongly reports success, except those that `otherwise` matches.
  */
 export const testRows = (
   wire: ReturnType<typeof useWire>,

@@ -12,8 +12,8 @@ export const batchRow = {
 } as const;
 
 /**
- * Sends several commands to a device in one request. `data` is the list of their replies in the same order. Each reply has its
- * own `code` and may be JSON text.
+ * Sends several commands to a device in one request. `data` is the list of their replies in the same order. Each reply
+ * has its own `code` and may be JSON text.
  */
 export const kestroCmdArrUrl = deviceCommand(
   (host: Host, sid: Sid, commands: BatchCommand[], noParse?: boolean, _unused?: unknown, slow?: boolean) => ({

@@ -243,7 +243,9 @@ const later = text('invalidThisOperateNowTip3');
 
 const always = (ending: unknown) => [ending, ending, ending] as const;
 
-/** What follows a refusal, an ended session and no answer. A text is the message of an error, anything else the result. */
+/**
+ * What follows a refusal, an ended session and no answer. A text is the message of an error, anything else the result.
+ */
 test.each<[string, () => Promise<unknown>, unknown, unknown, unknown]>([
   [
     'ping output',

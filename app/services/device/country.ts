@@ -25,7 +25,10 @@ export const kestroBandwidthByCountry = (network: DeviceNetwork, country: string
 
 type RadioRequest = Pick<Radio, 'radioIndex' | 'bandWidth' | 'country' | 'enable'> & Partial<Radio>;
 
-/** Returns the network's Wi-Fi settings with the requested width, country and on/off state. Other radios stay as they are. */
+/**
+ * Returns the network's Wi-Fi settings with the requested width, country and on/off state. Other radios stay as they
+ * are.
+ */
 export const kestroMergeAcRadios = async (
   network: DeviceNetwork,
   requests: RadioRequest[],

@@ -116,7 +116,10 @@ export type DeviceRequest<F extends Form, T> = {
   readsRefusal?: true;
 };
 
-/** What requests themselves write into `data`. Add `satisfies ModuleFields` there: then the compiler finds misspelt names. */
+/**
+ * What requests themselves write into `data`. Add `satisfies ModuleFields` there: then the compiler finds misspelt
+ * names.
+ */
 export type ModuleFields = {
   /** What a module is asked for, if it can do several things. */
   func?: string;
@@ -216,7 +219,9 @@ const runCommand = async <T>(request: DeviceRequest<Form, T>): Promise<T> => {
 const fallbackOf = ({ fallback = 'utils.invalidOperateNowTip' }: DeviceRequest<Form, unknown>, error: unknown) =>
   I18n.t(fallback instanceof Function ? fallback(error) : fallback, { reasonEn: textOf(error) });
 
-/** Returns the result of a successful reply. Throws with the device's own text if it refuses, else with the `fallback`. */
+/**
+ * Returns the result of a successful reply. Throws with the device's own text if it refuses, else with the `fallback`.
+ */
 const runGuarded = async <T>(request: DeviceRequest<Form, T>) => {
   try {
     return await runCommand(request);
@@ -297,8 +302,8 @@ export function deviceCommand<F extends Form, T = DeviceData>(
   request: DeviceRequest<F, T>,
 ): (host: Host, sid: Sid, slow?: boolean) => Outcome<F, T>;
 /**
- * Returns a function that sends a command to a device. `request` describes the command, or returns its description from the
- * function's arguments. Its `form` says how a failure ends: with an error, undefined or a record.
+ * Returns a function that sends a command to a device. `request` describes the command, or returns its description from
+ * the function's arguments. Its `form` says how a failure ends: with an error, undefined or a record.
  */
 export function deviceCommand(
   request: DeviceRequest<Form, unknown> | ((...args: unknown[]) => DeviceRequest<Form, unknown>),

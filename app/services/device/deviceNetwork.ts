@@ -11,8 +11,8 @@ export type DeviceNetwork = {
 };
 
 /**
- * Returns the network's id on its devices. A network that was created on the cloud's pages has a placeholder as `lnid`: then the
- * id is empty until a device has reported it.
+ * Returns the network's id on its devices. A network that was created on the cloud's pages has a placeholder as `lnid`:
+ * then the id is empty until a device has reported it.
  */
 export const networkIdOf = ({ lnid = '', idAtDevices = '' }: DeviceNetwork): string =>
   lnid.startsWith('old_') ? idAtDevices : lnid;

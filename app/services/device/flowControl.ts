@@ -7,7 +7,9 @@ import type { Stamps } from './stamp';
 export type FlowControl = Partial<Stamps> & {
   tcSwitch?: 'on' | 'off';
   p2pSwtich?: 'on' | 'off';
-  /** One entry for each WAN line. `ifname`: the line's bridge, such as "br-wan". The bands are whole numbers as text. */
+  /**
+   * One entry for each WAN line. `ifname`: the line's bridge, such as "br-wan". The bands are whole numbers as text.
+   */
   list?: { ifname: string; downloadBand: string; uploadBand: string }[];
 };
 

@@ -3,7 +3,10 @@ import type { Stamps } from './stamp';
 
 export type LineName = 'wan' | 'wan1' | 'wan2' | 'wan3';
 
-/** How a gateway shares its traffic among its WAN lines. Older ones have no lists, but a field with the share of each line. */
+/**
+ * How a gateway shares its traffic among its WAN lines. Older ones have no lists, but a field with the share of each
+ * line.
+ */
 export type LineBalancing = Partial<Stamps & Record<LineName, number | string>> & {
   version?: string;
   enable?: '1' | '0';

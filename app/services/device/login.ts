@@ -36,8 +36,8 @@ type Post = (request: KestroLoginRequest) => Promise<DeviceReply<{ sid?: string 
 type LoginAnswer = { sid: string } | { refusal: string };
 
 /**
- * Tries once to log in. Throws if the device neither accepts nor refuses the password. A locked device doesn't check it: its
- * error has the kind `busy` and a text for the user.
+ * Tries once to log in. Throws if the device neither accepts nor refuses the password. A locked device doesn't check
+ * it: its error has the kind `busy` and a text for the user.
  */
 const signIn = async (post: Post, password: string, enciphered: boolean): Promise<LoginAnswer> => {
   try {
@@ -93,7 +93,10 @@ const signInLoop = async (
 export const kestroSignIn = (password: string, enciphered: boolean) =>
   signIn((body) => kestroPost(PATH, '', body, {}, 6000), password, enciphered);
 
-/** Logs in at the default address, or with `atSecondAddress` at the second one. The user name is the same for every device. */
+/**
+ * Logs in at the default address, or with `atSecondAddress` at the second one. The user name is the same for every
+ * device.
+ */
 export const kestroLogin = (
   _user: string,
   password: string,

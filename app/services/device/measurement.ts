@@ -10,8 +10,8 @@ export const initSpeedTest = () =>
   measurement.init(Urls.nimbo4 + Urls.nimbo4Path.speedTestServer, Constant.isIntlVersion());
 
 /**
- * Calls the handler for each event until `remove()`. All screens get the same events, so recognise your own pings by their
- * address.
+ * Calls the handler for each event until `remove()`. All screens get the same events, so recognise your own pings by
+ * their address.
  */
 export const speedTestAddListener = measurement.addListener;
 

@@ -20,7 +20,10 @@ export const kestroGetNetworkGroup = deviceCommand((sid: Sid, host?: Host) => ({
   result: as<NetworkGroup>,
 }));
 
-/** Returns undefined after a failure, but also if the device accepts the document without returning data. Read it back then. */
+/**
+ * Returns undefined after a failure, but also if the device accepts the document without returning data. Read it back
+ * then.
+ */
 export const kestroSetNetworkGroup = deviceCommand((host: Host, sid: Sid, document: NetworkGroup) => ({
   host,
   sid,

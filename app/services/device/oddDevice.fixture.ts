@@ -5,8 +5,8 @@ import { configure, settings } from '#/core/settings';
 type CaughtRequest = { path: string; body: Record<string, unknown> };
 
 /**
- * A test device that sends `answers` in turn and repeats the last one. A record is sent as JSON, a text as it is, a number is an
- * HTTP status, and null breaks the connection off.
+ * A test device that sends `answers` in turn and repeats the last one. A record is sent as JSON, a text as it is, a
+ * number is an HTTP status, and null breaks the connection off.
  */
 export const useOddDevice = () => {
   const device = { url: '', requests: [] as CaughtRequest[], answers: [] as (object | string | number | null)[] };

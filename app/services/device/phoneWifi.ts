@@ -35,8 +35,8 @@ const JOIN_WAIT_MS = 6000;
 const MAX_ADDRESS_READS = 4;
 
 /**
- * Joins a Wi-Fi. Returns 0: joined, with an address; 1: not found or not reached, which may change soon; 2: no address in time;
- * 3: the phone is on another Wi-Fi.
+ * Joins a Wi-Fi. Returns 0: joined, with an address; 1: not found or not reached, which may change soon; 2: no address
+ * in time; 3: the phone is on another Wi-Fi.
  */
 export const wifiFindAndConnect = async (ssid: string, password: string, wait?: number): Promise<0 | 1 | 2 | 3> => {
   if ((await wifiSsidLinkCheck(ssid)) === 0) return 0;
@@ -58,8 +58,8 @@ const NOT_FOUND = 1;
 const WIFI_RESTART_MS = 10000;
 
 /**
- * Joins the Wi-Fi that devices have just been given in place of `oldSsid`, which they keep for a moment. Returns the result of
- * `wifiFindAndConnect`, or undefined if the new Wi-Fi doesn't appear in time.
+ * Joins the Wi-Fi that devices have just been given in place of `oldSsid`, which they keep for a moment. Returns the
+ * result of `wifiFindAndConnect`, or undefined if the new Wi-Fi doesn't appear in time.
  */
 export const joinChangedWifi = async (
   ssid: string,
@@ -67,7 +67,8 @@ export const joinChangedWifi = async (
   oldSsid: string,
   pace: { until: number; stopFlag?: StopFlag },
 ) => {
-  // An iPhone can't search for the Wi-Fi: it would ask the user at once, and then tell him that it can't join. So wait for it.
+  // An iPhone can't search for the Wi-Fi: it would ask the user at once, and then tell him that it can't join. So wait
+  // for it.
   if (phone.platformName === 'ios' && (await wifiSsidLinkCheck(ssid)) !== 0) {
     const otherSsid = await poll(readCurrentSsid, (currentSsid) => currentSsid !== oldSsid, { every: 1000, ...pace });
     if (otherSsid === undefined) return undefined;
@@ -146,7 +147,9 @@ const refuseWith = (message: string) => {
   return false;
 };
 
-/** The cloud may set another address in the system's settings, but none that Apple reserves for its own applications. */
+/**
+ * The cloud may set another address in the system's settings, but none that Apple reserves for its own applications.
+ */
 const SETTINGS_ADDRESS = /^app-settings:/i;
 
 /** Opens the Wi-Fi settings. If that isn't possible, tells the user and returns false. */

@@ -46,8 +46,8 @@ export const kestroRepeaterScanRadio = deviceCommand((host: Host, sid: Sid, radi
 }));
 
 /**
- * The Wi-Fis that a router hears, strongest first. Without `radio`, scans with both radios, one after the other, and leaves out a
- * radio that fails.
+ * The Wi-Fis that a router hears, strongest first. Without `radio`, scans with both radios, one after the other, and
+ * leaves out a radio that fails.
  */
 export const kestroRepeaterScan = async (host: Host, sid: Sid, radio?: string): Promise<DeviceResult<ScanResult>> => {
   if (radio) return kestroRepeaterScanRadio(host, sid, radio);

@@ -13,8 +13,8 @@ export const isShellValue = (form: keyof typeof forms, value: unknown): value is
   typeof value === 'string' && forms[form](value);
 
 /**
- * Use this for every value in a command line that a device runs: `` `ping -c 2 ${shellValue('ipv4', address)}` ``. Throws if the
- * value doesn't have the named form. No form allows characters that a shell interprets.
+ * Use this for every value in a command line that a device runs: `` `ping -c 2 ${shellValue('ipv4', address)}` ``.
+ * Throws if the value doesn't have the named form. No form allows characters that a shell interprets.
  */
 export const shellValue = (form: keyof typeof forms, value: unknown): string => {
   if (isShellValue(form, value)) return value;

@@ -22,8 +22,8 @@ const write = deviceCommand((host: Host, sid: Sid, data: TimeZone) => ({
 }));
 
 /**
- * Sets the time zone. If the present settings can't be read, writes nothing and returns no `code`. `isRefused`: the device
- * refused to tell them.
+ * Sets the time zone. If the present settings can't be read, writes nothing and returns no `code`. `isRefused`: the
+ * device refused to tell them.
  */
 export const kestroSetTimeZone = async (
   host: Host,

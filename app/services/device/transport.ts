@@ -21,7 +21,9 @@ export const deviceUrl = (host: string, path: string, sid?: string | number | nu
   return new URL(base + path.replace('{sid}', () => encodeURIComponent(`${sid ?? ''}`))).href;
 };
 
-/** Tries again after a time-out, but after no other failure. With `retryTimes` 0, sends nothing and returns undefined. */
+/**
+ * Tries again after a time-out, but after no other failure. With `retryTimes` 0, sends nothing and returns undefined.
+ */
 export const repeat = async <T>(
   { retryTimes, intervalMs = RETRY_DELAY_MS }: TransportOptions,
   defaultTries: number,

@@ -70,7 +70,10 @@ const switchExchange = async (
   }
 };
 
-/** Sends a form to the web pages of a smart switch. Never throws: a refusal or a missing answer is a `code` with a `msg`. */
+/**
+ * Sends a form to the web pages of a smart switch. Never throws: a refusal or a missing answer is a `code` with a
+ * `msg`.
+ */
 export const loqKestroPostUrl = (
   host: string,
   path: string,

@@ -39,16 +39,16 @@ import { HOTEL, LIBRARY, leadLibrary, libraryDevices, OFFICE, openNetwork } from
 import { openScene, openWifi, openWired, wifiRules } from './sceneForms';
 import { isReading, nameOf, useStage } from './stage';
 
-// A form's change fails at one of its writes, and the user then saves something else in the same form. The result has to be the
-// same as without the first try.
+// A form's change fails at one of its writes, and the user then saves something else in the same form. The result has
+// to be the same as without the first try.
 
 const { open, press, disturb, state, trace } = useStage();
 
 const busy = { code: 1, msg: 'busy', error: 'busy', result: 'busy' };
 
 /**
- * Free ports carry all VLANs that there are, and keep the name of the network that had them. The cloud counts its orders, and
- * creates lists when they are first read.
+ * Free ports carry all VLANs that there are, and keep the name of the network that had them. The cloud counts its
+ * orders, and creates lists when they are first read.
  */
 const harmless = /ports\[Gi(9|10)\]\.tagged|switching\.notes|sceneRuns|MacFilter is .* instead of nothing/;
 

@@ -41,7 +41,8 @@ const cutPortsPower = async (sim: Sim, name: string, fromNimbo: boolean): Promis
 };
 
 /**
- * If the device isn't back after five minutes, the user is asked to check it. The message doesn't say that the restart failed.
+ * If the device isn't back after five minutes, the user is asked to check it. The message doesn't say that the restart
+ * failed.
  */
 const isAway = /has not come back/;
 
@@ -68,7 +69,8 @@ testEveryCut({
   },
   "a port's power is cut": {
     open: (sim) => cutPortsPower(sim, 'Floor 1 switch', true),
-    // The power comes back by itself, so nothing shows later whether it was cut. The user is told so, and looks at the port.
+    // The power comes back by itself, so nothing shows later whether it was cut. The user is told so, and looks at the
+    // port.
     harmless: /cannot be seen|^All is done/,
   },
 });

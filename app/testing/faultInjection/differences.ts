@@ -40,7 +40,9 @@ const without = (list: unknown[], other: unknown[], isAlike: typeof isSame) => {
   });
 };
 
-/** Returns what a list lacks, has too much or has changed in comparison with the expected one. The order doesn't count. */
+/**
+ * Returns what a list lacks, has too much or has changed in comparison with the expected one. The order doesn't count.
+ */
 const differencesBetweenLists = (
   expectedElements: unknown[],
   actualElements: unknown[],

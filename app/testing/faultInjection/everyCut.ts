@@ -50,9 +50,9 @@ const textOf = ({ what, where }: Finding) => {
 };
 
 /**
- * Defines a test for each change. The test makes the change undisturbed first. Then it disturbs each of its writes in every way,
- * each time in a new world. What the user reads has to be true. After a failure he presses again, and the result has to be the
- * same as undisturbed. Reads that fail or lack a part must not be taken for empty ones.
+ * Defines a test for each change. The test makes the change undisturbed first. Then it disturbs each of its writes in
+ * every way, each time in a new world. What the user reads has to be true. After a failure he presses again, and the
+ * result has to be the same as undisturbed. Reads that fail or lack a part must not be taken for empty ones.
  */
 export const testEveryCut = (changes: Changes): void => {
   const { sim, open, press, disturb, state, trace } = useStage();
@@ -94,8 +94,8 @@ export const testEveryCut = (changes: Changes): void => {
   };
 
   /**
-   * Makes a change while one of its writes fails, presses the button again, and returns what is wrong in the world or in
-   * the messages.
+   * Makes a change while one of its writes fails, presses the button again, and returns what is wrong in the world or
+   * in the messages.
    */
   const checkWrite = async (change: Change, write: Request, expected: Expected, disturbance: Disturbance) => {
     const { formerState, expectedState, sharedState } = expected;
@@ -126,7 +126,9 @@ export const testEveryCut = (changes: Changes): void => {
     return findings;
   };
 
-  /** Makes a change while a colleague changes the same thing right after one of its writes. Returns what is wrong then. */
+  /**
+   * Makes a change while a colleague changes the same thing right after one of its writes. Returns what is wrong then.
+   */
   const checkWithColleague = async (change: Change, write: Request, { sharedState }: Expected): Promise<Finding[]> => {
     const button = await open(change);
     disturbOnce(write, { first: async () => change.colleague?.(sim.world) });
@@ -159,7 +161,8 @@ export const testEveryCut = (changes: Changes): void => {
   };
 
   /**
-   * Presses while the first of these reads is disturbed, and removes it from `reads`. With `cut`, its repeats fail, too.
+   * Presses while the first of these reads is disturbed, and removes it from `reads`. With `cut`, its repeats fail,
+   * too.
    */
   const pressWithDisturbedRead = async (button: Button, reads: Request[], how: 'half' | 'cut') => {
     const counts: Record<string, number> = {};
@@ -178,8 +181,8 @@ export const testEveryCut = (changes: Changes): void => {
   };
 
   /**
-   * Disturbs each read once: it succeeds without its data, or gets no answer. That must not be taken for an empty list. The user
-   * presses until the change is made, and each press disturbs another read, so that few worlds are needed.
+   * Disturbs each read once: it succeeds without its data, or gets no answer. That must not be taken for an empty list.
+   * The user presses until the change is made, and each press disturbs another read, so that few worlds are needed.
    */
   const reportOnReads = async (
     change: Change,
@@ -207,7 +210,9 @@ export const testEveryCut = (changes: Changes): void => {
     return reports;
   };
 
-  /** Makes one change again and again, each time with another failure. Throws an error that lists all that went wrong. */
+  /**
+   * Makes one change again and again, each time with another failure. Throws an error that lists all that went wrong.
+   */
   const testChange = async (change: Change) => {
     const expected = await makeUndisturbed(change);
     const reports = [

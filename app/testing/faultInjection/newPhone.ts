@@ -48,7 +48,9 @@ const keep = ({ filled, read, write }: Memory): PutBack[] => {
 const scope = globalThis as { moduleMemory?: { push: (memory: Memory) => void } };
 let kept: PutBack[] | undefined;
 
-/** Restores all modules. The first call only saves their present state. Modules that load later are saved as they load. */
+/**
+ * Restores all modules. The first call only saves their present state. Modules that load later are saved as they load.
+ */
 const forget = () => {
   for (const putBack of kept ?? []) putBack();
   if (kept) return;

@@ -19,8 +19,8 @@ export type Surroundings = {
 export const isAboutPhone = ({ route }: SentRequest): boolean => /^\/phone\//.test(route);
 
 /**
- * Gives a test file a simulated world that `beginWorld` restarts, each time with the same ids, times and random numbers.
- * The connection to it (`line`) can fail.
+ * Gives a test file a simulated world that `beginWorld` restarts, each time with the same ids, times and random
+ * numbers. The connection to it (`line`) can fail.
  */
 export const useNewWorld = () => {
   const sim = useSimulator();
@@ -33,14 +33,17 @@ export const useNewWorld = () => {
     performance.now = () => Date.now();
     // The phone's own `URL` is slow, and the simulator parses every address with it.
     globalThis.URL = URL as typeof globalThis.URL;
-    // The numbers are spread evenly, so that each random name has letters and digits. `worldState.ts` knows them by that.
+    // The numbers are spread evenly, so that each random name has letters and digits. `worldState.ts` knows them by
+    // that.
     jest.spyOn(Math, 'random').mockImplementation(() => {
       lastRandom = (lastRandom + 0.618034) % 1;
       return lastRandom;
     });
   });
 
-  /** Starts the world anew, in the same state each time, for an edition of the application and a phone on this Wi-Fi. */
+  /**
+   * Starts the world anew, in the same state each time, for an edition of the application and a phone on this Wi-Fi.
+   */
   const beginWorld = async ({ site, edition = 'intl', wifi }: Surroundings): Promise<World> => {
     await sim.close();
     jest.clearAllTimers();

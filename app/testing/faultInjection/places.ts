@@ -66,7 +66,9 @@ export const tenantOf = ({ world }: Sim, lnid: string): string | undefined => {
   return world.tenants.find(({ id }) => id === tenantId)?.name;
 };
 
-/** Returns a network with its devices, as its page passes it to other screens. Reads them through the cloud or on site. */
+/**
+ * Returns a network with its devices, as its page passes it to other screens. Reads them through the cloud or on site.
+ */
 export const openNetwork = async (sim: Sim, lnid: string, fromNimbo = true): Promise<NetworkRecord> => {
   const network = fromNimbo ? networkOf(sim, lnid) : await onSite(sim, lnid);
   const { deviceList } = await getDevicesList(network, true);

@@ -39,8 +39,8 @@ const withPassword = (item: SceneBusinessItem | undefined, ssidPassword: string)
 };
 
 /**
- * The cloud counts its orders. It knows a network's scene by the type that is set with it. The rest of the record is sent when
- * the application starts again.
+ * The cloud counts its orders. It knows a network's scene by the type that is set with it. The rest of the record is
+ * sent when the application starts again.
  */
 const harmless = /sceneRuns|keyValues\.networkScene|^documents\.scenes/;
 

@@ -93,7 +93,9 @@ export const useStage = () => {
       return runAndAnswer(openForm());
     },
 
-    /** Returns the error message, or '' after a success. Then the connection works again, and the world comes to rest. */
+    /**
+     * Returns the error message, or '' after a success. Then the connection works again, and the world comes to rest.
+     */
     press: async (button: Button): Promise<string> => {
       const message = await runAndAnswer(messageOf(button()));
       disturb(() => undefined);

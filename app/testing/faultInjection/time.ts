@@ -1,7 +1,9 @@
 /// <reference types="node" />
 import http from 'node:http';
 
-/** Turns of Node's event loop that a step may take without a request or a timer, such as writing a record to the phone. */
+/**
+ * Turns of Node's event loop that a step may take without a request or a timer, such as writing a record to the phone.
+ */
 const MAX_LOOP_TURNS = 12;
 const MAX_WAIT_MS = 15 * 60000;
 /** How many times the work may be found waiting though no timer runs. */
@@ -21,8 +23,8 @@ const isAtRest = async () => {
 };
 
 /**
- * Waits for the work without its pauses: as soon as all of it waits, time jumps to the next timer. Time stands still during
- * requests, so that a busy machine causes no timeouts. It doesn't jump while `isDisturbed` returns true.
+ * Waits for the work without its pauses: as soon as all of it waits, time jumps to the next timer. Time stands still
+ * during requests, so that a busy machine causes no timeouts. It doesn't jump while `isDisturbed` returns true.
  */
 export const withoutPauses = async <T>(work: Promise<T>, isDisturbed: () => boolean = () => false): Promise<T> => {
   const deadline = Date.now() + MAX_WAIT_MS;

@@ -26,8 +26,8 @@ const RANDOM_TEXTS =
   /(?<![a-zA-Z\d])(?:(?:[\da-fA-F]{2}:){5}[\da-fA-F]{2}|(?=[a-zA-Z]*\d)(?=\d*[a-zA-Z])(?:[\da-z]{10,}|[\dA-Z]{8,}))(?![a-zA-Z\d])/g;
 
 /**
- * Returns a function that replaces new times, ids and random names in a world's state, so that equal changes give equal texts.
- * Those that `original` has stay, so that a restart shows.
+ * Returns a function that replaces new times, ids and random names in a world's state, so that equal changes give equal
+ * texts. Those that `original` has stay, so that a restart shows.
  */
 export const comparedWith = (original: string) => {
   const known = new Set([...(original.match(TIMES) ?? []), ...(original.match(RANDOM_TEXTS) ?? [])]);

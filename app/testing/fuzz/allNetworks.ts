@@ -46,8 +46,8 @@ const joined = (one: Partial<UserAction>, other: Omit<UserAction, 'save'>): Omit
 });
 
 /**
- * Opens a project's scene, the form with all its settings. The user edits and applies it; after a failure he restores the
- * old values or edits more. `chosenScene` is the type that he chooses for a project without one.
+ * Opens a project's scene, the form with all its settings. The user edits and applies it; after a failure he restores
+ * the old values or edits more. `chosenScene` is the type that he chooses for a project without one.
  */
 const openScene = async (context: Context, edit: Edit, chosenScene?: SceneListEntry) => {
   const { network } = context;

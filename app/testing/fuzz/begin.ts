@@ -7,7 +7,9 @@ import type { Simulator } from '../../../simulator/start';
 import { welcomeGuests } from '../faultInjection/places';
 import { networkStateOf } from './networkState';
 
-/** Sets up a network completely: its VLANs have addresses and pass the switches, and guests can't reach other networks. */
+/**
+ * Sets up a network completely: its VLANs have addresses and pass the switches, and guests can't reach other networks.
+ */
 export const setUpNetwork = async ({ world }: Simulator, lnid: string): Promise<void> => {
   welcomeGuests(world, lnid);
   const network = networkOf({ world } as Simulator, lnid);

@@ -38,8 +38,8 @@ export const limited = (item: Item, rates: Rates | undefined): Item => {
 type Situation = Awaited<ReturnType<typeof readMemberPorts>>;
 
 /**
- * Picks a free port of a switch or the gateway, or an unmanaged device. Its `take` returns the form's ports with this one
- * chosen.
+ * Picks a free port of a switch or the gateway, or an unmanaged device. Its `take` returns the form's ports with this
+ * one chosen.
  */
 export const pickFreePort = ({ pick }: Context, situation: Situation, keyId: number, allBusinesses: Item[]) => {
   const { loqDevList, vuPortSelected, lanPortIdList, virtualDevList = [], gateWayInfo } = situation;

@@ -108,7 +108,9 @@ const lanPortsOf = (world: World, gateway: Device): NetworkState['lanPorts'] => 
   }));
 };
 
-/** Returns the untagged ports of a VLAN at the gateway and the switches, such as "gateway LAN2" or "Office switch Gi5". */
+/**
+ * Returns the untagged ports of a VLAN at the gateway and the switches, such as "gateway LAN2" or "Office switch Gi5".
+ */
 const cablesIn = (vlan: number, lanPorts: NetworkState['lanPorts'], devices: Device[]): string[] => {
   const atGateway = lanPorts.filter(({ vlans }) => vlans.includes(vlan)).map(({ name }) => `gateway ${name}`);
   const switches = devices.filter((device) => isSwitch(device) && switchSettingsOf(device).vlanMode === 'MANAGE');

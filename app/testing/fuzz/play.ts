@@ -20,7 +20,8 @@ export type Mishap = {
   /** Which write of the change fails, counted from 1. */
   write: number;
   /**
-   * `lost`: only the answer is lost. After `lost` and `cut`, the connection is down until the user has read the failure.
+   * `lost`: only the answer is lost. After `lost` and `cut`, the connection is down until the user has read the
+   * failure.
    */
   how: 'refused' | 'lost' | 'cut';
   /** Whether the user then saves the same again, or something else. */
@@ -41,7 +42,8 @@ export type Result = {
 };
 
 /**
- * Returns a generator of numbers from 0 to 1, the same for the same seed. The seed 0 always gives 0, the simplest choice.
+ * Returns a generator of numbers from 0 to 1, the same for the same seed. The seed 0 always gives 0, the simplest
+ * choice.
  */
 export const randomNumbers = (start: number) => {
   let state = start;
@@ -159,7 +161,9 @@ export const usePlays = () => {
     return press(save);
   };
 
-  /** Saves, and after a mishap saves the same again or something else. Returns the last change and its error message. */
+  /**
+   * Saves, and after a mishap saves the same again or something else. Returns the last change and its error message.
+   */
   const saveWithMishap = async (action: UserAction, mishap?: Mishap) => {
     const message = await pressOn(action, mishap);
     if (!message || !mishap) return { action, message, isOther: false, isQuiet: !!mishap };

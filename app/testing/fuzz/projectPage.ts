@@ -91,7 +91,9 @@ const saveInPlan = async (
   return { ...action, isForAll, save: () => saveWifi({ network, ...form, allItemList }, item, rules, draft) };
 };
 
-/** Adds a Wi-Fi on the project's page, perhaps in another VLAN than the proposed one, or with a guaranteed bandwidth. */
+/**
+ * Adds a Wi-Fi on the project's page, perhaps in another VLAN than the proposed one, or with a guaranteed bandwidth.
+ */
 const addWifi: Change = async (context) => {
   const { network, pick } = context;
   const plan = await readPlan(network);

@@ -2,9 +2,10 @@ import { differencesOf } from './networkState';
 import { places } from './places';
 import { type Mishap, type Play, type Result, randomNumbers, type Step, usePlays } from './play';
 
-// Several pages write the same settings of gateways, switches and access points. These tests make random changes one after the
-// other, and check the rules against the simulated devices after each. In every second play some writes fail, and the user saves
-// the same again, or something else. A play that breaks a rule is reduced to the fewest changes that still break it.
+// Several pages write the same settings of gateways, switches and access points. These tests make random changes one
+// after the other, and check the rules against the simulated devices after each. In every second play some writes fail,
+// and the user saves the same again, or something else. A play that breaks a rule is reduced to the fewest changes that
+// still break it.
 //
 //     SEED=21 STEPS=3000 npx jest app/testing/fuzz      other changes, and more
 //     ONLY='office page.guests tools.lan:4711' npx jest …    the changes of one report
@@ -112,8 +113,9 @@ const shortOfStep = ({ name, seed, mishap }: Step) => {
   return [name, seed, how, write, next].join(':');
 };
 /**
- * Returns a play as text, such as "office page.guests tools.lan:4711 page.wifi:0:lost:3:else": the place, then the changes with
- * their seeds. Here, the answer to the third write of the last change is lost, and the user then saves something else.
+ * Returns a play as text, such as "office page.guests tools.lan:4711 page.wifi:0:lost:3:else": the place, then the
+ * changes with their seeds. Here, the answer to the third write of the last change is lost, and the user then saves
+ * something else.
  */
 const shortOf = ({ place, steps }: Play) => [place, ...steps.map(shortOfStep)].join(' ');
 const playOf = (short: string): Play => {
@@ -152,8 +154,8 @@ const KINDS_PER_PLAY = [2, 3, 4];
 const say = (text: string) => void process.stdout.write(`${text}\n`);
 
 /**
- * Makes random plays at each place in turn, and prints the shortest one for each fault. Avoids plays that contain one of
- * these.
+ * Makes random plays at each place in turn, and prints the shortest one for each fault. Avoids plays that contain one
+ * of these.
  */
 const explore = async () => {
   const random = randomNumbers(Number(SEED));

@@ -35,8 +35,8 @@ const claimsOfControl = ({ props }: Node): string[] => {
 };
 
 /**
- * Returns all that the user can read on the screen in front and in the dialogs over it, and the state of each control. The text
- * of a question stays whole, because a question without its warning claims that there is no risk.
+ * Returns all that the user can read on the screen in front and in the dialogs over it, and the state of each control.
+ * The text of a question stays whole, because a question without its warning claims that there is no risk.
  */
 export const claimsOf = (tree: Tree, isQuestion = false): string[] => {
   if (isNode(tree)) {

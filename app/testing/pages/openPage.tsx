@@ -79,8 +79,8 @@ const MAX_WAIT_MS = 15000;
 const requestOf = (request: SentRequest) => nameOf(request).replace(/[\da-f]{32,}/g, '…');
 
 /**
- * Returns a function that opens a page on a new phone in a new world, with one request failing if `disturbance` is given.
- * It returns what the page claims, what it has asked for and what has changed in the world.
+ * Returns a function that opens a page on a new phone in a new world, with one request failing if `disturbance` is
+ * given. It returns what the page claims, what it has asked for and what has changed in the world.
  */
 export const useOpenPage = () => {
   const { sim, line, beginWorld } = useNewWorld();

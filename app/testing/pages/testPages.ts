@@ -29,7 +29,9 @@ const steady = (text: string) =>
     '#',
   );
 
-/** Returns what a page claims beyond the known claims. The beginning of a known text says less, unless it is a question. */
+/**
+ * Returns what a page claims beyond the known claims. The beginning of a known text says less, unless it is a question.
+ */
 const addedTo = (known: string[], claims: string[]): string[] => {
   const left = known.map(steady);
   const added = claims.filter((claim) => {
@@ -69,8 +71,9 @@ const rankOf = (claims: string[]) => {
 };
 
 /**
- * Defines a test for each page. The test opens the page undisturbed, and then again for each of its requests, which then fails.
- * Without `ALL`, only a share of the pages is tested, each with its last requests that haven't yet failed on another page.
+ * Defines a test for each page. The test opens the page undisturbed, and then again for each of its requests, which
+ * then fails. Without `ALL`, only a share of the pages is tested, each with its last requests that haven't yet failed
+ * on another page.
  */
 export const testPages = (places: Record<string, PageWorld & { roads: string[] }>): void => {
   const openPage = useOpenPage();

@@ -28,7 +28,10 @@ function Step({ number, filled, text }: { number: number; filled?: boolean; text
   );
 }
 
-/** A pop-up that explains how to activate the account, and how long it still works without that. It can send the link again. */
+/**
+ * A pop-up that explains how to activate the account, and how long it still works without that. It can send the link
+ * again.
+ */
 export default function ActivateAccount({ visible, onClose }: ActivateAccountProps) {
   const t = I18n.t;
   const pageWidth = usePageWidth();

@@ -31,7 +31,10 @@ const FieldRow = ({ label, right, ...input }: InputProps & { label: string; righ
   </View>
 );
 
-/** Links another phone number to the account. The user first requests a code, which is sent to that number, and enters it. */
+/**
+ * Links another phone number to the account. The user first requests a code, which is sent to that number, and enters
+ * it.
+ */
 export default function ChangePhoneBind() {
   const t = I18n.t;
   useHeader({ title: t('account.bindNewPhone') });

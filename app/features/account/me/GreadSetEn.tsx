@@ -11,7 +11,8 @@ import { languageName } from './languages';
 import { SignOutRow } from './SignOutRow';
 
 /**
- * Leads to the password, time zone, language and privacy policy, and signs the user in or out. For the international edition.
+ * Leads to the password, time zone, language and privacy policy, and signs the user in or out. For the international
+ * edition.
  */
 export default function GreadSetEn() {
   const t = I18n.t;

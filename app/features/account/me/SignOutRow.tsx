@@ -5,8 +5,8 @@ import { useAccountState } from '../shared/useAccountState';
 import { useSignOut } from './useSignOut';
 
 /**
- * A row that signs the user out, after a question. It also stands there after a login has expired, because the user's data is
- * still visible.
+ * A row that signs the user out, after a question. It also stands there after a login has expired, because the user's
+ * data is still visible.
  */
 export function SignOutRow() {
   const t = I18n.t;

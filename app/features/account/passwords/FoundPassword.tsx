@@ -10,7 +10,10 @@ import { I18n } from '#/core/text/I18n';
 
 type Props = { text: string; fields: string[]; next?: 'InputValidCode' | 'SetNewPwd' };
 
-/** One of three pages that only show the steps of recovering a password. Nothing is sent; the button leads to the next page. */
+/**
+ * One of three pages that only show the steps of recovering a password. Nothing is sent; the button leads to the next
+ * page.
+ */
 function Step({ text, fields, next }: Props) {
   useHeader({ title: I18n.t('account.foundPassword') });
   const goOn = () => {

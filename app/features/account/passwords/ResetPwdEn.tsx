@@ -16,8 +16,8 @@ import { useAccountState } from '../shared/useAccountState';
 import { ResetForm } from './ResetForm';
 
 /**
- * Resets the password of an account with a mail address, with a code that is sent there. If the account isn't activated yet,
- * offers to send its activation link instead.
+ * Resets the password of an account with a mail address, with a code that is sent there. If the account isn't activated
+ * yet, offers to send its activation link instead.
  */
 export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
   const t = I18n.t;

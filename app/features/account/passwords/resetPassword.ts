@@ -20,8 +20,8 @@ const TIMEOUT_MS = 10000;
 type ResetFields = { account?: string; tel?: string; password: string; captcha: string };
 
 /**
- * Signs in again after the password has changed, because the cloud then ends all logins of the account. Returns whether that
- * has worked.
+ * Signs in again after the password has changed, because the cloud then ends all logins of the account. Returns whether
+ * that has worked.
  */
 const renewLogin = async (nimboAuth: NimboAuth | null | undefined, credentials: Credentials): Promise<boolean> => {
   if (!nimboAuth?.key) return false;
@@ -39,8 +39,8 @@ const renewLogin = async (nimboAuth: NimboAuth | null | undefined, credentials: 
 };
 
 /**
- * Sends the new password with the code. Then closes the form, and renews the user's login. If he wasn't signed in, opens the
- * page on which he can do so at one tap.
+ * Sends the new password with the code. Then closes the form, and renews the user's login. If he wasn't signed in,
+ * opens the page on which he can do so at one tap.
  */
 export const resetPassword = async (form: ResetFields): Promise<void> => {
   const { nav, app } = store.getState();

@@ -22,8 +22,8 @@ type Props = FieldPlace & {
 };
 
 /**
- * A field in which the user types a country or chooses one of the suggestions below it. At first it holds the country that the
- * phone is in, if that can be found out.
+ * A field in which the user types a country or chooses one of the suggestions below it. At first it holds the country
+ * that the phone is in, if that can be found out.
  */
 export function CountryField({ value, onChange, onFail, error, onSubmitEditing, ...input }: Props) {
   const t = I18n.t;

@@ -22,7 +22,10 @@ import { Question } from './questions/Question';
 /** The answers since the page was opened, by the question's place: "3", or "3.1" within a group. */
 type NewAnswers = Record<string, Answer>;
 
-/** Returns the questions with the new answers in place of the earlier ones. `group`: the place of their group, with a dot. */
+/**
+ * Returns the questions with the new answers in place of the earlier ones. `group`: the place of their group, with a
+ * dot.
+ */
 const withAnswers = (list: QuestionRecord[], newAnswers: NewAnswers, group = ''): QuestionRecord[] =>
   list.map((question, index) => {
     const place = group + index;
@@ -34,8 +37,8 @@ const withAnswers = (list: QuestionRecord[], newAnswers: NewAnswers, group = '')
   });
 
 /**
- * A questionnaire about the installer and his work, with his earlier answers. It can be saved once all needed answers are
- * given.
+ * A questionnaire about the installer and his work, with his earlier answers. It can be saved once all needed answers
+ * are given.
  */
 export default function AddUserProfile({ route }: ScreenProps<'AddUserProfile'>) {
   const t = I18n.t;

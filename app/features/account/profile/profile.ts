@@ -20,7 +20,9 @@ export const saveUserProfile = cloudCall((list: QuestionRecord[]) => ({
   data: { answers: answersOf(list) } satisfies { answers: ReturnType<typeof answersOf> },
 }));
 
-/** Returns the answers in the order of the questions, with null for missing ones and for questions that no longer apply. */
+/**
+ * Returns the answers in the order of the questions, with null for missing ones and for questions that no longer apply.
+ */
 const answersOf = (list: QuestionRecord[]): (Answer | (Answer | null)[])[] =>
   list.map((question) =>
     question.type === 0

@@ -29,8 +29,8 @@ import { Agreement } from './Agreement';
 const PROVIDER_FIELD = 5;
 
 /**
- * Creates an account with a phone number, a code that is sent to it and a password. Installers may also name their team and
- * provider. `completeAccount`: the number of a WeChat user, who is bound to the account.
+ * Creates an account with a phone number, a code that is sent to it and a password. Installers may also name their team
+ * and provider. `completeAccount`: the number of a WeChat user, who is bound to the account.
  */
 export default function Register({ route }: ScreenProps<'Register'>) {
   const t = I18n.t;
@@ -72,7 +72,9 @@ export default function Register({ route }: ScreenProps<'Register'>) {
     return isUnanswered ? msg : t('register.noProvider');
   };
 
-  /** Checks the form and asks the cloud about the provider, then registers the account. Tells the user what is wrong. */
+  /**
+   * Checks the form and asks the cloud about the provider, then registers the account. Tells the user what is wrong.
+   */
   const submit = async () => {
     if (fetching || !(await mayUseNetwork())) return;
     const fault = findFault();

@@ -12,8 +12,8 @@ const reasonOf = (error: unknown) => {
 };
 
 /**
- * Lets the user name the distributor that he works with (`vad`) and a sales person there (`sale`). Reads the distributors of
- * the country once he wants to, and the sales people once he has chosen a distributor.
+ * Lets the user name the distributor that he works with (`vad`) and a sales person there (`sale`). Reads the
+ * distributors of the country once he wants to, and the sales people once he has chosen a distributor.
  */
 export const usePartner = (country: Country | undefined) => {
   const [showPartner, setShown] = useState(false);

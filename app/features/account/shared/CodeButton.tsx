@@ -13,8 +13,8 @@ type Props = {
 };
 
 /**
- * A button that requests a code, or shows when the next one can be requested. Stands beside the label of the number or address
- * that gets it.
+ * A button that requests a code, or shows when the next one can be requested. Stands beside the label of the number or
+ * address that gets it.
  */
 export const CodeButton = ({ secondsLeft, busy, onPress }: Props) => {
   const isWaiting = busy || secondsLeft > 0;

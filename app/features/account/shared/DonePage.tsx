@@ -23,7 +23,8 @@ type Props = {
 };
 
 /**
- * Tells the user that his registration or new password has worked. A button signs him in without asking for the password again.
+ * Tells the user that his registration or new password has worked. A button signs him in without asking for the
+ * password again.
  */
 export function DonePage({ icon, title, lines, button, other }: Props) {
   const fetching = useAccountState('fetching');

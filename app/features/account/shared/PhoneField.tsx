@@ -18,8 +18,8 @@ type Props = Omit<InputProps, 'value' | 'onChangeText'> & {
 };
 
 /**
- * A field for the account's phone number, with a button that sends a code to it. After a failure, another code can be requested
- * at once.
+ * A field for the account's phone number, with a button that sends a code to it. After a failure, another code can be
+ * requested at once.
  */
 export function PhoneField({ value, onChangeText, sendCode, ...input }: Props) {
   const t = I18n.t;

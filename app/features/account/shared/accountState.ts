@@ -46,7 +46,8 @@ const askAboutLogin = async (
 };
 
 /**
- * Reads whether the account is activated, and how many days it still works without that. Ends the login if there are none left.
+ * Reads whether the account is activated, and how many days it still works without that. Ends the login if there are
+ * none left.
  */
 export const getUserActivateState = (): Promise<AccountState> =>
   askAboutLogin(

@@ -9,8 +9,8 @@ export type Credentials = {
 let lastCredentials: Credentials | undefined;
 
 /**
- * Lets the screens that report success sign in at one tap. Kept in memory only, not in the store or a route, until that screen
- * closes.
+ * Lets the screens that report success sign in at one tap. Kept in memory only, not in the store or a route, until that
+ * screen closes.
  */
 export const freshCredentials = {
   keep: (credentials: Credentials): void => {

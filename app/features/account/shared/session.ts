@@ -10,22 +10,24 @@ import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 
 /**
- * Ends the login on this phone and deletes its data. The networks stay, and remain visible unless the user signs out himself.
+ * Ends the login on this phone and deletes its data. The networks stay, and remain visible unless the user signs out
+ * himself.
  */
 export const endLogin = (isSigningOut = false): void => {
   if (Constant.isHomeApp()) store.dispatch(appActions.clearHomeNet());
   store.dispatch(appActions.clearAccount(isSigningOut));
   store.dispatch(appActions.clearAccountUserCenter());
   store.dispatch(appActions.clearAccountHome());
-  // Screens read again, and show errors where a login is needed. They keep what they have read: the user may be typing there.
+  // Screens read again, and show errors where a login is needed. They keep what they have read: the user may be typing
+  // there.
   void queryClient.resetQueries({ predicate: ({ state }) => state.data === undefined });
   void queryClient.invalidateQueries();
   clearUserProfile();
 };
 
 /**
- * Opens the login, above the home screen if projects are left: on site they work without a login. The home editions always have
- * it below.
+ * Opens the login, above the home screen if projects are left: on site they work without a login. The home editions
+ * always have it below.
  */
 export const openLogin = (): void => {
   const hasProjects = Constant.isHomeApp() || networkStore.queryNetwork({ filter: isOwnedBy(getOwner()) }).length > 0;

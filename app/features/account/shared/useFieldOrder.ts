@@ -5,8 +5,8 @@ import type { InputProps } from '#/components/screen/Input';
 export type FieldPlace = Pick<InputProps, 'ref' | 'returnKeyType' | 'submitBehavior' | 'onSubmitEditing'>;
 
 /**
- * Makes the return key move to the next field of a form, and call `onDone` in the last. Returns a function that gives the props
- * for the field at an index; its `focus` moves to that field.
+ * Makes the return key move to the next field of a form, and call `onDone` in the last. Returns a function that gives
+ * the props for the field at an index; its `focus` moves to that field.
  */
 export const useFieldOrder = (count: number, onDone?: () => void) => {
   const fields = useRef<(TextInput | null)[]>([]);

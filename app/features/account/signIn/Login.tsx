@@ -40,8 +40,8 @@ const welcomeTexts = (isBinding: boolean, isIntl: boolean) => {
 };
 
 /**
- * Signs an installer in with a phone number or mail address and a password, or with WeChat. Proposes the accounts that were
- * used on this phone before. With `completeAccount`, binds a WeChat user to that account.
+ * Signs an installer in with a phone number or mail address and a password, or with WeChat. Proposes the accounts that
+ * were used on this phone before. With `completeAccount`, binds a WeChat user to that account.
  */
 export default function Login({ route }: ScreenProps<'Login'>) {
   const t = I18n.t;

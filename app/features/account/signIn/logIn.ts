@@ -29,7 +29,8 @@ const targets: Record<string, OpenRoute> = {
 };
 
 /**
- * Opens the screen that `navMethod` names, or the home screen. After an expired login, the same user returns to where he was.
+ * Opens the screen that `navMethod` names, or the home screen. After an expired login, the same user returns to where
+ * he was.
  */
 const openTarget = (navMethod = '', isSameUser = false): void => {
   // The user's login has expired while he was working.
@@ -44,8 +45,8 @@ const openTarget = (navMethod = '', isSameUser = false): void => {
 export const pageInFront = (): string | undefined => innermostRoute(store.getState().nav)?.key;
 
 /**
- * Opens what follows the login on `page`. If the user has gone on to another form, waits until he returns. Without `page`,
- * opens it at once.
+ * Opens what follows the login on `page`. If the user has gone on to another form, waits until he returns. Without
+ * `page`, opens it at once.
  */
 export const openAfterLogin = (page: string | undefined, navMethod?: string, isSameUser?: boolean): void => {
   if (!page || page === pageInFront()) return void openTarget(navMethod, isSameUser);
@@ -71,7 +72,10 @@ const importRefused = async (login: NimboAuth) => {
   }
 };
 
-/** Returns the account's name, which replies to a login may lack. Without it, the user's networks would belong to nobody. */
+/**
+ * Returns the account's name, which replies to a login may lack. Without it, the user's networks would belong to
+ * nobody.
+ */
 const accountOf = async ({ key, userFlag }: LoginReply): Promise<string> => {
   const rememberedName = await knownName(userFlag);
   if (rememberedName) return rememberedName;
@@ -100,8 +104,8 @@ type LoginOrigin = {
 };
 
 /**
- * Completes every kind of login: stores it, gives the user his networks, removes the data of another user, and opens the next
- * screen. Work that the user needn't wait for follows in the background.
+ * Completes every kind of login: stores it, gives the user his networks, removes the data of another user, and opens
+ * the next screen. Work that the user needn't wait for follows in the background.
  */
 export const completeLogin = async (
   { code, msg, success, ...login }: LoginReply,
@@ -118,8 +122,8 @@ export const completeLogin = async (
   const formerAccount = getOwner();
   const isSameUser = !!formerAccount && names.has(formerAccount);
   if (!isSignedInAlready) {
-    // The next user must not see another one's data, nor may a synchronisation of the former login go on. That login may not
-    // have been read from storage yet.
+    // The next user must not see another one's data, nor may a synchronisation of the former login go on. That login
+    // may not have been read from storage yet.
     endLogin();
     if (!isSameUser) forgetDetails();
   }

@@ -89,7 +89,10 @@ const findObstacle = async (account: string): Promise<[string, string] | undefin
 
 const openStartPage = () => (Constant.isHomeApp() ? reset([{ routeName: 'HomeTabs' }]) : openLogin());
 
-/** Signs out and removes the user's data from the phone. If a network hasn't reached the cloud yet, tells him so instead. */
+/**
+ * Signs out and removes the user's data from the phone. If a network hasn't reached the cloud yet, tells him so
+ * instead.
+ */
 export const logOut = async (): Promise<void> => {
   const currentLogin = () => store.getState().app.nimboAuth;
   const login = currentLogin();

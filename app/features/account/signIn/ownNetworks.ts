@@ -4,8 +4,8 @@ import type { NetworkRecord, SyncStatus } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 
-// Decides which networks stay on the phone when users sign in or out. Those in the cloud can go, since their owner gets them
-// back from there. Those that the cloud has refused or not got yet stay, hidden until their owner returns.
+// Decides which networks stay on the phone when users sign in or out. Those in the cloud can go, since their owner gets
+// them back from there. Those that the cloud has refused or not got yet stay, hidden until their owner returns.
 
 const isInCloud = ({ syncNimboStatus: status, nimboGroupId }: NetworkRecord) =>
   status === 'SYNCOK' || (!!nimboGroupId && status !== 'DELETE');
@@ -20,8 +20,8 @@ const deleteSynced = (isUnneeded: (network: NetworkRecord) => boolean): Promise<
   );
 
 /**
- * Deletes the networks that are in the cloud after the user has signed out. After an expired or unread login they stay: the
- * cloud lacks the passwords of their devices.
+ * Deletes the networks that are in the cloud after the user has signed out. After an expired or unread login they stay:
+ * the cloud lacks the passwords of their devices.
  */
 export const releaseSynced = async (): Promise<void> => {
   await networkStore.loading;
@@ -67,8 +67,8 @@ const noteTaken = (networks: NetworkRecord[]) =>
   ]);
 
 /**
- * Imports the networks that the cloud kept for the account, except those still on the phone, which include passwords. Imports
- * each only once: the cloud keeps its list, and the user may have deleted the network.
+ * Imports the networks that the cloud kept for the account, except those still on the phone, which include passwords.
+ * Imports each only once: the cloud keeps its list, and the user may have deleted the network.
  */
 export const importMissing = async (account: string, keptNetworks: NetworkRecord[]): Promise<void> => {
   const takenIds = await kvStorage.readData<string[]>(TAKEN_BACK_KEY).catch(() => []);
@@ -80,7 +80,10 @@ export const importMissing = async (account: string, keptNetworks: NetworkRecord
   await noteTaken(keptNetworks);
 };
 
-/** Returns networks that aren't in the cloud yet: "NOSYNC" waits for a push, "SYNCERR" was refused, "DELETE" is still there. */
+/**
+ * Returns networks that aren't in the cloud yet: "NOSYNC" waits for a push, "SYNCERR" was refused, "DELETE" is still
+ * there.
+ */
 export const pendingNetworks = (account: string, status: SyncStatus): NetworkRecord[] => {
   const isOwn = isOwnedBy(account);
   return networkStore.queryNetwork({
@@ -89,8 +92,8 @@ export const pendingNetworks = (account: string, status: SyncStatus): NetworkRec
 };
 
 /**
- * Hides the networks of a user who signs out, or deletes them if they are in the cloud. The cloud has the list of refused ones
- * by now. Returns those that exist only here.
+ * Hides the networks of a user who signs out, or deletes them if they are in the cloud. The cloud has the list of
+ * refused ones by now. Returns those that exist only here.
  */
 export const leaveNetworks = async (account: string): Promise<NetworkRecord[]> => {
   const refusedNetworks = pendingNetworks(account, 'SYNCERR');

@@ -12,9 +12,9 @@ export const signIn = async (credentials: Credentials): Promise<LoginReply> =>
 let unclearAccount: string | undefined;
 
 /**
- * Sends a request that makes the password valid, such as a registration. If no answer comes, signs in with that password to
- * find out whether the request was carried out. Does so also if the cloud refuses the user's next attempt: the first may have
- * worked. Throws if the cloud has refused, or if the outcome remains unknown.
+ * Sends a request that makes the password valid, such as a registration. If no answer comes, signs in with that
+ * password to find out whether the request was carried out. Does so also if the cloud refuses the user's next attempt:
+ * the first may have worked. Throws if the cloud has refused, or if the outcome remains unknown.
  */
 export const sendUntilClear = async <R extends Reply>(
   credentials: Credentials,

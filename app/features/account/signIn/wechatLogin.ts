@@ -39,7 +39,8 @@ export const authorise = async (purpose: string): Promise<{ code?: string; probl
 
 /**
  * Signs in as the WeChat user. If he has no account yet, opens a page that asks for his phone number and passes it to
- * `onNumber`. `isStillWaiting`: false once the user has left or signs in another way. `navMethod`: what the login opens.
+ * `onNumber`. `isStillWaiting`: false once the user has left or signs in another way. `navMethod`: what the login
+ * opens.
  */
 export const logInWithWechat = async (
   isInstalled: boolean,

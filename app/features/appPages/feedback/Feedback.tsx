@@ -30,8 +30,8 @@ const isPicture = (upload?: Upload): upload is UploadPicture => !!upload && 'uri
 const isMail = (text: string) => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
 
 /**
- * The feedback form of the international edition. Signed-in users can add up to three pictures. The application's log is sent
- * along.
+ * The feedback form of the international edition. Signed-in users can add up to three pictures. The application's log
+ * is sent along.
  */
 export default function Feedback({ route }: ScreenProps<'Feedback'>) {
   const { nimboAuth } = store.getState().app;

@@ -14,7 +14,10 @@ const standards: [maxWatts: number, name: string][] = [
   [60, '802.3bt'],
 ];
 
-/** Returns how many ports and watts a switch needs for these devices, and the power standard for the one that draws most. */
+/**
+ * Returns how many ports and watts a switch needs for these devices, and the power standard for the one that draws
+ * most.
+ */
 export const poeBudget = (counts: Counts) => {
   const usedConsumers = (Object.keys(consumers) as Consumer[]).filter((name) => counts[name]);
   const totalWatts = usedConsumers.reduce((watts, name) => watts + consumers[name] * (counts[name] ?? 0), 0);

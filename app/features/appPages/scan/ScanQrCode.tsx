@@ -17,8 +17,8 @@ import { withScanSession } from './sessionQuery';
 type Offer = { showText: string; sureText: string; processType: 'goback' | 'gotoOldProject' };
 
 /**
- * Reads any code, with the camera or from a picture, and opens what it leads to: the page that adds a device or a bridge, a
- * page of the cloud, or another web page if the user agrees.
+ * Reads any code, with the camera or from a picture, and opens what it leads to: the page that adds a device or a
+ * bridge, a page of the cloud, or another web page if the user agrees.
  */
 export default function ScanQrCode() {
   const navigation = useNavigation();

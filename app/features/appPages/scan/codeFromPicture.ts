@@ -21,7 +21,10 @@ const choosePicture = async (): Promise<PickedImage | undefined> => {
   }
 };
 
-/** Returns the text of the code in a picture that the user chooses, null if it holds none, or undefined without a picture. */
+/**
+ * Returns the text of the code in a picture that the user chooses, null if it holds none, or undefined without a
+ * picture.
+ */
 export const codeFromPicture = async (): Promise<string | null | undefined> => {
   const { success, msg } = await requestPermission({ type: 'pictures', tipTextPre: I18n.t('scanQrCode.title') });
   if (!success) return void toast.showCenterTips(msg, TIP_MS);

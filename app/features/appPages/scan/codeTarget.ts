@@ -24,8 +24,8 @@ const isBridge = (model: string, type: DeviceType | undefined) =>
   type ? type.deviceClass === 'PYK' : modelsByType.PYK.some((bridgeModel) => bridgeModel === model.toUpperCase());
 
 /**
- * Returns what a scanned code leads to. Checks for devices first: some of their codes are links. `types`: the models that the
- * cloud knows.
+ * Returns what a scanned code leads to. Checks for devices first: some of their codes are links. `types`: the models
+ * that the cloud knows.
  */
 export const codeTarget = (code: string, types: Record<string, DeviceType>): CodeTarget => {
   const text = code.replace(/\s/g, '');
@@ -44,7 +44,10 @@ export const codeTarget = (code: string, types: Record<string, DeviceType>): Cod
   return errMsg ? { kind: 'nothing' } : { kind: 'unknownDevice', model };
 };
 
-/** Returns the models that are needed to read a code. Asks the cloud again if the code's model is unknown: it may be new. */
+/**
+ * Returns the models that are needed to read a code. Asks the cloud again if the code's model is unknown: it may be
+ * new.
+ */
 export const typesFor = async (code: string): Promise<Record<string, DeviceType>> => {
   const types = await getNimboAllDeviceTypeMap();
   const { kind } = codeTarget(code, types);

@@ -10,7 +10,10 @@ import { useWebBack } from './useWebBack';
 
 const LOADING_TIMEOUT_MS = 30000;
 
-/** Opens the page of the cloud where users verify their identity. If it hasn't loaded after a while, offers to try again. */
+/**
+ * Opens the page of the cloud where users verify their identity. If it hasn't loaded after a while, offers to try
+ * again.
+ */
 export default function TrueNameViewer() {
   const { view, onBack } = useWebBack<OvraWebViewRef>();
   useHeader({ title: I18n.t('account.memberCenter'), onBack });

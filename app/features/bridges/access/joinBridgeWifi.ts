@@ -36,8 +36,8 @@ export const joinAnother = async (message: string, check: () => Promise<string>,
 };
 
 /**
- * Returns why the phone can't reach the network's bridges, or an empty text if it is on one of their Wi-Fis. A Wi-Fi on which a
- * bridge has answered counts, too: in projects with other devices, `ssidList` holds only theirs.
+ * Returns why the phone can't reach the network's bridges, or an empty text if it is on one of their Wi-Fis. A Wi-Fi on
+ * which a bridge has answered counts, too: in projects with other devices, `ssidList` holds only theirs.
  */
 export const bridgeWifiFault = async ({ network: { ssidList }, deviceInfo: { wifiName } }: BridgeTarget) => {
   const answeredWifi = wifiName ? [{ ssidName: wifiName }] : [];

@@ -23,8 +23,8 @@ export const loginAnew = (target: BridgeTarget, password: string) =>
   );
 
 /**
- * Gives a new password to one bridge, or without `sn` to all. The bridge may end its sessions before it answers. The request is
- * then repeated with the password that it takes by now.
+ * Gives a new password to one bridge, or without `sn` to all. The bridge may end its sessions before it answers. The
+ * request is then repeated with the password that it takes by now.
  */
 export const givePassword = async (
   runAtBridge: BridgeRunner,
@@ -46,7 +46,10 @@ export const givePassword = async (
 /** Trying several does no harm: bridges don't count wrong passwords. */
 const MAX_FORMER_PASSWORDS = 3;
 
-/** Returns what to store before the bridges get a new password: from then on they may have the old, the new or an older one. */
+/**
+ * Returns what to store before the bridges get a new password: from then on they may have the old, the new or an older
+ * one.
+ */
 export const passwordsBefore = (
   { triedPassword, formerPasswords = [] }: NetworkRecord,
   newPassword: string,
@@ -61,8 +64,8 @@ export const passwordsBefore = (
 };
 
 /**
- * Returns what to store of a password that a bridge has accepted. The former one stays: another bridge may still have it. In
- * projects with other devices, `kestroPassword` is theirs.
+ * Returns what to store of a password that a bridge has accepted. The former one stays: another bridge may still have
+ * it. In projects with other devices, `kestroPassword` is theirs.
  */
 export const passwordToKeep = (
   { isBridgeProject, kestroPassword, triedPassword }: NetworkRecord,

@@ -23,7 +23,8 @@ import { whileHere } from './whileHere';
 export class Installing extends Error {}
 
 /**
- * Returns the serial number of a bridge that is online in the cloud, if possible of one with a tunnel. Throws if there is none.
+ * Returns the serial number of a bridge that is online in the cloud, if possible of one with a tunnel. Throws if there
+ * is none.
  */
 export const findOnlineBridge = async (network: NetworkRecord): Promise<string> => {
   const filter: DeviceFilter = { status: 'ON', productType: 'PYK', groupId: network.nimboGroupId };
@@ -81,8 +82,8 @@ const openOnSite = async (network: NetworkRecord): Promise<BridgeTarget | undefi
 };
 
 /**
- * Connects to a network's bridges, through the cloud or on site. Returns undefined if the phone has to join a bridge's Wi-Fi
- * first. New bridges have the factory password.
+ * Connects to a network's bridges, through the cloud or on site. Returns undefined if the phone has to join a bridge's
+ * Wi-Fi first. New bridges have the factory password.
  */
 export const openBridges = async (network: NetworkRecord, fromNimbo: boolean): Promise<BridgeTarget | undefined> => {
   const target = await (fromNimbo ? openThroughCloud : openOnSite)(network);

@@ -9,8 +9,8 @@ const ASK_AGAIN_AFTER_MS = 1500;
 export const noteRefusal = (about: string) => void refused.set(about, Date.now());
 
 /**
- * Returns a function that tells whether the user may be asked something: not once he has left the current screen, nor if he has
- * just declined the same.
+ * Returns a function that tells whether the user may be asked something: not once he has left the current screen, nor
+ * if he has just declined the same.
  */
 export const whileHere = (about = '') => {
   const key = innermostRoute(currentNav())?.key;

@@ -26,11 +26,16 @@ export const initCountryCode = async (runAtBridge: BridgeRunner) => {
   };
 };
 
-/** Returns the country to propose for a bridge without one: the user's own, the United States, or the first that there is. */
+/**
+ * Returns the country to propose for a bridge without one: the user's own, the United States, or the first that there
+ * is.
+ */
 export const proposedCountry = ({ list, usualCountry }: Awaited<ReturnType<typeof initCountryCode>>) =>
   usualCountry ?? list.find(({ name }) => name === 'United States') ?? list[0];
 
-/** Returns whether the connected bridge and all in the project of `sn` have this country. One that joined later may not. */
+/**
+ * Returns whether the connected bridge and all in the project of `sn` have this country. One that joined later may not.
+ */
 export const isCountryOfAll = async (runAtBridge: BridgeRunner, country: string, sn: string) => {
   if ((await readCountryCode(runAtBridge)) !== country) return false;
   const bridges = bridgesOf((await runAtBridge(readBridgePairs)).wdsList);

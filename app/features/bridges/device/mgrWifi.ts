@@ -37,8 +37,8 @@ export const readMgrWifi = async (runAtBridge: BridgeRunner): Promise<MgrWifi> =
 };
 
 /**
- * Returns what the user has to agree to before the Wi-Fi is changed: unless the phone knows that the project has only bridges,
- * the Wi-Fi may be its customers'.
+ * Returns what the user has to agree to before the Wi-Fi is changed: unless the phone knows that the project has only
+ * bridges, the Wi-Fi may be its customers'.
  */
 export const riskOfWifi = (network: NetworkRecord, { ssidName: name }: MgrWifi): string | undefined => {
   const { isBridgeProject, isAppCreate, productTypeCountList } = network;

@@ -82,8 +82,8 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   const isWifiConfirmed = useRef(false);
   /** Returns undefined if the phone has to join a bridge's Wi-Fi first. */
   const connect = async () => {
-    // On an unknown Wi-Fi another device may answer, so sign in only once the user has confirmed it. If the bridges' Wi-Fis
-    // aren't known yet, a Wi-Fi with Internet counts as unknown.
+    // On an unknown Wi-Fi another device may answer, so sign in only once the user has confirmed it. If the bridges'
+    // Wi-Fis aren't known yet, a Wi-Fi with Internet counts as unknown.
     const isUnknownWifi = async () =>
       !isWifiOf(network, await readCurrentSsid()) &&
       (!!network.ssidList?.length || (isInCloud && (await hasInternet())));

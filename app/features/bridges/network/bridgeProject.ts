@@ -56,8 +56,8 @@ const hasNoKnownDevice = ({ mainDeviceSn, productTypeCountList }: NetworkRecord)
   !mainDeviceSn && !productTypeCountList?.length;
 
 /**
- * Returns the project that a bridge belongs to, and stores it if it is new. A project without known devices becomes a bridge
- * project.
+ * Returns the project that a bridge belongs to, and stores it if it is new. A project without known devices becomes a
+ * bridge project.
  */
 export const adoptProject = async (
   access: BridgeAccess,

@@ -22,8 +22,8 @@ import { storeBridgeProject } from './bridgeProject';
 import { isFinished, isFree } from './examineBridge';
 import { bridgesOf, sharedWifi } from './loadBridges';
 
-// While a project is being created, the phone stores it as begun. If that breaks off, the user can finish it or take it back
-// when he returns to the bridges.
+// While a project is being created, the phone stores it as begun. If that breaks off, the user can finish it or take it
+// back when he returns to the bridges.
 
 /** Some bridges may already belong to the project, and have its password. */
 export class Unfinished extends Error {
@@ -39,8 +39,8 @@ const freeBridgesOf = ({ wdsList, network }: NewBridges) =>
 const readBridges = async (target: NewBridges) => bridgesOf((await atBridge(target, readBridgePairs)).wdsList);
 
 /**
- * Returns the serial numbers of the bridges, the farthest first: a bridge may be out of reach after its change, and those behind
- * it with it.
+ * Returns the serial numbers of the bridges, the farthest first: a bridge may be out of reach after its change, and
+ * those behind it with it.
  */
 const farthestFirst = (target: NewBridges) => {
   const { sn: connectedSn } = accessOf(target);

@@ -52,7 +52,10 @@ const login = async (wifiName: string, unfinishedProjects: UnfinishedProject[]):
   const [network] = networkStore.queryNetwork({
     filter: ({ ssidList }) => !!ssidList?.some(({ ssidName }) => ssidName === wifiName),
   });
-  /** The bridge may already have the password of an unfinished project, also of one that was begun at the link's other end. */
+  /**
+   * The bridge may already have the password of an unfinished project, also of one that was begun at the link's other
+   * end.
+   */
   const nearbyProjects = unfinishedProjects.filter(({ foundOn = '' }) => foundOn === wifiName || isBridgeWifi(foundOn));
   const likelyProject = nearbyProjects.find(({ foundOn }) => foundOn === wifiName) ?? nearbyProjects[0];
   const passwords = {
@@ -76,8 +79,8 @@ const login = async (wifiName: string, unfinishedProjects: UnfinishedProject[]):
 const serialPartOf = (lnid: string) => lnid.slice(0, lnid.lastIndexOf('-') + 1);
 
 /**
- * Returns whether a new project can take the bridge: it belongs to none, to this one already, or to another that was begun at
- * the same bridge and never finished.
+ * Returns whether a new project can take the bridge: it belongs to none, to this one already, or to another that was
+ * begun at the same bridge and never finished.
  */
 export const isFree = (bridge: WdsPairDevice, { lnid }: NetworkRecord) =>
   isWithoutNetwork(bridge) || `${bridge.networkId}`.startsWith(serialPartOf(lnid) || lnid);
@@ -94,15 +97,17 @@ const listNewPairs: typeof readBridgePairs = (...args) =>
   });
 
 /**
- * Returns whether another user has finished the project: he gives the bridges a password of his own. `password`: the bridges'
- * current one.
+ * Returns whether another user has finished the project: he gives the bridges a password of his own. `password`: the
+ * bridges' current one.
  */
 export const isFinished = (
   { kestroPassword, networkMgrPwd, formerPasswords = [] }: UnfinishedProject,
   password: string | undefined,
 ): boolean => ![DEVICE_FACTORY_PASSWORD, kestroPassword, networkMgrPwd, ...formerPasswords].includes(password);
 
-/** Returns the project that another phone has begun here but not finished: its bridges still have the factory password. */
+/**
+ * Returns the project that another phone has begun here but not finished: its bridges still have the factory password.
+ */
 const projectOfOtherPhone = (
   { kestroPsd: kestroPassword, sn: mainDeviceSn = '' }: BridgeAccess,
   { networkId, networkName }: BridgeNetworkId,
@@ -113,8 +118,8 @@ const projectOfOtherPhone = (
 };
 
 /**
- * Returns the project that was begun with one of these bridges but never finished, here or on another phone. `networkInfo`: the
- * project that the connected bridge names.
+ * Returns the project that was begun with one of these bridges but never finished, here or on another phone.
+ * `networkInfo`: the project that the connected bridge names.
  */
 const findUnfinishedProject = (
   unfinishedProjects: UnfinishedProject[],

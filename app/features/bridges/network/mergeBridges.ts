@@ -19,14 +19,17 @@ import { type BridgesOfNetwork, bridgesOf } from './loadBridges';
 
 const JOINING_TIME_MS = 20000;
 
-/** Returns the password that the project's bridges share. The stored one may be old, so the connected bridge checks it. */
+/**
+ * Returns the password that the project's bridges share. The stored one may be old, so the connected bridge checks it.
+ */
 const passwordOfProject = async (target: BridgeTarget, isNew: boolean, hasFailed: boolean) => {
   const { kestroPassword } = target.network;
   if (!isNew) {
     const knownPasswords = { kestroPassword: accessOf(target).kestroPsd, triedPassword: kestroPassword };
     return (await atBridge(target, (weburl) => loginToBridge(weburl, knownPasswords))).kestroPsd;
   }
-  // The connected bridge is new and has another password, so it can't check this one. After a failure, the user is asked.
+  // The connected bridge is new and has another password, so it can't check this one. After a failure, the user is
+  // asked.
   const password =
     (!hasFailed && kestroPassword) || (await askDevicePassword(I18n.t('netBridgeMng.passwordOfProject')));
   if (!password) throw new Canceled();

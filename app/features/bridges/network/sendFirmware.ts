@@ -38,8 +38,8 @@ const sendToModel = async (
 };
 
 /**
- * Sends the firmware to the connected bridge, which passes it on to all of the same model. Its own model comes last, because it
- * restarts afterwards.
+ * Sends the firmware to the connected bridge, which passes it on to all of the same model. Its own model comes last,
+ * because it restarts afterwards.
  */
 export const sendFirmware = async (
   target: BridgeTarget,

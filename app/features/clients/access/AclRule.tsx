@@ -28,8 +28,8 @@ import { aclKey } from '#/model/readKeys';
 const TWO_HOURS_MS = 7200000;
 
 /**
- * Lets the user set on which days and at what time a client may not use the Internet, or delete that rule. A rule that the
- * form can't show can only be deleted.
+ * Lets the user set on which days and at what time a client may not use the Internet, or delete that rule. A rule that
+ * the form can't show can only be deleted.
  */
 export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const t = I18n.t;

@@ -117,7 +117,9 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     );
   };
   const [isAdding, setAdding] = useState(false);
-  /** The days that the user has chosen for a new rule, such as the weekend. Empty if he wants to set the times himself. */
+  /**
+   * The days that the user has chosen for a new rule, such as the weekend. Empty if he wants to set the times himself.
+   */
   const [chosenDays, setChosenDays] = useState<string>();
   const save = useWrite(
     async (tmngtName: string) => {

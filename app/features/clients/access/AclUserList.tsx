@@ -8,8 +8,8 @@ import { useAclClients } from './useAclClients';
 import { useOpenRules } from './useOpenRules';
 
 /**
- * Lists the network's clients with whether they may use the Internet now, those with rules first. A press opens a client's
- * rules.
+ * Lists the network's clients with whether they may use the Internet now, those with rules first. A press opens a
+ * client's rules.
  */
 export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
   const t = I18n.t;

@@ -17,8 +17,8 @@ type RulesTarget = NetworkTarget & {
 };
 
 /**
- * Returns a function that opens the page with a client's rules for Internet access. Rules that the page can't show are deleted
- * first, if the user agrees.
+ * Returns a function that opens the page with a client's rules for Internet access. Rules that the page can't show are
+ * deleted first, if the user agrees.
  */
 export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: RulesTarget) => {
   const t = I18n.t;

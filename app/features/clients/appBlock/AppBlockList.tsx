@@ -18,8 +18,8 @@ import { useRead } from '#/core/useRead';
 import { deletePolicies, rangeOf, readPolicies, type StoredPolicy, timeGroupOf } from '#/model/clients/appPolicies';
 
 /**
- * Lists the rules that block applications, with the addresses and times for which they hold. The user can add and open rules,
- * and delete them all.
+ * Lists the rules that block applications, with the addresses and times for which they hold. The user can add and open
+ * rules, and delete them all.
  */
 export default function AppBlockList({ route }: ScreenProps<'AppBlockList'>) {
   const t = I18n.t;

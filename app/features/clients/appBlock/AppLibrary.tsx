@@ -45,7 +45,10 @@ export default function AppLibrary({ route }: ScreenProps<'AppLibrary'>) {
     takeOver(chosenNames);
     back(route);
   };
-  /** Shows an application, or a kind of applications with how many of them are chosen. A press chooses it or takes it back. */
+  /**
+   * Shows an application, or a kind of applications with how many of them are chosen. A press chooses it or takes it
+   * back.
+   */
   const renderRow = (row: AppRow) => {
     const count = row.apps.filter((name) => chosenNames.includes(name)).length;
     const isOpen = openKeys.includes(row.key);

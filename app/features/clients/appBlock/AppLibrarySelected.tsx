@@ -7,7 +7,8 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
 /**
- * Lists the applications that the user has chosen, so that he can take some back. These stay visible and can be chosen again.
+ * Lists the applications that the user has chosen, so that he can take some back. These stay visible and can be chosen
+ * again.
  */
 export default function AppLibrarySelected({ route }: ScreenProps<'AppLibrarySelected'>) {
   const { blockAppNameList, cb: takeOver } = route.params;

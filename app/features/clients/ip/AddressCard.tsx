@@ -56,8 +56,8 @@ type ClientActions = {
 };
 
 /**
- * Shows a client that uses an IP address, and where it is connected: its Wi-Fi, or the port of a switch, which a press opens.
- * Buttons rename the client and set what kind of device it is.
+ * Shows a client that uses an IP address, and where it is connected: its Wi-Fi, or the port of a switch, which a press
+ * opens. Buttons rename the client and set what kind of device it is.
  */
 export function IpClientLines({
   client,

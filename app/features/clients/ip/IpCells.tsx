@@ -20,8 +20,9 @@ const statusNames = { online: 'online', offline: 'offline', conflict: 'exception
 const nameOf = ({ staList }: IpAddressCell) => staList[0]?.clientAlias || '--';
 
 /**
- * Shows an IP address in the grid of a range, coloured by its state. Signs mark the gateway, addresses that are bound to a client, and
- * clients with a wrong or missing binding. `view`: "sta" also shows the name of the client. `isOpen`: its details are shown below.
+ * Shows an IP address in the grid of a range, coloured by its state. Signs mark the gateway, addresses that are bound
+ * to a client, and clients with a wrong or missing binding. `view`: "sta" also shows the name of the client. `isOpen`:
+ * its details are shown below.
  */
 function Cell({
   cell,

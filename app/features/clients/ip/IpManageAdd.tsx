@@ -25,8 +25,8 @@ import { deleteRange, readRanges, saveRanges } from './saveRanges';
 type Props = ScreenProps<'IpManageAdd'>;
 
 /**
- * Reads the ranges into which a gateway's address pool is divided, and shows a form for them. The form keeps the first answer, so
- * that reading again doesn't undo what the user has typed.
+ * Reads the ranges into which a gateway's address pool is divided, and shows a form for them. The form keeps the first
+ * answer, so that reading again doesn't undo what the user has typed.
  */
 export default function IpManageAdd({ route }: Props) {
   const { network, pool, fromNimbo } = route.params;
@@ -67,8 +67,8 @@ type EditorProps = Pick<Props, 'route'> & {
 };
 
 /**
- * Shows a form for the ranges into which a gateway's address pool is divided. The user can add, change and delete ranges.
- * Deleting takes effect at once, all else when he saves.
+ * Shows a form for the ranges into which a gateway's address pool is divided. The user can add, change and delete
+ * ranges. Deleting takes effect at once, all else when he saves.
  */
 function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProps) {
   const t = I18n.t;

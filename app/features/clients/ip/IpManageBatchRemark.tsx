@@ -24,7 +24,10 @@ import { WordButton } from './WordButton';
 type EditedClient = CellClient & { key: string; name: string; kind?: string };
 type SavedValues = Partial<Pick<EditedClient, 'name' | 'kind'>>;
 
-/** Lists clients with their IP addresses, so that the user can name many at once and choose what kind of device each one is. */
+/**
+ * Lists clients with their IP addresses, so that the user can name many at once and choose what kind of device each one
+ * is.
+ */
 export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatchRemark'>) {
   const t = I18n.t;
   const { network, ipGroupType, staIplist, allStaType, reloadFunc } = route.params;
@@ -50,7 +53,9 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
       currentClients.map((client) => (client.key === key ? { ...client, ...change } : client)),
     );
 
-  /** Sends the changed names to the cloud, then the changed kinds. Values that the cloud already has aren't sent again. */
+  /**
+   * Sends the changed names to the cloud, then the changed kinds. Values that the cloud already has aren't sent again.
+   */
   const save = useWrite(
     async () => {
       const renamedClients = clients

@@ -30,8 +30,8 @@ import { cellIdOf, useIpCells } from './useIpCells';
 import { useIpClients } from './useIpClients';
 
 /**
- * Shows the IP addresses of a range as a grid, and the clients of the address that is open. The user can bind addresses to
- * their clients, one or all, and refuse clients without a bound address.
+ * Shows the IP addresses of a range as a grid, and the clients of the address that is open. The user can bind addresses
+ * to their clients, one or all, and refuse clients without a bound address.
  */
 export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>) {
   const t = I18n.t;

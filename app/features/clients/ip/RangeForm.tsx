@@ -21,8 +21,8 @@ type Props = {
 };
 
 /**
- * Shows the fields for a range of IP addresses: its name, type, first and last address. The type can be chosen until the range
- * is saved. Addresses that the gateway gives out are fixed.
+ * Shows the fields for a range of IP addresses: its name, type, first and last address. The type can be chosen until
+ * the range is saved. Addresses that the gateway gives out are fixed.
  */
 export function RangeForm({ item, faults, disabled, onChange, onChooseType, onDelete, onFollow }: Props) {
   const t = I18n.t;

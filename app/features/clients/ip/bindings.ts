@@ -57,8 +57,8 @@ const filterUnchanged = async (target: RangeTarget, cells: IpAddressCell[], owne
 };
 
 /**
- * Binds IP addresses to the clients that use them; `mac` chooses among several clients on one address. Returns the addresses
- * that it bound: those with another client by now stay as they are.
+ * Binds IP addresses to the clients that use them; `mac` chooses among several clients on one address. Returns the
+ * addresses that it bound: those with another client by now stay as they are.
  */
 export const bindAddresses = async (target: RangeTarget, cells: IpAddressCell[], mac?: string) => {
   const { network, pool, range } = target;

@@ -79,8 +79,8 @@ const clientsOf = ({ ip, remark, clientInfoList }: IpRecord, isStatic: boolean):
 };
 
 /**
- * Returns what the grid shows of an IP address that is, or was, in use. `isLimitNet`: clients without a bound address are
- * refused.
+ * Returns what the grid shows of an IP address that is, or was, in use. `isLimitNet`: clients without a bound address
+ * are refused.
  */
 const usedCell = (record: IpRecord, isStatic: boolean, isLimitNet: boolean): IpAddressCell => {
   const { ip, mac = '', arpBindMac = '', poolName, type, binded, arpBinded } = record;
@@ -129,8 +129,8 @@ export type CellList = {
 };
 
 /**
- * Reads all IP addresses of a range, whether in use or not, and at the end the gateway's. Never throws: without `success`,
- * `msg` says why.
+ * Reads all IP addresses of a range, whether in use or not, and at the end the gateway's. Never throws: without
+ * `success`, `msg` says why.
  */
 export const getSegAllIpList = async (network: NetworkRecord, range: IpSegment): Promise<CellList> => {
   const { id, netSegment, sn = '', startIp, endIp, type } = range;

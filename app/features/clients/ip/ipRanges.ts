@@ -122,8 +122,9 @@ const freeName = (items: IpRangeItem[], { desc }: IpPool, suffix: string) => {
 const hasDhcpRange = (items: IpRangeItem[]) => items.some(({ type }) => type === 'DHCP');
 
 /**
- * Returns a new range for the form, or undefined if the pool has no free addresses. The user chooses its type, as long as no
- * other range has the addresses that the gateway gives out (DHCP). Otherwise it is static and begins with the free addresses.
+ * Returns a new range for the form, or undefined if the pool has no free addresses. The user chooses its type, as long
+ * as no other range has the addresses that the gateway gives out (DHCP). Otherwise it is static and begins with the
+ * free addresses.
  */
 export const newRange = (items: IpRangeItem[], pool: IpPool): IpRangeItem | undefined => {
   const freeSpan = findFreeSpan(items, pool);

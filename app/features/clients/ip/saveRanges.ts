@@ -97,9 +97,9 @@ const isSame = (ranges: IpSegment[], otherRanges: IpSegment[]) => {
 };
 
 /**
- * Saves the ranges of an address pool, as the user has edited them in a form. The cloud only takes all ranges together. What other
- * users have changed since `seenRanges` were read stays, unless this user has edited the same range. `sentItems` collects what the
- * form sends, so that the next try recognises its own ranges if an answer was lost.
+ * Saves the ranges of an address pool, as the user has edited them in a form. The cloud only takes all ranges together.
+ * What other users have changed since `seenRanges` were read stays, unless this user has edited the same range.
+ * `sentItems` collects what the form sends, so that the next try recognises its own ranges if an answer was lost.
  */
 export const saveRanges = async (
   network: NetworkRecord,

@@ -31,15 +31,15 @@ type Options = {
 type Change = { isbind: boolean; isAll?: boolean; mac?: string };
 
 /**
- * Returns functions that bind the IP addresses of a range to their clients, unbind them, and set whether clients without a
- * bound address are refused.
+ * Returns functions that bind the IP addresses of a range to their clients, unbind them, and set whether clients
+ * without a bound address are refused.
  */
 export const useBindings = ({ target, cells, isLimitNet, keys, edit, onChanged }: Options) => {
   const t = I18n.t;
   const { network, range } = target;
   /**
-   * Binds the chosen IP addresses to their clients or unbinds them, and says how many couldn't be changed because they have
-   * another client by now.
+   * Binds the chosen IP addresses to their clients or unbinds them, and says how many couldn't be changed because they
+   * have another client by now.
    */
   const changeBindings = useWrite(
     async (chosenCells: IpAddressCell[], { isbind, isAll = false, mac }: Change) => {

@@ -16,7 +16,9 @@ export const cellIdOf = ({ isGw, ip }: IpAddressCell) => `${isGw}${ip}`;
 
 export type CellEdit = (change: (cell: IpAddressCell) => IpAddressCell) => void;
 
-/** Reads the IP addresses of a range. The returned functions change what the screen shows of them until the next read. */
+/**
+ * Reads the IP addresses of a range. The returned functions change what the screen shows of them until the next read.
+ */
 export const useIpCells = (network: NetworkRecord, range: IpSegment) => {
   const key = ['ipRange', network.lnid, `${range.id}`];
   const query = useRead(key, async () => {

@@ -19,8 +19,8 @@ import { useFilters, useIsOwn } from './reads';
 type Props = NetworkTarget & { client: StaInfo; name: string };
 
 /**
- * Shows a button that keeps a client off the network's Wi-Fi, or lets it in again. If only listed clients may join at all, it
- * leads to that list instead.
+ * Shows a button that keeps a client off the network's Wi-Fi, or lets it in again. If only listed clients may join at
+ * all, it leads to that list instead.
  */
 export function BlockRow({ network, fromNimbo, client, name }: Props) {
   const t = I18n.t;

@@ -35,7 +35,8 @@ type Props = NetworkTarget & {
 };
 
 /**
- * Shows a client beside the device that it is connected to, with the signal between them and how many clients that device has.
+ * Shows a client beside the device that it is connected to, with the signal between them and how many clients that
+ * device has.
  */
 export function LinkStrip({ client, name, network, fromNimbo, signal }: Props) {
   const { sn = '' } = client;

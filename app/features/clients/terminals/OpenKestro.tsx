@@ -46,8 +46,8 @@ const openTunnel = async (network: NetworkRecord, address: string, stopFlag: Sto
 };
 
 /**
- * Asks for the address of a device in the network, and opens the device's own web page. Away from the network, this goes
- * through the cloud.
+ * Asks for the address of a device in the network, and opens the device's own web page. Away from the network, this
+ * goes through the cloud.
  */
 export default function OpenKestro({ route }: ScreenProps<'OpenKestro'>) {
   const t = I18n.t;

@@ -65,7 +65,9 @@ type AddFormProps = Pick<Props, 'route'> & {
   listedMacs: Set<string>;
 };
 
-/** Lists the clients on Wi-Fi that aren't on the block or allow list yet, so that the user can mark some and add them. */
+/**
+ * Lists the clients on Wi-Fi that aren't on the block or allow list yet, so that the user can mark some and add them.
+ */
 function ChooseClients({ route, tabs, add, listedMacs }: AddFormProps) {
   const t = I18n.t;
   const { network, fromNimbo, limit, ssidName } = route.params;

@@ -37,8 +37,8 @@ const summaryOf = ({ type, macList: { length: count } }: StaFilter) => {
 };
 
 /**
- * Lists the network's Wi-Fis with how many clients each one blocks, or how many it allows. A press opens the list of these
- * clients.
+ * Lists the network's Wi-Fis with how many clients each one blocks, or how many it allows. A press opens the list of
+ * these clients.
  */
 export default function StaBlackWhiteList({ route }: ScreenProps<'StaBlackWhiteList'>) {
   const t = I18n.t;

@@ -39,7 +39,9 @@ const trafficOf = (client: StaInfo, fromNimbo: boolean) => {
   ];
 };
 
-/** Shows how a client is connected, its traffic and its addresses. The user can rename it, and keep it off the Wi-Fi. */
+/**
+ * Shows how a client is connected, its traffic and its addresses. The user can rename it, and keep it off the Wi-Fi.
+ */
 export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
   const t = I18n.t;
   const { item, network, fromNimbo, title } = route.params;

@@ -43,7 +43,10 @@ const isSharedWifi = (network: NetworkRecord, ssid: string) => {
   return networkStore.queryNetwork({ filter: hasWifi }).length > 0;
 };
 
-/** Returns the phone's address, or an empty text if it may be on another network's Wi-Fi, which can use the same addresses. */
+/**
+ * Returns the phone's address, or an empty text if it may be on another network's Wi-Fi, which can use the same
+ * addresses.
+ */
 const readOwnIp = async (network: NetworkRecord): Promise<string> => {
   const knowsWifis = () => !!(network.mainSsid || network.ssidList?.length);
   if (!knowsWifis()) await learnWifis(network);
@@ -52,8 +55,8 @@ const readOwnIp = async (network: NetworkRecord): Promise<string> => {
 };
 
 /**
- * Returns a function that tells whether a client is the phone in the user's hand, by its address, as Android hides its MAC
- * from applications. `clients`: the phone's address is read again when they change.
+ * Returns a function that tells whether a client is the phone in the user's hand, by its address, as Android hides its
+ * MAC from applications. `clients`: the phone's address is read again when they change.
  */
 export const useIsOwn = (network: NetworkRecord, clients?: unknown) => {
   const [phoneAddresses, setPhoneAddresses] = useState({ mac: '', ip: '' });

@@ -38,8 +38,8 @@ const faultOf = (contact: string) => {
 };
 
 /**
- * A form with which the user sends a request to another user, by his phone number or, outside of China, his mail address.
- * `kind`: what he asks for.
+ * A form with which the user sends a request to another user, by his phone number or, outside of China, his mail
+ * address. `kind`: what he asks for.
  */
 export function ContactForm({
   route,

@@ -9,8 +9,8 @@ import { type EndAction, RequestPage } from './RequestPage';
 import { providerRequest, type Relation } from './relations';
 
 /**
- * Returns the texts of the button that ends the relation to the user's service provider, or that withdraws the request if
- * he hasn't accepted it yet.
+ * Returns the texts of the button that ends the relation to the user's service provider, or that withdraws the request
+ * if he hasn't accepted it yet.
  */
 const endAction = ({ state, name, phone }: Relation): EndAction => {
   const t = I18n.t;

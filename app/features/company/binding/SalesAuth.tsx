@@ -5,7 +5,9 @@ import { I18n } from '#/core/text/I18n';
 import { ApprovalPage } from './ApprovalPage';
 import { recognitionRequest } from './relations';
 
-/** A page where the user asks for his company to be recognised as a distributor, or sees the request that he has sent. */
+/**
+ * A page where the user asks for his company to be recognised as a distributor, or sees the request that he has sent.
+ */
 export default function SalesAuth({ route }: ScreenProps<'SalesAuth'>) {
   const t = I18n.t;
   useHeader({

@@ -7,8 +7,8 @@ import { ProviderPage } from './ProviderPage';
 import { providerRequest } from './relations';
 
 /**
- * A page of the Chinese edition where the user asks a service provider, by his phone number, to look after him, or sees the
- * one he has.
+ * A page of the Chinese edition where the user asks a service provider, by his phone number, to look after him, or sees
+ * the one he has.
  */
 export default function ServiceProvider({ route }: ScreenProps<'serviceProvider'>) {
   const t = I18n.t;

@@ -119,7 +119,8 @@ export const sendRequest = (kind: RequestKind, contact: string): Promise<void> =
   );
 
 /**
- * Withdraws a request, or ends the relation that came of it. Throws if it has changed since the user saw it, as on another phone.
+ * Withdraws a request, or ends the relation that came of it. Throws if it has changed since the user saw it, as on
+ * another phone.
  */
 export const endRelation = async (kind: RequestKind, relation: Relation): Promise<void> => {
   const current = await kind.read();

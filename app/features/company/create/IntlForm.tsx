@@ -16,7 +16,10 @@ import { useCompanyHeader, useSaveCompany } from './useSaveCompany';
 const phoneOf = (typedPhone: string) =>
   validateCompPhoneIntl(typedPhone).successPhone ? typedPhone : typedPhone.replace(/[\s().-]/g, '');
 
-/** The form, outside of China, on which the user creates or changes his company, with its name, country and phone number. */
+/**
+ * The form, outside of China, on which the user creates or changes his company, with its name, country and phone
+ * number.
+ */
 export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'route'>) {
   const t = I18n.t;
   const { before, save, isBusy, fault } = useSaveCompany(route);

@@ -25,7 +25,9 @@ const writeCompany = async (request: () => ReturnType<typeof addTeam>, wantedCom
 /** What a form has sent. It is kept as long as the form is open. */
 export type SentCompanies = { companies?: Company[] };
 
-/** Creates the user's company, unless an earlier try has created it. Throws if he has joined another company meanwhile. */
+/**
+ * Creates the user's company, unless an earlier try has created it. Throws if he has joined another company meanwhile.
+ */
 export const createCompany = async (sentCompanies: SentCompanies, company: Company): Promise<Company> => {
   await commonDelay(WRITE_DELAY_MS);
   const { team, teamMember } = await readMembership();

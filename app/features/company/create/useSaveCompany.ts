@@ -22,8 +22,8 @@ const readCompany = () => {
 };
 
 /**
- * Returns the user's company as it was when the form opened, and a function that saves it. After creating a company, the
- * page with the next steps opens; after a change, the user is back on the previous page.
+ * Returns the user's company as it was when the form opened, and a function that saves it. After creating a company,
+ * the page with the next steps opens; after a change, the user is back on the previous page.
  */
 export const useSaveCompany = (route: ScreenProps<'StaffCompanyCreate'>['route']) => {
   const [before] = useState(readCompany);

@@ -51,8 +51,8 @@ function CountryAndPhone({ cityCode = '', companyPhone }: Team) {
 }
 
 /**
- * The page of the user's company. It leads to the staff and partners; the owner can hand the company over or dissolve it,
- * others can leave it. Users without a company can create one.
+ * The page of the user's company. It leads to the staff and partners; the owner can hand the company over or dissolve
+ * it, others can leave it. Users without a company can create one.
  */
 export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
   const t = I18n.t;
@@ -155,8 +155,8 @@ function Company({ notice, leave, isLeaving }: CompanyProps) {
 const spinner = <ActivityIndicator size="small" />;
 
 /**
- * Two rows for the company's owner: one hands it over, the other dissolves it after a question. Both first read who is in
- * the company now.
+ * Two rows for the company's owner: one hands it over, the other dissolves it after a question. Both first read who is
+ * in the company now.
  */
 function OwnerRows({ teamId, leave }: LeaveProps) {
   const t = I18n.t;

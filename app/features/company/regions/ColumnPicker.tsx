@@ -38,8 +38,8 @@ export function ColumnPicker({ isOpen, title, onClose, onConfirm, ...choice }: P
 }
 
 /**
- * Returns the chosen entry of each column: those with these names, then the first entry of each further column. Ends at an
- * unknown name.
+ * Returns the chosen entry of each column: those with these names, then the first entry of each further column. Ends at
+ * an unknown name.
  */
 const pathOf = (tree: Branch[], depth: number, names: string[]): Branch[] => {
   const path: Branch[] = [];

@@ -3,8 +3,8 @@ import type { Branch } from './ColumnPicker';
 import regions from './regions.json';
 
 /**
- * Provinces with their cities, by the national standard GB/T 2260. A city's entry has its code, its name and its districts. A
- * province without cities is its own city.
+ * Provinces with their cities, by the national standard GB/T 2260. A city's entry has its code, its name and its
+ * districts. A province without cities is its own city.
  */
 const provinces = Object.entries(regions).map(([province, cities]) => {
   const [code = '', name = ''] = province.split(' ');

@@ -20,15 +20,17 @@ import { phoneDigits } from '#/features/account';
 import { checkEmail } from '#/model/validators';
 import { addMember } from '../teamCalls';
 
-/** Returns what is wrong with the mail address or, in the domestic edition, with the phone number. Empty if it is right. */
+/**
+ * Returns what is wrong with the mail address or, in the domestic edition, with the phone number. Empty if it is right.
+ */
 const faultOf = (account: string): string => {
   if (Constant.isIntlVersion()) return checkEmail(account) ? '' : I18n.t('staffCompany.phoneErrTip');
   return validatePhone(account, 'phone').message;
 };
 
 /**
- * Lets the user invite people into his company, one after the other, by their phone number or, in the international edition, their
- * mail address. An error, in the address or from the cloud, stands below the field until he types on.
+ * Lets the user invite people into his company, one after the other, by their phone number or, in the international
+ * edition, their mail address. An error, in the address or from the cloud, stands below the field until he types on.
  */
 export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
   const t = I18n.t;

@@ -34,7 +34,10 @@ import {
   useStaff,
 } from './staff';
 
-/** Shows the page of a member of the company. Without `item`, the member, a button leads to the list of all members instead. */
+/**
+ * Shows the page of a member of the company. Without `item`, the member, a button leads to the list of all members
+ * instead.
+ */
 export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
   const t = I18n.t;
   const { item, title } = route.params ?? {};
@@ -53,8 +56,8 @@ export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
 }
 
 /**
- * Shows a member of the company. If the user's own role allows it, he can change the note about the member and his role, or
- * remove him.
+ * Shows a member of the company. If the user's own role allows it, he can change the note about the member and his
+ * role, or remove him.
  */
 function MemberPage({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { item: StaffMember }) {
   const t = I18n.t;

@@ -16,8 +16,8 @@ type Props = {
 };
 
 /**
- * Shows a member of the company in a list. A press opens the member's page, unless the user is an employee. With `isRemove`, there is a
- * button instead, with which the owner hands the company over to the member.
+ * Shows a member of the company in a list. A press opens the member's page, unless the user is an employee. With
+ * `isRemove`, there is a button instead, with which the owner hands the company over to the member.
  */
 export function StaffRow({ item, isRemove = false, onItemPressed }: Props) {
   const { teamMember } = useMembership();

@@ -33,7 +33,9 @@ const openWifi = (SSID: string) => {
 const joinByHand = () => navigate('PrePareNetWifi3', { isNeedListenPing: false });
 
 const SEARCH_SECONDS = 8;
-/** New devices need this time to agree on one Wi-Fi. Until then, only the strongest is offered: the others may join it. */
+/**
+ * New devices need this time to agree on one Wi-Fi. Until then, only the strongest is offered: the others may join it.
+ */
 const GROUPING_MS = 20000;
 const SCAN_INTERVAL_MS = 23000;
 

@@ -61,8 +61,8 @@ const openDeviceAt = async (
 };
 
 /**
- * Opens the main device behind the phone's Wi-Fi, at either of its addresses. Returns undefined if the user gives no password.
- * `access` keeps the accepted login, so that the next check neither asks nor sends a refused password again.
+ * Opens the main device behind the phone's Wi-Fi, at either of its addresses. Returns undefined if the user gives no
+ * password. `access` keeps the accepted login, so that the next check neither asks nor sends a refused password again.
  */
 export const openMainDevice = (
   access: Access,

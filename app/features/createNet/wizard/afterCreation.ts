@@ -19,8 +19,8 @@ const syncAndReread = async (network: NetworkRecord): Promise<NetworkRecord> => 
 };
 
 /**
- * Sends a new network to the cloud, and has it look around the devices. Without Internet, a later synchronisation only sends
- * the network. `mainDeviceUrl`: the devices' address from afar. Never throws.
+ * Sends a new network to the cloud, and has it look around the devices. Without Internet, a later synchronisation only
+ * sends the network. `mainDeviceUrl`: the devices' address from afar. Never throws.
  */
 export const tellCloud = async (network: NetworkRecord, mainDeviceUrl?: string) => {
   try {

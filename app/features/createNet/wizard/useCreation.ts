@@ -63,7 +63,10 @@ export const useCreation = (
     trackEvent(eventRecords.evCreateSetNetwork, { lnid: networkId, networkName, deviceCount: resultCount });
   };
 
-  /** Sends the devices their password and Internet lines, then stores the project. Throws the reason if the devices fail. */
+  /**
+   * Sends the devices their password and Internet lines, then stores the project. Throws the reason if the devices
+   * fail.
+   */
   const configure = async (plan: Plan) => {
     const { request, scene, alias } = plan;
     const { networkName, networkMgrPwd, isNeedConfigNet } = request;
@@ -136,8 +139,8 @@ export const useCreation = (
   };
 
   /**
-   * Configures the devices unless an earlier try has done it, then checks the new network. Returns undefined if the phone has
-   * left the devices' Wi-Fi.
+   * Configures the devices unless an earlier try has done it, then checks the new network. Returns undefined if the
+   * phone has left the devices' Wi-Fi.
    */
   const create = async (plan: Plan, skipsCheck = false): Promise<Created | undefined> => {
     changeSession({ plan, isOffWifi: false, isPasswordChanged: false });

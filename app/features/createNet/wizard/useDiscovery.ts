@@ -53,8 +53,8 @@ const record = (outcome: Outcome, useTime: number) => {
 };
 
 /**
- * Searches for devices when the page opens, when the Wi-Fi changes, and whenever `run` is called. Results of an earlier search
- * are dropped. `fail` shows a failure that the page has found itself.
+ * Searches for devices when the page opens, when the Wi-Fi changes, and whenever `run` is called. Results of an earlier
+ * search are dropped. `fail` shows a failure that the page has found itself.
  */
 export const useDiscovery = (wifi: SearchedWifi, onEnd: (outcome: Outcome) => void) => {
   const searchOptions = useRef({ ...firstOptions });

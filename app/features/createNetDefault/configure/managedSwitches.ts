@@ -12,8 +12,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { errorMessage } from '#/services/device/DeviceError';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 
-// Managed switches don't announce themselves. The gateway knows their addresses, by which the cloud recognises them; then
-// each is told to report to the cloud.
+// Managed switches don't announce themselves. The gateway knows their addresses, by which the cloud recognises them;
+// then each is told to report to the cloud.
 
 const TIMEOUT_MS = 8000;
 const LOGIN_POLLING = { every: 2000, tries: 7 };

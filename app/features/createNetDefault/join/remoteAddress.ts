@@ -14,8 +14,8 @@ type RemoteAddress = {
 };
 
 /**
- * Reads the address of a device that is elsewhere: a host and perhaps a port, nothing more. Returns undefined for anything else.
- * Over the Internet only an encrypted connection is made.
+ * Reads the address of a device that is elsewhere: a host and perhaps a port, nothing more. Returns undefined for
+ * anything else. Over the Internet only an encrypted connection is made.
  */
 export const readRemoteAddress = (text = ''): RemoteAddress | undefined => {
   const [, scheme, host = '', port] = address.exec(text.trim()) ?? [];

@@ -93,8 +93,9 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
 });
 
 /**
- * Runs `update`, the part of a Wi-Fi's change that needs the cloud. If that fails, throws, so that the user can save again. If the
- * cloud answers nothing at all on site, the user reads `notice` instead: without Internet, each further try would fail, too.
+ * Runs `update`, the part of a Wi-Fi's change that needs the cloud. If that fails, throws, so that the user can save
+ * again. If the cloud answers nothing at all on site, the user reads `notice` instead: without Internet, each further
+ * try would fail, too.
  */
 const updateThroughCloud = async (
   network: NetworkRecord,

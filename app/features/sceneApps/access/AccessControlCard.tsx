@@ -16,9 +16,9 @@ import { AclClientRow, useAclClients, useOpenRules } from '#/features/clients';
 const MAX_CLIENTS_SHOWN = 6;
 
 /**
- * Lists the network's first few clients, whether or not there are rules for their Internet access, and shows which clients have
- * such rules. The user can open the rules of a client, or the list of all clients. Notices say if the rules or the wired clients
- * couldn't be read.
+ * Lists the network's first few clients, whether or not there are rules for their Internet access, and shows which
+ * clients have such rules. The user can open the rules of a client, or the list of all clients. Notices say if the
+ * rules or the wired clients couldn't be read.
  */
 export default function AccessControlCard({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;

@@ -12,7 +12,8 @@ const AREAS_PER_PAGE = 5;
 type Props = { areas: string[]; chosenIndex: number; onChoose: (index: number) => void };
 
 /**
- * Draws a button for each of these areas, and marks the chosen one. `firstIndex`: the index of the first of them among all areas.
+ * Draws a button for each of these areas, and marks the chosen one. `firstIndex`: the index of the first of them among
+ * all areas.
  */
 const AreaButtons = ({ areas, chosenIndex, onChoose, firstIndex = 0 }: Props & { firstIndex?: number }) =>
   areas.map((area, position) => {
@@ -33,7 +34,10 @@ const AreaButtons = ({ areas, chosenIndex, onChoose, firstIndex = 0 }: Props & {
     );
   });
 
-/** Lets the user choose one of a few buildings or areas. If there are more, the button "..." opens a sheet with all of them. */
+/**
+ * Lets the user choose one of a few buildings or areas. If there are more, the button "..." opens a sheet with all of
+ * them.
+ */
 export function AreaStrip({ areas, chosenIndex, onChoose }: Props) {
   const title = I18n.t('SmartCommunity.selectBuilding');
   const [isOpen, setOpen] = useState(false);

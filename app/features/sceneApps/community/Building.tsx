@@ -11,8 +11,8 @@ import { deviceState, deviceStates } from './deviceState';
 type CellProps = { onDevice: (device: CommunityDevice) => void; width: number };
 
 /**
- * Draws a flat's door with the flat's number, or another device with an icon, coloured by its state. A press opens the device.
- * The cell is empty if there is no device.
+ * Draws a flat's door with the flat's number, or another device with an icon, coloured by its state. A press opens the
+ * device. The cell is empty if there is no device.
  */
 const Cell = ({ device, onDevice, width }: CellProps & { device: CommunityDevice }) => {
   if (!device.id) return <View style={[styles.cell, { width }]} />;

@@ -51,7 +51,8 @@ const CameraRow = ({ camera, part, isFirst, onPress }: RowProps) => {
 };
 
 /**
- * Lists the cameras of all areas. The strip at the foot marks the area in sight, and scrolls to the one that the user chooses.
+ * Lists the cameras of all areas. The strip at the foot marks the area in sight, and scrolls to the one that the user
+ * chooses.
  */
 export function Cameras({ network, top, onDevice }: KindProps) {
   const { query, areas } = useAreas(network, 'monitor', getSmartCommunityMonitorInfo);

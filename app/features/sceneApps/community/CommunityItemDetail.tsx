@@ -12,7 +12,10 @@ import { History } from './History';
 import { isWarning, readDevice } from './itemHistory';
 import { timeOf } from './timeOf';
 
-/** Shows a device of a residential area, or the one that a warning is about, with the times when it went online and offline. */
+/**
+ * Shows a device of a residential area, or the one that a warning is about, with the times when it went online and
+ * offline.
+ */
 export default function CommunityItemDetail({ route }: ScreenProps<'CommunityItemDetail'>) {
   const t = I18n.t;
   const { network, detailType, itemInfo } = route.params;

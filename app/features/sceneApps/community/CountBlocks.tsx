@@ -23,7 +23,9 @@ const looks = {
 
 type Props = NetworkTarget & { kinds: KindCounts[] };
 
-/** Shows how many doors, cameras and gates a residential area has, and how many of them are online. A press lists them. */
+/**
+ * Shows how many doors, cameras and gates a residential area has, and how many of them are online. A press lists them.
+ */
 export const CountBlocks = ({ network, fromNimbo, kinds }: Props) => (
   <ScrollView
     horizontal

@@ -43,8 +43,8 @@ type Props = {
 };
 
 /**
- * Lists the times when a camera, gate or door device went online and offline, the latest first. `children`: what stands above the
- * list.
+ * Lists the times when a camera, gate or door device went online and offline, the latest first. `children`: what stands
+ * above the list.
  */
 export function History({ network, kind, device, deviceQuery, children }: Props) {
   const t = I18n.t;

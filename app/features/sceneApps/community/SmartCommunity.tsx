@@ -11,7 +11,10 @@ import { CountBlocks } from './CountBlocks';
 import { communityKey, readCounts, readWarnings } from './community';
 import { Warnings } from './Warnings';
 
-/** Shows a residential area: how many devices it has of each kind, and its warnings. `time`: when the page was last refreshed. */
+/**
+ * Shows a residential area: how many devices it has of each kind, and its warnings. `time`: when the page was last
+ * refreshed.
+ */
 export default function SmartCommunity({ network, fromNimbo, time }: SceneCardProps) {
   const t = I18n.t;
   const key = communityKey(network);

@@ -42,8 +42,8 @@ export function LinesInUse({ network }: { network: NetworkRecord }) {
 }
 
 /**
- * Lists the Internet lines with the share of the total bandwidth that each uses, read anew every few seconds. If the cloud has no
- * new figures for a line, its last ones stay.
+ * Lists the Internet lines with the share of the total bandwidth that each uses, read anew every few seconds. If the
+ * cloud has no new figures for a line, its last ones stay.
  */
 function UsageRows({ network, lines, totalMbps }: InternetLines & { network: NetworkRecord }) {
   const t = I18n.t;

@@ -13,8 +13,8 @@ import { useSwitchOff } from '../useSwitchOff';
 import { endFlowControl, readFlowControl } from './flowControl';
 
 /**
- * Shows the speeds of the Internet lines that the gateway divides fairly among the clients. The switch ends this, a press on a
- * line leads to the settings.
+ * Shows the speeds of the Internet lines that the gateway divides fairly among the clients. The switch ends this, a
+ * press on a line leads to the settings.
  */
 export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;

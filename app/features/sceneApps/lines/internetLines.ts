@@ -26,8 +26,8 @@ export type LineUsage = { up: number; down: number };
 const RECENT_MS = 20 * 60000;
 
 /**
- * Returns the latest traffic of each Internet line, by the line's short name. If the cloud has no recent figures for a line,
- * those of `lastUsage` stay.
+ * Returns the latest traffic of each Internet line, by the line's short name. If the cloud has no recent figures for a
+ * line, those of `lastUsage` stay.
  */
 export const readUsage = async (
   network: NetworkRecord,

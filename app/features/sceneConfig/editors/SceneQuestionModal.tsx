@@ -42,8 +42,8 @@ const topicOf = (key: string): keyof typeof titles => {
 };
 
 /**
- * Opens a sheet that explains a part of the network's set-up, such as the guests' Wi-Fi or television. `questionModal`: the key
- * of that part, or empty to close the sheet.
+ * Opens a sheet that explains a part of the network's set-up, such as the guests' Wi-Fi or television. `questionModal`:
+ * the key of that part, or empty to close the sheet.
  */
 export function SceneQuestionModal({ network, questionModal, modalHeight, onClosed }: Props) {
   const topic = topicOf(questionModal);

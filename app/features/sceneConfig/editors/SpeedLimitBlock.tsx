@@ -16,8 +16,8 @@ type Props = {
 };
 
 /**
- * Shows a switch for a speed limit and, while it is on, fields for both speeds. With `openModalType` "protectFlow", the note says
- * that the speeds are guaranteed instead.
+ * Shows a switch for a speed limit and, while it is on, fields for both speeds. With `openModalType` "protectFlow", the
+ * note says that the speeds are guaranteed instead.
  */
 export function SpeedLimitBlock({ initState, openModalType, onStateChange }: Props) {
   const { open, title, upText, downText, downSpeed, upSpeed } = initState;

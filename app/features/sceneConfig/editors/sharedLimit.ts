@@ -12,8 +12,9 @@ const activeRatesOf = ({ isLimit, mode, downRate, upRate, downRateG, upRateG }: 
 };
 
 /**
- * Returns what to ask the user if his change of a Wi-Fi or wired network would also change or remove the speed limit of others,
- * or undefined if it wouldn't: all in a VLAN share one limit. `before`: the network before his change, or undefined if it is new.
+ * Returns what to ask the user if his change of a Wi-Fi or wired network would also change or remove the speed limit of
+ * others, or undefined if it wouldn't: all in a VLAN share one limit. `before`: the network before his change, or
+ * undefined if it is new.
  */
 export const limitQuestionFor = (
   business: SceneBusinessItem,

@@ -50,7 +50,9 @@ const detailsOf = ({ isOpen, workType, workName, wireCfg, ipRange, vlan }: Scene
   return [detail !== workName && detail, `VLAN ${vlan}`].filter(Boolean).join(' | ');
 };
 
-/** Returns a new Wi-Fi or wired network for the user to edit. It has a free VLAN or the default one, and no addresses. */
+/**
+ * Returns a new Wi-Fi or wired network for the user to edit. It has a free VLAN or the default one, and no addresses.
+ */
 const newBusiness = (scene: SceneState, workType: WorkType): SceneBusinessItem => {
   const { wirelessList, lineNetList, loqDevList } = scene;
   const vlans = loqDevList.flatMap(({ loqVlanList = [] }) =>
@@ -66,8 +68,8 @@ const newBusiness = (scene: SceneState, workType: WorkType): SceneBusinessItem =
 };
 
 /**
- * Lets the user set up a network without a gateway of its own: its Wi-Fis, the wired networks at its switches, and what connects
- * it to the Internet. The devices change only when he presses the button at the foot.
+ * Lets the user set up a network without a gateway of its own: its Wi-Fis, the wired networks at its switches, and what
+ * connects it to the Internet. The devices change only when he presses the button at the foot.
  */
 export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const { network, sceneSelected = 'customize', isFirstEnter = false, deviceList = [], opsid = -1 } = route.params;
@@ -123,8 +125,8 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
 
   const { wirelessList, lineNetList, loqDevList } = scene;
   /**
-   * Opens the editor for a Wi-Fi or wired network. What the user saves there appears on this page. `isEdit`: the page lists the
-   * network already.
+   * Opens the editor for a Wi-Fi or wired network. What the user saves there appears on this page. `isEdit`: the page
+   * lists the network already.
    */
   const openEditor = (item: SceneBusinessItem, isEdit: boolean) => {
     const params = {

@@ -95,9 +95,9 @@ const useVisitRecords = ({ network, sceneSelected }: Pick<SceneSource, 'network'
 type ApplyOptions = SceneSource & { opsid: number | string; page: { key: string }; scene?: SceneState };
 
 /**
- * Returns `submit`, which sends the user's settings to the cloud and opens a page that shows how the devices apply them. If the
- * settings conflict, it says so instead. It waits first until the devices have applied earlier settings. `fault`: why the last
- * try has failed.
+ * Returns `submit`, which sends the user's settings to the cloud and opens a page that shows how the devices apply
+ * them. If the settings conflict, it says so instead. It waits first until the devices have applied earlier settings.
+ * `fault`: why the last try has failed.
  */
 const useApplyScene = ({ scene, page, ...options }: ApplyOptions) => {
   const { network, sceneSelected, isFirstEnter, isSetUp, opsid, masterType } = options;
@@ -145,8 +145,8 @@ const useApplyScene = ({ scene, page, ...options }: ApplyOptions) => {
 };
 
 /**
- * Lets the user set up the Wi-Fis, wired networks and applications of a network with a gateway, in up to three steps. The devices
- * change only when he presses the last button.
+ * Lets the user set up the Wi-Fis, wired networks and applications of a network with a gateway, in up to three steps.
+ * The devices change only when he presses the last button.
  */
 export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
   const { network, isFirstEnter, isSetUp } = props;

@@ -34,8 +34,8 @@ type BusinessesProps = {
 };
 
 /**
- * Lists the network's Wi-Fis or its wired networks, and whether each is on. A press edits a network, and a button adds one if
- * there is room.
+ * Lists the network's Wi-Fis or its wired networks, and whether each is on. A press edits a network, and a button adds
+ * one if there is room.
  */
 const Businesses = ({ context, workType, intro, addLabel }: BusinessesProps) => {
   const { scene, masterType } = context;
@@ -82,7 +82,10 @@ const lineSpeedNoteFor = (scene: SceneState, { flowCfg }: FlowItem) => {
   return needsLineSpeed(scene) ? `${speeds}\n${words('neededByLimits')}` : speeds;
 };
 
-/** Lists the network's applications, such as television or flow control, and whether each is on. A press opens its settings. */
+/**
+ * Lists the network's applications, such as television or flow control, and whether each is on. A press opens its
+ * settings.
+ */
 const Applications = ({ context }: { context: SceneContext }) => (
   <>
     <Text style={type.text}>{words('applicationTip')}</Text>

@@ -226,8 +226,8 @@ test('after a failed first press, the second one updates the Internet line of a 
   const { documents } = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001') ?? {};
   if (!documents) throw new Error('There is no office.');
   /**
-   * Moves the guests to another VLAN in two presses. In the first one, a write whose address matches `failingRoute` fails with
-   * `fault`, and all later requests with `laterFault`.
+   * Moves the guests to another VLAN in two presses. In the first one, a write whose address matches `failingRoute`
+   * fails with `fault`, and all later requests with `laterFault`.
    */
   const moveGuests = async (vlan: string, failingRoute: RegExp, fault: Fault, laterFault?: Fault) => {
     const scene = await load();

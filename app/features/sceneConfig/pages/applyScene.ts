@@ -29,9 +29,9 @@ type SetUpOptions = {
 };
 
 /**
- * Sends the settings that the user has made for a network to the cloud, which configures the devices. Also stores which kind of
- * site the network is for. Returns how many seconds the devices will take. `attempts`: all that the page has sent so far,
- * possibly with an unknown result.
+ * Sends the settings that the user has made for a network to the cloud, which configures the devices. Also stores which
+ * kind of site the network is for. Returns how many seconds the devices will take. `attempts`: all that the page has
+ * sent so far, possibly with an unknown result.
  */
 export const applyScene = async (
   { network, sceneSelected, isSetUp, opsid, isFirstEnter }: SetUpOptions,
@@ -74,7 +74,9 @@ const portVlansOf = (switches: SceneSwitch[]) =>
     }),
   );
 
-/** Reads the network's current configuration. Reads the ports again only if an earlier attempt may have changed them. */
+/**
+ * Reads the network's current configuration. Reads the ports again only if an earlier attempt may have changed them.
+ */
 const readConfiguration = async (network: NetworkRecord, scene: SceneState, attempts: SceneAttempt[]) => {
   const wifis = scene.canAddSsid ? await readWifis(network) : [];
   const mayHaveChanged = scene.canAddLineNet && attempts.length > 0;
@@ -84,8 +86,8 @@ const readConfiguration = async (network: NetworkRecord, scene: SceneState, atte
 };
 
 /**
- * Sends the user's settings for a network without a gateway to the cloud, which configures the devices. Returns how many seconds
- * they will take. `attempts`: all that the page has sent so far, possibly with an unknown result.
+ * Sends the user's settings for a network without a gateway to the cloud, which configures the devices. Returns how
+ * many seconds they will take. `attempts`: all that the page has sent so far, possibly with an unknown result.
  */
 export const applyNoneGw = async (
   { network, sceneSelected, opsid }: Omit<SetUpOptions, 'isFirstEnter'>,

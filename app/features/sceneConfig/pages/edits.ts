@@ -102,7 +102,9 @@ const deviceFieldsOf = ({ serialNumber, productClass, productType, softwareVersi
 const findApplication = <K extends SceneApplicationItem['key']>({ applicationList }: SceneState, key: K) =>
   applicationList.find((item): item is Extract<SceneApplicationItem, { key: K }> => item.key === key);
 
-/** Returns the reported switches whose `field` has changed. Their pages report at each drawing, even without a change. */
+/**
+ * Returns the reported switches whose `field` has changed. Their pages report at each drawing, even without a change.
+ */
 const changedSwitches = <T extends { serialNumber: string }>(
   currentSwitches: T[],
   reportedSwitches: T[],
@@ -269,7 +271,10 @@ const findJoinedBusinesses = (scene: SceneState) => {
   return undefined;
 };
 
-/** Returns why a Wi-Fi or wired network conflicts with the others, or undefined. `unlistedVlans`: VLANs that none of them has. */
+/**
+ * Returns why a Wi-Fi or wired network conflicts with the others, or undefined. `unlistedVlans`: VLANs that none of
+ * them has.
+ */
 const conflictOf = (
   scene: SceneState,
   business: SceneBusinessItem,
@@ -295,8 +300,8 @@ const conflictOf = (
 };
 
 /**
- * Checks the Wi-Fis and wired networks that the user has changed. Returns what is wrong with the first one that conflicts with
- * other networks, or undefined if none does.
+ * Checks the Wi-Fis and wired networks that the user has changed. Returns what is wrong with the first one that
+ * conflicts with other networks, or undefined if none does.
  */
 const businessProblemOf = (scene: SceneState): string | undefined => {
   // Businesses that are off are not sent, so their proposed addresses may be in use.
@@ -320,8 +325,8 @@ const businessProblemOf = (scene: SceneState): string | undefined => {
 };
 
 /**
- * Returns why the user's settings can't be applied: too many VLANs or Wi-Fis, two networks that he has put into one VLAN, no
- * Wi-Fi left, or conflicting addresses. Returns undefined if they can be applied.
+ * Returns why the user's settings can't be applied: too many VLANs or Wi-Fis, two networks that he has put into one
+ * VLAN, no Wi-Fi left, or conflicting addresses. Returns undefined if they can be applied.
  */
 export const problemOf = (scene: SceneState, networkType: NetworkType = 'ovra'): string | undefined => {
   const maxVlans = Math.max(MAX_VLANS[networkType], countVlans(scene.before));

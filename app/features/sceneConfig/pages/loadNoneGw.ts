@@ -87,8 +87,9 @@ const readSwitches = async (network: NetworkRecord) => {
 };
 
 /**
- * Reads what the user can set up in a network without a gateway: its Wi-Fis, and its switches with their ports. Proposes a name
- * for the main Wi-Fi of a new network. Throws with a text for the user. Calls `onWait` with what the loading waits for.
+ * Reads what the user can set up in a network without a gateway: its Wi-Fis, and its switches with their ports.
+ * Proposes a name for the main Wi-Fi of a new network. Throws with a text for the user. Calls `onWait` with what the
+ * loading waits for.
  */
 export const loadNoneGw = async (source: Source, onWait: (text: string) => void): Promise<SceneState> => {
   const { network, sceneSelected: sceneKey, deviceList, isFirstEnter } = source;

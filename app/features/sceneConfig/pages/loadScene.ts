@@ -49,7 +49,9 @@ const MAX_NAMES = 5;
 
 const loadingError = (msg?: string) => new Error(msg || I18n.t('pageSceneConfig.initializingFail'));
 
-/** Returns the error for a network that isn't ready. It names the devices that are offline, and leads to the reasons. */
+/**
+ * Returns the error for a network that isn't ready. It names the devices that are offline, and leads to the reasons.
+ */
 const notReadyError = async (network: NetworkRecord, msg: string): Promise<Error> => {
   const { success, deviceList } = await getDevicesList(network, true, { page: 1, perPage: 1000 });
   const offlineDevices = success ? deviceList.filter((device) => !isOnlineNow(device)) : [];
@@ -62,8 +64,8 @@ const notReadyError = async (network: NetworkRecord, msg: string): Promise<Error
 };
 
 /**
- * Reads the devices' current configuration, and adds the proposals of the scene. `isKnown`: the cloud has read the configuration;
- * otherwise there are only proposals.
+ * Reads the devices' current configuration, and adds the proposals of the scene. `isKnown`: the cloud has read the
+ * configuration; otherwise there are only proposals.
  */
 const readConfig = async ({ network, sceneSelected, isFirstEnter, isSetUp }: SceneSource) => {
   const cloud: SceneCloudConfig = await callInTenant(network, () => getSceneConfig2(network.nimboGroupId));
@@ -71,7 +73,8 @@ const readConfig = async ({ network, sceneSelected, isFirstEnter, isSetUp }: Sce
   const sceneKey = (isSetUp && sceneKeyOf(cloud.sceneType)) || sceneSelected;
   const proposals = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), sceneKey);
   const current = cloud.code === 0 ? transNimboConfigToWorkConfig(network, cloud, proposals) : undefined;
-  // Proposals are used only while the cloud hasn't read a new gateway. Otherwise they would overwrite the customer's settings.
+  // Proposals are used only while the cloud hasn't read a new gateway. Otherwise they would overwrite the customer's
+  // settings.
   const sn = network.gwLayerDevices?.[0]?.serialNumber;
   const isNewGateway = isFirstEnter && cloud.code === 0 && !cloud.list?.some((row) => row.sn === sn);
   if (!current && !isNewGateway) throw loadingError(cloud.msg);
@@ -122,7 +125,9 @@ const lanPortMarksOf = (config: SceneDefaultConfig, vlans: SceneVlanDhcpConf[], 
   });
 };
 
-/** Reads the gateway and which item has which of its LAN ports. Only some gateways can divide their ports into VLANs. */
+/**
+ * Reads the gateway and which item has which of its LAN ports. Only some gateways can divide their ports into VLANs.
+ */
 const readGatewayPorts = async (
   { network, masterType }: SceneSource,
   config: SceneDefaultConfig,
@@ -184,8 +189,8 @@ const findNewSwitches = async (network: NetworkRecord, switches: SwitchPanel[]) 
 };
 
 /**
- * Reads what the user can set up in a network with a gateway: its Wi-Fis, wired networks, applications and ports, as they are now
- * and as the app proposes them. Waits first until the devices are online, and tells `onWait` so.
+ * Reads what the user can set up in a network with a gateway: its Wi-Fis, wired networks, applications and ports, as
+ * they are now and as the app proposes them. Waits first until the devices are online, and tells `onWait` so.
  */
 const readScene = async (source: SceneSource, onWait: (text: string) => void): Promise<SceneState> => {
   const { network, isFirstEnter, isSetUp, totalDevCount } = source;
@@ -237,7 +242,10 @@ const readScene = async (source: SceneSource, onWait: (text: string) => void): P
   );
 };
 
-/** Loads a network's scene for its page. Throws with a text for the user. Calls `onWait` with what the loading waits for. */
+/**
+ * Loads a network's scene for its page. Throws with a text for the user. Calls `onWait` with what the loading waits
+ * for.
+ */
 export const loadScene = async (source: SceneSource, onWait: (text: string) => void): Promise<SceneState> => {
   const startTime = Date.now();
   try {

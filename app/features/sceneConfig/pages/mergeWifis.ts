@@ -35,8 +35,8 @@ const demandChangedWifis = (
 };
 
 /**
- * Returns the Wi-Fis that the network has now, with the user's changes. What others have added meanwhile stays. Throws if another
- * user has changed or deleted a Wi-Fi that this user has changed, too.
+ * Returns the Wi-Fis that the network has now, with the user's changes. What others have added meanwhile stays. Throws
+ * if another user has changed or deleted a Wi-Fi that this user has changed, too.
  */
 export const mergeWifis = (
   currentWifis: SceneBusinessItem[],

@@ -42,8 +42,8 @@ const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`,
 const showTip = (key: string) => toast.showCenterTips(words(key), 2000);
 
 /**
- * Returns the number for a new Wi-Fi, or undefined if none is free. Those of deleted Wi-Fis stay taken until the scene is applied,
- * because devices would give a new one the old settings.
+ * Returns the number for a new Wi-Fi, or undefined if none is free. Those of deleted Wi-Fis stay taken until the scene
+ * is applied, because devices would give a new one the old settings.
  */
 export const freeWlanId = ({ wirelessList, before }: SceneState): number | undefined => {
   const takenNumbers = [...wirelessList, ...before.wirelessList].map(({ wireCfg }) => Number(wireCfg.wlanId));
@@ -67,7 +67,9 @@ const deletionQuestionFor = ({ workType, wireCfg }: SceneBusinessItem) =>
 
 const isGuestWifi = ({ wireCfg }: SceneBusinessItem) => Number(wireCfg.wlanId) === GUEST_WLAN_ID;
 
-/** Tells whether the user may delete an item. Devices always keep a Wi-Fi, and one besides the guests' has to stay, too. */
+/**
+ * Tells whether the user may delete an item. Devices always keep a Wi-Fi, and one besides the guests' has to stay, too.
+ */
 const mayDelete = ({ wirelessList, before }: SceneState, item: SceneBusinessItem) => {
   const oldWifis = inUse(before.wirelessList);
   if (item.workType !== 'wireless' || !oldWifis.length) return true;
@@ -87,7 +89,9 @@ export const deleteHandlerFor =
     });
   };
 
-/** Returns the networks that a new one must not overlap. Deleted ones count, too: a new one would be mistaken for them. */
+/**
+ * Returns the networks that a new one must not overlap. Deleted ones count, too: a new one would be mistaken for them.
+ */
 const existingNetworksOf = (scene: SceneState) => ({
   ...scene,
   wirelessList: [...scene.wirelessList, ...scene.before.wirelessList],
@@ -113,8 +117,8 @@ const hasPorts = ({ loqDevList, gateWayInfo }: SceneState) =>
   loqDevList.length > 0 || gateWayInfo?.productType !== 'GATEWAY';
 
 /**
- * Opens the editor for a wired network, or says that the network has no ports for one. What the user saves there is listed on the
- * page, and applied with all other settings. `isEdit`: the page lists it already.
+ * Opens the editor for a wired network, or says that the network has no ports for one. What the user saves there is
+ * listed on the page, and applied with all other settings. `isEdit`: the page lists it already.
  */
 const openWired = (context: SceneContext, item: SceneBusinessItem, isEdit: boolean) => {
   const { scene, hasTopo, change, wiredHelp } = context;
@@ -164,8 +168,8 @@ export const addItem = (context: SceneContext, workType: SceneBusinessItem['work
 };
 
 /**
- * Opens the page for an application, such as television or flow control. What the user sets there is applied later, with all
- * other settings.
+ * Opens the page for an application, such as television or flow control. What the user sets there is applied later,
+ * with all other settings.
  */
 export const openApplication = (context: SceneContext, item: SceneApplicationItem) => {
   const { network, masterType, scene, change } = context;

@@ -4,7 +4,9 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerTopoInfo } from '#/services/cloud/topologyRefresh';
 import type { SceneState } from './sceneState';
 
-/** Tries again when the user comes back to the page after a failure: he may have solved the problem on another screen. */
+/**
+ * Tries again when the user comes back to the page after a failure: he may have solved the problem on another screen.
+ */
 const useRetryOnReturn = (hasFailed: boolean, retry: () => void) => {
   const isInFront = useIsFocused();
   const wasInFront = useRef(isInFront);
@@ -16,9 +18,9 @@ const useRetryOnReturn = (hasFailed: boolean, retry: () => void) => {
 };
 
 /**
- * Loads a network's Wi-Fis, wired networks and applications once (together they are its scene), and keeps the user's changes
- * until he applies them. `waiting`: what the loading waits for. `hasTopo`: whether the cloud has a map of the network, or
- * undefined while it draws one.
+ * Loads a network's Wi-Fis, wired networks and applications once (together they are its scene), and keeps the user's
+ * changes until he applies them. `waiting`: what the loading waits for. `hasTopo`: whether the cloud has a map of the
+ * network, or undefined while it draws one.
  */
 export const useScene = (network: NetworkRecord, load: (onWait: (text: string) => void) => Promise<SceneState>) => {
   const initial = useRef({ network, load }).current;

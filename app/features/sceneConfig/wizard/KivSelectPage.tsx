@@ -22,8 +22,8 @@ const isIndoors = ({ commonType, productType, productClass }: DeviceRecord) =>
   commonType === 'AP' && (productType !== 'HUX' || productClass.includes(IPTV_AP_MODEL));
 
 /**
- * Lets the user choose the access points that televisions are plugged into. "Confirm" hands their serial numbers to the page that
- * has opened this one.
+ * Lets the user choose the access points that televisions are plugged into. "Confirm" hands their serial numbers to the
+ * page that has opened this one.
  */
 export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
   const { network, fromNimbo = true, refresh } = route.params;

@@ -7,7 +7,10 @@ import { SetUpDone } from './SetUpDone';
 
 const words = (key: string) => I18n.t(`sceneSetSuccess.${key}`);
 
-/** The end of the wizard for a network without a gateway. Lists its VLANs, because the user has to set them up on his router. */
+/**
+ * The end of the wizard for a network without a gateway. Lists its VLANs, because the user has to set them up on his
+ * router.
+ */
 export default function NoneGwSetSuccess({ route: { params } }: ScreenProps<'NoneGwSetSuccess'>) {
   const { network, upLinkStatus, wirelessList, lineNetList } = params;
   return (

@@ -31,8 +31,8 @@ const sendSceneType = async (network: NetworkRecord, nimboKey: string) => {
 };
 
 /**
- * Lets the user choose what kind of site a new network is for, such as an office or a hotel. Stores that in the cloud, and then
- * opens the page that waits for the network's devices.
+ * Lets the user choose what kind of site a new network is for, such as an office or a hotel. Stores that in the cloud,
+ * and then opens the page that waits for the network's devices.
  */
 export default function PageSceneSelector({ route }: ScreenProps<'PageSceneSelector'>) {
   const { network, isFirstEnter, opsid } = route.params;

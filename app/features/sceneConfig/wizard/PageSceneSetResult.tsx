@@ -10,8 +10,8 @@ import { trackPush } from './push/trackPush';
 import { usePush } from './push/usePush';
 
 /**
- * Shows how the devices apply the settings that the user has made for a whole network. Opens the wizard's last page once all have
- * done so. Records the steps for the usage statistics.
+ * Shows how the devices apply the settings that the user has made for a whole network. Opens the wizard's last page
+ * once all have done so. Records the steps for the usage statistics.
  */
 export default function PageSceneSetResult({ route }: ScreenProps<'PageSceneSetResult'>) {
   const { network, fromNimbo = true, isFirstEnter = true, allDeviceList = [], opsid = -1 } = route.params;

@@ -51,14 +51,16 @@ const useUnmanagedSwitches = ({ network, canSelectVirualDev = false, virtualDevL
   });
 
 /**
- * Lets the user choose the gateways or switches that a wired network or television uses, on the cloud's map or in a list.
- * "Confirm" hands them to the page that has opened this one.
+ * Lets the user choose the gateways or switches that a wired network or television uses, on the cloud's map or in a
+ * list. "Confirm" hands them to the page that has opened this one.
  */
 export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   const { network, workName = '', devSelected = [], loqDevList = [], gwDevList = [], getSelectDev } = route.params;
   const { canSelectVirualDev = false, virtualDevList = [], virtualDevSelected = [] } = route.params;
   const candidates = loqDevList.length ? loqDevList : gwDevList;
-  /** The product types that can be chosen: those of switches or of gateways, and perhaps "FOOL" for unmanaged switches. */
+  /**
+   * The product types that can be chosen: those of switches or of gateways, and perhaps "FOOL" for unmanaged switches.
+   */
   const types = loqDevList.length ? ['LOQ', 'FEP', 'SWITCH'] : ['VUX', 'ZOQ'];
   if (canSelectVirualDev) types.push('FOOL');
 
@@ -71,7 +73,8 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   /** Deferred, so that the tap shows before a long list is drawn. */
   const showsMap = useDeferredValue(isMap);
   /**
-   * The choice with which the map is loaded. The map keeps its own ticks, and is reloaded only if the choice changes elsewhere.
+   * The choice with which the map is loaded. The map keeps its own ticks, and is reloaded only if the choice changes
+   * elsewhere.
    */
   const [map, setMap] = useState({ choice, loadCount: 0 });
   const reloadMap = (newChoice: Choice) => setMap(({ loadCount }) => ({ choice: newChoice, loadCount: loadCount + 1 }));

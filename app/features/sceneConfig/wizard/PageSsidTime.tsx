@@ -18,8 +18,8 @@ import type { WeekHours } from './times/weekGrid';
 const words = (key: string) => I18n.t(`pageSsidTime.${key}`);
 
 /**
- * Lists the Wi-Fis that are in use. A press on a Wi-Fi lets the user choose the hours of the week in which it is on, which
- * `tmngt` holds. "Confirm" hands them to the page that has opened this one.
+ * Lists the Wi-Fis that are in use. A press on a Wi-Fi lets the user choose the hours of the week in which it is on,
+ * which `tmngt` holds. "Confirm" hands them to the page that has opened this one.
  */
 export default function PageSsidTime({ route }: ScreenProps<'PageSsidTime'>) {
   const { wirelessList, initialData, checkSsidTimeOpenStatus } = route.params;

@@ -29,7 +29,10 @@ const words = (key: string, params?: object) => I18n.t(`topoFind.${key}`, params
 const WAIT_SECONDS = 120;
 const POLL_INTERVAL_MS = 5000;
 
-/** Lets the user remove a device from the network, once he has confirmed that. `queryKey`: the key of the list of devices. */
+/**
+ * Lets the user remove a device from the network, once he has confirmed that. `queryKey`: the key of the list of
+ * devices.
+ */
 const useDeviceRemoval = ({ network, fromNimbo }: NetworkTarget, queryKey: string[]) => {
   const remove = useWrite(
     (item: DeviceRecord) => removeDevice({ network, fromNimbo, item }),
@@ -55,9 +58,9 @@ const ResultNotice = ({ devices, isWithoutGateway }: { devices: DeviceRecord[]; 
 };
 
 /**
- * Shows which devices of a new network are online, until all are or two minutes are over. Then the user can wait again, remove
- * missing devices, or go on: to the search for how the devices are connected, or without a gateway to the settings. `isPatient`:
- * he waits for devices that the cloud doesn't list yet, so the whole time has to pass.
+ * Shows which devices of a new network are online, until all are or two minutes are over. Then the user can wait again,
+ * remove missing devices, or go on: to the search for how the devices are connected, or without a gateway to the
+ * settings. `isPatient`: he waits for devices that the cloud doesn't list yet, so the whole time has to pass.
  */
 export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
   const { params } = route;

@@ -17,7 +17,9 @@ type Props = Partial<ScenePlan> & {
   hasAddresses?: boolean;
 };
 
-/** Lists the Wi-Fis and wired networks that were set up, with their VLANs and, if there is a gateway, their addresses. */
+/**
+ * Lists the Wi-Fis and wired networks that were set up, with their VLANs and, if there is a gateway, their addresses.
+ */
 export const PlanRows = ({ wirelessList, lineNetList, hasAddresses }: Props) => {
   const wifis = inUse(wirelessList);
   const wiredNetworks = inUse(lineNetList);

@@ -26,8 +26,8 @@ type Props = NetworkParams & {
 const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
 /**
- * Says that the devices are set up. The button leads to the network's page. "Back" leads to the home screen, or also to the
- * network's page if `staysAtNetwork` is set.
+ * Says that the devices are set up. The button leads to the network's page. "Back" leads to the home screen, or also to
+ * the network's page if `staysAtNetwork` is set.
  */
 export function SetUpDone({ network, fromNimbo = true, text, note, staysAtNetwork, children }: Props) {
   const openNetwork = () => openProject(network, fromNimbo);

@@ -7,8 +7,8 @@ import { changeRules } from './push/pushRules';
 import { usePush } from './push/usePush';
 
 /**
- * Shows how the devices apply a change of a single Wi-Fi, wired network or application. Opens a page that confirms it once all
- * online devices have done so.
+ * Shows how the devices apply a change of a single Wi-Fi, wired network or application. Opens a page that confirms it
+ * once all online devices have done so.
  */
 export default function SmartSceneSetProcess({ route }: ScreenProps<'SmartSceneSetProcess'>) {
   const { network, fromNimbo = true, isFirstEnter = true, allDeviceList = [], ...params } = route.params;

@@ -4,8 +4,8 @@ import { I18n } from '#/core/text/I18n';
 import { SetUpDone } from './SetUpDone';
 
 /**
- * Says that the online devices have applied a change, and how long that took or how many devices are offline. Reloads the page
- * that has started the change.
+ * Says that the online devices have applied a change, and how long that took or how many devices are offline. Reloads
+ * the page that has started the change.
  */
 export default function SmartSceneSetSuccess({ route: { params } }: ScreenProps<'SmartSceneSetSuccess'>) {
   const { network, fromNimbo, costTime, offline, loadData } = params;

@@ -23,8 +23,8 @@ const kinds = {
 } as const;
 
 /**
- * Lists a network's Wi-Fis or its wired networks. A press edits a network, the last row adds one. Says why if they can't be
- * changed, or if there is no room for another one.
+ * Lists a network's Wi-Fis or its wired networks. A press edits a network, the last row adds one. Says why if they
+ * can't be changed, or if there is no room for another one.
  */
 export function BusinessRows({ context, kind }: { context: PlanContext; kind: SceneBusinessItem['workType'] }) {
   const t = I18n.t;

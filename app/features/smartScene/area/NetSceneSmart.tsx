@@ -35,8 +35,9 @@ const useIsShown = () => {
 };
 
 /**
- * Lists a network's Wi-Fis and wired networks, which the user can edit, and the protections of its switches. If the cloud can't
- * manage the network, says why in place of the lists. `onPlan`: opens the page that sets up all networks at once.
+ * Lists a network's Wi-Fis and wired networks, which the user can edit, and the protections of its switches. If the
+ * cloud can't manage the network, says why in place of the lists. `onPlan`: opens the page that sets up all networks at
+ * once.
  */
 function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
   const query = useRead(planKey(network), () => readPlan(network));

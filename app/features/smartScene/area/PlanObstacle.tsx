@@ -28,8 +28,8 @@ const adviceOf = ({ code, msg, devices, canUpgrade }: Obstacle, fromNimbo: boole
 };
 
 /**
- * Says why the network's Wi-Fis and wired networks can't be shown, and what helps. If the devices' firmware is too old, a button
- * upgrades it.
+ * Says why the network's Wi-Fis and wired networks can't be shown, and what helps. If the devices' firmware is too old,
+ * a button upgrades it.
  */
 export function PlanObstacle({ network, fromNimbo, obstacle }: Props) {
   const { code, msg, canUpgrade } = obstacle;

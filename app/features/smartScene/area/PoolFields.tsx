@@ -16,8 +16,8 @@ import { countExcluded, excludeAddresses, moveTo } from './poolSums';
 export type Pool = { ipRange: IpRange; dhcpPosition?: SceneBusinessItem['dhcpPosition'] };
 
 /**
- * Asks how many addresses of the subnet are not given out. Keeps the typed text while it means the same number as the range, such
- * as an empty field for 0.
+ * Asks how many addresses of the subnet are not given out. Keeps the typed text while it means the same number as the
+ * range, such as an empty field for 0.
  */
 function ExcludedInput({ ipRange, onChange }: { ipRange: IpRange; onChange: (range: IpRange) => void }) {
   const [typedText, setTypedText] = useState<string>();
@@ -54,8 +54,8 @@ type Props = {
 };
 
 /**
- * Shows a field for the first address that the clients of a Wi-Fi or wired network get. The fields for the netmask, for the
- * number of addresses to leave out, and for the device that gives them out unfold by a press.
+ * Shows a field for the first address that the clients of a Wi-Fi or wired network get. The fields for the netmask, for
+ * the number of addresses to leave out, and for the device that gives them out unfold by a press.
  */
 export function PoolFields({ value, onChange, canSetDhcpPosition }: Props) {
   const t = I18n.t;

@@ -33,7 +33,10 @@ beforeAll(async () => {
 });
 afterAll(() => queryClient.clear());
 
-/** Opens the form of the visitors' Wi-Fi, a new one for each `key`. `rejectLanVlanIds`: VLANs that can't reach the others. */
+/**
+ * Opens the form of the visitors' Wi-Fi, a new one for each `key`. `rejectLanVlanIds`: VLANs that can't reach the
+ * others.
+ */
 const openVisitors = async (rejectLanVlanIds = [30]) => {
   const network = networkOf(sim, 'maplestreet001');
   const site = sim.world.networks.find(({ lnid }) => lnid === network.lnid);

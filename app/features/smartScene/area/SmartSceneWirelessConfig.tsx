@@ -69,7 +69,10 @@ const networksWithGuests = (wifi: SceneBusinessItem, allBusinesses: SceneBusines
 const blocksGuests = ({ isEdit, initState }: BusinessParams, { wireCfg, vlan }: SceneBusinessItem) =>
   isEdit && wireCfg.wlanId === GUEST_WLAN_ID && initState.canGotoOtherLan && vlan !== '1';
 
-/** Says what saving a Wi-Fi with this VLAN and these addresses means for its clients, for guests, and for other networks. */
+/**
+ * Says what saving a Wi-Fi with this VLAN and these addresses means for its clients, for guests, and for other
+ * networks.
+ */
 function VlanNotices({ params, item }: { params: BusinessParams; item: SceneBusinessItem }) {
   const t = I18n.t;
   const { network, isEdit, initState, allItemList } = params;
@@ -91,8 +94,8 @@ function VlanNotices({ params, item }: { params: BusinessParams; item: SceneBusi
 }
 
 /**
- * Lets the user add, edit or delete a Wi-Fi: its name, password, VLAN, addresses and speed. Warns about what the change means for
- * others. Once it is saved, a page shows how the devices apply it.
+ * Lets the user add, edit or delete a Wi-Fi: its name, password, VLAN, addresses and speed. Warns about what the change
+ * means for others. Once it is saved, a page shows how the devices apply it.
  */
 export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSceneWirelessConfig'>) {
   const t = I18n.t;

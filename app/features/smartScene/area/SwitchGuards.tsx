@@ -16,8 +16,8 @@ const readGuards = async (network: NetworkRecord) => {
 };
 
 /**
- * Shows whether the switches protect the network against loops and against foreign DHCP servers. A press opens the tool for that.
- * Protections that the switches don't have are left out.
+ * Shows whether the switches protect the network against loops and against foreign DHCP servers. A press opens the tool
+ * for that. Protections that the switches don't have are left out.
  */
 export function SwitchGuards({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
@@ -25,7 +25,9 @@ export function SwitchGuards({ network }: { network: NetworkRecord }) {
   const knownState = error ? undefined : data;
   // If the state can't be read, the tools for it are still offered.
   const isSupportedByDefault = hasSwitches(network);
-  /** The protections that the network's switches have, and whether each is on. `isOn` is undefined if that is unknown. */
+  /**
+   * The protections that the network's switches have, and whether each is on. `isOn` is undefined if that is unknown.
+   */
   const guards = [
     {
       key: 'loopState',

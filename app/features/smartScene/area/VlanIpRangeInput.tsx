@@ -24,7 +24,9 @@ type VlanProps = Pick<Props, 'canSetVlan1' | 'onEndEditingVlan'> & {
   onChange: (vlan: string) => void;
 };
 
-/** Shows a field for the VLAN. Calls `onEndEditingVlan` when the user leaves the field with another VLAN than before. */
+/**
+ * Shows a field for the VLAN. Calls `onEndEditingVlan` when the user leaves the field with another VLAN than before.
+ */
 function VlanInput({ vlan, canSetVlan1, onEndEditingVlan, onChange }: VlanProps) {
   const input = useRef<TextInput>(null);
   const reportedVlan = useRef(vlan);

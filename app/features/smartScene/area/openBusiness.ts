@@ -52,8 +52,9 @@ const askAboutUnknownDevice = ({ network, plan, renew }: PlanContext) => {
 };
 
 /**
- * Returns whether the user can add or edit a Wi-Fi or a wired network. If not, tells him why: there is an unknown device, or the
- * network has only a router, and wired networks need a switch. Records each attempt for the usage statistics.
+ * Returns whether the user can add or edit a Wi-Fi or a wired network. If not, tells him why: there is an unknown
+ * device, or the network has only a router, and wired networks need a switch. Records each attempt for the usage
+ * statistics.
  */
 export const mayChange = (context: PlanContext, itemType: WorkType, isEdit: boolean): boolean => {
   const { network, plan } = context;
@@ -95,8 +96,8 @@ const openEditor = (context: PlanContext, initState: SceneBusinessItem, isEdit: 
 };
 
 /**
- * Returns a new Wi-Fi or wired network for the user to edit, with a free VLAN and free addresses. A Wi-Fi is for guests if only
- * their number is free.
+ * Returns a new Wi-Fi or wired network for the user to edit, with a free VLAN and free addresses. A Wi-Fi is for guests
+ * if only their number is free.
  */
 export const newBusiness = (
   network: NetworkRecord,
@@ -119,8 +120,8 @@ export const newBusiness = (
 };
 
 /**
- * Reads the latest plan, because the page may still show the one before a change. Returns undefined if that fails, or if the user
- * has opened another screen or programme meanwhile.
+ * Reads the latest plan, because the page may still show the one before a change. Returns undefined if that fails, or
+ * if the user has opened another screen or programme meanwhile.
  */
 const readLatestPlan = async (context: PlanContext): Promise<PlanContext | undefined> => {
   const { network } = context;

@@ -86,7 +86,9 @@ const readObstacle = async (network: NetworkRecord) => {
   return { canAdd, obstacle: { ...unSupportCode, devices: needUpgradeDevs?.length ?? 0, canUpgrade } };
 };
 
-/** Reads the plan. Throws if the cloud leaves anything out, because a new business could then replace an existing one. */
+/**
+ * Reads the plan. Throws if the cloud leaves anything out, because a new business could then replace an existing one.
+ */
 export const readPlan = async (network: NetworkRecord): Promise<Plan> => {
   const { canAdd, obstacle } = await readObstacle(network);
   if (obstacle && obstacle.code !== sceneObstacles.unknownDevice) {

@@ -51,8 +51,8 @@ const withDefaultAddresses = (wifi: Wifi, vlans: VlanPool[]): Wifi => {
 };
 
 /**
- * Returns why a Wi-Fi can't be saved as the user has edited it, or undefined if it can: its VLAN or addresses may conflict with
- * other networks, or a field may be wrong. `allBusinesses`: the Wi-Fis and wired networks that exist.
+ * Returns why a Wi-Fi can't be saved as the user has edited it, or undefined if it can: its VLAN or addresses may
+ * conflict with other networks, or a field may be wrong. `allBusinesses`: the Wi-Fis and wired networks that exist.
  */
 export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], rules: Rules): string | undefined => {
   const oldWifi = allBusinesses.find((business) => isSameWifi(business, wifi));
@@ -76,9 +76,9 @@ export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], ru
 };
 
 /**
- * Returns a Wi-Fi or wired network as it is now, with the user's changes. Throws if another user has changed the same fields of the
- * Wi-Fi meanwhile, or has moved the network to another VLAN while this user has edited its addresses. `before`: the network when its
- * form opened. `after`: as the user wants it.
+ * Returns a Wi-Fi or wired network as it is now, with the user's changes. Throws if another user has changed the same
+ * fields of the Wi-Fi meanwhile, or has moved the network to another VLAN while this user has edited its addresses.
+ * `before`: the network when its form opened. `after`: as the user wants it.
  */
 export const mergeChanges = (current: Wifi, before: Wifi, after: Wifi): Wifi => {
   const { wireCfg, vlan, ipRange, dhcpPosition, ...otherChanges } = changedIn(after, before);
@@ -148,10 +148,10 @@ const changeOfNew = async (network: NetworkRecord, item: Wifi): Promise<Change> 
 };
 
 /**
- * Returns the steps that save a new or edited Wi-Fi, and the Wi-Fi as they write it. They start from what the network has now, so that
- * changes by other users stay. Throws if the user's change conflicts with that. `initState`: the Wi-Fi when its form opened.
- * `editedWifi`: as the user wants it. `allItemList`: the Wi-Fis and wired networks that he has seen. `oldVlans`: the VLANs that the
- * Wi-Fi has had since the form opened. Empty for a new one.
+ * Returns the steps that save a new or edited Wi-Fi, and the Wi-Fi as they write it. They start from what the network
+ * has now, so that changes by other users stay. Throws if the user's change conflicts with that. `initState`: the Wi-Fi
+ * when its form opened. `editedWifi`: as the user wants it. `allItemList`: the Wi-Fis and wired networks that he has
+ * seen. `oldVlans`: the VLANs that the Wi-Fi has had since the form opened. Empty for a new one.
  */
 const planSave = async (
   { network, isEdit, initState, allItemList }: Form,

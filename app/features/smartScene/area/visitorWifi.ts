@@ -8,8 +8,8 @@ import { newBusiness } from './openBusiness';
 import { inUse, readSurroundings } from './readPlan';
 
 /**
- * Reads the guests' Wi-Fi, and returns the parameters that open its editor. If it is off, proposes a free VLAN and addresses.
- * Returns undefined if the network can't have such a Wi-Fi.
+ * Reads the guests' Wi-Fi, and returns the parameters that open its editor. If it is off, proposes a free VLAN and
+ * addresses. Returns undefined if the network can't have such a Wi-Fi.
  */
 export const visitorWifi = async (
   network: NetworkRecord,

@@ -40,8 +40,8 @@ const Choice = ({ scene, alias, onPress, style, children }: Props & { style?: ob
 const renameLabelFor = (name: string) => labelled(I18n.t('sceneApply.editName'), name);
 
 /**
- * Draws a narrow card for a kind of site, such as an office or a hotel, which a press chooses. With `onRename`, the user can also
- * change its name. Three stand side by side.
+ * Draws a narrow card for a kind of site, such as an office or a hotel, which a press chooses. With `onRename`, the
+ * user can also change its name. Three stand side by side.
  */
 export function SceneTile(props: Props) {
   const { scene, alias, onRename } = props;
@@ -73,8 +73,8 @@ export function SceneTile(props: Props) {
 }
 
 /**
- * Draws a wide card for a kind of site, such as an office or a hotel, with the programmes that it offers. A press chooses it.
- * With `onRename`, the user can also change its name.
+ * Draws a wide card for a kind of site, such as an office or a hotel, with the programmes that it offers. A press
+ * chooses it. With `onRename`, the user can also change its name.
  */
 export function SceneCard(props: Props) {
   const { scene, alias, onRename } = props;

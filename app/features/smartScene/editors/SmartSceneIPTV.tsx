@@ -12,8 +12,8 @@ import { readTvPorts } from './saveTv';
 import { TvForm } from './TvForm';
 
 /**
- * Reads which ports the network has, and shows the form that sets up television. If there are no ports for it, says that it needs
- * a switch.
+ * Reads which ports the network has, and shows the form that sets up television. If there are no ports for it, says
+ * that it needs a switch.
  */
 export default function SmartSceneIPTV({ route }: ScreenProps<'SmartSceneIPTV'>) {
   const { params, key } = route;

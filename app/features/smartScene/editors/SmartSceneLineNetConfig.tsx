@@ -22,8 +22,8 @@ import { withUnlisted } from './unlisted';
 import { WiredForm } from './WiredForm';
 
 /**
- * Lets the user add, edit or delete a wired network. Reads the ports first, and then shows the form. The network can't be deleted
- * while others share its VLAN.
+ * Lets the user add, edit or delete a wired network. Reads the ports first, and then shows the form. The network can't
+ * be deleted while others share its VLAN.
  */
 export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSceneLineNetConfig'>) {
   const t = I18n.t;

@@ -35,8 +35,8 @@ const titleOf = (sceneType: string, sceneTypeName: string) => {
 };
 
 /**
- * Lets the user choose what kind of site a network is for, such as an office or a hotel, which decides the programmes that it
- * offers. "Save" hands the choice to the page that has opened this one. The general kind can be renamed.
+ * Lets the user choose what kind of site a network is for, such as an office or a hotel, which decides the programmes
+ * that it offers. "Save" hands the choice to the page that has opened this one. The general kind can be renamed.
  */
 export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   const t = I18n.t;

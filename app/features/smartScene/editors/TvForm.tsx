@@ -35,8 +35,8 @@ type Props = {
 };
 
 /**
- * Lets the user choose the ports, access points and VLAN of television, and saves them. Then a page shows how the devices apply
- * them. `situation`: the network's ports and what uses them.
+ * Lets the user choose the ports, access points and VLAN of television, and saves them. Then a page shows how the
+ * devices apply them. `situation`: the network's ports and what uses them.
  */
 export function TvForm({ params, situation, onEdit }: Props) {
   const t = I18n.t;

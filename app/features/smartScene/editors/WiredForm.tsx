@@ -48,7 +48,9 @@ type Props = {
   onEdit: (unsaved: Unsaved) => void;
 };
 
-/** Tells whether another wired network may take a VLAN's addresses. If wired networks use the VLAN already, it may not. */
+/**
+ * Tells whether another wired network may take a VLAN's addresses. If wired networks use the VLAN already, it may not.
+ */
 const isOffered = ({ networkType = '' }) => !/^(ALL|WIRED)$/.test(networkType);
 
 /** Returns the business for the form, without unmanaged devices that are no longer there. */
@@ -61,8 +63,8 @@ const withoutMissingDevices = (item: SceneBusinessItem, { virtualDevList }: Prop
 });
 
 /**
- * Lets the user edit a wired network's name, ports, VLAN and addresses, and saves them unless they conflict with other networks.
- * `situation`: the network's ports and what uses them. `draft`: how far the last try to save has come.
+ * Lets the user edit a wired network's name, ports, VLAN and addresses, and saves them unless they conflict with other
+ * networks. `situation`: the network's ports and what uses them. `draft`: how far the last try to save has come.
  */
 export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Props) {
   const t = I18n.t;

@@ -9,7 +9,8 @@ import {
   withPorts,
 } from '#/model/scene/config/SceneSwitch';
 
-// Works out the ports of a business. Its form shows them as they were when it opened. A colleague may have changed others since.
+// Works out the ports of a business. Its form shows them as they were when it opened. A colleague may have changed
+// others since.
 
 const switchPortId = (sn: string, port: number) => `${sn} ${port}`;
 const lanPortId = (position: number) => `LAN ${position}`;
@@ -70,7 +71,8 @@ const hasPortAfter = ({ before, after }: PortEdits, id: string, hasPortNow: bool
   before?.has(id) === after.has(id) ? hasPortNow : after.has(id);
 
 /**
- * Marks the ports of the switches that a business gets or keeps. `vlan`: its current VLAN, which tells the ports that it has now.
+ * Marks the ports of the switches that a business gets or keeps. `vlan`: its current VLAN, which tells the ports that
+ * it has now.
  */
 export const markSwitchPorts = <S extends SceneSwitch>(
   switches: S[],
@@ -88,6 +90,9 @@ export const markSwitchPorts = <S extends SceneSwitch>(
     }),
   );
 
-/** Marks the gateway's LAN ports that a business gets or keeps. `hasPorts`: for each port, whether the business has it now. */
+/**
+ * Marks the gateway's LAN ports that a business gets or keeps. `hasPorts`: for each port, whether the business has it
+ * now.
+ */
 export const markLanPorts = (hasPorts: boolean[], portEdits: PortEdits, mark: number): number[] =>
   hasPorts.map((hasPortNow, position) => (hasPortAfter(portEdits, lanPortId(position), hasPortNow) ? mark : FREE_PORT));

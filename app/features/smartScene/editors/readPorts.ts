@@ -24,7 +24,10 @@ export const situationOf = (gateway: GatewaySituation, loqDevList: PortMarks['lo
   vuLinkTlDevPorts: gateway.vuLinkTlDevPorts ?? [],
 });
 
-/** Reads the ports for a wired network's form. `virtualDevList` is undefined if the cloud doesn't tell the unmanaged devices. */
+/**
+ * Reads the ports for a wired network's form. `virtualDevList` is undefined if the cloud doesn't tell the unmanaged
+ * devices.
+ */
 export const readMemberPorts = async (
   network: NetworkRecord,
   allBusinesses: SceneBusinessItem[],

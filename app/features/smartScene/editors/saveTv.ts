@@ -59,7 +59,10 @@ export type TvDraft = {
   saved?: { item: IptvItem; ports: PortMarks };
 };
 
-/** Reads the ports that television may have: the VLANs of the gateway's LAN ports, or behind a command-line router the switches. */
+/**
+ * Reads the ports that television may have: the VLANs of the gateway's LAN ports, or behind a command-line router the
+ * switches.
+ */
 const readCurrentPorts = async (network: NetworkRecord) => {
   if (getNetworkType(network) === 'ovra') {
     return { portVlans: await readPortVlans(network, gatewaySnOf(network)), switches: [] };
@@ -77,8 +80,8 @@ const tvPortEditsOf = (ports: PortChange, mark: number, current: IptvItem): Port
 };
 
 /**
- * Returns the steps that save television: its VLAN, ports and access points. They start from what the network has now, so that
- * changes by others stay. Throws if the change conflicts with that.
+ * Returns the steps that save television: its VLAN, ports and access points. They start from what the network has now,
+ * so that changes by others stay. Throws if the change conflicts with that.
  */
 const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports: PortChange): Promise<Step[]> => {
   const [current, { vlans, wirelessList, lineNetList }, wanVlanList, { portVlans, switches }] = await Promise.all([
@@ -113,7 +116,10 @@ const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports
   );
 };
 
-/** Saves television in the cloud, which configures the devices. Returns the time from which their commands count, in seconds. */
+/**
+ * Saves television in the cloud, which configures the devices. Returns the time from which their commands count, in
+ * seconds.
+ */
 export const saveTv = async (form: TvForm, item: IptvItem, ports: PortChange, draft: TvDraft): Promise<number> => {
   const { progress = {}, saved } = draft;
   draft.progress = progress;

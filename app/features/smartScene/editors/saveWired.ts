@@ -36,8 +36,8 @@ export const neighboursOf = ({ key, vlan }: Wired, allBusinesses: Wired[]): stri
   allBusinesses.filter((business) => business.key !== key && business.vlan === vlan).map(nameOfBusiness);
 
 /**
- * Returns why a wired network can't be saved as the user has edited it, or undefined if it can: its name, VLAN or addresses may
- * be in use. Only Wi-Fis may share its VLAN. `currentBusiness`: its entry in `allBusinesses`.
+ * Returns why a wired network can't be saved as the user has edited it, or undefined if it can: its name, VLAN or
+ * addresses may be in use. Only Wi-Fis may share its VLAN. `currentBusiness`: its entry in `allBusinesses`.
  */
 export const faultOfWired = (
   item: Wired,
@@ -114,10 +114,10 @@ const readMarkedPorts = async (
 };
 
 /**
- * Returns the steps that save a new or edited wired network and its ports. They start from what the network has now, so that
- * changes by other users stay. Throws if the user's change conflicts with that, or if another user has deleted the wired network.
- * `initState`: the wired network when its form opened. `editedNetwork`: as the user wants it. `allBusinesses`: the Wi-Fis and wired
- * networks that exist now; `allItemList`: those that the user has seen.
+ * Returns the steps that save a new or edited wired network and its ports. They start from what the network has now, so
+ * that changes by other users stay. Throws if the user's change conflicts with that, or if another user has deleted the
+ * wired network. `initState`: the wired network when its form opened. `editedNetwork`: as the user wants it.
+ * `allBusinesses`: the Wi-Fis and wired networks that exist now; `allItemList`: those that the user has seen.
  */
 const planSteps = async (
   { network, isEdit, initState, allItemList }: Form,

@@ -34,8 +34,8 @@ const wiredNetworkOf = (record: VlanPool, vlans: VlanPool[]): SceneBusinessItem 
 };
 
 /**
- * Adds the wired VLANs that the list of businesses lacks: television, and all but the last of those with the same name. Their
- * numbers and ports are in use, too.
+ * Adds the wired VLANs that the list of businesses lacks: television, and all but the last of those with the same name.
+ * Their numbers and ports are in use, too.
  */
 export const withUnlisted = (vlans: VlanPool[], businesses: SceneBusinessItem[]): SceneBusinessItem[] => {
   const isListed = ({ vlanId }: VlanPool) =>

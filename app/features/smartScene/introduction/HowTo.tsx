@@ -11,8 +11,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 type Props = { network: NetworkRecord; program: { key: string }; steps?: string[] | null };
 
 /**
- * Lists the steps in which the user can set up a programme, such as television or cloud printing. For printing, a link leads to
- * the supported printers.
+ * Lists the steps in which the user can set up a programme, such as television or cloud printing. For printing, a link
+ * leads to the supported printers.
  */
 export function HowTo({ network, program, steps }: Props) {
   const t = I18n.t;

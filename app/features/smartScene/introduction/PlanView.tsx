@@ -22,8 +22,8 @@ type Props = {
 };
 
 /**
- * Introduces a programme with material from the cloud: a text, its advantages, films, and examples of networks that use it. A
- * press opens a film or an example.
+ * Introduces a programme with material from the cloud: a text, its advantages, films, and examples of networks that use
+ * it. A press opens a film or an example.
  */
 export function PlanView({ network, program: { name: scheme }, introduction, material }: Props) {
   const t = I18n.t;

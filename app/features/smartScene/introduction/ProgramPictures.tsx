@@ -11,7 +11,10 @@ const PICTURE_MS = 6000;
 /** On a tablet, pictures would fill the screen. */
 const MAX_WIDTH = 480;
 
-/** Shows a programme's pictures one after the other, again and again. The user can also swipe. A single picture stands still. */
+/**
+ * Shows a programme's pictures one after the other, again and again. The user can also swipe. A single picture stands
+ * still.
+ */
 export function ProgramPictures({ pictures }: { pictures: string[] }) {
   const width = Math.min(useWindowDimensions().width - 40, MAX_WIDTH);
   const size = { width, height: width / 2 };

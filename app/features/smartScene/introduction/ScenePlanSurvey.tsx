@@ -13,8 +13,8 @@ import { submitSurvey, usualQuestions } from './survey';
 import { UsabilityScore } from './UsabilityScore';
 
 /**
- * Asks the user how easy it was to set up a programme, such as television. He gives a score for each statement, sends them all,
- * and is thanked.
+ * Asks the user how easy it was to set up a programme, such as television. He gives a score for each statement, sends
+ * them all, and is thanked.
  */
 export default function ScenePlanSurvey({ route }: ScreenProps<'ScenePlanSurvey'>) {
   const words = (key: string, params?: object) => I18n.t(`ExpMeasureScore.${key}`, params);

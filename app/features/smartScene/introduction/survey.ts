@@ -44,8 +44,8 @@ export const usualQuestions = (): SurveyQuestion[] =>
   }));
 
 /**
- * Sends the user's scores for a programme to the usage statistics. Then marks the programme as rated if the user was invited to
- * rate it.
+ * Sends the user's scores for a programme to the usage statistics. Then marks the programme as rated if the user was
+ * invited to rate it.
  */
 export const submitSurvey = (
   network: NetworkRecord | undefined,

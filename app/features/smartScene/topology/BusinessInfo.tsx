@@ -35,7 +35,10 @@ type Props = {
   onOpenFault: (fault: BusinessAbnormality) => void;
 };
 
-/** Shows, under two tabs, the addresses that a VLAN's devices get and the faults in the VLAN. A press on a fault opens it. */
+/**
+ * Shows, under two tabs, the addresses that a VLAN's devices get and the faults in the VLAN. A press on a fault opens
+ * it.
+ */
 export function BusinessInfo({ detail: { dhcpInfo, abnormalList }, startsOnFaults, onOpenFault }: Props) {
   const t = I18n.t;
   const [isOnFaults, setOnFaults] = useState(startsOnFaults);

@@ -19,8 +19,8 @@ type Props = {
 type Tab = { title: string; note: string; vlan?: number; hasFault?: boolean };
 
 /**
- * Lets the user choose what the map shows: all devices, or one of the VLANs. VLANs with a fault have a warning sign. The last
- * button adds a network.
+ * Lets the user choose what the map shows: all devices, or one of the VLANs. VLANs with a fault have a warning sign.
+ * The last button adds a network.
  */
 export function BusinessTabs({ businesses, vlan, onChange, onAdd }: Props) {
   const t = I18n.t;

@@ -34,8 +34,8 @@ type Props = {
 };
 
 /**
- * Shows a VLAN: its addresses and faults, the cloud's map of its devices, and its Wi-Fis. A press on a device or fault opens a
- * sheet about it, where the cloud can repair some faults.
+ * Shows a VLAN: its addresses and faults, the cloud's map of its devices, and its Wi-Fis. A press on a device or fault
+ * opens a sheet about it, where the cloud can repair some faults.
  */
 export function BusinessView({ network, vlan, devices, onOpenSsid, onAddSsid }: Props) {
   const t = I18n.t;

@@ -35,8 +35,8 @@ const Legend = () => (
 export type Slots = (NonNullable<SceneSwitch['loqPortsList']>[number] & { productClass?: string })[];
 
 /**
- * Draws a switch's front panel. `members`: the ports in the VLAN; the others are pale. The boards of a modular switch are shown
- * below each other.
+ * Draws a switch's front panel. `members`: the ports in the VLAN; the others are pale. The boards of a modular switch
+ * are shown below each other.
  */
 export const SwitchFront = ({ slots, members }: { slots: Slots; members: Members }) => (
   <View style={styles.front}>

@@ -15,8 +15,8 @@ type Props = {
 };
 
 /**
- * Opens a sheet that describes a fault in a VLAN, and what the user can do. If the cloud can repair the fault, a button lets it
- * do so.
+ * Opens a sheet that describes a fault in a VLAN, and what the user can do. If the cloud can repair the fault, a button
+ * lets it do so.
  */
 export function FaultSheet({ fault, isBusy, onRepair, onClosed }: Props) {
   const title = I18n.t('SmartSceneBusinessTopo.abnormalDetail');

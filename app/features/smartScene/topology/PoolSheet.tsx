@@ -34,8 +34,8 @@ type FormProps = Omit<Props, 'onClosed'> & { business: SceneBusinessItem };
 const poolOf = ({ ipRange, dhcpPosition }: SceneBusinessItem): Pool => ({ ipRange, dhcpPosition });
 
 /**
- * Shows fields for the addresses that the clients in a VLAN get, and a button that saves them. The button works only after a
- * change.
+ * Shows fields for the addresses that the clients in a VLAN get, and a button that saves them. The button works only
+ * after a change.
  */
 function PoolForm({ network, business, canSetDhcpPosition, editedPool, onEdit, draft, isBusy, onSave }: FormProps) {
   // `business` may be read again while the form is open.
@@ -64,8 +64,8 @@ function PoolForm({ network, business, canSetDhcpPosition, editedPool, onEdit, d
 }
 
 /**
- * Opens a sheet in which the user changes the addresses that the clients in a VLAN get. Asks him before the sheet closes with
- * unsaved changes.
+ * Opens a sheet in which the user changes the addresses that the clients in a VLAN get. Asks him before the sheet
+ * closes with unsaved changes.
  */
 export function PoolSheet({ business, onClosed, ...form }: Props) {
   const title = I18n.t('SmartSceneBusinessTopo.addressesOf', { vlan: business?.vlan });

@@ -66,8 +66,8 @@ type RemovalOptions = {
 };
 
 /**
- * Lets the user delete a VLAN with its Wi-Fis and wired networks, once he has confirmed that. A failed removal can be continued,
- * even if the network no longer has the VLAN.
+ * Lets the user delete a VLAN with its Wi-Fis and wired networks, once he has confirmed that. A failed removal can be
+ * continued, even if the network no longer has the VLAN.
  */
 const useVlanRemoval = ({ network, vlan, vlanBusinesses, onDeleted, writeName }: RemovalOptions) => {
   const [failureCount, setFailureCount] = useState(0);
@@ -122,8 +122,8 @@ const VlanMenu = ({ isOpen, onEditPool, onDelete, onClosed }: VlanMenuProps) => 
 );
 
 /**
- * Shows a network's VLANs on the cloud's map, one at a time. The user can add Wi-Fis and wired networks, change a VLAN's
- * addresses, and delete a VLAN with all its networks.
+ * Shows a network's VLANs on the cloud's map, one at a time. The user can add Wi-Fis and wired networks, change a
+ * VLAN's addresses, and delete a VLAN with all its networks.
  */
 export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartSceneBusinessTopo'>) {
   const t = I18n.t;

@@ -26,8 +26,8 @@ const noPorts = { loqDevList: [], vuPortSelected: [], lanPortIdList: [] };
 export type PoolDraft = { progress?: ChangeProgress };
 
 /**
- * Gives the clients of a Wi-Fi or wired network other addresses. `before`: the network as it was shown. `draft` lasts as long as
- * the sheet. Returns the time from which the devices' commands count, in seconds.
+ * Gives the clients of a Wi-Fi or wired network other addresses. `before`: the network as it was shown. `draft` lasts
+ * as long as the sheet. Returns the time from which the devices' commands count, in seconds.
  */
 export const savePool = (
   network: NetworkRecord,

@@ -4,7 +4,8 @@ import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 
 /**
- * Clears the changed fields in `before`: they may have been written, so the next save has to send them, whatever their value.
+ * Clears the changed fields in `before`: they may have been written, so the next save has to send them, whatever their
+ * value.
  */
 const withoutChanged = (before: PortForm, after: PortForm): PortForm => {
   const { enable, poe, rate, vlan } = changesOf(before, after);
@@ -17,7 +18,9 @@ const withoutChanged = (before: PortForm, after: PortForm): PortForm => {
   return { ...before, ...clearedFields } as PortForm;
 };
 
-/** A failed write may have changed some of the settings. Returns the present ones, and the user's form on top of them. */
+/**
+ * A failed write may have changed some of the settings. Returns the present ones, and the user's form on top of them.
+ */
 export const formAfterFailure = async (
   device: SwitchTarget,
   port: SwitchPort,

@@ -19,8 +19,8 @@ export const isFibre = ({ iconName }: ShownPort) => iconName.startsWith('g_');
 export const groupOf = ({ aggregate_port: group }: SwitchPort) => (Number(group) > 0 ? group : undefined);
 
 /**
- * Reports the use of a port's settings. `motion`: what the user did. `managedEvent`: the event for managed switches, if they
- * have their own.
+ * Reports the use of a port's settings. `motion`: what the user did. `managedEvent`: the event for managed switches, if
+ * they have their own.
  */
 export const trackPort = (
   { network, item, fromNimbo, isLoq, productType }: SwitchInUse,

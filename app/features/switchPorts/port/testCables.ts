@@ -84,8 +84,8 @@ const readResults = async (device: SwitchTarget, request: TestRequest): Promise<
 };
 
 /**
- * Starts a test of the cables at the switch itself. If no answer comes, waits until the switch can be reached again, and throws if it
- * can't. `pace`: until when to wait.
+ * Starts a test of the cables at the switch itself. If no answer comes, waits until the switch can be reached again,
+ * and throws if it can't. `pace`: until when to wait.
  */
 const startOnSite = async (
   device: SwitchTarget,

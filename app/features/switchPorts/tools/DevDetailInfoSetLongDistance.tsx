@@ -26,7 +26,9 @@ import { isCanSetPortTogether } from '#/model/switch/portRules';
 import { isMediumInUse } from '#/model/switch/portState';
 import { listLongReach, readLongReach, saveLongReach, whyNoLongReach } from './longReach';
 
-/** Returns for each port whether it has long reach. `longReachPorts`: those that have it; undefined if that isn't known. */
+/**
+ * Returns for each port whether it has long reach. `longReachPorts`: those that have it; undefined if that isn't known.
+ */
 const statesOf = (ports: ShownPort[], longReachPorts?: number[]) =>
   new Map(ports.map(({ port }) => [port, longReachPorts?.includes(port)]));
 

@@ -29,7 +29,10 @@ const NO_LONG_REACH_CODE = 7300;
 export const isLongReach = ({ speedConf, duplexMode }: Pick<SwitchPort, 'speedConf' | 'duplexMode'>) =>
   speedConf === '10M' && duplexMode === 'Full';
 
-/** Returns why a port can't have long reach, or '' if it can. `isFibre` is for smart switches, which don't report 'portG'. */
+/**
+ * Returns why a port can't have long reach, or '' if it can. `isFibre` is for smart switches, which don't report
+ * 'portG'.
+ */
 export const whyNoLongReach = (port: ShownPort): string =>
   port.portType === 'portG' || isFibre(port) ? I18n.t('switch.longTransNotSupport') : isSetMediaType(port).msg;
 
@@ -63,7 +66,9 @@ const readPorts = (device: SwitchInUse, ports: SwitchPort[]) =>
 export const readLongReach = async (device: SwitchInUse, ports: SwitchPort[]): Promise<number[]> =>
   (await readPorts(device, ports)).ports.filter(isLongReach).map(({ port }) => port);
 
-/** Returns which ports of a whole panel have long reach, with a single request. On site the panel itself has the answer. */
+/**
+ * Returns which ports of a whole panel have long reach, with a single request. On site the panel itself has the answer.
+ */
 export const listLongReach = async ({ network, item, fromNimbo }: SwitchInUse, ports: SwitchPort[]) => {
   if (!fromNimbo) return ports.filter(isLongReach).map(({ port }) => port);
   const numbers = ports.map(({ port }) => port);

@@ -30,7 +30,9 @@ export const changeSwitch = async (
   return reportSwitchChange(kind);
 };
 
-/** Changes the groups of the switch, in the same way. Loop prevention ends with such a change, and is turned on again. */
+/**
+ * Changes the groups of the switch, in the same way. Loop prevention ends with such a change, and is turned on again.
+ */
 export const changeGroups = async (device: GroupScreenParams, kind: SwitchChange, change: () => Promise<void>) => {
   const wasGuarding = await device.isEnableLoop?.();
   const isShown = await changeSwitch(device, kind, change);

@@ -20,8 +20,8 @@ const readInterfaces = async ({ network, item, fromNimbo, routeAbility }: Switch
 };
 
 /**
- * Returns the VLANs and groups with a layer-3 interface, or none if they can't be read: the switch itself refuses to delete
- * them.
+ * Returns the VLANs and groups with a layer-3 interface, or none if they can't be read: the switch itself refuses to
+ * delete them.
  */
 export const readRouted = async (device: Switch) => {
   const interfaces = await readInterfaces(device);

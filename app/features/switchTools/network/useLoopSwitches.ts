@@ -28,8 +28,8 @@ export type LoopParams = {
 
 /**
  * Reads which switches of a network prevent loops, and turns that on and off. While the user sets up all networks of a
- * site at once, called a scene, it only collects his choices: `checkLoopState` is given then and gets them, and the scene
- * applies them at its end. `onChanged`: gets whether any switch prevents loops after a change.
+ * site at once, called a scene, it only collects his choices: `checkLoopState` is given then and gets them, and the
+ * scene applies them at its end. `onChanged`: gets whether any switch prevents loops after a change.
  */
 export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChanged: (isOn: boolean) => void) => {
   const t = I18n.t;
@@ -96,7 +96,8 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
   /** Reads a switch again that couldn't be read. */
   const retrying = useWrite(async ({ device }: LoopSwitch) => rows.put(await readRow(device)), []);
   /**
-   * Turns loop prevention on or off: at once, or later by the scene. `isAll`: the user has pressed the button for all switches.
+   * Turns loop prevention on or off: at once, or later by the scene. `isAll`: the user has pressed the button for all
+   * switches.
    */
   const set = (changedSwitches: LoopSwitch[], enable: boolean, isAll = false) => {
     if (!reportChoices) return change.run(changedSwitches, enable, isAll);

@@ -73,7 +73,9 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
     }
   };
 
-  /** Turns DHCP snooping on or off at these switches, with the ports that the user has chosen, and says how that went. */
+  /**
+   * Turns DHCP snooping on or off at these switches, with the ports that the user has chosen, and says how that went.
+   */
   const write = useWrite(
     async (changedSwitches: SnoopSwitch[], enable: boolean) => {
       trackEvent(eventRecords.evClickSaveDhcpSnooping, {}, { network, fromNimbo });

@@ -32,8 +32,8 @@ import { upgradeKey } from './useInstallation';
 type ScheduleProps = { zone: string; onClose: () => void; onConfirm: (slot: UpgradeHourSlot) => void };
 
 /**
- * A sheet on which the user chooses the day and the hour of an upgrade, by the clocks of the network's time zone. At first
- * today is chosen if it still has a recommended hour, otherwise tomorrow.
+ * A sheet on which the user chooses the day and the hour of an upgrade, by the clocks of the network's time zone. At
+ * first today is chosen if it still has a recommended hour, otherwise tomorrow.
  */
 function ScheduleSheet({ zone, onClose, onConfirm }: ScheduleProps) {
   const [current] = useState(() => formatTimezoneTime(Date.now(), zone, 'text'));

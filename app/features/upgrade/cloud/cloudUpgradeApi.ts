@@ -17,8 +17,9 @@ import {
 } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
 
-// The cloud recommends firmware for the devices of a network and installs it, at once or at a chosen hour. Functions with a
-// group's id are single requests, to be sent within the network's tenant. Those with a network enter it themselves.
+// The cloud recommends firmware for the devices of a network and installs it, at once or at a chosen hour. Functions
+// with a group's id are single requests, to be sent within the network's tenant. Those with a network enter it
+// themselves.
 
 type Network = Pick<NetworkRecord, 'nimboGroupId' | 'tenantId'>;
 
@@ -121,7 +122,9 @@ const plannedStart = ({ startInterval, beginDate }: UpgradeJob): number | undefi
 /** The cloud gives the start of a job in whole minutes. */
 const START_TOLERANCE_MS = 100 * 1000;
 
-/** In the international edition, a job that begins at once has no hour of its own: then it began when it was created. */
+/**
+ * In the international edition, a job that begins at once has no hour of its own: then it began when it was created.
+ */
 export const jobStartTime = (job: UpgradeJob): number | undefined => {
   const { createTime } = job;
   const start = plannedStart(job);

@@ -27,9 +27,9 @@ export type Job = {
 type Log = Awaited<ReturnType<typeof getLatestLogDetails>>;
 
 /**
- * Adds to the cloud's record of an upgrade how far it has come on each device, by the firmware that the device reports now.
- * Devices that have left the network since are listed apart, in `gone`. Without a record, the job has no devices. Throws if
- * the record or the devices can't be read.
+ * Adds to the cloud's record of an upgrade how far it has come on each device, by the firmware that the device reports
+ * now. Devices that have left the network since are listed apart, in `gone`. Without a record, the job has no devices.
+ * Throws if the record or the devices can't be read.
  */
 const withDevices = async (network: NetworkRecord, { logList = [], ...log }: Log): Promise<Job> => {
   if (log.hasNone) return { isRunning: false, devices: [] };

@@ -21,8 +21,8 @@ export const isInstalling = async (network: NetworkRecord): Promise<boolean> =>
   !!(await readInstallingInTime(network))?.length;
 
 /**
- * Returns what to say before the user cuts the power of devices, or of the one with `serialNumber`: they may be installing
- * firmware. Returns '' if there is no risk.
+ * Returns what to say before the user cuts the power of devices, or of the one with `serialNumber`: they may be
+ * installing firmware. Returns '' if there is no risk.
  */
 export const upgradeRisk = async (
   network: NetworkRecord,

@@ -17,8 +17,8 @@ const INSTALLING_INTERVAL_MS = 10000;
 const MAX_INSTALLATION_MS = 3600 * 1000;
 
 /**
- * Returns the serial numbers of the devices that install firmware from the cloud or from this phone. Throws if the cloud doesn't
- * tell, `Refused` if it has answered.
+ * Returns the serial numbers of the devices that install firmware from the cloud or from this phone. Throws if the
+ * cloud doesn't tell, `Refused` if it has answered.
  */
 export const readInstalling = async (network: NetworkRecord): Promise<string[]> => {
   const phoneUpgrades = phoneUpgradesOf(network);

@@ -15,8 +15,8 @@ import { loqSetUpgradeConfig } from '#/services/switch/loqSetUpgradeConfig';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
 import { firmwarePath } from './firmwareNeed';
 
-// These functions send a file from the phone to a device, which installs it. They return '' or why it failed. A device that has
-// the file and doesn't answer may be installing it: that is no failure, and its version is checked later.
+// These functions send a file from the phone to a device, which installs it. They return '' or why it failed. A device
+// that has the file and doesn't answer may be installing it: that is no failure, and its version is checked later.
 
 type OnProgress = (percent: number) => void;
 

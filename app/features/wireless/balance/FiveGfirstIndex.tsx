@@ -36,8 +36,8 @@ const picture: Drawing = {
 };
 
 /**
- * Lets the user choose whether clients that support both bands are moved to 5 GHz, and shows how many use it. Asks him before
- * switching that off.
+ * Lets the user choose whether clients that support both bands are moved to 5 GHz, and shows how many use it. Asks him
+ * before switching that off.
  */
 export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'>) {
   const t = I18n.t;

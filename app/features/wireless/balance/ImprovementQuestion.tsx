@@ -16,7 +16,9 @@ const answers = [
   ['noFeedbook', 3],
 ] as const;
 
-/** Asks the user whether the Wi-Fi has improved since clients are moved to 5 GHz. Shows nothing once he has answered. */
+/**
+ * Asks the user whether the Wi-Fi has improved since clients are moved to 5 GHz. Shows nothing once he has answered.
+ */
 export function ImprovementQuestion({ network }: { network: NetworkRecord }) {
   const words = (key: string) => I18n.t(`fiveGfirst.${key}`);
   const key = bandSteeringKey(network, 'comment');

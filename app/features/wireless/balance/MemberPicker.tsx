@@ -28,8 +28,8 @@ const titleOf = ({ productClass, aliasName, serialNumber }: AccessPoint) =>
   `${productClass || serialNumber}${aliasName ? ` (${aliasName})` : ''}`;
 
 /**
- * Lists access points with a search field. A press adds an access point to the edited group or removes it. If it is in another
- * group, a message says so instead.
+ * Lists access points with a search field. A press adds an access point to the edited group or removes it. If it is in
+ * another group, a message says so instead.
  */
 function PointList({ points, ownName, chosenSns, onChange }: Props) {
   const [typedText, setTypedText] = useState('');
@@ -90,7 +90,8 @@ function PointList({ points, ownName, chosenSns, onChange }: Props) {
 }
 
 /**
- * Opens a sheet in which the user chooses the access points of a load balancing group. Each press changes the group at once.
+ * Opens a sheet in which the user chooses the access points of a load balancing group. Each press changes the group at
+ * once.
  */
 export const MemberPicker = ({ isOpen, onClose, ...list }: Props & { isOpen: boolean; onClose: () => void }) => (
   <ModalSheet

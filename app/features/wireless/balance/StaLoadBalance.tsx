@@ -39,8 +39,8 @@ const noteOf = ({ mode, deviceList }: BalanceGroup) =>
   ].join('\n');
 
 /**
- * Lists the groups of access points among which the controller distributes clients. The user can add, edit and delete groups,
- * also several at once.
+ * Lists the groups of access points among which the controller distributes clients. The user can add, edit and delete
+ * groups, also several at once.
  */
 export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>) {
   const { network, fromNimbo } = route.params;

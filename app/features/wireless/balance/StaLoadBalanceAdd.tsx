@@ -66,8 +66,8 @@ function NoPoints({ route, query }: Pick<Props, 'route'> & { query: ReturnType<t
 const figureNames: FigureName[] = ['startThr', 'abs', 'accessDenial'];
 
 /**
- * Shows the form for a new or an existing group of access points that share their clients: its name, what it balances by, its
- * thresholds and its access points.
+ * Shows the form for a new or an existing group of access points that share their clients: its name, what it balances
+ * by, its thresholds and its access points.
  */
 function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[] }) {
   const { network, fromNimbo, isEdit, balanceList, loadbalance } = route.params;

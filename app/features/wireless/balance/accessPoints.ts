@@ -63,8 +63,8 @@ const byGroupName = (a: AccessPoint, b: AccessPoint) => {
 };
 
 /**
- * Returns the access points from which the user chooses those of a group: first its present members, then all others that
- * could join, those without a group first. `editedGroup` is undefined for a new group.
+ * Returns the access points from which the user chooses those of a group: first its present members, then all others
+ * that could join, those without a group first. `editedGroup` is undefined for a new group.
  */
 export const accessPointsFor = (
   devices: DeviceRecord[],

@@ -57,8 +57,8 @@ const ChannelCell = ({ channel, text, factor, isFixed, fixedText }: CellProps) =
 type AnalysedPoint = RatioApEntry & { show2GTip?: boolean; show5GTip?: boolean };
 
 /**
- * Shows an access point with the channel and the interference of its 2.4 GHz and 5 GHz radios. A badge marks a channel that
- * was set by hand.
+ * Shows an access point with the channel and the interference of its 2.4 GHz and 5 GHz radios. A badge marks a channel
+ * that was set by hand.
  */
 const renderRow = (entry: AnalysedPoint) => (
   <BandsRow
@@ -85,8 +85,8 @@ const renderRow = (entry: AnalysedPoint) => (
 );
 
 /**
- * Measures the interference on the access points' channels and lists it. If it is serious, the user can have all access points
- * choose better channels; then the page waits and opens a comparison.
+ * Measures the interference on the access points' channels and lists it. If it is serious, the user can have all access
+ * points choose better channels; then the page waits and opens a comparison.
  */
 export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'>) {
   const { network, fromNimbo } = route.params;
@@ -98,8 +98,8 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
   const [isOptimised, setOptimised] = useState(false);
 
   /**
-   * Measures the channels again and opens a page that compares them with those `before`. If that fails, it opens a page where
-   * the user can try again.
+   * Measures the channels again and opens a page that compares them with those `before`. If that fails, it opens a page
+   * where the user can try again.
    */
   const comparison = useWrite(
     async (before: RatioApEntry[]) => {

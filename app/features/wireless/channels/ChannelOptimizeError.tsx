@@ -5,7 +5,8 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
 /**
- * Says that the access points have changed their channels, but the result couldn't be read. The user can try to read it again.
+ * Says that the access points have changed their channels, but the result couldn't be read. The user can try to read it
+ * again.
  */
 export default function ChannelOptimizeError({ route }: ScreenProps<'ChannelOptimizeError'>) {
   const { network, beforeOptimizeList, cb: compareAgain } = route.params;

@@ -72,8 +72,8 @@ const Counts = ({ name, color, low, high }: { name: string; color: string; low: 
 );
 
 /**
- * Shows how many radios have less or more interference since their channels were optimised, and lists the access points with
- * their old and new channels.
+ * Shows how many radios have less or more interference since their channels were optimised, and lists the access points
+ * with their old and new channels.
  */
 export default function ChannelOptimizeResult({ route }: ScreenProps<'ChannelOptimizeResult'>) {
   const { network, optimizeList, ...counts } = route.params;

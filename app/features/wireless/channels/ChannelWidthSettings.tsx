@@ -37,8 +37,8 @@ type Choices = RadioChange & Partial<Pick<RadioState, 'offeredWidths'>>;
 const formOf = ({ countryCode, widths }: RadioState) => ({ countryCode, widths });
 
 /**
- * Lets the user set the network's country, and how wide the channels of its radios are. The country decides which widths he
- * can choose.
+ * Lets the user set the network's country, and how wide the channels of its radios are. The country decides which
+ * widths he can choose.
  */
 export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidthSettings'>) {
   const { network, fromNimbo } = route.params;

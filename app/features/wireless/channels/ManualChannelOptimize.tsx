@@ -33,8 +33,8 @@ const CHANNEL_CHANGE_SECONDS = 30;
 const bandTitles = ['optimizeNet.radioFrequency1', 'optimizeNet.radioFrequency2'] as const;
 
 /**
- * Lists the access points, so that the user can choose the channel of each radio. After saving, it waits until the radios have
- * changed and goes back.
+ * Lists the access points, so that the user can choose the channel of each radio. After saving, it waits until the
+ * radios have changed and goes back.
  */
 export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChannelOptimize'>) {
   const { network, fromNimbo, list, cb: measureAgain } = route.params;

@@ -27,8 +27,8 @@ const tabFor = (accessType?: string): CurveTab => {
 };
 
 /**
- * Shows a chart of the Wi-Fis that the phone has heard at one place, and how their channels overlap. Above it stands the
- * access point that the phone is joined to, with how busy its channel is.
+ * Shows a chart of the Wi-Fis that the phone has heard at one place, and how their channels overlap. Above it stands
+ * the access point that the phone is joined to, with how busy its channel is.
  */
 export default function NetChannelInterfere({ route }: ScreenProps<'NetChannelInterfere'>) {
   const { scanResult, connectApInfo, network } = route.params;

@@ -10,8 +10,8 @@ import { deviceUpgradeProcess } from '#/features/upgrade';
 import { optimisationOpenerFor } from './openChannels';
 
 /**
- * Lists what can be improved in a network: devices that are offline, congested channels and old firmware. A press opens the
- * tool that helps.
+ * Lists what can be improved in a network: devices that are offline, congested channels and old firmware. A press opens
+ * the tool that helps.
  */
 export default function NetCheckOptimize({ route }: ScreenProps<'NetCheckOptimize'>) {
   const { network, upgradeInfo, channelObj } = route.params;

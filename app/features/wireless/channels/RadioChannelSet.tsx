@@ -82,8 +82,8 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   const titleOf = (field: Field) => I18n.t(field.startsWith('txpower') ? 'netInfo.transmitPower' : 'common.channel');
 
   /**
-   * Shows a radio's channel and power. A press opens the choice, unless the radio connects the device itself to the network.
-   * `index`: 0 for 2.4 GHz, 1 for 5 GHz.
+   * Shows a radio's channel and power. A press opens the choice, unless the radio connects the device itself to the
+   * network. `index`: 0 for 2.4 GHz, 1 for 5 GHz.
    */
   const renderRadio = (name: string, channelField: Field, powerField: Field, index: 0 | 1) => {
     if (!values[channelField] && !values[powerField]) return null;

@@ -9,12 +9,15 @@ import { hasHomeRouter, highChannels, lowChannels, withoutRadar } from './channe
 
 type Channels = { low: string[]; high: string[] };
 
-/** The channels that a network's radios may use. Without `outdoorModels` it isn't known which access points are outdoors. */
+/**
+ * The channels that a network's radios may use. Without `outdoorModels` it isn't known which access points are
+ * outdoors.
+ */
 type Offer = { indoor: Channels; outdoor: Channels; outdoorModels?: string[] };
 
 /**
- * Returns the channels that the network's radios may use, indoors and outdoors. The international edition asks the cloud what
- * the country allows; if that fails, the built-in channels count.
+ * Returns the channels that the network's radios may use, indoors and outdoors. The international edition asks the
+ * cloud what the country allows; if that fails, the built-in channels count.
  */
 export const readOffer = async (network: NetworkRecord): Promise<Offer> => {
   const usableChannels = (channels: string[]) => (hasHomeRouter(network) ? withoutRadar(channels) : channels);
@@ -44,7 +47,10 @@ export const readOfferOnSite = async (network: NetworkRecord): Promise<Offer> =>
   return { indoor: channels, outdoor: channels, outdoorModels: [] };
 };
 
-/** Returns the channels that a model may use. If it isn't known whether it stands outdoors, only those allowed everywhere. */
+/**
+ * Returns the channels that a model may use. If it isn't known whether it stands outdoors, only those allowed
+ * everywhere.
+ */
 export const channelsFor = ({ indoor, outdoor, outdoorModels }: Offer, model = ''): Channels => {
   if (outdoorModels) return outdoorModels.includes(model) ? outdoor : indoor;
   const allowedEverywhere = (band: keyof Channels) => indoor[band].filter((channel) => outdoor[band].includes(channel));

@@ -169,8 +169,8 @@ const countsOf = (comparisons: Comparison[]) => {
 };
 
 /**
- * Returns an access point with its channels before and after an optimisation, and with how much less interference each band
- * has.
+ * Returns an access point with its channels before and after an optimisation, and with how much less interference each
+ * band has.
  */
 const resultEntryOf = (
   before: RatioApEntry,
@@ -199,8 +199,8 @@ const resultEntryOf = (
 };
 
 /**
- * Compares the access points' channels and interference before and after an optimisation, and counts the radios that have
- * become better and worse. Access points that are missing afterwards are left out.
+ * Compares the access points' channels and interference before and after an optimisation, and counts the radios that
+ * have become better and worse. Access points that are missing afterwards are left out.
  */
 export const buildOptimizeResult = (before: RatioApEntry[], after: RatioApEntry[]): OptimizeResult => {
   const optimizeList: OptimizeListEntry[] = [];

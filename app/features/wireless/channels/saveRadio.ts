@@ -12,8 +12,8 @@ import { setRadios } from './saveChannels';
 type DeviceOfNetwork = { network: NetworkRecord; item: DeviceRecord };
 
 /**
- * Sets the channel and power of a device's radios at the device itself, not through the cloud. If the answer is lost, it reads
- * whether they are set.
+ * Sets the channel and power of a device's radios at the device itself, not through the cloud. If the answer is lost,
+ * it reads whether they are set.
  */
 const saveOnSite = (target: DeviceOfNetwork, changes: Partial<Radios>) => {
   const settings: RadioSettings = {

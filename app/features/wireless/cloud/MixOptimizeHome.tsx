@@ -32,8 +32,8 @@ const Family = ({ title, text, onlineCount = 0, totalCount, isBusy, onPress }: F
 );
 
 /**
- * Lets the user choose which access points to optimise, in a network that has two families of them. Each family has a tool of
- * its own.
+ * Lets the user choose which access points to optimise, in a network that has two families of them. Each family has a
+ * tool of its own.
  */
 export default function MixOptimizeHome({ route }: ScreenProps<'MixOptimizeHome'>) {
   const { network, fromNimbo } = route.params;

@@ -23,8 +23,8 @@ const states: Record<number, { tone: Tone; text: string }> = {
 const waitingState = { tone: 'neutral', text: 'OptimizeIntl.stateWaiting' } as const;
 
 /**
- * Lists when the access points behind a controller have scanned for better channels, or will, and how each scan ended. Times
- * are in the network's zone.
+ * Lists when the access points behind a controller have scanned for better channels, or will, and how each scan ended.
+ * Times are in the network's zone.
  */
 export default function OptimizeLogACEn({ route }: ScreenProps<'OptimizeLogACEn'>) {
   const { network } = route.params;

@@ -37,7 +37,9 @@ const POLL_INTERVAL_MS = 5000;
 const DONE = 2;
 const FAILED = 3;
 
-/** Returns what the page shows: a scan that runs, the form for the next one, or nothing in a state that it doesn't know. */
+/**
+ * Returns what the page shows: a scan that runs, the form for the next one, or nothing in a state that it doesn't know.
+ */
 const viewOf = (operation: RrmOperation) => {
   const { state } = operation;
   if (isScanning(operation)) return 'running';
@@ -46,8 +48,8 @@ const viewOf = (operation: RrmOperation) => {
 };
 
 /**
- * Lets the user have the access points behind a controller scan and choose better channels: now, or at a time in the network's
- * zone. While they scan, it shows only that.
+ * Lets the user have the access points behind a controller scan and choose better channels: now, or at a time in the
+ * network's zone. While they scan, it shows only that.
  */
 export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'>) {
   const { network, rrmDetail = {} } = route.params;

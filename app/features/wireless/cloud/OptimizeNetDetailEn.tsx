@@ -41,8 +41,8 @@ const groupByPoint = (changes: RrmChange[] = []) => {
 };
 
 /**
- * Shows which access points have changed their channels in the network's last Wi-Fi optimisation, or that it failed or still
- * runs.
+ * Shows which access points have changed their channels in the network's last Wi-Fi optimisation, or that it failed or
+ * still runs.
  */
 export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetDetailEn'>) {
   const { network } = route.params;

@@ -21,8 +21,8 @@ import { SceneChoice } from './SceneChoice';
 import { type OptimisationChange, saveOptimisation } from './saveOptimisation';
 
 /**
- * Lets the user set how the cloud optimises the network's Wi-Fi: for which kind of place, and whether it scans when an access
- * point first comes online. Locked while an optimisation runs.
+ * Lets the user set how the cloud optimises the network's Wi-Fi: for which kind of place, and whether it scans when an
+ * access point first comes online. Locked while an optimisation runs.
  */
 export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNetSettingEn'>) {
   const { network } = route.params;

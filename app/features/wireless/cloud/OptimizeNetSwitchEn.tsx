@@ -63,8 +63,8 @@ const demandSuccess = async (change: Promise<WriteResult>, failure: string) => {
 };
 
 /**
- * Lets the user start an optimisation of the network's Wi-Fi in the cloud. The first time, he chooses the kind of place;
- * later, he first sees how the last one ended.
+ * Lets the user start an optimisation of the network's Wi-Fi in the cloud. The first time, he chooses the kind of
+ * place; later, he first sees how the last one ended.
  */
 export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetSwitchEn'>) {
   const { network, optimizeEnable, scene: savedScene } = route.params;

@@ -14,7 +14,10 @@ const controllerOptimisation = async (network: NetworkRecord) => {
     state.success ? navigate('OptimizeNetACEn', { network, rrmDetail: state.rrmDetails }) : toast.show(state.msg, 3000);
 };
 
-/** Asks the cloud for the state of its optimisation. Returns a function that opens the right screen or tells the obstacle. */
+/**
+ * Asks the cloud for the state of its optimisation. Returns a function that opens the right screen or tells the
+ * obstacle.
+ */
 export const cloudOptimisation = async (network: NetworkRecord): Promise<() => void> => {
   if (network.businessType === 'AC') return controllerOptimisation(network);
   const state = await checkRatioConfig(network);

@@ -59,9 +59,9 @@ const isDone = (order: ScanOrder, operation: RrmOperation, time?: number) => {
 };
 
 /**
- * Has the access points behind a controller scan now or at `time`, or cancels the scan that is set. Does nothing if that has
- * already happened: another user may have done it, or an answer was lost. Throws if another user has changed the schedule
- * since `seenOperation` was read.
+ * Has the access points behind a controller scan now or at `time`, or cancels the scan that is set. Does nothing if
+ * that has already happened: another user may have done it, or an answer was lost. Throws if another user has changed
+ * the schedule since `seenOperation` was read.
  */
 export const orderControllerScan = async (
   network: NetworkRecord,

@@ -6,8 +6,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
 import { type CloudRequest, type CloudResult, demand, failed, type Reply, route } from '#/services/cloud/cloudCall';
 
-// The cloud optimises a network's radios. These functions start its runs and read their results. They never throw: check
-// `success` or `status`.
+// The cloud optimises a network's radios. These functions start its runs and read their results. They never throw:
+// check `success` or `status`.
 
 const { nimboPath } = Urls;
 
@@ -155,7 +155,9 @@ type ScanSettings = {
   isConfigRandomChennelByFirstOnline: boolean;
 };
 
-/** Sets whether the network's access points scan for better channels when one of them first comes online. Never throws. */
+/**
+ * Sets whether the network's access points scan for better channels when one of them first comes online. Never throws.
+ */
 export const switchGroupScanConfig = (
   network: NetworkRecord,
   isTriggerScanByFirstOnline: boolean,
@@ -183,8 +185,8 @@ type SceneRadio = {
 };
 
 /**
- * Reads the radio settings that the cloud recommends for a kind of place (`scene`), and applies them to the network. Throws if
- * that fails.
+ * Reads the radio settings that the cloud recommends for a kind of place (`scene`), and applies them to the network.
+ * Throws if that fails.
  */
 const setSceneParameters = async (network: NetworkRecord, scene: string) => {
   type Scene = { radio1: SceneRadio; radio2: SceneRadio };

@@ -66,8 +66,8 @@ const Phase = ({ title, note }: { title: string; note: string }) => (
 );
 
 /**
- * Lets the user have the settings of all access points optimised, at once or once a week, and shows the last result. During an
- * optimisation, it shows the progress instead.
+ * Lets the user have the settings of all access points optimised, at once or once a week, and shows the last result.
+ * During an optimisation, it shows the progress instead.
  */
 export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
   const { network, fromNimbo = true } = route.params;

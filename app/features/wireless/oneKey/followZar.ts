@@ -62,8 +62,8 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
   };
 
   /**
-   * Reads how far the running optimisation is. It has ended once "FINISH" comes with a new result: an old one belongs to the
-   * previous optimisation.
+   * Reads how far the running optimisation is. It has ended once "FINISH" comes with a new result: an old one belongs
+   * to the previous optimisation.
    */
   const readProgress = async (): Promise<ZarState> => {
     const { code, statusData, isAway } = await zarLoopGetStatus(network, fromNimbo);
@@ -98,7 +98,10 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
 
 const STATUS_TRIES = 10;
 
-/** Reads the state of a run. At first a start, also another user's, is only reported as "CMD_…": waits until that has passed. */
+/**
+ * Reads the state of a run. At first a start, also another user's, is only reported as "CMD_…": waits until that has
+ * passed.
+ */
 const readSettledStatus = async (network: NetworkRecord, fromNimbo: boolean) => {
   const readStatus = () => zarLoopGetStatus(network, fromNimbo);
   const settledStatus = await poll(readStatus, ({ statusData }) => !statusData.status?.includes('CMD_'), {
@@ -109,8 +112,9 @@ const readSettledStatus = async (network: NetworkRecord, fromNimbo: boolean) => 
 };
 
 /**
- * Starts an optimisation of the Wi-Fi and waits until the devices report it: for a moment they still report the previous one.
- * Returns its progress, or its result if it was quick. If another user has started one already, returns the progress of that.
+ * Starts an optimisation of the Wi-Fi and waits until the devices report it: for a moment they still report the
+ * previous one. Returns its progress, or its result if it was quick. If another user has started one already, returns
+ * the progress of that.
  */
 export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Promise<Partial<StatusData & LastRun>> => {
   const { code, msg, statusData: dataBefore } = await readSettledStatus(network, fromNimbo);

@@ -16,7 +16,9 @@ export const askMainDevice = <T>(
     isUnanswered: failed(error).isUnanswered,
   }));
 
-/** Reads from the main device a run's state, the last result, or whether a run is needed. Returns undefined if it can't. */
+/**
+ * Reads from the main device a run's state, the last result, or whether a run is needed. Returns undefined if it can't.
+ */
 export const readAtDevice = async (network: NetworkRecord, mode: ZarQuery['mode']): Promise<DeviceData | undefined> => {
   const { data } = await askMainDevice(network, (sid, host) => getKestroZarStatus(sid, { mode }, host));
   return data || undefined;

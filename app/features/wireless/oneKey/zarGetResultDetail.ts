@@ -42,7 +42,9 @@ const radioChangeOf = (radioId: unknown, row: DeviceData): RadioChange => ({
     .map(([before, after]) => ({ name: I18n.t(`zarMgr.${before}`), old: row[before], new: row[after] ?? '' })),
 });
 
-/** Returns an access point with what a run changed. `reported`: how the run names it, which counts without its `device`. */
+/**
+ * Returns an access point with what a run changed. `reported`: how the run names it, which counts without its `device`.
+ */
 const changedPointOf = (
   device: DeviceRecord | undefined,
   reported: { mac?: string; sn?: string },
@@ -71,8 +73,8 @@ const readFromDevice = async (network: NetworkRecord, devices: DeviceRecord[]): 
 };
 
 /**
- * Reads from the cloud what the last optimisation of the Wi-Fi has changed at each access point. `devices` add the names.
- * Never throws: `code` is 0 on success.
+ * Reads from the cloud what the last optimisation of the Wi-Fi has changed at each access point. `devices` add the
+ * names. Never throws: `code` is 0 on success.
  */
 const readFromCloud = async (network: NetworkRecord, devices: DeviceRecord[]): Promise<DetailRecord> => {
   const state = await readInCloud(network);
@@ -96,8 +98,8 @@ const readFromCloud = async (network: NetworkRecord, devices: DeviceRecord[]): P
 };
 
 /**
- * Reads what the last run changed at each access point. Never throws: `code` is 0, -10 without the devices, -1 without the
- * state of the run, -2 without its result.
+ * Reads what the last run changed at each access point. Never throws: `code` is 0, -10 without the devices, -1 without
+ * the state of the run, -2 without its result.
  */
 export const zarGetResultDetail = async (network: NetworkRecord, fromNimbo: boolean): Promise<DetailRecord> => {
   const query: DeviceListQuery = { page: 1, workRole: 'apLayer', perPage: 1000 };

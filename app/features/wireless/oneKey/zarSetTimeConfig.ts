@@ -11,8 +11,8 @@ import { askMainDevice } from './readZar';
 import { DEFAULT_TIME, DEFAULT_WEEK, readSchedule, type Schedule } from './zarStatus';
 
 /**
- * Sets when the network optimises its Wi-Fi each week, or switches that off. `fromNimbo`: through the cloud, not at the main
- * device. Never throws: `code` is 0 on success.
+ * Sets when the network optimises its Wi-Fi each week, or switches that off. `fromNimbo`: through the cloud, not at the
+ * main device. Never throws: `code` is 0 on success.
  */
 export const zarSetTimeConfig = async (
   network: NetworkRecord,
@@ -33,8 +33,8 @@ export const zarSetTimeConfig = async (
 };
 
 /**
- * Changes when the network optimises its Wi-Fi each week. Sets only what the user changed since `seenSchedule`, and returns
- * the whole schedule. Throws if it can't be read or set.
+ * Changes when the network optimises its Wi-Fi each week. Sets only what the user changed since `seenSchedule`, and
+ * returns the whole schedule. Throws if it can't be read or set.
  */
 export const changeSchedule = async (
   network: NetworkRecord,

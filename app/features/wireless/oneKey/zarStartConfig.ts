@@ -39,8 +39,8 @@ const reasonIn = (checkRet: unknown): string | undefined => {
 };
 
 /**
- * Has the cloud start an optimisation of the Wi-Fi. Never throws: without `success`, `msg` says why it can't be started or
- * isn't needed.
+ * Has the cloud start an optimisation of the Wi-Fi. Never throws: without `success`, `msg` says why it can't be started
+ * or isn't needed.
  */
 const startInCloud = async (network: NetworkRecord): Promise<StartResult> => {
   const { mainDeviceSn = '' } = network;

@@ -22,7 +22,9 @@ export type StatusData = {
 /** The result of the last run. */
 export type LastRun = { lastOptTime: string; lastOptPercent: string; lastOptApNum: number };
 
-/** When the network optimises itself: `week` is a day, from 1 for Monday; `time` is "HH:mm" by the network's own clock. */
+/**
+ * When the network optimises itself: `week` is a day, from 1 for Monday; `time` is "HH:mm" by the network's own clock.
+ */
 export type Schedule = { enable: boolean; week: number; time: string };
 type TimeData = { hasOpenTimeZar: boolean; weekZar: number; timeZar: string };
 

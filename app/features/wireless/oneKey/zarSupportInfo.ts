@@ -21,8 +21,8 @@ const textNaming = (key: string, devices: { serialNumber: string }[]) =>
   devices.length ? `${I18n.t(key)}\n${devices.map(({ serialNumber }) => serialNumber).join()}` : '';
 
 /**
- * Asks the cloud whether the network can optimise its Wi-Fi by itself. If only some access points can, `msg` names the others.
- * Never throws.
+ * Asks the cloud whether the network can optimise its Wi-Fi by itself. If only some access points can, `msg` names the
+ * others. Never throws.
  */
 const readFromCloud = async (network: NetworkRecord): Promise<ZarSupportInfo> => {
   const reply = await callInTenant(network, () => getZarEnableSn(network.nimboGroupId));

@@ -17,8 +17,8 @@ const MAX_PASSWORD_LENGTH = 32;
 type Props = FormProps & { completeAccount?: string; navMethod: string; onCode: () => void };
 
 /**
- * Signs in with phone number and password. With `completeAccount`, signs in to that account and binds the WeChat user to it.
- * `onCode` shows the form for a code instead.
+ * Signs in with phone number and password. With `completeAccount`, signs in to that account and binds the WeChat user
+ * to it. `onCode` shows the form for a code instead.
  */
 export function ByPassword({ phone, setPhone, withConsent, completeAccount, navMethod, onCode }: Props) {
   const t = I18n.t;

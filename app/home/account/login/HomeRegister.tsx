@@ -18,7 +18,10 @@ import {
 } from '#/features/account';
 import { PrivacyConsent } from './PrivacyConsent';
 
-/** Creates an account for a home owner, with his phone number, a code that is sent to it and a password, and signs him in. */
+/**
+ * Creates an account for a home owner, with his phone number, a code that is sent to it and a password, and signs him
+ * in.
+ */
 export default function HomeRegister() {
   const t = I18n.t;
   useHeader({ title: t('login.register') });

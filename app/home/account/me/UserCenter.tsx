@@ -39,8 +39,8 @@ const Person = ({ name, note, onPress }: { name: string; note?: string; onPress:
 );
 
 /**
- * Leads to everything about the user and the application: his account or the login, sharing of his home, settings, feedback and
- * the version.
+ * Leads to everything about the user and the application: his account or the login, sharing of his home, settings,
+ * feedback and the version.
  */
 export default function UserCenter() {
   const t = I18n.t;

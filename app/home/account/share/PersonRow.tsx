@@ -9,7 +9,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { FAMILY, INSTALLER } from './receivers';
 
 /**
- * By the label of the invitation. Users who got access another way have none, such as the installer who handed over the home.
+ * By the label of the invitation. Users who got access another way have none, such as the installer who handed over the
+ * home.
  */
 const receiverKinds: Record<string, { icon: string; name: string } | undefined> = {
   [FAMILY]: { icon: 'home-heart', name: 'netShare.shareText1' },

@@ -25,8 +25,8 @@ import { useDrawnCard } from './useDrawnCard';
 import { wifiCodeOf } from './wifiCodeOf';
 
 /**
- * Returns the Wi-Fis that visitors may use: the one for guests first, because it keeps them apart from the home's devices, then
- * the family's. Lists each name once.
+ * Returns the Wi-Fis that visitors may use: the one for guests first, because it keeps them apart from the home's
+ * devices, then the family's. Lists each name once.
  */
 const ssidsForVisitors = (network: NetworkRecord, allSsids: Ssid[]): Ssid[] => {
   const openGroups = homeGroupsOf(network, allSsids).filter(({ isOpen }) => isOpen);
@@ -36,7 +36,10 @@ const ssidsForVisitors = (network: NetworkRecord, allSsids: Ssid[]): Ssid[] => {
   return [...ssidsByName.values()];
 };
 
-/** Shows a QR code with which visitors join the home's Wi-Fi, and its password. Tabs offer the other Wi-Fis for visitors. */
+/**
+ * Shows a QR code with which visitors join the home's Wi-Fi, and its password. Tabs offer the other Wi-Fis for
+ * visitors.
+ */
 export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
   const t = I18n.t;
   const shownNetwork = useHomeNetwork();

@@ -9,8 +9,8 @@ import { captureView } from '#/platform/screenshot';
 import { share } from '#/platform/sharing';
 
 /**
- * Returns `card`, a reference for a card on the screen, and two writes that take a picture of it: `saving` stores it in the
- * phone's album, `sending` shares it under `title`.
+ * Returns `card`, a reference for a card on the screen, and two writes that take a picture of it: `saving` stores it in
+ * the phone's album, `sending` shares it under `title`.
  */
 export const useDrawnCard = (title: string) => {
   const card = useRef<View>(null);

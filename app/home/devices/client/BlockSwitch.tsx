@@ -16,8 +16,8 @@ import { useBlock } from './useBlock';
 type Props = { network: NetworkRecord; client: StaInfo; name: string };
 
 /**
- * Shows a switch that is on while the client is blocked from the home's Wi-Fi. If the user confirms, a press blocks the client or lets
- * it in again. The switch can't be used if the Wi-Fi only admits listed clients.
+ * Shows a switch that is on while the client is blocked from the home's Wi-Fi. If the user confirms, a press blocks the
+ * client or lets it in again. The switch can't be used if the Wi-Fi only admits listed clients.
  */
 export function BlockSwitch({ network, client, name }: Props) {
   const t = I18n.t;

@@ -11,8 +11,8 @@ import { useGuardEntry } from './useGuardEntry';
 type Props = NetworkTarget & { client: AclStaInfo };
 
 /**
- * Shows whether the client has limits for children, and what it may do now. A tap opens the limits. If there are none yet, the user
- * can start them.
+ * Shows whether the client has limits for children, and what it may do now. A tap opens the limits. If there are none
+ * yet, the user can start them.
  */
 export function GuardRow({ client, ...target }: Props) {
   const t = I18n.t;

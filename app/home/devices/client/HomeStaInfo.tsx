@@ -27,8 +27,8 @@ const connectionOf = ({ clientType, band }: AclStaInfo, isOnCable: boolean) =>
   clientType === 'wire' || isOnCable ? I18n.t('homeDeviceInfo.cable') : (band ?? '');
 
 /**
- * Shows a client of the home: its connection and details. The user can rename it and limit it as a child's device. While it is on the
- * Wi-Fi, he can also block it.
+ * Shows a client of the home: its connection and details. The user can rename it and limit it as a child's device.
+ * While it is on the Wi-Fi, he can also block it.
  */
 export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
   const t = I18n.t;

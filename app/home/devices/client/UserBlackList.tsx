@@ -42,8 +42,8 @@ function BlockedRow({ network, entry }: { network: NetworkRecord; entry: MacEntr
 }
 
 /**
- * Lists the clients that may not join the home's Wi-Fi, each with a button that lets it in again. Another button blocks more
- * clients.
+ * Lists the clients that may not join the home's Wi-Fi, each with a button that lets it in again. Another button blocks
+ * more clients.
  */
 export default function UserBlackList({ route }: ScreenProps<'UserBlackList'>) {
   const t = I18n.t;

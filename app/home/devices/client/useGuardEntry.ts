@@ -18,8 +18,8 @@ type GuardEntryTarget = NetworkTarget & {
 };
 
 /**
- * Returns `openLimits`, which opens the page with the limits for a client that a child uses, such as its offline times. `isBusy`:
- * limits are being started, or the page is being prepared.
+ * Returns `openLimits`, which opens the page with the limits for a client that a child uses, such as its offline times.
+ * `isBusy`: limits are being started, or the page is being prepared.
  */
 export const useGuardEntry = ({ network, fromNimbo, source }: GuardEntryTarget) => {
   const t = I18n.t;
@@ -47,8 +47,9 @@ export const useGuardEntry = ({ network, fromNimbo, source }: GuardEntryTarget) 
     });
 
   /**
-   * Opens the limits of a client. If it has none yet, starts them first, once the user agrees. If it only has weekly offline times,
-   * starts the other limits without asking. Tells the user if the router can't limit clients now, or if he may not start limits.
+   * Opens the limits of a client. If it has none yet, starts them first, once the user agrees. If it only has weekly
+   * offline times, starts the other limits without asking. Tells the user if the router can't limit clients now, or if
+   * he may not start limits.
    */
   const openLimits = (client: AclStaInfo) => {
     const obstacle = guardObstacleOf(network);

@@ -16,8 +16,8 @@ import { guardKey, useGuarded } from '../useGuarded';
 import { WebsiteRow } from './WebsiteRow';
 
 /**
- * Lists the websites that are blocked for a client. The user can allow them again, add others, or switch the filter off as a
- * whole.
+ * Lists the websites that are blocked for a client. The user can allow them again, add others, or switch the filter off
+ * as a whole.
  */
 export default function WebsiteIntercept({ route }: ScreenProps<'WebsiteIntercept'>) {
   const t = I18n.t;

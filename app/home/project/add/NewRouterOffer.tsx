@@ -17,8 +17,8 @@ import { gotoCreateNet } from './addRouter';
 const offeredSsids = new Set<string>();
 
 /**
- * Returns the name of the phone's Wi-Fi if its router isn't set up yet: it still accepts the factory password. Doesn't try that
- * on routers whose Wi-Fi shows that they are set up, because a wrong password uses up one of their tries.
+ * Returns the name of the phone's Wi-Fi if its router isn't set up yet: it still accepts the factory password. Doesn't
+ * try that on routers whose Wi-Fi shows that they are set up, because a wrong password uses up one of their tries.
  */
 const checkOvra = async (): Promise<string | undefined> => {
   const ssid = await readCurrentSsid();
@@ -51,8 +51,8 @@ const offerSetup = (ssid: string, emptyHome?: NetworkRecord) => {
 };
 
 /**
- * Looks once whether the phone is on the Wi-Fi of a new router, and offers to set it up, for `emptyHome` if there is one. Shows
- * nothing itself. To look again, give it another `key`.
+ * Looks once whether the phone is on the Wi-Fi of a new router, and offers to set it up, for `emptyHome` if there is
+ * one. Shows nothing itself. To look again, give it another `key`.
  */
 export default function NewRouterOffer({ emptyHome }: { emptyHome?: NetworkRecord }) {
   const [ssid, setSsid] = useState<string>();

@@ -19,8 +19,8 @@ export const signIn = (source: string) => {
 };
 
 /**
- * Opens the setup of a new router, for a new home or as the first router of `emptyHome`. If no user is signed in, opens the
- * login instead; if he may not change `emptyHome`, tells him so.
+ * Opens the setup of a new router, for a new home or as the first router of `emptyHome`. If no user is signed in, opens
+ * the login instead; if he may not change `emptyHome`, tells him so.
  */
 export const gotoCreateNet = async (emptyHome?: NetworkRecord) => {
   if (!store.getState().app.nimboAuth) return signIn('添加路由器');

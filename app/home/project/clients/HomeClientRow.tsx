@@ -13,8 +13,8 @@ import { clientTipOf } from './clientTipOf';
 type Props = { client: AclStaInfo; onPress: (client: AclStaInfo) => void; onGuard: (client: AclStaInfo) => void };
 
 /**
- * A client of the home: its connection and signal, and what it may do now or since when it has been online. `onGuard` is called
- * by the button for the limits for children.
+ * A client of the home: its connection and signal, and what it may do now or since when it has been online. `onGuard`
+ * is called by the button for the limits for children.
  */
 export const HomeClientRow = memo(({ client, onPress, onGuard }: Props) => {
   const shownClient = transformStaInfo(client, true);

@@ -17,8 +17,8 @@ export type ClientTab = {
 const isHere = ({ onlineStatus }: AclStaInfo) => onlineStatus !== 'OFF';
 
 /**
- * Returns the tabs of the first page: clients that are online, clients with limits for children and, if the Wi-Fi for smart
- * devices is on, the clients on it.
+ * Returns the tabs of the first page: clients that are online, clients with limits for children and, if the Wi-Fi for
+ * smart devices is on, the clients on it.
  */
 export const clientTabsOf = (network: NetworkRecord): ClientTab[] => {
   const t = I18n.t;

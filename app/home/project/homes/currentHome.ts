@@ -17,8 +17,8 @@ export const currentOf = (homes: NetworkRecord[], lastHome: LastHome = store.get
   homes.find(({ lnid }) => lnid === lastHome.lnid) ?? homes[0];
 
 /**
- * Returns the home that was shown last, or else the newest, and the name of the last one. A missing home stays stored as the
- * last one, because a new home may not be in the list yet.
+ * Returns the home that was shown last, or else the newest, and the name of the last one. A missing home stays stored
+ * as the last one, because a new home may not be in the list yet.
  */
 export const useCurrentHome = (homes: NetworkRecord[]): { home?: NetworkRecord; lastName?: string } => {
   const lastHome: LastHome = useSelector(({ app }: StoreState) => app.lastNet) ?? {};

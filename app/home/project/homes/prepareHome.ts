@@ -14,7 +14,9 @@ import { lacksMain } from '../../shared/routerTrouble';
 /** What the cloud says about a home, besides what is on its record. */
 export type HomeState = { isReadOnly: boolean; prepared?: PreparedNetwork };
 
-/** Stores the password that the phone has given the router on the home's record, because the cloud doesn't report it. */
+/**
+ * Stores the password that the phone has given the router on the home's record, because the cloud doesn't report it.
+ */
 export const recallPassword = async (home: NetworkRecord) => {
   const kestroPassword = await readNotedPassword(home);
   if (!kestroPassword || kestroPassword === home.kestroPassword || !networkStore.isUnlocked(home)) return;

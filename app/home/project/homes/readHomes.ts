@@ -7,7 +7,9 @@ export const isInCloud = ({ syncNimboStatus }: NetworkRecord) => syncNimboStatus
 export const hasHomeRouter = ({ productTypeCountList }: NetworkRecord): boolean =>
   !!productTypeCountList?.some(({ productType }) => productType === 'WIM');
 
-/** Whether the network has a home router, or no device yet. Networks that aren't in the cloud were set up on this phone. */
+/**
+ * Whether the network has a home router, or no device yet. Networks that aren't in the cloud were set up on this phone.
+ */
 const isHome = (network: NetworkRecord) => {
   const { syncNimboStatus, mainProductType, productTypeCountList } = network;
   if (!isInCloud(network)) return syncNimboStatus !== 'DELETE' && mainProductType === 'WIM';

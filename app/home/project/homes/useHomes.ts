@@ -23,7 +23,10 @@ const unsentIds = () =>
     .map(({ lnid }) => lnid)
     .join();
 
-/** Returns the homes that are stored on the phone, and renews them when they change. Sends a new one to the cloud at once. */
+/**
+ * Returns the homes that are stored on the phone, and renews them when they change. Sends a new one to the cloud at
+ * once.
+ */
 const useKnownHomes = (account: string) => {
   const [homes, setHomes] = useState<NetworkRecord[]>(() => (account ? readHomes() : []));
   useEffect(() => {
@@ -68,8 +71,8 @@ const useDeletionAfterSignOut = (account: string) =>
 export const homesKey = (...account: string[]) => ['homes', ...account];
 
 /**
- * Returns the user's homes, and `homesQuery`, the read that keeps them up to date. Without an account, there are none: those on
- * the phone are deleted.
+ * Returns the user's homes, and `homesQuery`, the read that keeps them up to date. Without an account, there are none:
+ * those on the phone are deleted.
  */
 export const useHomes = (account: string) => {
   useDeletionAfterSignOut(account);

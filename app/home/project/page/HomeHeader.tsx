@@ -62,8 +62,8 @@ type Props = {
 };
 
 /**
- * The blue head of the first tab: the user or the login, the home's name, its state and its traffic. It stays in place while
- * the page scrolls.
+ * The blue head of the first tab: the user or the login, the home's name, its state and its traffic. It stays in place
+ * while the page scrolls.
  */
 export function HomeHeader({ userName, onUser, home, title, text, status, rates, onChoose }: Props) {
   const { top } = useInsets();

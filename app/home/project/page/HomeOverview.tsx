@@ -29,8 +29,8 @@ type Props = { home: NetworkRecord; error: unknown; isPulled: boolean; onRefresh
 const isOnWifi = (client: AclStaInfo) => client.onlineStatus !== 'OFF' && isWireless(transformStaInfo(client, true));
 
 /**
- * Shows what is wrong with the home, a map of its routers, and its clients in tabs, which stay in sight while the list scrolls.
- * `error`: why the home's state could not be read.
+ * Shows what is wrong with the home, a map of its routers, and its clients in tabs, which stay in sight while the list
+ * scrolls. `error`: why the home's state could not be read.
  */
 export default function HomeOverview({ home, error, isPulled, onRefresh }: Props) {
   const clients = useHomeClients(home);

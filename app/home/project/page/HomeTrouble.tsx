@@ -28,8 +28,8 @@ const UpstreamRow = () => (
 );
 
 /**
- * Shows the main problem with the home's routers, and what to do about it: the main router is gone, routers restart or install
- * firmware, or all or some are offline. Shows nothing if all are online.
+ * Shows the main problem with the home's routers, and what to do about it: the main router is gone, routers restart or
+ * install firmware, or all or some are offline. Shows nothing if all are online.
  */
 export function HomeTrouble({ home, onRetry }: Props) {
   const { deviceList = [], masterList = [] } = home;

@@ -25,8 +25,8 @@ const readRecentSetups = async () =>
   (await readUnfinishedProjects()).filter(({ setUpAt }) => ageOf(setUpAt) < MAX_AGE_MS);
 
 /**
- * Returns the Wi-Fi of a router that this phone has set up to repeat another Wi-Fi, and that hasn't registered with the cloud
- * yet. Empty if there is none.
+ * Returns the Wi-Fi of a router that this phone has set up to repeat another Wi-Fi, and that hasn't registered with the
+ * cloud yet. Empty if there is none.
  */
 export const readRepeaterAway = async (): Promise<{ ssid: string; isLate: boolean }> => {
   const repeater = (await readRecentSetups()).find(({ networkId }) => !findRecord(networkId)?.totalCount);

@@ -7,8 +7,8 @@ import { addConnectionListener } from '#/platform/reachability';
 import { showSharedHome } from '../homes/showSharedHome';
 
 /**
- * Calls `onReturn` when the user returns to the application or the phone is connected again. After a login and on each return,
- * offers homes that are being shared with the user; `renew` reads the homes after he has accepted one.
+ * Calls `onReturn` when the user returns to the application or the phone is connected again. After a login and on each
+ * return, offers homes that are being shared with the user; `renew` reads the homes after he has accepted one.
  */
 export const useAppState = (account: string, onReturn: () => void, renew: () => Promise<unknown>) => {
   const callbacks = useRef({ onReturn, renew });

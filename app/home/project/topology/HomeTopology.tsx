@@ -34,8 +34,8 @@ const NoDevices = () => (
 type Links = Awaited<ReturnType<typeof getWirelessBridgeQuality>>['deviceList'];
 
 /**
- * Returns what the map says about each device, by serial number: its name, its link to the device above and the number of its
- * clients. The record has a device's new name before the cloud's tree does.
+ * Returns what the map says about each device, by serial number: its name, its link to the device above and the number
+ * of its clients. The record has a device's new name before the cloud's tree does.
  */
 const notesOf = (devices: DeviceRecord[], links: Links = [], clients: StaInfo[] = []) => {
   const notes = new Map<string | undefined, DeviceNote>();

@@ -21,8 +21,8 @@ type Props = {
 };
 
 /**
- * Draws the tree from the Internet down: a box for each device and a line for each link, coloured by its quality. Scrolls
- * sideways if it is wider than `width`.
+ * Draws the tree from the Internet down: a box for each device and a line for each link, coloured by its quality.
+ * Scrolls sideways if it is wider than `width`.
  */
 export function HomeTopologyDiagram({ topoData, notes, gotoDeivceCallBack, width: availableWidth }: Props) {
   const scrollView = useRef<ScrollView>(null);

@@ -29,8 +29,8 @@ const Rate = ({ icon, rate }: { icon: string; rate?: string }) =>
   ) : null;
 
 /**
- * The Internet at the top of the map: a globe with the home's download speed on its left and the upload speed on its right. The
- * link to the router begins at the globe.
+ * The Internet at the top of the map: a globe with the home's download speed on its left and the upload speed on its
+ * right. The link to the router begins at the globe.
  */
 export const TopologyInternet = ({ node: { productClassImg, wanDownRate, wanUpRate } }: { node: HomeTopoNode }) => (
   <View style={styles.internet}>
@@ -99,8 +99,8 @@ const State = ({ isOnline, staNum }: { isOnline: boolean; staNum: number }) => (
 type Props = { node: HomeTopoNode; note?: DeviceNote; isRoomy: boolean; onPress: () => void };
 
 /**
- * A device on the map of the home: its picture, name, state, number of clients and a mark if it is new. `isRoomy`: there is
- * room for the text beside the picture.
+ * A device on the map of the home: its picture, name, state, number of clients and a mark if it is new. `isRoomy`:
+ * there is room for the text beside the picture.
  */
 export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
   const { staNum = 0, bridgeQuality, createTime = 0 } = note;

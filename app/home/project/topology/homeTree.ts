@@ -33,8 +33,8 @@ const nodeOf = (device: DeviceRecord): HomeTopoNode => ({
 const tierModes = [['ROUTER'], ['SWITCH'], ['AP', 'wiredBridge', 'wirelessBridge', 'UNKNOWN']];
 
 /**
- * Builds the tree from the kinds of devices alone: routers, below them switches, then all others. Each tier is connected to the
- * first device of the tier above.
+ * Builds the tree from the kinds of devices alone: routers, below them switches, then all others. Each tier is
+ * connected to the first device of the tier above.
  */
 export const guessTree = (devices: DeviceRecord[]): HomeTopoNode => {
   const tiers = tierModes

@@ -22,8 +22,8 @@ const nextTwoHours = (now: Date): Period => {
 };
 
 /**
- * Asks for hours and the days on which they hold, and adds them to a weekly schedule: when the Wi-Fi is on, or when its radios
- * are quiet. They don't apply yet: the page of the schedule opens, where the user saves it.
+ * Asks for hours and the days on which they hold, and adds them to a weekly schedule: when the Wi-Fi is on, or when its
+ * radios are quiet. They don't apply yet: the page of the schedule opens, where the user saves it.
  */
 export default function HealtModeCreate({ route }: ScreenProps<'HealtModeCreate'>) {
   const t = I18n.t;

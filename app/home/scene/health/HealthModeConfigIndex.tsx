@@ -9,8 +9,8 @@ import { isLookOnly, LookOnly } from '../../shared/LookOnly';
 import { kinds } from './kinds';
 
 /**
- * Shown while the home has no hours at which its Wi-Fi is on, or its radios are quiet: explains what they do, and lets the user
- * add some.
+ * Shown while the home has no hours at which its Wi-Fi is on, or its radios are quiet: explains what they do, and lets
+ * the user add some.
  */
 export default function HealthModeConfigIndex({ route }: ScreenProps<'HealthModeConfigIndex'>) {
   const t = I18n.t;

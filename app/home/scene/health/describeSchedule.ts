@@ -24,8 +24,8 @@ export const nameDays = (days: readonly Weekday[]): string => {
 const hoursOf = (periods: Period[]) => listed(periods.map((period) => period.join('\u00a0–\u00a0')));
 
 /**
- * Returns a schedule as lines such as "Mon – Fri: 06:00 – 22:00", one for all days with the same hours. Days without Wi-Fi
- * (`setType` 0) are listed, too, days without quiet hours (1) aren't.
+ * Returns a schedule as lines such as "Mon – Fri: 06:00 – 22:00", one for all days with the same hours. Days without
+ * Wi-Fi (`setType` 0) are listed, too, days without quiet hours (1) aren't.
  */
 export const describeSchedule = (time: WeekSchedule, setType: SetType): string[] =>
   dayGroups(time).flatMap(({ days, periods }) => {

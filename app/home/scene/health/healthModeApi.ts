@@ -146,8 +146,8 @@ const isAlways = ({ tmngtName, type }: TmngtEntry) => tmngtName === '所有时�
 export const neverQuiet: HealthyConfig = { enable: false, tmngtName: '', tmngInfo: null };
 
 /**
- * Reads the hours at which the network's radios are quiet. If the configuration only names a schedule, fills in that schedule's
- * hours. Refusals are returned, not thrown.
+ * Reads the hours at which the network's radios are quiet. If the configuration only names a schedule, fills in that
+ * schedule's hours. Refusals are returned, not thrown.
  */
 export const getHealthyConfig = async (network: NetworkRecord): Promise<CloudResult<{ data: HealthyConfig }>> => {
   const schedules = await callForGroup(network, getTmngtConfig);

@@ -46,8 +46,8 @@ export const isSameSchedule = (schedule?: WeekSchedule, otherSchedule?: WeekSche
   isObjectContained(schedule, otherSchedule) && isObjectContained(otherSchedule, schedule);
 
 /**
- * Sets the hours at which all Wi-Fis of the network are on. Without `time`, they are always on. Each Wi-Fi stores that as
- * `tmngt`.
+ * Sets the hours at which all Wi-Fis of the network are on. Without `time`, they are always on. Each Wi-Fi stores that
+ * as `tmngt`.
  */
 const setWifiTimes = (network: NetworkRecord, time?: WeekSchedule) => {
   const tmngt = time
@@ -80,9 +80,9 @@ const setQuietTimes = async (network: NetworkRecord, time?: WeekSchedule) => {
 const writers = { 0: setWifiTimes, 1: setQuietTimes };
 
 /**
- * Sets the hours at which the home's Wi-Fi is on (`setType` 0) or its radios are quiet (1). Without `time`, it is always on, or
- * never quiet. With `before`, the hours as the user saw them, throws if another user has changed them since. `sentSchedules`
- * collects what the form has sent, because that may have arrived without an answer.
+ * Sets the hours at which the home's Wi-Fi is on (`setType` 0) or its radios are quiet (1). Without `time`, it is
+ * always on, or never quiet. With `before`, the hours as the user saw them, throws if another user has changed them
+ * since. `sentSchedules` collects what the form has sent, because that may have arrived without an answer.
  */
 export const setHealthTimes = async (
   network: NetworkRecord,

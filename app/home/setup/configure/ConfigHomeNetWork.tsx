@@ -20,8 +20,8 @@ import { UpstreamList } from './UpstreamList';
 import { WifiForm } from './WifiForm';
 
 /**
- * Asks for the name and the password of the home's Wi-Fi, then sets the router up with them. If the router is to take its
- * Internet from another Wi-Fi (`isRepeaterConfig`), lets the user choose that first.
+ * Asks for the name and the password of the home's Wi-Fi, then sets the router up with them. If the router is to take
+ * its Internet from another Wi-Fi (`isRepeaterConfig`), lets the user choose that first.
  */
 export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetWork'>) {
   const t = I18n.t;

@@ -24,8 +24,8 @@ import { findHome } from './createHome';
 const POLL_INTERVAL_MS = 5000;
 
 /**
- * Ends the setup of a home: shows whether its router has Internet, whether the phone is on the new Wi-Fi, and the Wi-Fi's
- * password. Says what to do if something is missing, and offers to add another router.
+ * Ends the setup of a home: shows whether its router has Internet, whether the phone is on the new Wi-Fi, and the
+ * Wi-Fi's password. Says what to do if something is missing, and offers to add another router.
  */
 export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigHomeNetWorkSuccess'>) {
   const t = I18n.t;

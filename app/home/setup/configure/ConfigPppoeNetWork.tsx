@@ -19,8 +19,8 @@ import { useRouterWifi } from '../useRouterWifi';
 import { dialInSettingsFor, isAccountRefused } from './dialIn';
 
 /**
- * Asks for the account with which the router dials in to the provider, and lets the router try it before the setup goes on. If
- * the provider refuses it, the user can still go on.
+ * Asks for the account with which the router dials in to the provider, and lets the router try it before the setup goes
+ * on. If the provider refuses it, the user can still go on.
  */
 export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNetWork'>) {
   const t = I18n.t;

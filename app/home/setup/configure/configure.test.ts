@@ -182,7 +182,8 @@ test('a router without a cable takes its Internet from another Wi-Fi, and a refu
   expect(await create(plan, wishes, ownIds)).toEqual({ isSyncOK: false, stages: ['router', 'wifi'] });
   expect(lanCalled('new-mesh').internet).toBe(true);
   expect(phoneSsids()).toContain('BirchRoad7_plus');
-  // The user has mistyped the other Wi-Fi's password and corrects it. By then, the router already has its own new password.
+  // The user has mistyped the other Wi-Fi's password and corrects it. By then, the router already has its own new
+  // password.
   await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, ownIds);
   expect(lanCalled('new-mesh').internet).toBe(false);
   // Later the phone still knows the password that it has given the router.

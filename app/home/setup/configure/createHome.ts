@@ -39,7 +39,9 @@ const isRouterOf = ({ mainDeviceSn, lastMainSn }: NetworkRecord, sn: string) =>
 export const findFormerHome = (sn: string, lnid: string) =>
   readHomes().find((home) => home.lnid !== lnid && isRouterOf(home, sn));
 
-/** Returns the name of the new home: the present one, or that of its Wi-Fi, with the time if another home has that name. */
+/**
+ * Returns the name of the new home: the present one, or that of its Wi-Fi, with the time if another home has that name.
+ */
 const nameOf = ({ curNetWork }: Plan, { g2WifiName }: Wishes, { networkId }: Ids) => {
   if (curNetWork?.networkName) return curNetWork.networkName;
   const isNamesake = ({ networkName, lnid }: { networkName?: string; lnid: string }) =>
@@ -63,8 +65,8 @@ const trackSetup = (
 };
 
 /**
- * Sends the settings to the router. If its session ends meanwhile, sends them again with a new one, which continues where it
- * stopped.
+ * Sends the settings to the router. If its session ends meanwhile, sends them again with a new one, which continues
+ * where it stopped.
  */
 const configureRouter = async (plan: Plan, { networkId, timeStamp }: Ids, settings: HomeSettings) => {
   const { networkData, isRepeaterConfig = false, isNeedConfigWan = false, wanconfig } = plan;

@@ -10,7 +10,9 @@ type Account = { user: string; password: string };
 const WAN_INTERFACE = 'wan';
 const DIALING_TIMEOUT_MS = 30000;
 
-/** Lets the router try the account. Returns whether the provider refuses it; false also if the router can't find out. */
+/**
+ * Lets the router try the account. Returns whether the provider refuses it; false also if the router can't find out.
+ */
 export const isAccountRefused = async (networkData: NetworkData, { user, password }: Account) => {
   const sid = await renewRouterSession(networkData);
   const startResult = await pppoeCheck(Urls.kestro, sid, { intf_name: WAN_INTERFACE, username: user.trim(), password });

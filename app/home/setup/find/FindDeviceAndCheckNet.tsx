@@ -25,8 +25,8 @@ import { eventContext, useRouterSearch } from './useRouterSearch';
 type PendingAction = 'find' | 'onekey' | 'bridge';
 
 /**
- * Logs in to the router behind the phone's Wi-Fi and checks its Internet, then opens the page with which the setup goes on. If
- * that needs something first, such as a cable or the router's password, says so here.
+ * Logs in to the router behind the phone's Wi-Fi and checks its Internet, then opens the page with which the setup goes
+ * on. If that needs something first, such as a cable or the router's password, says so here.
  */
 export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDeviceAndCheckNet'>) {
   const t = I18n.t;

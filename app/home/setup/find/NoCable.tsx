@@ -23,8 +23,8 @@ type Props = {
 };
 
 /**
- * Tells the user that no cable is plugged into the router's Internet port. He can check again, let the router repeat another
- * Wi-Fi, or pair it with another router.
+ * Tells the user that no cable is plugged into the router's Internet port. He can check again, let the router repeat
+ * another Wi-Fi, or pair it with another router.
  */
 export function NoCable({ picture, router, onRetry, onBridge, onMesh }: Props) {
   const t = I18n.t;

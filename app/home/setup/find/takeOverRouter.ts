@@ -21,8 +21,8 @@ const ownRecordOf = (lnid: string) => {
 };
 
 /**
- * Adds a router that is already set up to the user's homes, and returns its home. If the router belongs to another account,
- * adds nothing and returns that account as `holder`.
+ * Adds a router that is already set up to the user's homes, and returns its home. If the router belongs to another
+ * account, adds nothing and returns that account as `holder`.
  */
 export const takeOverRouter = async (
   foundNetwork: NetworkData,

@@ -23,8 +23,8 @@ import { Ripples } from './Ripples';
 import { useMeshSearch } from './useMeshSearch';
 
 /**
- * Looks for new routers near the home's own, and lists them. A button lets one join the home. If there are none, says what may
- * be wrong.
+ * Looks for new routers near the home's own, and lists them. A button lets one join the home. If there are none, says
+ * what may be wrong.
  */
 export default function FindMeshDevice({ route }: ScreenProps<'FindMeshDevice'>) {
   const t = I18n.t;

@@ -24,7 +24,10 @@ import { renewRouterSession } from '../renewRouterSession';
 import { useRouterWifi } from '../useRouterWifi';
 import { pairAll, USUAL_PAIRING_SECONDS } from './pairing';
 
-/** Shown while routers are paired. The progress is unknown: the bar shows the usual time and stops shortly before its end. */
+/**
+ * Shown while routers are paired. The progress is unknown: the bar shows the usual time and stops shortly before its
+ * end.
+ */
 function Waiting() {
   const t = I18n.t;
   const { secondsLeft, start } = useCountdown(USUAL_PAIRING_SECONDS);
@@ -41,8 +44,8 @@ function Waiting() {
 }
 
 /**
- * Pairs a new router with other new ones nearby, whose pairing keys the user has pressed. First explains that, then shows
- * whether it has worked.
+ * Pairs a new router with other new ones nearby, whose pairing keys the user has pressed. First explains that, then
+ * shows whether it has worked.
  */
 export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
   const t = I18n.t;

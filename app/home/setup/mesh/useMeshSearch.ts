@@ -12,8 +12,8 @@ const SEARCH_MS = 60000;
 const SEARCH_PAUSE_MS = 5000;
 
 /**
- * Lets the home's main router search for new routers for a minute, at once and whenever `search` is called. `isOnWifi`: whether
- * the phone reaches the main router.
+ * Lets the home's main router search for new routers for a minute, at once and whenever `search` is called. `isOnWifi`:
+ * whether the phone reaches the main router.
  */
 export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<boolean>) => {
   const [foundRouters, setFoundRouters] = useState<PairableRouter[]>([]);

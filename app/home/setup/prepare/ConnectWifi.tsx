@@ -44,8 +44,8 @@ const findRouterWifi = async () => {
 };
 
 /**
- * Lets the user connect the phone to the Wi-Fi of the router that he wants to set up. If the phone is on it already, he can go
- * on at once.
+ * Lets the user connect the phone to the Wi-Fi of the router that he wants to set up. If the phone is on it already, he
+ * can go on at once.
  */
 export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
   const t = I18n.t;

@@ -27,8 +27,9 @@ import { portsOf, type ScenePort, type SceneSwitch } from './SceneSwitch';
 import type { FlowItem, SceneBusinessItem } from './SceneWorkConfig';
 import { vlansAfter } from './vlansAfter';
 
-// Builds what is sent when a scene is applied: the present settings of the devices with the user's changes. All other settings go
-// back exactly as they were read. Conflicts with other users' changes are settled before, in `meanwhile.ts`.
+// Builds what is sent when a scene is applied: the present settings of the devices with the user's changes. All other
+// settings go back exactly as they were read. Conflicts with other users' changes are settled before, in
+// `meanwhile.ts`.
 
 /** Lays only the user's changes over the current Wi-Fi: another user may have changed its password since. */
 const ssidAfter = (
@@ -56,7 +57,9 @@ const ssidsAfter = ({ before, after, current }: SceneChange): SceneSsidReq[] => 
   return ssids;
 };
 
-/** Returns the VLANs that are blocked from the Internet, and those that are blocked from other VLANs, after the change. */
+/**
+ * Returns the VLANs that are blocked from the Internet, and those that are blocked from other VLANs, after the change.
+ */
 const vlanAclAfter = ({ before, after, current }: SceneChange): SceneDeviceConfig['vlanAclConf'] => {
   const [oldBusinesses, newBusinesses] = [wifisAndWiredNetworksOf(before), wifisAndWiredNetworksOf(after)];
   const change = { before: oldBusinesses, after: newBusinesses, pairs: pairsOf(oldBusinesses, newBusinesses) };
@@ -85,8 +88,8 @@ const limitedPairsOf = ({ before, after, current }: SceneChange) => {
     const subnet = subnets.get(canonicalVlan(vlan));
     return !!subnet && !!limitOf(current.gateway.gwFlowIpPolicyReq ?? [], subnet)?.isEnable;
   };
-  // While limits are switched off as a whole, the page doesn't show those that the devices keep. When they are switched on again,
-  // only the limits that the page shows remain.
+  // While limits are switched off as a whole, the page doesn't show those that the devices keep. When they are switched
+  // on again, only the limits that the page shows remain.
   const isLimiting = (view: SceneView) => !!applicationOf(view, 'flowCtrl')?.isOpen;
   const isSwitchedOn = !isLimiting(before) && isLimiting(after);
 
@@ -221,8 +224,8 @@ const isNewLink = ({ hasLinkTolvarDev, vlan, vlanList }: ScenePort) =>
   !!hasLinkTolvarDev && vlansIn([vlan || 1, ...vlansIn(vlanList)]).join() === '1';
 
 /**
- * Whether a switch may not pass on the VLANs of all Wi-Fis yet: it doesn't know this VLAN because it was offline when the Wi-Fi
- * was added, or an access point has been moved to a port that doesn't carry it.
+ * Whether a switch may not pass on the VLANs of all Wi-Fis yet: it doesn't know this VLAN because it was offline when
+ * the Wi-Fi was added, or an access point has been moved to a port that doesn't carry it.
  */
 const mayLackVlan = (device: SceneSwitch, vlan: number) =>
   !!device.loqVlanList?.every(({ vlanId }) => Number(vlanId) !== vlan) || portsOf(device).some(isNewLink);

@@ -1,6 +1,9 @@
 import type { useFaultyLine } from '#/model/faultyLine.fixture';
 
-/** Makes a device busy when it is looked at for the first time. Returns a list that records all looks and writes from now on. */
+/**
+ * Makes a device busy when it is looked at for the first time. Returns a list that records all looks and writes from
+ * now on.
+ */
 export const withBusyDevice = (line: ReturnType<typeof useFaultyLine>): string[] => {
   const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };
   const asked: string[] = [];

@@ -58,7 +58,10 @@ const getsPorts = (change: SceneChange, vlan: string): boolean =>
   change.after.loqDevList.some((device) => changedPortsOf(change, device).some((port) => `${port.vlan}` === vlan)) ||
   changedLanPortsOf(change).some((port) => port.vlan === vlan);
 
-/** Whether the user has left a business as it was. `devSelected` doesn't count: it changes whenever something else gets ports. */
+/**
+ * Whether the user has left a business as it was. `devSelected` doesn't count: it changes whenever something else gets
+ * ports.
+ */
 export const isUntouched = (change: SceneChange, oldBusiness: Business | undefined, newBusiness: Business): boolean =>
   !!oldBusiness &&
   CompareTwoObj({ ...oldBusiness, devSelected: [] }, { ...newBusiness, devSelected: [] }) &&

@@ -13,7 +13,9 @@ type Options = {
   /** The VLANs of the Internet lines, which nothing else may use. */
   wanVlanList?: { vlanId: number | string }[];
   canSetVlan1?: boolean;
-  /** The business as the network has it. What the user hasn't changed of its name, password and addresses isn't checked. */
+  /**
+   * The business as the network has it. What the user hasn't changed of its name, password and addresses isn't checked.
+   */
   oldBusiness?: SceneBusinessItem;
 };
 

@@ -13,7 +13,8 @@ const rowOf = ({ vlans }: CloudSource, vlanId: number) =>
   vlans.find((row) => (vlanId === 1 ? isDefaultVlan(row.vlanId) : row.vlanId === vlanId));
 
 /**
- * Returns the name of a VLAN, or `otherwise`. The default VLAN's name doesn't count, because it belongs to no single business.
+ * Returns the name of a VLAN, or `otherwise`. The default VLAN's name doesn't count, because it belongs to no single
+ * business.
  */
 export const vlanNameOf = (source: CloudSource, vlanId: number, otherwise: string): string =>
   (vlanId !== 1 && rowOf(source, vlanId)?.desc) || otherwise;

@@ -2,7 +2,9 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { defaultLineNetItem, defaultWireItem, INNER_VLAN, IPTV_VLAN, udfineItemStartId } from './sceneDefaults';
 
-/** Returns the name of a business. Wi-Fis go by their own, because `workName` is that of the VLAN, which they may share. */
+/**
+ * Returns the name of a business. Wi-Fis go by their own, because `workName` is that of the VLAN, which they may share.
+ */
 export const nameOfBusiness = ({ workType, wireCfg, workName }: SceneBusinessItem): string =>
   workType === 'wireless' ? wireCfg.ssidName : workName;
 

@@ -42,8 +42,8 @@ const seenWifis: Wifi[] = [
 const [main] = seenWifis as [Wifi];
 
 /**
- * Returns the Wi-Fis that are sent, with their numbers, or the message that the user reads. `currentWifis`: what the network has
- * by now.
+ * Returns the Wi-Fis that are sent, with their numbers, or the message that the user reads. `currentWifis`: what the
+ * network has by now.
  */
 const settle = (wantedWifis: Wifi[], currentWifis: Wifi[]) => {
   try {

@@ -20,7 +20,10 @@ import { hasOwnItem } from './transNimboConfigToWorkConfig';
 
 const textOf = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, params);
 
-/** Throws if another user has taken a VLAN that was free when the user chose it. `shownVlans`: the VLANs when the page opened. */
+/**
+ * Throws if another user has taken a VLAN that was free when the user chose it. `shownVlans`: the VLANs when the page
+ * opened.
+ */
 const demandFreeVlans = ({ before, after, current }: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
   const joinedVlans = pairsOf(allBusinessesOf(before), allBusinessesOf(after)).flatMap(
     ({ oldBusiness, newBusiness }) =>
@@ -75,8 +78,8 @@ const demandFreePorts = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) =
 };
 
 /**
- * Throws if another user has taken a port that the user takes or gives back, has deleted or moved a wired network that the user
- * has changed, or has replaced one that the user deletes. `shownVlans`: the VLANs when the page opened.
+ * Throws if another user has taken a port that the user takes or gives back, has deleted or moved a wired network that
+ * the user has changed, or has replaced one that the user deletes. `shownVlans`: the VLANs when the page opened.
  */
 export const demandSameWiredNetworks = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
   demandFreePorts(change, shownVlans);
@@ -94,7 +97,10 @@ export const demandSameWiredNetworks = (change: SceneChange, shownVlans: SceneVl
   }
 };
 
-/** Marks a switch that has left plug-and-play mode since the page opened: another user has given it ports for a wired network. */
+/**
+ * Marks a switch that has left plug-and-play mode since the page opened: another user has given it ports for a wired
+ * network.
+ */
 const withCurrentMode = (
   device: SceneSwitch,
   currentVlans: SceneVlanDhcpConf[],
@@ -170,8 +176,8 @@ export const newNumbersOf = (wifis: SceneBusinessItem[], currentSsids: SceneSsid
     .filter((number) => !currentSsids.some(({ wlanId }) => wlanId === number));
 
 /**
- * Returns the number for a new Wi-Fi. Throws if another user has added one with the same name, or the same fixed number.
- * `unseenSsids`: the Wi-Fis that the user hasn't seen. `takenNumbers`: those of all Wi-Fis.
+ * Returns the number for a new Wi-Fi. Throws if another user has added one with the same name, or the same fixed
+ * number. `unseenSsids`: the Wi-Fis that the user hasn't seen. `takenNumbers`: those of all Wi-Fis.
  */
 export const numberFor = (wifi: SceneBusinessItem, unseenSsids: SceneSsidReq[], takenNumbers: number[]): number => {
   const { ssidName, wlanId } = ssidRowOf(wifi);
@@ -206,8 +212,8 @@ const withFreeNumbers = ({ before, after, current }: SceneChange): SceneBusiness
 };
 
 /**
- * Returns the change as it can be sent: new Wi-Fis get unused numbers. Throws if it conflicts with another user's change.
- * `shownVlans`: the VLANs when the page opened.
+ * Returns the change as it can be sent: new Wi-Fis get unused numbers. Throws if it conflicts with another user's
+ * change. `shownVlans`: the VLANs when the page opened.
  */
 export const settleScene = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): SceneChange => {
   demandFreeVlans(change, shownVlans);

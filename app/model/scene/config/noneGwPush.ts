@@ -54,7 +54,10 @@ const freedPortsOf = (device: SceneSwitch, attempts: Pick<SceneView, 'loqDevList
     .map((port) => freePortSettingsFor(device, port, port.description));
 };
 
-/** Returns a list with the settings of the main device for all Wi-Fis and wired networks. It is empty if the device is unknown. */
+/**
+ * Returns a list with the settings of the main device for all Wi-Fis and wired networks. It is empty if the device is
+ * unknown.
+ */
 const mainDeviceConfigs = (
   master: Master | undefined,
   wifis: SceneBusinessItem[],

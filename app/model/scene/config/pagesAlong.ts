@@ -5,8 +5,8 @@ import { activeItemsOf, pairsOf } from './SceneChange';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 
 /**
- * After a plan was sent: guest pages follow their Wi-Fis to new names, and new Wi-Fis don't get the pages and posters of deleted
- * ones. `after`: the Wi-Fis with the numbers that were sent.
+ * After a plan was sent: guest pages follow their Wi-Fis to new names, and new Wi-Fis don't get the pages and posters
+ * of deleted ones. `after`: the Wi-Fis with the numbers that were sent.
  */
 export const takePagesAlong = async (
   network: NetworkRecord,

@@ -70,7 +70,9 @@ const hoursOf = ({ tmngt }: SceneSsidReq) => (tmngt && tmngt.tmmode !== 'all' ? 
 const reportedStartOf = (start: string, gatewayAddress?: string) =>
   start && start === gatewayAddress ? longToIp(ipToLong(start) + 1) : start;
 
-/** For each list, returns what identifies a row, followed by the values that show whether it is there as it was sent. */
+/**
+ * For each list, returns what identifies a row, followed by the values that show whether it is there as it was sent.
+ */
 export const comparedValuesOf: {
   [K in keyof PlanLists]: (row: PlanLists[K][number]) => [id: unknown, ...values: unknown[]];
 } = {
@@ -94,7 +96,9 @@ export const comparedValuesOf: {
   switches: ({ sn, swEnableLgpReq, swEnalbeDhcpSnoopingReq }) => [sn, !!swEnableLgpReq, !!swEnalbeDhcpSnoopingReq],
 };
 
-/** Makes Wi-Fis without hours explicitly always on if the devices have hours for them, which they would keep otherwise. */
+/**
+ * Makes Wi-Fis without hours explicitly always on if the devices have hours for them, which they would keep otherwise.
+ */
 const withHours = (wifis: SceneSsidReq[], currentSsids: SceneSsidReq[]): SceneSsidReq[] =>
   wifis.map((ssid): SceneSsidReq => {
     const isTimed = currentSsids.some((currentSsid) => currentSsid.wlanId === ssid.wlanId && hoursOf(currentSsid));

@@ -16,7 +16,9 @@ import { FREE_PORT, portMarkOf, portsOf, type ScenePort, type SceneSwitch, withP
 
 // Marks which item of a scene has taken a port, and to which ports our devices are connected.
 
-/** Returns a switch with marks on the ports to our devices, or undefined if the cloud doesn't tell what is connected. */
+/**
+ * Returns a switch with marks on the ports to our devices, or undefined if the cloud doesn't tell what is connected.
+ */
 const readLinks = async <S extends SceneSwitch>(device: S, network: NetworkRecord): Promise<S | undefined> => {
   const reply = await callInTenant(network, () => getSmartSceneSwPortVlan(network.nimboGroupId, device.serialNumber));
   if (!reply.success || !reply.data?.length) return undefined;
@@ -30,8 +32,8 @@ const readLinks = async <S extends SceneSwitch>(device: S, network: NetworkRecor
 };
 
 /**
- * Marks the ports to which our devices are connected. Returns an empty list unless the cloud tells this of every switch: a
- * connected port would seem free, and changing it would cut off what lies behind it.
+ * Marks the ports to which our devices are connected. Returns an empty list unless the cloud tells this of every
+ * switch: a connected port would seem free, and changing it would cut off what lies behind it.
  */
 export const checkLoqSta = async <S extends SceneSwitch>(switches: S[], network: NetworkRecord): Promise<S[]> => {
   const markedSwitches = await Promise.all(switches.map((device) => readLinks(device, network)));

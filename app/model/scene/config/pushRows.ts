@@ -93,8 +93,8 @@ export const updateGwConfig = (
 };
 
 /**
- * Returns the settings of a switch's ports after an item has taken some. Free ports return to the default VLAN. Ports that other
- * items have taken keep their `earlierSettings`.
+ * Returns the settings of a switch's ports after an item has taken some. Free ports return to the default VLAN. Ports
+ * that other items have taken keep their `earlierSettings`.
  */
 const portSettingsFor = (
   device: SceneSwitch,

@@ -25,8 +25,8 @@ const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud
 type CurrentScene = SceneChange['current'] & Pick<SceneCloudConfig, 'sceneType'>;
 
 /**
- * Reads what the devices have now: another user may have changed it since the page opened. `hasPorts`: also which VLANs the
- * gateway's ports are in. `isNew`: the cloud may not know the gateway yet.
+ * Reads what the devices have now: another user may have changed it since the page opened. `hasPorts`: also which VLANs
+ * the gateway's ports are in. `isNew`: the cloud may not know the gateway yet.
  */
 const readCurrentScene = async (
   network: NetworkRecord,
@@ -49,9 +49,9 @@ export const countPlans = async (network: NetworkRecord): Promise<number> => (aw
 type PushAnswer = CloudResult<{ confPredictSecond: number }>;
 
 /**
- * Sends a plan to the cloud, which passes it to the devices. Returns how many seconds they will take, if the cloud tells.
- * Without an answer, the cloud's number of plans shows whether this one has arrived: the devices need minutes, so their
- * settings don't show it yet.
+ * Sends a plan to the cloud, which passes it to the devices. Returns how many seconds they will take, if the cloud
+ * tells. Without an answer, the cloud's number of plans shows whether this one has arrived: the devices need minutes,
+ * so their settings don't show it yet.
  */
 export const pushAndVerify = async (network: NetworkRecord, push: (groupId: number) => Promise<PushAnswer>) => {
   await demandWriting(network);

@@ -13,8 +13,8 @@ import type {
 
 // Names follow the current language. In a copy, they keep the language in which it was made.
 
-// Values of `keyId`. Ports are marked with the `keyId` of their item plus ten. The `keyId` of a new item becomes its VLAN and a
-// part of its address. Up to eight Wi-Fis that a network had before take the numbers from the first one on.
+// Values of `keyId`. Ports are marked with the `keyId` of their item plus ten. The `keyId` of a new item becomes its
+// VLAN and a part of its address. Up to eight Wi-Fis that a network had before take the numbers from the first one on.
 export const defaultWirelessStartId = 2;
 const FIRST_WIRED = 10;
 const FIRST_APPLICATION = 12;
@@ -168,7 +168,9 @@ const flow: FlowItem = {
   },
 };
 
-/** The defaults of every scene, without the cloud's own values for it. Take a copy: `structuredClone(allSceneConfig)`. */
+/**
+ * The defaults of every scene, without the cloud's own values for it. Take a copy: `structuredClone(allSceneConfig)`.
+ */
 export const allSceneConfig: SceneDefaultConfig = {
   sceneKey: 'customize',
   sceneName: '',

@@ -19,7 +19,9 @@ import { allSceneConfig, alwaysOn } from './sceneDefaults';
 /** The main Wi-Fi and that of the guests have items of their own. */
 export const hasOwnItem = ({ wlanId }: SceneSsidReq) => wlanId === 1 || wlanId === 8;
 
-/** Whether the password of a protected Wi-Fi is missing. Written back without it, the Wi-Fi would be open to everybody. */
+/**
+ * Whether the password of a protected Wi-Fi is missing. Written back without it, the Wi-Fi would be open to everybody.
+ */
 const lacksPassword = ({ isOpen, password }: SceneSsidReq) => isOpen === false && !password;
 
 /** Whether a VLAN still has the name of a Wi-Fi or wired network that has moved to another one. */

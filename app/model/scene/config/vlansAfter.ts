@@ -9,8 +9,8 @@ import type { IptvItem, SceneBusinessItem } from './SceneWorkConfig';
 const ADDRESS_FIELDS = ['SviIpAddr', 'SviMask', 'DhcpIpStart', 'DhcpIpEnd'] as const;
 
 /**
- * Returns a new VLAN with the DNS server of the business's old one and, if it keeps its range, the addresses. The names of these
- * fields begin with "gw" for gateways and "sw" for switches.
+ * Returns a new VLAN with the DNS server of the business's old one and, if it keeps its range, the addresses. The names
+ * of these fields begin with "gw" for gateways and "sw" for switches.
  */
 const withAddressesOf = (oldVlan: SceneVlanDhcpConf, newVlan: SceneVlanDhcpConf, keepsRange: boolean) => {
   const [side, otherSide] = 'swDhcpPoolSn' in newVlan ? (['sw', 'gw'] as const) : (['gw', 'sw'] as const);
@@ -23,7 +23,9 @@ const withAddressesOf = (oldVlan: SceneVlanDhcpConf, newVlan: SceneVlanDhcpConf,
   return vlan;
 };
 
-/** Whether a business that joins a VLAN takes its addresses. It may bring its own only if no other business is there. */
+/**
+ * Whether a business that joins a VLAN takes its addresses. It may bring its own only if no other business is there.
+ */
 const takesAddressesOf = (existingVlan: SceneVlanDhcpConf, newBusiness: Business, after: SceneView) => {
   const isShared = allBusinessesOf(after).some(
     ({ keyId, vlan }) => keyId !== newBusiness.keyId && vlan === newBusiness.vlan,

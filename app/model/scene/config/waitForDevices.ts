@@ -79,7 +79,9 @@ export const waitForDevices = async (network: NetworkRecord, isWanted = () => tr
   overlays.close(message);
 };
 
-/** Runs one change of a scene at a time. If several waited for the same devices, they would begin at the same moment. */
+/**
+ * Runs one change of a scene at a time. If several waited for the same devices, they would begin at the same moment.
+ */
 export const inSceneTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): Promise<T> => {
   const key = `scene ${lnid}`;
   if (isTaken(key)) sayBusy();

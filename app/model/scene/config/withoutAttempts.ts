@@ -6,8 +6,9 @@ import { comparedValuesOf, listsAfter, listsOf, type PlanLists, withLists } from
 import type { SceneChange, SceneView } from './SceneChange';
 import type { SceneDeviceConfig } from './SceneCloudConfig';
 
-// A plan is one call to the cloud, so it arrives whole or not at all. If the answer is lost, the next attempt learns from the
-// cloud's number of plans whether it has arrived, and works out its own plan as if the earlier one had never been sent.
+// A plan is one call to the cloud, so it arrives whole or not at all. If the answer is lost, the next attempt learns
+// from the cloud's number of plans whether it has arrived, and works out its own plan as if the earlier one had never
+// been sent.
 
 type Configuration = SceneChange['current'];
 
@@ -94,8 +95,9 @@ const withoutAttempt = (
 };
 
 /**
- * Returns the network's configuration without this page's earlier attempts, so that the next one can be worked out like the
- * first. Drops attempts that never arrived. Throws if others have changed or use the same settings, unless `isAlone`.
+ * Returns the network's configuration without this page's earlier attempts, so that the next one can be worked out like
+ * the first. Drops attempts that never arrived. Throws if others have changed or use the same settings, unless
+ * `isAlone`.
  */
 export const withoutAttempts = (current: Configuration, attempts: SceneAttempt[], isAlone = false): Configuration => {
   let configuration = current;

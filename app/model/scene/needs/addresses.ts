@@ -5,7 +5,9 @@ import { sceneDns } from '../config/sceneDefaults';
 
 // Works out the addresses in the record of a VLAN.
 
-/** Returns the DNS server of a VLAN. It stays the same, unless it is the VLAN's interface and that gets a new address. */
+/**
+ * Returns the DNS server of a VLAN. It stays the same, unless it is the VLAN's interface and that gets a new address.
+ */
 export const dnsFor = (dns: string | undefined, interfaceBefore?: string, interfaceNow?: string): string =>
   (dns && dns === interfaceBefore ? interfaceNow : dns) || sceneDns();
 
@@ -13,8 +15,8 @@ export const dnsFor = (dns: string | undefined, interfaceBefore?: string, interf
 export const addressCountOf = ({ ipNum, netMask }: IpRange): number => Number(ipNum) || cacuIpNum(netMask) - 1;
 
 /**
- * Returns the first and the last address of a pool. A new one begins with its subnet. An existing one keeps its start, unless too
- * few addresses are left behind it.
+ * Returns the first and the last address of a pool. A new one begins with its subnet. An existing one keeps its start,
+ * unless too few addresses are left behind it.
  */
 export const poolOf = (range: IpRange): { first: string; last: string } => {
   const { ipaddr, netMask, first: currentStart } = range;

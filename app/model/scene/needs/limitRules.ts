@@ -4,8 +4,8 @@ import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import type { FlowCfg } from '../config/SceneWorkConfig';
 import { INNER_VLAN } from '../config/sceneDefaults';
 
-// Gateways limit addresses, not networks. A rule belongs to the network whose addresses it covers: names of Wi-Fis may have
-// changed since it was set, and so may the exact range.
+// Gateways limit addresses, not networks. A rule belongs to the network whose addresses it covers: names of Wi-Fis may
+// have changed since it was set, and so may the exact range.
 
 export type Rule = { ipStart: string; ipEnd: string };
 
@@ -72,8 +72,8 @@ export const megabitsOf = (kilobits: number | null | undefined, otherwise: strin
 };
 
 /**
- * Converts the limit of a VLAN for the form of a business. `isLimiting`: false if limits are switched off as a whole; the devices
- * keep their rules then. `defaults`: what the form shows otherwise.
+ * Converts the limit of a VLAN for the form of a business. `isLimiting`: false if limits are switched off as a whole;
+ * the devices keep their rules then. `defaults`: what the form shows otherwise.
  */
 export const flowCfgOf = (rule: IpFlowPolicy | undefined, defaults: FlowCfg, isLimiting = true): FlowCfg => {
   if (!rule) return { ...defaults, isLimit: false };

@@ -53,8 +53,9 @@ const businessesStayingIn = (vlan: number, { pairs, others }: LimitChange): Limi
 };
 
 /**
- * Returns whether a rule was set for `business`, not for one of the `otherBusinesses` in its VLAN. "Set up all networks at once"
- * names rules after the business, whose Wi-Fi may have another name. Such a rule belongs to the first Wi-Fi of the VLAN.
+ * Returns whether a rule was set for `business`, not for one of the `otherBusinesses` in its VLAN. "Set up all networks
+ * at once" names rules after the business, whose Wi-Fi may have another name. Such a rule belongs to the first Wi-Fi of
+ * the VLAN.
  */
 const isFor = ({ comment }: IpFlowPolicy, business: LimitedBusiness, otherBusinesses: LimitedBusiness[]) => {
   if (comment === business.name) return true;
@@ -234,7 +235,8 @@ export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowP
   const departures = departuresOf(rules, currentLimits, change);
   const newLimits = withNewAddresses(vlanLimitsAfter(currentLimits, departures, change), change);
 
-  // Rules for single clients stay, except those of ended networks: the next network with their addresses would get them.
+  // Rules for single clients stay, except those of ended networks: the next network with their addresses would get
+  // them.
   const endedSubnets = endedSubnetsOf(change);
   const orphanedRules = departures.flatMap((departure) => departure.orphanedRules);
   const isOutdated = (rule: IpFlowPolicy) =>

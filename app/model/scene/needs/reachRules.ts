@@ -46,8 +46,8 @@ export const blockedVlansAfter = (
 
     const oldVlan = Number(oldBusiness?.vlan);
     const newVlan = Number(newBusiness?.vlan);
-    // If the form showed no block, another user has blocked the VLAN since. Then both the business that leaves and those that
-    // stay remain blocked.
+    // If the form showed no block, another user has blocked the VLAN since. Then both the business that leaves and
+    // those that stay remain blocked.
     const wasShownAsOpen = !!oldBusiness?.[setting];
     const isBlockedByOthers = wasShownAsOpen && blockedVlans.includes(oldVlan);
     const isForNewGuests = setting === 'canGotoOtherLan' && areNewGuests(oldBusiness, newBusiness);

@@ -49,7 +49,8 @@ export const linkPortsFor = (
     const isFree = portSelectStatus === FREE_PORT;
     return hasLinkTolvarDev || (isFree && isPlugAndPlay && !isManaged(device));
   };
-  // Switches pass on only the VLANs that they know, whatever their ports permit. They learn them with their port settings.
+  // Switches pass on only the VLANs that they know, whatever their ports permit. They learn them with their port
+  // settings.
   const knownVlans = device.loqVlanList?.map(({ vlanId }) => Number(vlanId));
   const carriesAll = ({ vlanList }: ScenePort) => {
     const permittedVlans = vlansIn(vlanList);

@@ -22,7 +22,10 @@ export const readSceneSsids = async (network: NetworkRecord): Promise<SceneSsidC
 /** Obstacles that may pass: the gateway itself can take a plan. */
 const passingObstacles: unknown[] = [sceneObstacles.offline, sceneObstacles.unknownDevice];
 
-/** Whether the cloud says that the network's gateway takes no plan: then it may lack limits, routes and rules for guests. */
+/**
+ * Whether the cloud says that the network's gateway takes no plan: then it may lack limits, routes and rules for
+ * guests.
+ */
 export const lacksPlan = async (network: NetworkRecord): Promise<boolean> => {
   const scene = await askForScene(network);
   if (!scene.success) return false;
@@ -42,8 +45,8 @@ export const readIfPlanned = <T>(network: NetworkRecord, read: () => Promise<T>)
 const SIMULTANEOUS_WRITE_MS = 2000;
 
 /**
- * Reads again shortly after a write, because another user's write may have replaced it. Returns undefined if that fails: the
- * write itself was confirmed.
+ * Reads again shortly after a write, because another user's write may have replaced it. Returns undefined if that
+ * fails: the write itself was confirmed.
  */
 export const lookAgain = async <T>(read: () => Promise<T>): Promise<T | undefined> => {
   await commonDelay(SIMULTANEOUS_WRITE_MS);
@@ -72,7 +75,8 @@ export const tryAll = async (works: (() => Promise<unknown>)[]): Promise<void> =
 };
 
 /**
- * Runs a write and notes in `notes` what it changes, so that only this is undone. Removes the notes if the write surely failed.
+ * Runs a write and notes in `notes` what it changes, so that only this is undone. Removes the notes if the write surely
+ * failed.
  */
 export const writeAndNote = async <T>(notes: Set<T>, changedItems: T[], write: () => Promise<unknown>) => {
   for (const item of changedItems) notes.add(item);

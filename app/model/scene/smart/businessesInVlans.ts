@@ -33,8 +33,8 @@ export const isFromFailedAttempt = (
 const otherUses = { wireless: ['WIRED', 'ALL'], lineNet: ['WIRELESS', 'ALL'] };
 
 /**
- * Whether the record of a VLAN says that other kinds of businesses use it, too. The list of businesses doesn't show that: it has
- * wired VLANs with the same name only once, and lacks television.
+ * Whether the record of a VLAN says that other kinds of businesses use it, too. The list of businesses doesn't show
+ * that: it has wired VLANs with the same name only once, and lacks television.
  */
 export const hasOtherUse = (
   { networkType = '', desc }: VlanPool,
@@ -42,7 +42,8 @@ export const hasOtherUse = (
 ): boolean => !!workType && (desc === IPTV_NAME || otherUses[workType].includes(networkType));
 
 /**
- * Reads whether another business is in a VLAN by now. `leavingWifi`: the Wi-Fi of this business if it has yet to leave the VLAN.
+ * Reads whether another business is in a VLAN by now. `leavingWifi`: the Wi-Fi of this business if it has yet to leave
+ * the VLAN.
  */
 export const isUsedByOthers = async (
   network: NetworkRecord,

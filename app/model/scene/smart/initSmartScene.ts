@@ -162,8 +162,8 @@ const ANSWER_LIFETIME_MS = 8000;
 let recentAnswer: { lnid: string; until: number; answer: Promise<Scene> } | undefined;
 
 /**
- * Returns the answer that the network's page has just asked for, so that the plan needn't ask again. Works only once: when the
- * plan is read again, it asks the cloud.
+ * Returns the answer that the network's page has just asked for, so that the plan needn't ask again. Works only once:
+ * when the plan is read again, it asks the cloud.
  */
 export const takeScene = async (network: NetworkRecord): Promise<Scene> => {
   const { lnid, until = 0, answer } = recentAnswer ?? {};
@@ -177,8 +177,9 @@ let lastReadId = 0;
 
 /**
  * Reads the programmes that the cloud offers for a project, and puts the tabs for them into the store. If the answer
- * doesn't list them, the tabs stay as they were read before. If several reads run at the same time, only the one that began
- * last counts. A project that isn't in the cloud has no tabs. `answer`: the cloud's answer, if it has been asked already.
+ * doesn't list them, the tabs stay as they were read before. If several reads run at the same time, only the one that
+ * began last counts. A project that isn't in the cloud has no tabs. `answer`: the cloud's answer, if it has been asked
+ * already.
  */
 export const initSmartScene = async (
   network: NetworkRecord,

@@ -47,8 +47,8 @@ const positionsOf = (
 
 /**
  * Returns for each LAN port of the gateway a mark that says what has taken it: a wired network, television or nothing.
- * If several have it, the first one counts. A port with an unmanaged device belongs to the wired network that the device
- * was entered for, except the first LAN port.
+ * If several have it, the first one counts. A port with an unmanaged device belongs to the wired network that the
+ * device was entered for, except the first LAN port.
  */
 const marksOf = (
   portCount: number,

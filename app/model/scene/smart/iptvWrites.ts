@@ -105,7 +105,10 @@ export const deleteSmartSceneIptv = async (network: NetworkRecord, item: IptvIte
   return isHalfMade({ progress }) ? { ...outcome, msg: sentences(I18n.t('components.halfway'), outcome.msg) } : outcome;
 };
 
-/** Returns the step that makes switches send television only to ports where it is watched. `mark`: that of television on ports. */
+/**
+ * Returns the step that makes switches send television only to ports where it is watched. `mark`: that of television on
+ * ports.
+ */
 const filterTelevisionSteps = (network: NetworkRecord, switches: SceneSwitch[], mark: number): Step[] => {
   const switchesInUse = switches.filter((device) => portsOf(device).some((port) => port.portSelectStatus === mark));
   const rows = switchesInUse.map(({ serialNumber: sn }) => ({ sn, igmpSnoopingEnable: true }));

@@ -119,9 +119,9 @@ type ReplaceProgress = {
 };
 
 /**
- * Returns the step that changes the gateway's rule for one speed limit from `before` to `after`. Does nothing if another
- * user has deleted the rule since. `changesTo`: returns what is left to change in the rule as the gateway has it now.
- * `progress`: keeps a rule that is deleted and not added again yet.
+ * Returns the step that changes the gateway's rule for one speed limit from `before` to `after`. Does nothing if
+ * another user has deleted the rule since. `changesTo`: returns what is left to change in the rule as the gateway has
+ * it now. `progress`: keeps a rule that is deleted and not added again yet.
  */
 const replaceRuleStep = (
   network: NetworkRecord,
@@ -139,8 +139,8 @@ const replaceRuleStep = (
     );
   };
   /**
-   * Returns the rule as it is and as it has to be, or undefined if nothing is left to change. `replacesItself`: the cloud
-   * would replace this rule by the new one, and not a rule of another network with the same name or address.
+   * Returns the rule as it is and as it has to be, or undefined if nothing is left to change. `replacesItself`: the
+   * cloud would replace this rule by the new one, and not a rule of another network with the same name or address.
    */
   const readChange = async () => {
     const rules = await readRules(network);
@@ -220,8 +220,8 @@ const addRuleStep = (network: NetworkRecord, rule: IpFlowPolicy): Step => {
 };
 
 /**
- * Returns the step that deletes a rule. Undo doesn't add it again if another user has set one at its addresses. `nextRules`: all
- * rules after the change.
+ * Returns the step that deletes a rule. Undo doesn't add it again if another user has set one at its addresses.
+ * `nextRules`: all rules after the change.
  */
 const deleteRuleStep = (network: NetworkRecord, rule: IpFlowPolicy, nextRules: IpFlowPolicy[]): Step => {
   const isTakingItsPlace = (currentRule: IpFlowPolicy) =>
@@ -273,8 +273,8 @@ export const changeLimitsSteps = async (network: NetworkRecord, change: LimitCha
   const rules = config?.flowIpPolicyList ?? [];
   const steps = stepsBetween(network, rules, limitsAfter(rules, change));
 
-  // Limits may be switched off as a whole while the gateway keeps its rules. Setting the same limit again then changes no rule,
-  // but has to switch them on.
+  // Limits may be switched off as a whole while the gateway keeps its rules. Setting the same limit again then changes
+  // no rule, but has to switch them on.
   const setsLimit = change.pairs.some(
     ({ oldBusiness, newBusiness }) =>
       hasLimit(newBusiness) && newBusiness?.flowCfg?.enable && (steps.length > 0 || !hasLimit(oldBusiness)),

@@ -34,8 +34,8 @@ export const readVlanBusinesses = async (network: NetworkRecord, before?: VlanBu
 type WifiInVlan = { name: string; vlan: string };
 
 /**
- * A Wi-Fi that another tool than the project's page has moved, renamed, added or deleted. `wlanId`: tells it from others with the
- * same name. Without it, the VLAN does.
+ * A Wi-Fi that another tool than the project's page has moved, renamed, added or deleted. `wlanId`: tells it from
+ * others with the same name. Without it, the VLAN does.
  */
 export type MovedWifi = { oldWifi?: WifiInVlan; newWifi?: WifiInVlan; wlanId?: number };
 

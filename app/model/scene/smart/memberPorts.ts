@@ -158,8 +158,8 @@ const changePortsSteps = (
 };
 
 /**
- * Returns the step that moves the new ports of a business into its VLAN and frees those that it gave up. Ports to other devices
- * then carry the VLAN, too. All others stay as they are.
+ * Returns the step that moves the new ports of a business into its VLAN and frees those that it gave up. Ports to other
+ * devices then carry the VLAN, too. All others stay as they are.
  */
 export const moveSwitchPortsSteps = (network: NetworkRecord, switches: SceneSwitch[], member: Member): Step[] => {
   const changes = switches.map((device) => ({ device, ports: changedPortsFor(device, member) }));
@@ -168,8 +168,8 @@ export const moveSwitchPortsSteps = (network: NetworkRecord, switches: SceneSwit
 };
 
 /**
- * Returns the step that adds a VLAN to a switch. If the network has a gateway, this isn't needed: its switches get their VLANs
- * together with their ports.
+ * Returns the step that adds a VLAN to a switch. If the network has a gateway, this isn't needed: its switches get
+ * their VLANs together with their ports.
  */
 const addVlanStep = (network: NetworkRecord, sn: string, vlan: number): Step => ({
   run: () => atCloud(network, () => addVlanRequest(sn, vlan)),

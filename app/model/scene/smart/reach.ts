@@ -13,8 +13,9 @@ const readBlockedVlans = async (network: NetworkRecord): Promise<number[]> =>
   ((await atCloud(network, getSmartSceneAclInfo)).list ?? []).map(Number);
 
 /**
- * Returns the step that blocks a VLAN from other networks, or lifts the block. The list is empty if nothing has to change: the
- * default VLAN is never blocked. If the cloud refuses to tell which VLANs are, this one is written all the same.
+ * Returns the step that blocks a VLAN from other networks, or lifts the block. The list is empty if nothing has to
+ * change: the default VLAN is never blocked. If the cloud refuses to tell which VLANs are, this one is written all the
+ * same.
  */
 const vlanBlockSteps = async (network: NetworkRecord, vlanId: number, isBlocked: boolean): Promise<Step[]> => {
   if (isDefaultVlan(vlanId)) return [];

@@ -7,10 +7,13 @@ import { firstAddressOf, isInSubnet, movedAddress } from '../needs/subnets';
 import { readIfPlanned, writeAndNote } from './asking';
 import { hasRoute, readRoutes, writeRoutes } from './writeRoutes';
 
-// Routes say by which Internet line the clients of a network go online. They are set by address, so they have to follow a network
-// that gets other addresses.
+// Routes say by which Internet line the clients of a network go online. They are set by address, so they have to follow
+// a network that gets other addresses.
 
-/** Returns the route of a network, or of a part of it, after a move, or undefined if the network has no addresses any more. */
+/**
+ * Returns the route of a network, or of a part of it, after a move, or undefined if the network has no addresses any
+ * more.
+ */
 const routeAfter = (route: PolicyRouteEntry, moves: Move[]): PolicyRouteEntry | undefined => {
   const { lanIp, lanMask } = route;
   const move = moves.find(([subnet]) => isInSubnet(lanIp, subnet));
@@ -36,9 +39,10 @@ type KnownRoutes = {
 };
 
 /**
- * Returns which routes to add (`missingRoutes`) and which to delete (`outdatedRoutes`) when networks get other addresses
- * (`moves`). A route says by which Internet line some addresses go, so it gets the new addresses of its network, or is
- * deleted with it. Routes that another user has added since move, too, unless they fit the new addresses already.
+ * Returns which routes to add (`missingRoutes`) and which to delete (`outdatedRoutes`) when networks get other
+ * addresses (`moves`). A route says by which Internet line some addresses go, so it gets the new addresses of its
+ * network, or is deleted with it. Routes that another user has added since move, too, unless they fit the new addresses
+ * already.
  */
 const routeChangesFor = (
   currentRoutes: PolicyRouteEntry[],
@@ -68,7 +72,10 @@ const routeChangesFor = (
   };
 };
 
-/** Moves all routes at once, because networks may swap their addresses. Notes in `endedRoutes` those whose network is deleted. */
+/**
+ * Moves all routes at once, because networks may swap their addresses. Notes in `endedRoutes` those whose network is
+ * deleted.
+ */
 const moveKnownRoutes = async (
   network: NetworkRecord,
   moves: Move[],

@@ -43,7 +43,8 @@ const readSsid = async (network: NetworkRecord, number: number) =>
   (await readSceneSsids(network)).find(({ wlanId }) => Number(wlanId) === number);
 
 /**
- * Returns the Wi-Fi with this number, if there is one. Throws if it has none of these names: another user has taken the number.
+ * Returns the Wi-Fi with this number, if there is one. Throws if it has none of these names: another user has taken the
+ * number.
  */
 export const readOwnSsid = async (network: NetworkRecord, wlanId: number, names: (string | undefined)[]) => {
   const currentSsid = await readSsid(network, wlanId);

@@ -108,7 +108,9 @@ const recordFor = (business: BusinessInVlan, hasPool: boolean, sn: string, recor
   return { ...record, gwSviIpAddr, gwSviMask, swSviIpAddr, swSviMask };
 };
 
-/** Returns the serial number of the device that gives out a business's addresses. `servers`: all devices that can do so. */
+/**
+ * Returns the serial number of the device that gives out a business's addresses. `servers`: all devices that can do so.
+ */
 const serverFor = (
   network: NetworkRecord,
   { dhcpPosition, dhcpPoolSn }: BusinessInVlan,

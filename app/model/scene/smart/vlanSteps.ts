@@ -91,8 +91,8 @@ export const restoreVlanStep = (
 };
 
 /**
- * Returns whether a VLAN has to stay. Called just before it is deleted: another business may have joined it since the change
- * began.
+ * Returns whether a VLAN has to stay. Called just before it is deleted: another business may have joined it since the
+ * change began.
  */
 export type IsKept = (vlan: VlanPool) => Promise<boolean>;
 

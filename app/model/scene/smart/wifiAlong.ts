@@ -120,7 +120,10 @@ export const updateWifiDependents = async (
     return followChangeSteps(network, wifiChange(await readVlanBusinesses(network, vlanBusinesses), change), silence);
   };
   const passVlan = newWifi && passVlanStep(network, newWifi.name, newWifi.vlan, isMoved);
-  /** Makes the switches pass on the VLAN, which the clients need in any case. Then throws `error`, with what else failed. */
+  /**
+   * Makes the switches pass on the VLAN, which the clients need in any case. Then throws `error`, with what else
+   * failed.
+   */
   const passVlanAndThrow = (error: unknown) => tryAll([async () => passVlan?.run(), () => Promise.reject(error)]);
   const readSteps = async () => {
     const steps = await readAddressSteps().catch(passVlanAndThrow);

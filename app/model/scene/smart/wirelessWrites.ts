@@ -36,7 +36,10 @@ const pageSteps = (network: NetworkRecord, newSsid: SceneSsidConf, oldSsid?: Sce
   return oldSsid ? [{ ...step, isBegun: async () => true, undo: { run: () => movePageTo(oldSsid.ssidName) } }] : [step];
 };
 
-/** Throws if another user has taken the Wi-Fi's number, or if saving would open it to everybody because its password is unread. */
+/**
+ * Throws if another user has taken the Wi-Fi's number, or if saving would open it to everybody because its password is
+ * unread.
+ */
 const demandWritableSsid = async (
   network: NetworkRecord,
   { wlanId, ssidName, password }: SceneSsidConf,

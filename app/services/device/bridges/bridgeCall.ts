@@ -10,7 +10,9 @@ export const isSilent = (error: unknown) => error instanceof RequestError && /ti
 const fallbackText = (error: unknown) =>
   isSilent(error) ? 'common.noAccess' : 'utils.operationCannotPerformedTemporarily';
 
-/** The fields of a call to a bridge. It gets more time than other devices, as the call may pass through several links. */
+/**
+ * The fields of a call to a bridge. It gets more time than other devices, as the call may pass through several links.
+ */
 export const toBridge = (host: Host, sid: Sid, sn: BridgeSn, longWait = false, timeout = 15000) => ({
   host,
   sid,

@@ -140,7 +140,9 @@ export const pykSetWorkModel = deviceCommand((weburl: Host, sid: Sid, sn: string
   data: { model, sn: [sn] } satisfies ModuleFields,
 }));
 
-/** `distance_max`: how far the link can reach, in metres. `automatic_range` "1": the bridge measures its length itself. */
+/**
+ * `distance_max`: how far the link can reach, in metres. `automatic_range` "1": the bridge measures its length itself.
+ */
 export const pykGetWifiAbility = deviceCommand((weburl: Host, sid: Sid) => ({
   ...toBridgeSafely(weburl, sid, null),
   method: 'devCap.get',

@@ -6,7 +6,10 @@ import type { WanLanConfig, WanLine } from '../wanLan';
 import type { Radio, Ssid } from '../wireless';
 import { type BridgeSn, toBridge } from './bridgeCall';
 
-/** `sn`: the bridges to write to. An empty list means all bridges of the network, undefined the bridge that gets the call. */
+/**
+ * `sn`: the bridges to write to. An empty list means all bridges of the network, undefined the bridge that gets the
+ * call.
+ */
 type BridgeSelection = { sn?: string[] };
 
 export type BridgeNetwork = WanLanConfig & BridgeSelection;

@@ -75,8 +75,8 @@ export const hasNoList = (error: unknown): error is DeviceError =>
   error instanceof DeviceError && error.code === NO_LIST;
 
 /**
- * Returns the pairs of a bridge network, pairs with problems first. `currentSn`: the bridge that the phone is connected to.
- * Throws with `code` -2 if the bridge has no list.
+ * Returns the pairs of a bridge network, pairs with problems first. `currentSn`: the bridge that the phone is connected
+ * to. Throws with `code` -2 if the bridge has no list.
  */
 export const readBridgePairs = async (
   weburl: Host,

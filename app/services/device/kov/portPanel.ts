@@ -190,7 +190,10 @@ const readFromCloud = async (network: CloudNetwork, sn: string, model: string): 
   return panelOf(rows, reportOf, poe);
 };
 
-/** The router's front panel and the state of each port: through the cloud if `inCloud` is a network, else from the router. */
+/**
+ * The router's front panel and the state of each port: through the cloud if `inCloud` is a network, else from the
+ * router.
+ */
 export const kovGetInterfaceList = (sn: string, router: Router, inCloud: CloudNetwork | false, model: string) =>
   inCloud ? readFromCloud(inCloud, sn, model) : readFromRouter(router, model);
 

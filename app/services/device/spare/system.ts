@@ -73,7 +73,10 @@ const sendPing = deviceCommand((...args: Parameters<typeof pingRow>) => ({
   failure: (error) => ({ code: hasSessionEnded(error) ? 2 : -1 }),
 }));
 
-/** Whether the address answered. Checks the printed text, because a ping without an answer may count as a failed command. */
+/**
+ * Whether the address answered. Checks the printed text, because a ping without an answer may count as a failed
+ * command.
+ */
 export const pingIpTool = async (...args: Parameters<typeof pingRow>) => {
   const { code, msg, data } = await sendPing(...args);
   if (!data || typeof data !== 'string') {
@@ -120,8 +123,8 @@ export const kestroSetDevPassword = deviceCommand(
 );
 
 /**
- * Sends several commands to the device at a default address in one request. `data` is the list of their replies in the same
- * order. Each reply has its own `code` and may be JSON text.
+ * Sends several commands to the device at a default address in one request. `data` is the list of their replies in the
+ * same order. Each reply has its own `code` and may be JSON text.
  */
 export const kestroCmdArr = deviceCommand(
   (sid: Sid, commands: BatchCommand[], atSecondAddress?: boolean, slow?: boolean) => ({

@@ -4,7 +4,10 @@ import { dataOf, switchRead, whole } from './calls';
 
 const { nimboPath } = Urls;
 
-/** Tells the cloud to read the switch's table of MAC addresses. `triggerCommonmacStatus` says "FINISH" when it has ended. */
+/**
+ * Tells the cloud to read the switch's table of MAC addresses. `triggerCommonmacStatus` says "FINISH" when it has
+ * ended.
+ */
 export const triggerCommonmac = switchRead(
   'utils.triggerGetDevMacFail',
   (sn: string) => ({ method: 'POST', route: nimboPath.triggerCommonmac(sn), data: {} }),

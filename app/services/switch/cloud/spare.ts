@@ -9,7 +9,9 @@ import { dataOf, switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
 
-/** The members of these groups as `_setAggregationPortFromNimbo` takes them. A port that isn't on screen stays a member. */
+/**
+ * The members of these groups as `_setAggregationPortFromNimbo` takes them. A port that isn't on screen stays a member.
+ */
 export const _aggregationSetWrap = (groups: AggregateGroup[], sn: string): AggregateRow[] => {
   const ports = store.getState().app.portListData as SwitchPort[];
   return groups.flatMap(({ aggregateport, lpid }) =>

@@ -8,8 +8,8 @@ const hash = (...parts: string[]) => bytesToHex(md5(utf8ToBytes(parts.join(':'))
 const createNonce = () => bytesToHex(randomBytes(8));
 
 /**
- * Returns the `Authorization` for newer smart switches. They check neither the address nor a challenge of their own, so one value
- * works for every request.
+ * Returns the `Authorization` for newer smart switches. They check neither the address nor a challenge of their own, so
+ * one value works for every request.
  */
 export const getLoqDigest = (serial: string, password: string): string => {
   const nonce = createNonce();
@@ -22,6 +22,9 @@ export const getLoqDigest = (serial: string, password: string): string => {
   );
 };
 
-/** Returns the login that each request to a smart switch carries: a digest for newer switches, the password for older ones. */
+/**
+ * Returns the login that each request to a smart switch carries: a digest for newer switches, the password for older
+ * ones.
+ */
 export const loqToken = (device: { serialNumber: string; softwareVersion?: string }, password: string): string =>
   judgeNewVersion(device.softwareVersion, 3) ? getLoqDigest(device.serialNumber, password) : password;

@@ -76,7 +76,9 @@ export type SwitchRoute = {
   effective?: unknown;
 };
 
-/** What each module takes, apart from the settings of ports, which have `PortRows`. `lpid`: the switch's own numbers. */
+/**
+ * What each module takes, apart from the settings of ports, which have `PortRows`. `lpid`: the switch's own numbers.
+ */
 type ModuleRequests = {
   aggregate_port: { del_ap: number[] };
   dhcp_snooping: { enable: 1 | 0; lpid: number[]; option82: unknown };
@@ -122,7 +124,8 @@ const switchCommand = async <T = ModuleData>(
     const timeout = long ? 30000 : 8000;
     const send = () => kestroPostUrl(host, Urls.kestroPath.quickset, sid, body, triesOf(method), timeout);
     let reply = await send();
-    // An answer without data may be incomplete, so the command is sent again. If there is no data, the second answer has none.
+    // An answer without data may be incomplete, so the command is sent again. If there is no data, the second answer
+    // has none.
     if (method.endsWith('.get') && !reply.code && reply.data === undefined) reply = await send();
     const answerData = parseData(reply.data);
     const refusal = refusalOf(answerData) ?? (!answerData && reply.code ? { code: reply.code, msg: '' } : undefined);

@@ -1,8 +1,8 @@
 const BEND_SIZE = 8;
 
 /**
- * Returns the SVG path of a line from the left edge to the right one. `from` and `to` are its distances from the top, `run` is
- * where it turns up or down.
+ * Returns the SVG path of a line from the left edge to the right one. `from` and `to` are its distances from the top,
+ * `run` is where it turns up or down.
  */
 export const linkPath = (from: number, to: number, width: number, run = 12): string => {
   const [start, end] = [Math.round(from), Math.round(to)];

@@ -31,8 +31,8 @@ const noteOf = (range: ManagedRange) => {
 };
 
 /**
- * Lists the ranges of IP addresses that the user manages. He can open a range, add one from an address pool, and cut off from the
- * Internet all clients that have no address bound to them.
+ * Lists the ranges of IP addresses that the user manages. He can open a range, add one from an address pool, and cut
+ * off from the Internet all clients that have no address bound to them.
  */
 export default function IpManager({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;

@@ -28,8 +28,8 @@ const readBoundCounts = async (network: NetworkRecord) => {
 };
 
 /**
- * Draws a row of the table of VLANs. `counts`: how many clients have an address bound to them and how many have none, or the
- * titles of these two columns. The second count is red unless it is 0.
+ * Draws a row of the table of VLANs. `counts`: how many clients have an address bound to them and how many have none,
+ * or the titles of these two columns. The second count is red unless it is 0.
  */
 const CountRow = ({ name, note, counts }: { name: string; note?: string; counts: (string | number)[] }) => (
   <View style={styles.line}>
@@ -53,8 +53,8 @@ const CountRow = ({ name, note, counts }: { name: string; note?: string; counts:
 );
 
 /**
- * Shows for each VLAN how many clients have an address bound to them, and how many have none: these lose the Internet if only
- * bound clients are let in.
+ * Shows for each VLAN how many clients have an address bound to them, and how many have none: these lose the Internet
+ * if only bound clients are let in.
  */
 function UnboundClients({ network }: Props) {
   const query = useRead(['bound', network.lnid], () => readBoundCounts(network));

@@ -10,8 +10,9 @@ import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /**
- * Lets the user cut off all clients without a bound address from the Internet, or let them in again. `change` asks him first, and
- * `sheet` holds the properties of the sheet that asks before cutting off. `queryKey`: the key of what is read again afterwards.
+ * Lets the user cut off all clients without a bound address from the Internet, or let them in again. `change` asks him
+ * first, and `sheet` holds the properties of the sheet that asks before cutting off. `queryKey`: the key of what is
+ * read again afterwards.
  */
 export const useLimit = (network: NetworkRecord, fromNimbo: boolean, queryKey: readonly string[]) => {
   const t = I18n.t;

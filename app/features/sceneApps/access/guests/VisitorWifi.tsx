@@ -24,8 +24,8 @@ const keyOf = ({ lnid }: NetworkRecord) => ['guests', lnid];
 const loading = <Skeleton kind="block" />;
 
 /**
- * Returns a function that ends the guests' Wi-Fi with `deleteWifi`, once the user agrees. `isHome`: the Wi-Fi is a home router's.
- * Otherwise, a page shows afterwards how the devices apply the change.
+ * Returns a function that ends the guests' Wi-Fi with `deleteWifi`, once the user agrees. `isHome`: the Wi-Fi is a home
+ * router's. Otherwise, a page shows afterwards how the devices apply the change.
  */
 const useEndGuests = (
   { network, fromNimbo, updateApplyStatus }: SceneCardProps,
@@ -93,7 +93,8 @@ function HomeGuestWifi(props: SceneCardProps) {
 }
 
 /**
- * Shows the guests' Wi-Fi of a business network, which the user can edit or end. Warns if guests can reach the other networks.
+ * Shows the guests' Wi-Fi of a business network, which the user can edit or end. Warns if guests can reach the other
+ * networks.
  */
 function SceneGuestWifi(props: SceneCardProps) {
   const t = I18n.t;

@@ -14,8 +14,8 @@ const readGuestWifi = async (network: NetworkRecord): Promise<GuestWifi> => {
 };
 
 /**
- * Reads and deletes the guests' Wi-Fi of a scene. Keep the result as long as the card: after an incomplete deletion, `read`
- * returns the deleted Wi-Fi, so that the rest can be deleted.
+ * Reads and deletes the guests' Wi-Fi of a scene. Keep the result as long as the card: after an incomplete deletion,
+ * `read` returns the deleted Wi-Fi, so that the rest can be deleted.
  */
 export const sceneGuests = () => {
   const draft = {};

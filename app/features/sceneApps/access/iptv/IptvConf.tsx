@@ -33,7 +33,9 @@ function TvPorts({ network, iptv }: { network: NetworkRecord; iptv: Iptv }) {
   return <Row title={I18n.t('sceneApply.iptvPort')} value={error ? I18n.t('common.unknow') : listed(names) || '--'} />;
 }
 
-/** Shows which ports or switches television uses, and its VLAN. The user can change these settings, or end television. */
+/**
+ * Shows which ports or switches television uses, and its VLAN. The user can change these settings, or end television.
+ */
 export default function IptvConf({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const queryKey = iptvKey(network);

@@ -39,13 +39,16 @@ const hasSameId = (target: ListedTunnel, otherTarget: ListedTunnel) => `${target
 const findTarget = (targets: ListedTunnel[], target: ListedTunnel) =>
   targets.find((otherTarget) => hasSameId(otherTarget, target));
 
-/** Returns the device as it is now: another user may have changed it, or opened its tunnel. Throws if the cloud omits the list. */
+/**
+ * Returns the device as it is now: another user may have changed it, or opened its tunnel. Throws if the cloud omits
+ * the list.
+ */
 const readTarget = async (network: NetworkRecord, target: ListedTunnel) =>
   findTarget(demandList((await atCloud(network, () => getCustomTunnelList(network))).list), target);
 
 /**
- * Opens the tunnel through which the user reaches a device of the network from anywhere, unless it is open already. Throws if
- * another user has deleted the device.
+ * Opens the tunnel through which the user reaches a device of the network from anywhere, unless it is open already.
+ * Throws if another user has deleted the device.
  */
 export const openTarget = async (network: NetworkRecord, target: ListedTunnel) => {
   await demandWriting(network);
@@ -125,8 +128,9 @@ const isSame = (form: TargetForm, otherForm: TargetForm) =>
   Object.entries(form).every(([name, value]) => value === otherForm[name as keyof TargetForm]);
 
 /**
- * Adds a device that the user wants to reach from anywhere. With `before`, changes that device instead, in those fields that the
- * user has changed. `sentForms` collects what the form has sent: an earlier try that wasn't answered may have added the device.
+ * Adds a device that the user wants to reach from anywhere. With `before`, changes that device instead, in those fields
+ * that the user has changed. `sentForms` collects what the form has sent: an earlier try that wasn't answered may have
+ * added the device.
  */
 export const saveTarget = async (
   network: NetworkRecord,

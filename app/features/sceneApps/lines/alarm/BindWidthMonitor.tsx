@@ -51,8 +51,9 @@ export default function BindWidthMonitor({ route }: Props) {
 const DEFAULT_THRESHOLD = { continuousNum: 5, percentage: 80 };
 
 /**
- * Lets the user set how full an Internet line has to be, and for how many minutes, until the cloud warns him. Shows the speeds
- * that this means for each line. Saving also switches the warnings on. The form keeps the data with which it was opened.
+ * Lets the user set how full an Internet line has to be, and for how many minutes, until the cloud warns him. Shows the
+ * speeds that this means for each line. Saving also switches the warnings on. The form keeps the data with which it was
+ * opened.
  */
 function ThresholdForm({ route, data }: { route: Props['route']; data: AlarmData }) {
   const t = I18n.t;

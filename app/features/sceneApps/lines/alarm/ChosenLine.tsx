@@ -12,9 +12,9 @@ import { periodsFor } from './periodsFor';
 const speedText = (rate?: number) => (rate === undefined ? UNKNOWN : withUnit(rate, 'Mbps'));
 
 /**
- * Shows an Internet line with its address, provider, bandwidth and traffic: at first the first line. If there are several, a press
- * lets the user choose another one. The page around this card shows the list: an event asks for it, and another event brings the
- * chosen line.
+ * Shows an Internet line with its address, provider, bandwidth and traffic: at first the first line. If there are
+ * several, a press lets the user choose another one. The page around this card shows the list: an event asks for it,
+ * and another event brings the chosen line.
  */
 export function ChosenLine({ network, lines }: { network: NetworkRecord; lines: WanLine[] }) {
   const t = I18n.t;

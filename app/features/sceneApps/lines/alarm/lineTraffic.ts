@@ -23,8 +23,8 @@ export type Period = keyof typeof periods;
 export type LineTraffic = { labels: string[]; up: number[]; down: number[] };
 
 /**
- * Reads the traffic of an Internet line over the last hour, day, week or month. Without `lineAlias`, the line's short name, reads
- * that of all lines together.
+ * Reads the traffic of an Internet line over the last hour, day, week or month. Without `lineAlias`, the line's short
+ * name, reads that of all lines together.
  */
 export const readLineTraffic = async (
   network: NetworkRecord,

@@ -9,8 +9,8 @@ import { useProgram } from '../../useProgram';
 import { SceneVpnConfig } from './SceneVpnConfig';
 
 /**
- * Shows the network's VPN, through which users work from anywhere as in the office. Also makes the cloud read the state of the
- * router's Internet lines anew, and then shows the new data.
+ * Shows the network's VPN, through which users work from anywhere as in the office. Also makes the cloud read the state
+ * of the router's Internet lines anew, and then shows the new data.
  */
 export default function RemoteOffice({ network, fromNimbo }: SceneCardProps) {
   const key = remoteAccessKey(network);

@@ -23,8 +23,8 @@ type Props = NetworkTarget & {
 };
 
 /**
- * Shows how to connect to the network's VPN, and how many accounts it has and could still have. The user can change its settings
- * and accounts, or end it.
+ * Shows how to connect to the network's VPN, and how many accounts it has and could still have. The user can change its
+ * settings and accounts, or end it.
  */
 export function SceneVpnConfig({ network, fromNimbo, access, accessQueryKey, reload }: Props) {
   const t = I18n.t;

@@ -38,8 +38,8 @@ const headOf = ({ params }: Props['route']) => ({
 const hasChoice = ({ lines, segments }: PolicyPlan) => lines.length > 1 || segments.some(({ wanAlias }) => wanAlias);
 
 /**
- * Lets the user choose which Internet line each part of the network uses. Says that there is nothing to choose if the network has
- * only one line.
+ * Lets the user choose which Internet line each part of the network uses. Says that there is nothing to choose if the
+ * network has only one line.
  */
 export default function PolicyRouterSet({ route }: Props) {
   const t = I18n.t;
@@ -66,8 +66,8 @@ export default function PolicyRouterSet({ route }: Props) {
 }
 
 /**
- * Lists the parts of the network, each with its Internet line. A press on a part lets the user choose another line, or any. Only
- * changed parts are saved. The form keeps the plan with which it was opened.
+ * Lists the parts of the network, each with its Internet line. A press on a part lets the user choose another line, or
+ * any. Only changed parts are saved. The form keeps the plan with which it was opened.
  */
 function RoutesForm({ route, plan }: { route: Props['route']; plan: PolicyPlan }) {
   const t = I18n.t;

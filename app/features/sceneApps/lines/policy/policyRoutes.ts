@@ -19,7 +19,10 @@ type Range = Pick<PolicyRouteEntry, 'lanIp' | 'lanMask' | 'lanDesc'>;
 export const isLineGone = (lines: WanLine[], name: string): boolean =>
   lines.length > 0 && !lines.some(({ alias }) => alias === name);
 
-/** A range of addresses with its Internet line. `wanAlias`: the line's short name, or empty if the range may use any line. */
+/**
+ * A range of addresses with its Internet line. `wanAlias`: the line's short name, or empty if the range may use any
+ * line.
+ */
 export type Segment = Range & { wanAlias: string };
 
 /** `missingLines`: lines that no longer exist, but are still assigned to a range. */
@@ -45,7 +48,10 @@ const segmentsOf = (ranges: Range[], routes: PolicyRouteEntry[]): Segment[] => {
   }));
 };
 
-/** Reads the network's ranges of addresses, each with the Internet line that it has to use, and the lines to choose from. */
+/**
+ * Reads the network's ranges of addresses, each with the Internet line that it has to use, and the lines to choose
+ * from.
+ */
 export const readPolicyPlan = async (network: NetworkRecord): Promise<PolicyPlan> => {
   const [vlans, { lines }, routes] = await Promise.all([
     readVlanPools(network, true),

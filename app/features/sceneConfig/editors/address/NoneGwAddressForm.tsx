@@ -18,8 +18,8 @@ type Props = {
 };
 
 /**
- * Shows fields for the VLAN of a Wi-Fi or wired network without a gateway, and for the address that the main device has there.
- * The address may be left out, because the device above the network serves the clients.
+ * Shows fields for the VLAN of a Wi-Fi or wired network without a gateway, and for the address that the main device has
+ * there. The address may be left out, because the device above the network serves the clients.
  */
 export function NoneGwAddressForm({ value, onChange, canSetVlan1, upLinkStatus }: Props) {
   const t = I18n.t;

@@ -6,8 +6,8 @@ import { wanQuestionFor } from '#/model/scene/readWanVlans';
 const hasAddresses = ({ vlan, ipRange }: SceneBusinessItem) => vlan === '1' || !!ipRange.ipaddr;
 
 /**
- * Returns what the user is asked before a VLAN is left without addresses, or undefined if it has some, or had none before.
- * `before`: the business as the network has it.
+ * Returns what the user is asked before a VLAN is left without addresses, or undefined if it has some, or had none
+ * before. `before`: the business as the network has it.
  */
 export const addressQuestionFor = (item: SceneBusinessItem, before?: SceneBusinessItem): string | undefined => {
   const hadNone = before?.vlan === item.vlan && !hasAddresses(before);
@@ -16,8 +16,8 @@ export const addressQuestionFor = (item: SceneBusinessItem, before?: SceneBusine
 };
 
 /**
- * Returns what the user is asked before he saves a business whose VLAN has no addresses, or is used by an Internet line.
- * `wanVlans`: the VLANs of the Internet lines, or undefined if they are unknown.
+ * Returns what the user is asked before he saves a business whose VLAN has no addresses, or is used by an Internet
+ * line. `wanVlans`: the VLANs of the Internet lines, or undefined if they are unknown.
  */
 export const vlanQuestionFor = (item: SceneBusinessItem, before?: SceneBusinessItem, wanVlans?: unknown[]): string =>
   [addressQuestionFor(item, before), item.isOpen && wanQuestionFor(wanVlans, item.vlan, before?.vlan)]

@@ -23,7 +23,10 @@ export const existingNetworksOf = ({
   wanVlanList: wanVlanList.map(({ vlanId }) => ({ vlanId: Number(vlanId) })),
 });
 
-/** Gives a proposed Wi-Fi or wired network a free VLAN and free addresses if another one has taken those proposed meanwhile. */
+/**
+ * Gives a proposed Wi-Fi or wired network a free VLAN and free addresses if another one has taken those proposed
+ * meanwhile.
+ */
 export const withFreeAddresses = <P extends AddressContext>(params: P): P => {
   const { initState, allItemList = [], wanVlanList = [] } = params;
   const { isOpen, key, workType = 'wireless', vlan, ipRange } = initState;

@@ -8,9 +8,9 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { withMask } from './maskChoice';
 
 /**
- * Returns two functions for the editor of a Wi-Fi or wired network. `proposeAddresses` gives it addresses that suit its new VLAN,
- * unless the user has typed some. `setAddresses` sets addresses that count as proposed, not as typed. `initState`: the network
- * when its editor opened.
+ * Returns two functions for the editor of a Wi-Fi or wired network. `proposeAddresses` gives it addresses that suit its
+ * new VLAN, unless the user has typed some. `setAddresses` sets addresses that count as proposed, not as typed.
+ * `initState`: the network when its editor opened.
  */
 export const useProposedAddresses = (
   initState: Partial<SceneBusinessItem>,
@@ -33,8 +33,8 @@ export const useProposedAddresses = (
   };
 
   /**
-   * Gives the Wi-Fi or wired network addresses for its new VLAN, unless the user has typed some. Returns true if the form has
-   * changed: the user sees the new addresses before he saves again.
+   * Gives the Wi-Fi or wired network addresses for its new VLAN, unless the user has typed some. Returns true if the
+   * form has changed: the user sees the new addresses before he saves again.
    */
   const proposeAddresses = (business: SceneBusinessItem, existingNetworks: ExistingBusinesses): boolean => {
     const { vlan, ipRange, workType } = business;

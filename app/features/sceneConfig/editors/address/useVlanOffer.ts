@@ -7,8 +7,9 @@ import { offerAddresses } from './offerAddresses';
 import { useProposedAddresses } from './useProposedAddresses';
 
 /**
- * Returns a function to call before a Wi-Fi or wired network is saved. If the user has chosen an existing VLAN, it offers him the
- * addresses there, once for each choice. It returns true if he has to answer or to check new addresses first.
+ * Returns a function to call before a Wi-Fi or wired network is saved. If the user has chosen an existing VLAN, it
+ * offers him the addresses there, once for each choice. It returns true if he has to answer or to check new addresses
+ * first.
  */
 export const useVlanOffer = (context: AddressContext, change: (fields: Partial<SceneBusinessItem>) => void) => {
   const { initState, networkVlanDhcpList = [], allItemList = [] } = context;

@@ -32,8 +32,8 @@ const nameOf = ({ workType, workName }: FlowPolicyItem) =>
   `[${I18n.t(workType === 'wireless' ? 'pageFlowCtrl.wireless' : 'pageFlowCtrl.wired')}] ${workName}`;
 
 /**
- * Lets the user set the speed of the Internet line, and limit or guarantee the speeds of single Wi-Fis and wired networks. Each
- * is set in a sheet of its own; "Save" hands all to the page that has opened this one.
+ * Lets the user set the speed of the Internet line, and limit or guarantee the speeds of single Wi-Fis and wired
+ * networks. Each is set in a sheet of its own; "Save" hands all to the page that has opened this one.
  */
 export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
   const t = I18n.t;

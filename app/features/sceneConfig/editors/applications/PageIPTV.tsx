@@ -21,8 +21,8 @@ import { withoutTv } from './iptvPorts';
 import { missingForTv, TvFields } from './TvFields';
 
 /**
- * Lets the user switch television on or off, and choose where its signal comes in, where its boxes are plugged in, and its VLAN.
- * "Save" hands this to the page that has opened this one.
+ * Lets the user switch television on or off, and choose where its signal comes in, where its boxes are plugged in, and
+ * its VLAN. "Save" hands this to the page that has opened this one.
  */
 export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
   const t = I18n.t;

@@ -21,8 +21,8 @@ import type { ItemPorts } from '../ports/usePorts';
 import { toggleTvPort } from './iptvPorts';
 
 /**
- * Returns what the user still has to choose for television, or undefined. `usesGateway`: it uses the gateway's own ports, not
- * those of switches.
+ * Returns what the user still has to choose for television, or undefined. `usesGateway`: it uses the gateway's own
+ * ports, not those of switches.
  */
 export const missingForTv = (ports: ItemPorts, { kivSelected }: IptvItem, usesGateway: boolean): string | undefined => {
   const words = (key: string) => I18n.t(`pageIPTV.${key}`);
@@ -45,8 +45,8 @@ type Props = NetworkTarget & {
 };
 
 /**
- * Lets the user choose the ports and the VLAN of television. With `gateway`, these are a LAN port of the gateway and access
- * points with a port; otherwise, ports of switches.
+ * Lets the user choose the ports and the VLAN of television. With `gateway`, these are a LAN port of the gateway and
+ * access points with a port; otherwise, ports of switches.
  */
 export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, ...more }: Props) {
   const t = I18n.t;

@@ -39,8 +39,8 @@ type Props = {
 };
 
 /**
- * Draws the page around the form for a Wi-Fi or wired network, with buttons to save and to delete it. Refuses to save what
- * conflicts with the other networks, and asks the user first if saving has a risk.
+ * Draws the page around the form for a Wi-Fi or wired network, with buttons to save and to delete it. Refuses to save
+ * what conflicts with the other networks, and asks the user first if saving has a risk.
  */
 export function EditorScreen({ route, item, marks, title, canDelete, options, asksFirst, onSave, ...page }: Props) {
   const t = I18n.t;

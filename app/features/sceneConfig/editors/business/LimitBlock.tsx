@@ -7,8 +7,8 @@ type Props = { flowCfg: FlowCfg; onChange: (change: Pick<SceneBusinessItem, 'flo
 const GUARANTEE = 'per_ip';
 
 /**
- * Lets the user limit the speed of a Wi-Fi or wired network. A guaranteed speed, which is set elsewhere, shows as no limit, and
- * stays until the user sets one.
+ * Lets the user limit the speed of a Wi-Fi or wired network. A guaranteed speed, which is set elsewhere, shows as no
+ * limit, and stays until the user sets one.
  */
 export const LimitBlock = ({ flowCfg, onChange }: Props) => (
   <SpeedLimitBlock

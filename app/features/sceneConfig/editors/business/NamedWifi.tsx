@@ -15,8 +15,8 @@ type Props = {
 };
 
 /**
- * Shows fields for a Wi-Fi's name and password, and for the label that the app shows for it. The label follows the name until the
- * user changes it. `canRename`: whether he may.
+ * Shows fields for a Wi-Fi's name and password, and for the label that the app shows for it. The label follows the name
+ * until the user changes it. `canRename`: whether he may.
  */
 export function NamedWifi({ item, onChange, canRename = true, required, showsPassword }: Props) {
   const [isNamed, setNamed] = useState(false);

@@ -22,8 +22,8 @@ const defaultsFor = (workType: SceneBusinessItem['workType']): SceneBusinessItem
 };
 
 /**
- * Returns a copy of a Wi-Fi or wired network for its editor, and a function that changes fields of the copy. Networks for which
- * `hasSwitch` is false can't be switched off, and so begin switched on.
+ * Returns a copy of a Wi-Fi or wired network for its editor, and a function that changes fields of the copy. Networks
+ * for which `hasSwitch` is false can't be switched off, and so begin switched on.
  */
 export const useItem = (
   workType: SceneBusinessItem['workType'],

@@ -28,8 +28,8 @@ const lineOf = ({ isManaged, isTaken }: LanPort) => {
 };
 
 /**
- * Draws a gateway's LAN ports for the user to choose from. Ports that are used otherwise can't be pressed, and a coloured line
- * says by what.
+ * Draws a gateway's LAN ports for the user to choose from. Ports that are used otherwise can't be pressed, and a
+ * coloured line says by what.
  */
 export function LanPorts({ ports, onPress }: Props) {
   const names = ports.map(({ id }) => `LAN${id}`);

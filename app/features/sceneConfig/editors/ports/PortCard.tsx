@@ -38,8 +38,8 @@ type Props = {
 };
 
 /**
- * Shows a device, how many of its ports are chosen, and below it the ports themselves, which `onFold` hides or shows. `action`: a
- * button in place of the arrow for that.
+ * Shows a device, how many of its ports are chosen, and below it the ports themselves, which `onFold` hides or shows.
+ * `action`: a button in place of the arrow for that.
  */
 export function PortCard({ device, title, count, onFold, isOpen = true, action, lines, children }: Props) {
   return (

@@ -66,8 +66,8 @@ const explain = ({ takenFrom, dropped: [droppedDevice] }: PressResult) => {
 };
 
 /**
- * Lets the user choose the ports of a wired network or of television: those of its switches, or without switches the gateway's
- * LAN ports. Each press passes the new choice to `getFinalState`.
+ * Lets the user choose the ports of a wired network or of television: those of its switches, or without switches the
+ * gateway's LAN ports. Each press passes the new choice to `getFinalState`.
  */
 export function ScenePortSelector({
   initState,

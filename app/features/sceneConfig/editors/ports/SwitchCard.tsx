@@ -16,8 +16,8 @@ type Props = {
 };
 
 /**
- * Shows a switch with its ports, of which the user chooses some. Redrawn only if they change, because there may be dozens of
- * switches.
+ * Shows a switch with its ports, of which the user chooses some. Redrawn only if they change, because there may be
+ * dozens of switches.
  */
 export const SwitchCard = memo(({ device, itemKeyId, startsOpen, onPress, onCopyPorts }: Props) => {
   const [isOpen, setOpen] = useState(startsOpen);

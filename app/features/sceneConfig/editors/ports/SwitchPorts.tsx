@@ -36,7 +36,10 @@ const cellFor = (port: ScenePort, itemKeyId: number, row: number): PanelCell => 
 
 type Props = { slots: Slot[]; itemKeyId: number; onPress: (port: ScenePort) => void };
 
-/** Draws a switch's front panel, on which the user chooses ports. The boards of a modular switch are shown below each other. */
+/**
+ * Draws a switch's front panel, on which the user chooses ports. The boards of a modular switch are shown below each
+ * other.
+ */
 export const SwitchPorts = ({ slots, itemKeyId, onPress }: Props) =>
   slots.map(({ slot, productClass, data = [] }) => {
     const ports: ScenePort[] = data.flat().filter(isPort);

@@ -21,8 +21,8 @@ type Props = {
 };
 
 /**
- * Lists the devices that the user can choose for a wired network, and below them the unmanaged switches. Those that can't be
- * chosen say why.
+ * Lists the devices that the user can choose for a wired network, and below them the unmanaged switches. Those that
+ * can't be chosen say why.
  */
 export const DeviceList = ({ devices, unmanagedSwitches, choice, onChange }: Props) => (
   <>

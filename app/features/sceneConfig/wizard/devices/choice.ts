@@ -70,8 +70,8 @@ type TickedDevice = {
 };
 
 /**
- * Returns which devices the user has ticked on the cloud's map, without those of other kinds than `types`. An offline device can
- * stay chosen, but not be added.
+ * Returns which devices the user has ticked on the cloud's map, without those of other kinds than `types`. An offline
+ * device can stay chosen, but not be added.
  */
 export const choiceOnMap = (list: unknown, types: string[], before: Choice): Choice => {
   const tickedDevices: TickedDevice[] = Array.isArray(list)

@@ -35,8 +35,8 @@ const ComingDevice = ({ device, isWaiting }: RowProps) => {
 type Props = { devices: DeviceRecord[]; isWaiting: boolean; isBusy: boolean; onRemove: (device: DeviceRecord) => void };
 
 /**
- * Lists the offline devices, and then the online ones. Once the waiting is over, the user can remove offline devices from the
- * network.
+ * Lists the offline devices, and then the online ones. Once the waiting is over, the user can remove offline devices
+ * from the network.
  */
 export function ComingDevices({ devices, isWaiting, isBusy, onRemove }: Props) {
   const onlineDevices = devices.filter(isOnlineNow);

@@ -19,8 +19,8 @@ type Props = Pick<ScreenProps<'PageTopoFind'>['route'], 'params'> & {
 };
 
 /**
- * Shows the cloud's page, which finds out how the devices are connected and asks the user whether that is right. If it is, opens
- * the page that sets up the network, otherwise the network's page.
+ * Shows the cloud's page, which finds out how the devices are connected and asks the user whether that is right. If it
+ * is, opens the page that sets up the network, otherwise the network's page.
  */
 export function Discovery({ params, enterTime, onOver }: Props) {
   const { network, fromNimbo = true, sceneSelected = '', isFirstEnter = false, totalDevCount = 0, opsid } = params;
@@ -59,7 +59,9 @@ export function Discovery({ params, enterTime, onOver }: Props) {
     },
   );
 
-  /** Does what the cloud's page asks for: the user has begun a new search there, has confirmed the result, or goes on. */
+  /**
+   * Does what the cloud's page asks for: the user has begun a new search there, has confirmed the result, or goes on.
+   */
   const handleCommand = (data: Record<string, unknown>, type: string) => {
     const { startTime = Date.now(), findDevList = [], expectDevList = [], hasFindAll } = data;
     if (type === 'devReFind') {

@@ -61,8 +61,8 @@ const outcomeOf = ({ phase, isLost, failedCommands }: Props['push']) => {
 const MAX_FIRST_COMMAND_SECONDS = 10;
 
 /**
- * Shows how each device carries out the commands that configure it, with a countdown. When all are done, opens the next page. If
- * some have failed or the time is up, the user can repeat them or wait again.
+ * Shows how each device carries out the commands that configure it, with a countdown. When all are done, opens the next
+ * page. If some have failed or the time is up, the user can repeat them or wait again.
  */
 export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...props }: Props) {
   const { phase, commands, secondsPassed, secondsLeft, isBusy } = push;

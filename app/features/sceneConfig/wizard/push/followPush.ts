@@ -14,8 +14,8 @@ export type PushState = {
   secondsPassed: number;
   secondsLeft: number;
   /**
-   * The cloud hasn't answered for long, so time stands still until `goOn`. Or it didn't answer when the time was up, and is asked
-   * again.
+   * The cloud hasn't answered for long, so time stands still until `goOn`. Or it didn't answer when the time was up,
+   * and is asked again.
    */
   isLost: boolean;
 };
@@ -61,8 +61,9 @@ const hasStopped = (commands: DeviceLog[], isPatient: boolean) =>
   commands.length > 0 && !commands.some(isPending) && (!isPatient || commands.some(isFailed));
 
 /**
- * Reads the cloud's log about once a second until the devices have carried out all commands, some have failed, or the time is up.
- * Passes each new state to `show`. Returns functions to stop that, to go on after a lost connection, and to wait again.
+ * Reads the cloud's log about once a second until the devices have carried out all commands, some have failed, or the
+ * time is up. Passes each new state to `show`. Returns functions to stop that, to go on after a lost connection, and to
+ * wait again.
  */
 export const followPush = (
   readLog: () => Promise<DeviceLog[] | undefined>,

@@ -8,7 +8,10 @@ export type PushRules = {
   maxMisses: number;
   /** Commands in these states don't count. */
   ignoredStates: DeviceLog['status'][];
-  /** After this many seconds without a command, the change counts as done. Without it, the page waits until the time is up. */
+  /**
+   * After this many seconds without a command, the change counts as done. Without it, the page waits until the time is
+   * up.
+   */
   maxIdleSeconds?: number;
 };
 

@@ -8,8 +8,8 @@ const PAGE_SIZE = 100;
 const EARLY_START_MS = 20_000;
 
 /**
- * Returns the commands that the cloud has sent to the devices since a time on the phone's clock, or undefined if the cloud has
- * none. Throws if the cloud doesn't answer.
+ * Returns the commands that the cloud has sent to the devices since a time on the phone's clock, or undefined if the
+ * cloud has none. Throws if the cloud doesn't answer.
  */
 export const readCommands = async (network: NetworkRecord, startedAt: number): Promise<DeviceLog[] | undefined> => {
   const startedAtInCloud = startedAt + cloudNow() - Date.now() - EARLY_START_MS;

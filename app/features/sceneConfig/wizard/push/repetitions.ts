@@ -1,8 +1,8 @@
 import type { DeviceLog } from '#/services/cloud/sceneConfig';
 
 /**
- * The failed commands that the user lets the devices carry out again. A repeated command appears in the cloud's log as a new one.
- * Each press on "Retry" begins a round.
+ * The failed commands that the user lets the devices carry out again. A repeated command appears in the cloud's log as
+ * a new one. Each press on "Retry" begins a round.
  */
 export type Repetitions = {
   round: number;
@@ -27,8 +27,8 @@ export const noteAppeared = ({ round, appearedIn }: Repetitions, log: DeviceLog[
 };
 
 /**
- * Returns the ids of the failed commands whose repetition has appeared in the log. Each repetition replaces one command, and belongs
- * to the same round or a later one: a round begins whenever the user repeats failed commands.
+ * Returns the ids of the failed commands whose repetition has appeared in the log. Each repetition replaces one
+ * command, and belongs to the same round or a later one: a round begins whenever the user repeats failed commands.
  */
 const findReplaced = (commands: DeviceLog[], { repeatedIn, appearedIn }: Repetitions) => {
   const roundOf = ({ id }: DeviceLog) => appearedIn.get(id) ?? 0;
@@ -49,8 +49,8 @@ const findReplaced = (commands: DeviceLog[], { repeatedIn, appearedIn }: Repetit
 };
 
 /**
- * Leaves out the failed commands whose repetition has appeared. With `isExpected`, the other repeated ones show as waiting: their
- * repetition may still appear.
+ * Leaves out the failed commands whose repetition has appeared. With `isExpected`, the other repeated ones show as
+ * waiting: their repetition may still appear.
  */
 export const withRepetitions = (commands: DeviceLog[], repetitions: Repetitions, isExpected: boolean): DeviceLog[] => {
   const replacedIds = findReplaced(commands, repetitions);

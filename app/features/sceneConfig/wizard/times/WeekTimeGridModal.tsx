@@ -38,8 +38,8 @@ export const WeekTimeGridModal = ({ isOpen, title, initHours, onConfirm, onClose
 );
 
 /**
- * Lets the user tick hours of the week in a table with a row for each hour and a column for each day. A press on the name of an
- * hour or a day changes all its boxes.
+ * Lets the user tick hours of the week in a table with a row for each hour and a column for each day. A press on the
+ * name of an hour or a day changes all its boxes.
  */
 function Grid({ initHours, onConfirm, close }: Pick<Props, 'initHours' | 'onConfirm'> & { close: () => void }) {
   const [hours, setHours] = useState(initHours);

@@ -75,8 +75,8 @@ export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Con
   const context = { network, item, productType };
 
   /**
-   * Deletes an interface. If the switch was reached on site at its address (`leavesAddress`), its page looks for it anew, and
-   * comes to the front.
+   * Deletes an interface. If the switch was reached on site at its address (`leavesAddress`), its page looks for it
+   * anew, and comes to the front.
    */
   const remove = useWrite(
     async (entry: ShownInterface) => {

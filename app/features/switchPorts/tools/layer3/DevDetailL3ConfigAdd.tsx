@@ -137,8 +137,8 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   // What was sent so far. It may be stored, even if no answer came.
   const triedForms = useRef<InterfaceForm[]>([]).current;
   /**
-   * Saves the interface and closes the screen. If the switch was reached on site at its old address (`leavesAddress`), the
-   * switch's page looks for it anew, and comes to the front.
+   * Saves the interface and closes the screen. If the switch was reached on site at its old address (`leavesAddress`),
+   * the switch's page looks for it anew, and comes to the front.
    */
   const write = useWrite(
     async () => {

@@ -18,8 +18,8 @@ const renewIfRouted = ({ fromNimbo }: Layer3Switch, { iftype }: L3InterfaceEntry
 };
 
 /**
- * What became of a change. `leavesAddress`: on site, it removes the address at which the switch was asked, so its answer gets
- * lost.
+ * What became of a change. `leavesAddress`: on site, it removes the address at which the switch was asked, so its
+ * answer gets lost.
  */
 export type ChangeResult = { leavesAddress: boolean };
 

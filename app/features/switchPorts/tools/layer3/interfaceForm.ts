@@ -110,8 +110,8 @@ const overlapOf = (address: SecondaryAddress, entries: NamedEntry[]): string => 
 };
 
 /**
- * Returns what is wrong with the DHCP server's addresses, or ''. All have to lie in the interface's subnet, but not on its own
- * address.
+ * Returns what is wrong with the DHCP server's addresses, or ''. All have to lie in the interface's subnet, but not on
+ * its own address.
  */
 const poolFault = ({ ipAddr, mask, startIp, ipNum, leasetime }: InterfaceForm): string => {
   const t = I18n.t;
@@ -139,7 +139,9 @@ const faultOfAddress = ({ ipaddr: ip, netmask: mask }: SecondaryAddress): string
   return I18n.t(fault === 'invalid' ? 'components.needsIp' : 'components.reservedAddress');
 };
 
-/** Returns with what an interface's addresses overlap, as a sentence, or '': with another interface, or with each other. */
+/**
+ * Returns with what an interface's addresses overlap, as a sentence, or '': with another interface, or with each other.
+ */
 const overlapFault = (
   mainAddress: SecondaryAddress,
   secondaryIps: SecondaryAddress[],

@@ -170,7 +170,9 @@ export const cutsOff = ({ target, netmask }: StaticRouteEntry, ip = '') =>
 
 const HOST_MASK = '255.255.255.255';
 
-/** Returns the routes whose next hop the interface reaches before a change but not after it. No `after`: it is deleted. */
+/**
+ * Returns the routes whose next hop the interface reaches before a change but not after it. No `after`: it is deleted.
+ */
 export const lostRoutes = (
   routes: StaticRouteEntry[],
   before: L3InterfaceEntry,

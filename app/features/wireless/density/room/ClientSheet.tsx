@@ -34,8 +34,8 @@ type Props = {
 };
 
 /**
- * Opens a sheet about a client and the access point that serves it: their names, the client's speed, and how busy the channel
- * is.
+ * Opens a sheet about a client and the access point that serves it: their names, the client's speed, and how busy the
+ * channel is.
  */
 export function ClientSheet({ client, place, radioList, slowLimit, onClose, onMore }: Props) {
   const { ssid, band = '', alias, mac } = client ?? {};

@@ -21,8 +21,8 @@ const copyAddress = async () => {
 };
 
 /**
- * Shows a plan of the network's crowded room, with the number of slow clients at each access point. A press opens an access
- * point. Without a room, it offers the address of the website where one can be set up.
+ * Shows a plan of the network's crowded room, with the number of slow clients at each access point. A press opens an
+ * access point. Without a room, it offers the address of the website where one can be set up.
  */
 export default function HighDensityLumoOverview({ network, time }: SceneCardProps) {
   const query = useRead(['densityRoom', network.lnid], () => getHighDensityOverview(network));

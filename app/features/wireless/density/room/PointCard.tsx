@@ -45,7 +45,10 @@ type Props = {
   onRename?: () => void;
 };
 
-/** Shows the access point at a place of the room: its name, where it stands, and how many normal and slow clients it has. */
+/**
+ * Shows the access point at a place of the room: its name, where it stands, and how many normal and slow clients it
+ * has.
+ */
 export const PointCard = ({ room, shownId, place, clientCount, slowCount, onRename }: Props) => (
   <Card>
     <View style={styles.head}>

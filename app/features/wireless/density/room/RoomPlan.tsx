@@ -57,8 +57,8 @@ const PlaceCell = ({ place, onPress, isSquare }: PlaceProps) => {
 type Props = { places: CountedPoint[]; isSquare: boolean; onOpen: (locationId: number) => void };
 
 /**
- * Shows a room from above, with its access points. A square room has a place in each corner; otherwise the places stand side
- * by side.
+ * Shows a room from above, with its access points. A square room has a place in each corner; otherwise the places stand
+ * side by side.
  */
 export const RoomPlan = ({ places, isSquare, onOpen }: Props) => {
   const renderPlace = (place: CountedPoint) => (

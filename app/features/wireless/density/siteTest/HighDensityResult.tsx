@@ -12,8 +12,8 @@ import { CHANNELS_NEEDED, countMeasured5GChannels } from './testChannels';
 const words = (key: string, params?: object) => I18n.t(`highDensity.${key}`, params);
 
 /**
- * Shows the rate that was measured on each channel, and whether enough channels were measured for the user to judge if the
- * place suits many clients. He can test again.
+ * Shows the rate that was measured on each channel, and whether enough channels were measured for the user to judge if
+ * the place suits many clients. He can test again.
  */
 export default function HighDensityResult({ route }: ScreenProps<'HighDensityResult'>) {
   const { network, problemResult, callBack } = route.params;

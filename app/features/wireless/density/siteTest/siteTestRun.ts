@@ -25,8 +25,8 @@ const MAX_STALE_REPLIES = 5;
 const isOver = ({ completePercent }: TestRecord) => completePercent === 100;
 
 /**
- * Returns a function that `useRun` calls again and again: at first it starts a test for crowded rooms, then it reads the
- * progress until the test is over. It throws if the test can't be started.
+ * Returns a function that `useRun` calls again and again: at first it starts a test for crowded rooms, then it reads
+ * the progress until the test is over. It throws if the test can't be started.
  */
 export const followTest = (network: NetworkRecord, sn: string) => {
   let isStarted = false;

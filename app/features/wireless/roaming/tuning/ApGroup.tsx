@@ -23,8 +23,8 @@ import { readGroupNames, readGroupTypes } from './readGroups';
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
 
 /**
- * Lets the user choose a way of grouping the network's access points, and the access points of each group. The button opens
- * the next page, or with `isEdit` hands the groups back to the page that opened this one.
+ * Lets the user choose a way of grouping the network's access points, and the access points of each group. The button
+ * opens the next page, or with `isEdit` hands the groups back to the page that opened this one.
  */
 export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
   const { network, isEdit, sceneType, apList, selectType, before, refreshCall } = route.params;

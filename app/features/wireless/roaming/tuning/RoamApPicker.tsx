@@ -22,7 +22,10 @@ type Props = {
 
 const DEVICE_ROW_HEIGHT = 66;
 
-/** Lists all access points, with a tick at those in the group `selectSecondType`. The user changes the ticks and confirms. */
+/**
+ * Lists all access points, with a tick at those in the group `selectSecondType`. The user changes the ticks and
+ * confirms.
+ */
 function PointList({ apList, selectSecondType, names, successCallBack }: Props) {
   const [chosenSns, setChosenSns] = useState(() =>
     apList.filter(({ optimizeGroup }) => optimizeGroup === selectSecondType).map(({ serialNumber }) => serialNumber),

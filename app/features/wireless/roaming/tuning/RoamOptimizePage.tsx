@@ -25,7 +25,10 @@ const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, pa
 
 type GroupProps = { group: ConfItem; finishSlide: (value: number) => void; editApGroup: () => void };
 
-/** Shows a group of access points with a slider for how far their signal reaches. An empty group has a button to fill it. */
+/**
+ * Shows a group of access points with a slider for how far their signal reaches. An empty group has a button to fill
+ * it.
+ */
 function Group({ group, finishSlide, editApGroup }: GroupProps) {
   const { name, desc, list, level = MIN_LEVEL, levelData } = group;
   const width = Math.min(useWindowDimensions().width - 120, 300);

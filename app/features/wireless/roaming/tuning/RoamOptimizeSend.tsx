@@ -30,7 +30,10 @@ const Sending = ({ percent }: { percent?: number }) => (
   </RunProgress>
 );
 
-/** Shows how many access points have answered since the settings were sent, and at the end lists those that refused them. */
+/**
+ * Shows how many access points have answered since the settings were sent, and at the end lists those that refused
+ * them.
+ */
 function Arrival({ network, apList, sentAt, onRetry }: Props & { sentAt: number; onRetry: () => void }) {
   // `sentAt` keeps out the result of an earlier sending.
   const query = useRun(tuningKey(network, 'sending', `${sentAt}`), () => readSending(network), 1500);

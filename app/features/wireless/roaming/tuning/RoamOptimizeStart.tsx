@@ -89,8 +89,8 @@ const SettingsCard = ({ conf, groups, onPress }: SettingsCardProps) => (
 );
 
 /**
- * Shows the settings that help clients change to a nearer access point. The user can switch them on or off, and edit them. If
- * nothing is set up yet, the page explains their use and offers to begin.
+ * Shows the settings that help clients change to a nearer access point. The user can switch them on or off, and edit
+ * them. If nothing is set up yet, the page explains their use and offers to begin.
  */
 export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeStart'>) {
   const { network, topoType } = route.params;

@@ -14,8 +14,8 @@ import { RoamProcessBar } from './RoamProcessBar';
 import { sceneNames } from './sceneNames';
 
 /**
- * Lets the user choose the kind of place, which decides how its access points can be grouped. The button opens the groups, or
- * with `isEdit` hands the choice back to the page that opened this one.
+ * Lets the user choose the kind of place, which decides how its access points can be grouped. The button opens the
+ * groups, or with `isEdit` hands the choice back to the page that opened this one.
  */
 export default function RoamSelectScene({ route }: ScreenProps<'RoamSelectScene'>) {
   const { network, isEdit, sceneType, sceneArr = sceneNames(), apList = [], refreshCall } = route.params;

@@ -11,9 +11,9 @@ const levelIn = (list: PointGroup[], group: string) => list.findLast((pointGroup
 const pointIn = (list: PointGroup[], sn: string) => list.findLast((point) => point.sn === sn);
 
 /**
- * Returns the group and level of each access point after the user's changes (`wantedSettings`) are applied to the current
- * settings. What he didn't change stays as another user may have set it. `seenSettings`: those that he saw, and those that he
- * has sent since, as they may have arrived. Throws if another user has set up other groups.
+ * Returns the group and level of each access point after the user's changes (`wantedSettings`) are applied to the
+ * current settings. What he didn't change stays as another user may have set it. `seenSettings`: those that he saw, and
+ * those that he has sent since, as they may have arrived. Throws if another user has set up other groups.
  */
 export const merge = (
   seenSettings: Configuration[],

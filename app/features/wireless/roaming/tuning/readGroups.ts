@@ -20,7 +20,10 @@ export const readGroupNames = async (network: NetworkRecord, scene: string, grou
   return data;
 };
 
-/** Reads the groups with the names of their levels. Returns another `selectType` if the kind of place lacks the given one. */
+/**
+ * Reads the groups with the names of their levels. Returns another `selectType` if the kind of place lacks the given
+ * one.
+ */
 export const readGroups = async (network: NetworkRecord, { sceneType: scene, selectType, isEdit }: GroupQuery) => {
   const firstSort = isEdit ? await readGroupTypes(network, scene) : {};
   const isMissing = isEdit && !(selectType in firstSort);

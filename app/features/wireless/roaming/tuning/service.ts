@@ -26,8 +26,8 @@ type Abilities = {
 };
 
 /**
- * Asks the cloud what can be set in a kind of place (`scene`). `kind`: the ways of grouping access points, the groups, or the
- * levels of a group.
+ * Asks the cloud what can be set in a kind of place (`scene`). `kind`: the ways of grouping access points, the groups,
+ * or the levels of a group.
  */
 const readAbility = cloudCall(
   (
@@ -94,7 +94,8 @@ const readConfiguration = async (network: NetworkRecord): Promise<StoredConfigur
 export type SceneOptimizeConf = StoredConfiguration & { apList: RoamOptimizeAp[] };
 
 /**
- * Reads the network's roaming settings and its access points, each with its group and level. Throws if either can't be read.
+ * Reads the network's roaming settings and its access points, each with its group and level. Throws if either can't be
+ * read.
  */
 export const readRoamOptimize = async (network: NetworkRecord): Promise<SceneOptimizeConf> => {
   const [configuration, { success, msg, deviceList }] = await Promise.all([
@@ -136,8 +137,8 @@ const isSame = (a: Configuration, b: Configuration) => {
 };
 
 /**
- * Writes the user's roaming settings to the cloud, and keeps what other users have changed meanwhile. `before`: the settings
- * that the user saw, and those that he has sent since; by default, nothing was set.
+ * Writes the user's roaming settings to the cloud, and keeps what other users have changed meanwhile. `before`: the
+ * settings that the user saw, and those that he has sent since; by default, nothing was set.
  */
 export const sendRoamOptimize = async (
   network: NetworkRecord,

@@ -15,8 +15,8 @@ import { wifiToJoin } from '#/services/device/phoneWifi';
 const words = (key: string, params?: object) => I18n.t(`netRoaming.${key}`, params);
 
 /**
- * Explains a test of how well the phone changes between access points while the user walks through the building. The button
- * starts it, if the phone is on the network's Wi-Fi.
+ * Explains a test of how well the phone changes between access points while the user walks through the building. The
+ * button starts it, if the phone is on the network's Wi-Fi.
  */
 export default function NetRoamingIndex({ route }: ScreenProps<'NetRoamingIndex'>) {
   const { network } = route.params;

@@ -44,8 +44,8 @@ const headerOf = ({ connectStatus, frequency }: WalkState, mainSsid = '') => {
 type Message = { icon?: string; isGood?: boolean; text: string };
 
 /**
- * Measures signal and ping while the user walks through the building, and lists each change to another access point. He can
- * pause the test, judge the changes, scan for access points and open the result.
+ * Measures signal and ping while the user walks through the building, and lists each change to another access point. He
+ * can pause the test, judge the changes, scan for access points and open the result.
  */
 export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>) {
   const { network, fromNimbo } = route.params;

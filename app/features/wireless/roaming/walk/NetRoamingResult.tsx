@@ -15,8 +15,8 @@ import { ScanSheet } from './ScanSheet';
 const words = (key: string, params?: object) => I18n.t(`netRoaming.${key}`, params);
 
 /**
- * Shows the result of a walk through the building: how often the phone changed to another access point, how many pings were
- * lost, and each change.
+ * Shows the result of a walk through the building: how often the phone changed to another access point, how many pings
+ * were lost, and each change.
  */
 export default function NetRoamingResult({ route }: ScreenProps<'NetRoamingResult'>) {
   const { title, allDeviceList, historyRoaming, countNumRoaming = 0 } = route.params;

@@ -50,8 +50,8 @@ const radioOf = (frequency?: number, channel?: number) =>
   [setFrequency(frequency), channel && words('channel', { channel })].filter(Boolean).join(' · ');
 
 /**
- * Shows the phone's change from one access point to the next: the signal before and after, lost pings, and the user's verdict.
- * With `setRoamingTips`, he can still change his verdict.
+ * Shows the phone's change from one access point to the next: the signal before and after, lost pings, and the user's
+ * verdict. With `setRoamingTips`, he can still change his verdict.
  */
 function Change({ event, ...props }: Omit<Props, 'historyRoaming'> & { event: RoamingEvent }) {
   const { allDeviceList, setRoamingTips, showScanRoamingData } = props;

@@ -10,7 +10,10 @@ import { setFrequency } from './accessPoints';
 
 type Props = { currentScanRoamingData: WifiEntry[]; closeRoamModal: () => void };
 
-/** Opens a sheet with the Wi-Fis that the phone has heard in a scan, the strongest first. It is closed if there are none. */
+/**
+ * Opens a sheet with the Wi-Fis that the phone has heard in a scan, the strongest first. It is closed if there are
+ * none.
+ */
 export function ScanSheet({ currentScanRoamingData, closeRoamModal }: Props) {
   const title = I18n.t('netRoaming.heard');
   return (

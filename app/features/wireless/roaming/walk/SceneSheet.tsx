@@ -11,7 +11,10 @@ import { allSceneList } from '#/model/scene/sceneTables';
 
 type Props = { isOpen: boolean; onClose: () => void; onResult: (choice: { selectChannel: string } | null) => void };
 
-/** Asks the user in what kind of place he has tested the Wi-Fi. He may go on without an answer: then `onResult` gets null. */
+/**
+ * Asks the user in what kind of place he has tested the Wi-Fi. He may go on without an answer: then `onResult` gets
+ * null.
+ */
 export function SceneSheet({ isOpen, onClose, onResult }: Props) {
   const [chosenKey, setChosenKey] = useState('');
   const scene = allSceneList.find(({ key }) => key === chosenKey);

@@ -34,8 +34,8 @@ export const scanRoamingDataFromNimbo = async (network: NetworkRecord, list: Hea
 };
 
 /**
- * Turns the cloud's answer about a heard Wi-Fi into a record of the access point that sends it. Returns null if the cloud
- * doesn't know it.
+ * Turns the cloud's answer about a heard Wi-Fi into a record of the access point that sends it. Returns null if the
+ * cloud doesn't know it.
  */
 export const BssidTurnAp = ({ sn, name, productClass, mac, ...radio }: BssidMapEntry): RoamApRecord | null =>
   sn
@@ -70,7 +70,9 @@ export const findPoint = async (network: NetworkRecord, BSSID: string, knownEntr
   return point && isSameBssid(`${point.bssid}`, BSSID) ? point : null;
 };
 
-/** Returns the joined access point if it is the network's. Others have the same address, but must not get the password. */
+/**
+ * Returns the joined access point if it is the network's. Others have the same address, but must not get the password.
+ */
 const findJoinedPoint = async (network: NetworkRecord, knownEntries: BssidMapEntry[]) => {
   if (!(await checkWifiConnect(network.ssidList, network.mainSsid)).success) return null;
   return findPoint(network, await wifi.getBSSID().catch(() => ''), knownEntries);
@@ -79,8 +81,8 @@ const findJoinedPoint = async (network: NetworkRecord, knownEntries: BssidMapEnt
 const REFUSED = -2;
 
 /**
- * Logs in to the joined access point with the passwords that are known for the network. Returns its answer, or undefined if none
- * fits. Refusals count for one access point: the next may have another password.
+ * Logs in to the joined access point with the passwords that are known for the network. Returns its answer, or
+ * undefined if none fits. Refusals count for one access point: the next may have another password.
  */
 const logIn = (network: NetworkRecord, { serial_num }: RoamApRecord) =>
   openUnasked(network, `joined to ${serial_num}`, async (kestroPassword) => {
@@ -104,9 +106,9 @@ const readRadios = async (sessionId = ''): Promise<Record<string, unknown>[]> =>
 };
 
 /**
- * Returns what the access point to which the phone is joined says about itself (`directAP`), and the power, channel and reach of
- * its two radios. What can't be read stays empty; everything does if the access point isn't the network's. `waitFirst`: the phone
- * has only just changed to it. `knownEntries`: access points that the cloud has already named.
+ * Returns what the access point to which the phone is joined says about itself (`directAP`), and the power, channel and
+ * reach of its two radios. What can't be read stays empty; everything does if the access point isn't the network's.
+ * `waitFirst`: the phone has only just changed to it. `knownEntries`: access points that the cloud has already named.
  */
 export const getDevInfoNetRoaming = async (
   network: NetworkRecord,

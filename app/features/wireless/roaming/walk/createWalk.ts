@@ -43,8 +43,9 @@ const SAMPLES_AFTER_CHANGE = 4;
 const timeOf = (moment: number) => formatDateTime(moment, 'hh:mm:ss');
 
 /**
- * Creates a test for which the user walks through a building with his phone. It measures signal and ping every few seconds, records
- * each change of the phone from one access point to the next, and uploads the records. `pace`: how long it waits, in ms.
+ * Creates a test for which the user walks through a building with his phone. It measures signal and ping every few
+ * seconds, records each change of the phone from one access point to the next, and uploads the records. `pace`: how
+ * long it waits, in ms.
  */
 export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
   let state: WalkState = {
@@ -86,7 +87,9 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
     if (isKnown && !wasKnown) update({ history: withPoint(state.history, visitedPoint) });
   };
 
-  /** Ends the measurement of the latest change, if it is still under way. Records it, unless there are too few samples. */
+  /**
+   * Ends the measurement of the latest change, if it is still under way. Records it, unless there are too few samples.
+   */
   const recordChange = () => {
     if (!openChange) return;
     const { from, to } = openChange;
@@ -112,8 +115,8 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
   };
 
   /**
-   * Measures signal and ping once, and notes to which access point the phone is joined. A change to another one is recorded
-   * after a few more samples.
+   * Measures signal and ping once, and notes to which access point the phone is joined. A change to another one is
+   * recorded after a few more samples.
    */
   const sample = async (stopFlag: StopFlag) => {
     const { connectStatus, delay, joined } = await readPhone(network);

@@ -5,7 +5,9 @@ type Upload = { send: Send; hasArrived: Promise<boolean> };
 
 const TRIES = 3;
 
-/** Creates an outbox, which uploads data and tries again if that fails. `retryDelay`: milliseconds before the next try. */
+/**
+ * Creates an outbox, which uploads data and tries again if that fails. `retryDelay`: milliseconds before the next try.
+ */
 export const createOutbox = (retryDelay: number) => {
   const uploads = new Map<string, Upload>();
   /** Tries a few times. Returns whether the upload has arrived. */

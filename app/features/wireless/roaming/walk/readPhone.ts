@@ -12,8 +12,8 @@ const pingGateway = async () => {
 };
 
 /**
- * Reads whether the phone is on the network's Wi-Fi, to which access point it is joined, and how long a ping to the gateway
- * takes (-1 if lost). `connectStatus`: "dropped" on no Wi-Fi, "changed" on another network's.
+ * Reads whether the phone is on the network's Wi-Fi, to which access point it is joined, and how long a ping to the
+ * gateway takes (-1 if lost). `connectStatus`: "dropped" on no Wi-Fi, "changed" on another network's.
  */
 export const readPhone = async ({ ssidList, mainSsid }: NetworkRecord) => {
   const [{ code, success }, { bssid, signal, channel = 0 }, frequency, delay] = await Promise.all([

@@ -43,8 +43,8 @@ const indexOf = (times: string[], time: string) => {
 };
 
 /**
- * Returns the signal and pings measured around the phone's change of access point at `moment`, or undefined if there are too
- * few. They begin at the previous change, if that was just before. A lost ping counts for one change only.
+ * Returns the signal and pings measured around the phone's change of access point at `moment`, or undefined if there
+ * are too few. They begin at the previous change, if that was just before. A lost ping counts for one change only.
  */
 export const windowAround = (
   signal: Series,

@@ -16,8 +16,8 @@ export const withPoint = (history: RoamingEvent[], { bssid, point }: VisitedPoin
   }));
 
 /**
- * Returns the record of the phone's change from one access point to the next: when it happened, both access points with the
- * settings of their radios, and what was measured around it.
+ * Returns the record of the phone's change from one access point to the next: when it happened, both access points with
+ * the settings of their radios, and what was measured around it.
  */
 export const toEvent = (from: Sighting, to: Sighting, samples: ChangeSamples): RoamingEvent => {
   const oldRadio = radioOf(from.visitedPoint, from.frequency);
@@ -42,7 +42,8 @@ export const toEvent = (from: Sighting, to: Sighting, samples: ChangeSamples): R
     nextDevCoverage: newRadio.coverage,
     nextDevRespRssi: newRadio.threshold,
     ...samples,
-    // The verdicts that the user can choose: the phone changed in time, or held on to the old access point for too long.
+    // The verdicts that the user can choose: the phone changed in time, or held on to the old access point for too
+    // long.
     roamingTips: ['netRoaming.accurate', 'netRoaming.sticky'].map((key) => ({ value: I18n.t(key), isChecked: false })),
   };
 };

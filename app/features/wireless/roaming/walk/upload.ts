@@ -83,8 +83,8 @@ const meanOf = (delays: number[]) => {
 };
 
 /**
- * Returns what was measured at a change of access point, as the service stores it. `pre…` is the access point that the phone
- * has left, `next…` the one that it has joined.
+ * Returns what was measured at a change of access point, as the service stores it. `pre…` is the access point that the
+ * phone has left, `next…` the one that it has joined.
  */
 const figuresOf = (event: RoamingEvent, mainSsid = ''): RoamingFigures => {
   const { preDirectAP, directAP, rssi_xDataIndex: index } = event;

@@ -8,8 +8,9 @@ import { createWalk, type Walk } from './createWalk';
 const FIRST_SAMPLES_MS = 1000;
 
 /**
- * Measures the Wi-Fi as long as the page is open, while the user walks through a building with his phone. Returns the `walk` with its
- * functions, and its `state`: the measurements so far. `isStarting`: during the first second there is nothing to show yet.
+ * Measures the Wi-Fi as long as the page is open, while the user walks through a building with his phone. Returns the
+ * `walk` with its functions, and its `state`: the measurements so far. `isStarting`: during the first second there is
+ * nothing to show yet.
  */
 export const useWalk = (network: NetworkRecord) => {
   const [walk] = useState(() => createWalk(network));

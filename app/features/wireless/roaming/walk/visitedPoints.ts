@@ -14,9 +14,9 @@ export type VisitedPoint = {
 };
 
 /**
- * Keeps the access points to which the phone was joined during a walk, and finds out their names and radios. At the first one,
- * the cloud is asked about all that `scan` hears. `retryDelay`: milliseconds before the cloud is asked again for an access
- * point that it didn't know.
+ * Keeps the access points to which the phone was joined during a walk, and finds out their names and radios. At the
+ * first one, the cloud is asked about all that `scan` hears. `retryDelay`: milliseconds before the cloud is asked again
+ * for an access point that it didn't know.
  */
 export const createVisitedPoints = (network: NetworkRecord, scan: () => Promise<WifiEntry[]>, retryDelay: number) => {
   const visitedPoints = new Map<string, VisitedPoint>();
