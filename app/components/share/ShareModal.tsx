@@ -11,6 +11,7 @@ type Props = {
   isOpen: boolean;
   /** Runs however the sheet was closed. */
   onClosed?: () => void;
+  /** Runs only if the user presses the button that closes it. */
   closeShareModal?: () => void;
   /** Without it the moments are not offered. */
   shareToTimeline?: () => void;

@@ -45,7 +45,7 @@ type FoundProps = {
 
 /**
  * Shows the wireless bridges that were found, and leads on to the creation of their project. If an earlier try has
- * begun that, the user can finish it or undo it.
+ * begun that, the user can finish it or undo it. Bridges that belong to another project stay there.
  */
 function FoundBridges({ newBridges, searchAgain }: FoundProps) {
   const t = I18n.t;

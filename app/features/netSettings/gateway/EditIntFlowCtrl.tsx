@@ -98,7 +98,7 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
         Object.assign(savedFlow, current);
       };
       await saveGateway({ network, fromNimbo }, { flowctrl });
-      // A colleague may have switched it meanwhile.
+      // If this user has left the switch alone, a colleague's change of it stays.
       const isOn = savedFlow.tcSwitch === 'on';
       refresh?.(isOn, savedFlow);
       if (Constant.isIntlVersion()) showOnNetworkPage(isOn);

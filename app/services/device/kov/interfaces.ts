@@ -62,6 +62,7 @@ type WanItem = {
   account?: string;
   password?: string;
   entry?: boolean;
+  /** The port that a line with a PPPoE account uses. */
   relate?: string;
 };
 

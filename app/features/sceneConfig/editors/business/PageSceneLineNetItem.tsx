@@ -5,8 +5,8 @@ import { LimitBlock } from './LimitBlock';
 import { isPreset, WiredEditor } from './WiredEditor';
 
 /**
- * Lets the user add or edit a wired network behind a gateway: its ports, VLAN and addresses. Only a wired network that
- * the app proposes itself can get a speed limit here.
+ * Lets the user add or edit a wired network behind a gateway: its ports, VLAN and addresses. If it is one that the
+ * application proposes, and has a speed limit, the user can change that here, too.
  */
 export default function PageSceneLineNetItem({ route }: ScreenProps<'PageSceneLineNetItem'>) {
   const { wanVlanList, canSetDhcpPostion, gwDevList, vuLinkTlDevPorts } = route.params;
