@@ -69,9 +69,9 @@ const withPortChange = (panel: Panel, port: number, change: Partial<SwitchPort>)
 
 /**
  * Returns the session of an open switch page: functions that read the switch, and keep and change what is known of it.
- * It continues while pages with settings of the switch ("tools") cover its own: they have it read the switch again after
- * a change, and find the ports in the store. `key`: of the page's read. `onBusy`: gets what to show while the switch is read, and '' at the end.
- * `fromNimbo`: the switch is read through the cloud, not on site.
+ * It continues while pages with settings of the switch ("tools") cover its own: they have it read the switch again
+ * after a change, and find the ports in the store. `key`: of the page's read. `onBusy`: gets what to show while the
+ * switch is read, and '' at the end. `fromNimbo`: the switch is read through the cloud, not on site.
  */
 export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy: (text: string) => void) => {
   const { network, fromNimbo } = device;

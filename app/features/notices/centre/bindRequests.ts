@@ -6,19 +6,20 @@ import { addGlobleNoticeHandler } from '../registry/accountNotices';
 
 const USERBIND = 'USERBIND';
 
-/** What the cloud calls the list. */
-let title = '';
+/** What the cloud calls the list of these messages: the title of their page. */
+let listTitle = '';
 
 /**
- * Returns how many messages about partners and staff are unread, with the title of the newest. `absence`: there are no
- * messages at all.
+ * Returns how many messages about partners and staff the user has read and how many not, with the title of the newest.
+ * Notes what the cloud calls their list. `totalCount` is what the list of all kinds shows as new, so it counts only
+ * unread ones. `absence`: there are no messages at all.
  */
 const countMessages = async () => {
   if (!store.getState().app.nimboAuth) return { success: false, msg: 'not login' };
   const { success, msg, data } = await getBindMsgOutline();
   if (!success) return { success, msg };
   if (!data || !(data.totalCount > 0)) return { success: false, msg: '', absence: 'none' as const };
-  title = data.title ?? '';
+  listTitle = data.title ?? '';
   const { unreadCount = 0, haveReadCount = 0, firstMsg } = data;
   return {
     success,
@@ -27,7 +28,7 @@ const countMessages = async () => {
     unReadNum: unreadCount,
     readNum: haveReadCount,
     id: USERBIND,
-    desc: title,
+    desc: listTitle,
     content: firstMsg?.title ?? '',
   };
 };
@@ -37,5 +38,5 @@ addGlobleNoticeHandler(
   async () => ({ success: true, msg: '', data: [], totalCount: 0 }),
   countMessages,
   undefined,
-  () => navigate('UserBind', { title: title || I18n.t('userBind.partnership'), messageType: USERBIND }),
+  () => navigate('UserBind', { title: listTitle || I18n.t('userBind.partnership'), messageType: USERBIND }),
 );

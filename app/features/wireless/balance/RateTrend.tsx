@@ -15,8 +15,8 @@ const higherLabel = { distance: 18 };
 const slider = { type: 'slider', height: 16, bottom: 4, showDetail: false, brushSelect: false };
 
 /**
- * Returns a line chart of the share of clients on 5 GHz. Each day has a point, which is the average of seven days. It shows a week at a time; the user scrolls to the
- * other days.
+ * Returns a line chart of the share of clients on 5 GHz. Each day has a point, which is the average of seven days. It
+ * shows a week at a time; the user scrolls to the other days.
  */
 export const trendOption = (records: AverageRecord[]) => ({
   grid: { left: 8, right: 24, top: 32, bottom: isIos ? 0 : 30, containLabel: true },
