@@ -42,7 +42,7 @@ test('intl: an installer who has joined a single device chooses another Wi-Fi', 
   await chooseWifi(page, '@Tolvar-s5C21');
   await answer(page, 'Choose another');
   await chooseWifi(page, '@Tolvar-m7F3A');
-  await expect(page.getByText('Looking for devices')).toBeVisible();
+  await expect(page.getByRole('heading', { name: '4 devices found' })).toBeVisible({ timeout: 60000 });
 });
 
 test('intl: an installer makes new devices a network, and goes on after a restart', async ({
