@@ -18,4 +18,8 @@ test('the search bar hides while a long list is scrolled down, and returns on th
   expect(scroll(700, 780)).toBe(true);
   // The list bounces beyond its end.
   expect([2200, 2400, 2300].map((y) => scroll(y))).toEqual([true, true, true]);
+  // Another screen covers the list.
+  const nativeEvent = { contentOffset: { y: 0 }, contentSize: { height: 0 }, layoutMeasurement: { height: 0 } };
+  act(() => result.current.onScroll({ nativeEvent } as never));
+  expect(result.current.isHidden).toBe(true);
 });

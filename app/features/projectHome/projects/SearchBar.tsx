@@ -24,6 +24,8 @@ export const useSearchBar = (rows: number) => {
     show: () => hide(false),
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+      // In a browser, the last event of a scroll may come when another screen already covers the list: it has no size then.
+      if (!layoutMeasurement.height) return;
       // An iPhone's list bounces beyond its ends.
       const y = Math.max(0, Math.min(contentOffset.y, contentSize.height - layoutMeasurement.height));
       latest.turn = latest.isHidden ? Math.max(latest.turn, y) : Math.min(latest.turn, y);
