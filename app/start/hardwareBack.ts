@@ -50,8 +50,8 @@ const exitAtSecondPress = (): boolean => {
 const backParamsOf = (route?: NavRoute) => (route?.params ?? {}) as BackParams;
 
 /**
- * Goes back when the user presses the phone's back button: within the page, or to the one before. On the first page, a
- * second press leaves the application: then it returns false.
+ * Goes back when the user presses the phone's back button: within the page, or to the one before, or as the page itself
+ * has chosen in its route. On the first page, a second press leaves the application: then it returns false.
  */
 export const handleHardwareBack = (): boolean => {
   const state = currentNav();
@@ -63,6 +63,7 @@ export const handleHardwareBack = (): boolean => {
   if (isAtStart(state, topRoute)) return exitAtSecondPress();
   if (path.some((route) => backParamsOf(route).backDisabled)) return true;
 
+  // Only colours the status bar for the page below.
   gobackAndSetStatusBar();
   const { gobackCallBack } = backParamsOf(topRoute);
   const { gobackKey } = backParamsOf(topRoute.routes?.length ? topRoute.routes[0] : topRoute);

@@ -146,8 +146,8 @@ const isLoggedIn = ({ world, device, query }: SimulatedDeviceRequest) => {
 };
 
 /**
- * Runs a command of the web API, such as "devSta.get" for the module "networkId", and returns the reply. The cloud uses
- * it, too. A bridge may pass it on to others.
+ * Lets a simulated device run a command of its web API, such as "devSta.get" for the module "networkId", and returns the
+ * reply. Phones send commands directly or through the simulated cloud. A bridge may pass them on to others.
  */
 export const runCommand = (world: World, device: Device, method: string, params: Doc): Doc => {
   const module = `${params.module ?? ''}`;

@@ -169,8 +169,8 @@ export const useConflicts = (params: HandleParams) => {
   );
 
   /**
-   * Adds the devices of an entry, and notes in the entry whether that has worked. If the user has chosen to keep a
-   * router's old network, continues the creation in that instead.
+   * Adds the devices of another network to the one that is being created, and shows in its entry on the page whether
+   * that has worked. If the user has chosen to keep a router's old network, continues the creation in that instead.
    */
   const onAddDevice = async (entry: ConflictNetworkEntry) => {
     if (canAdopt(entry) && entry.tabsIndex === JOIN_OLD_NETWORK) return takeOver.run(entry);
@@ -182,17 +182,18 @@ export const useConflicts = (params: HandleParams) => {
       msg,
       wrongPassword = false,
       failDevices = '',
-      left = status === 'SUCCESS' ? [] : remainingDevices(entry).map(({ sn }) => sn),
+      left: missingSns = status === 'SUCCESS' ? [] : remainingDevices(entry).map(({ sn }) => sn),
     } = await add(entry).catch((error): ResolveResult => ({ status: 'ERROR', msg: failed(error).msg }));
-    const isRouterFree =
-      canAdopt(entry) && entry.conflictList.some((device) => isRouter(device) && !left.includes(device.sn));
-    if (isRouterFree && entry.onInput) params.onRouterFree?.(entry.onInput);
+    const hasRouterJoined =
+      canAdopt(entry) && entry.conflictList.some((device) => isRouter(device) && !missingSns.includes(device.sn));
+    // The search that goes on now needs the router's password, which the user has typed here.
+    if (hasRouterJoined && entry.onInput) params.onRouterFree?.(entry.onInput);
     changeEntry(networkId, {
       state: status === 'SUCCESS' ? 'success' : 'fail',
       failString: readableReason(msg),
       wrongPassword,
       failDevices,
-      joined: entry.conflictList.flatMap(({ sn }) => (left.includes(sn) ? [] : sn)),
+      joined: entry.conflictList.flatMap(({ sn }) => (missingSns.includes(sn) ? [] : sn)),
     });
   };
 

@@ -261,7 +261,7 @@ const readIfAny = (network: NetworkRecord, fromNimbo: boolean, readList?: ReadLi
  * Removes the filters that former SSIDs have left: a new SSID may get the number of a former one, and would get its
  * filter, too. `numbers`: those of the new SSIDs.
  */
-export const endFormerFilters = async (network: NetworkRecord, fromNimbo: boolean, numbers: Id[]): Promise<void> => {
+export const removeFormerFilters = async (network: NetworkRecord, fromNimbo: boolean, numbers: Id[]): Promise<void> => {
   const filters = numbers.length ? await readIfAny(network, fromNimbo) : [];
   const formerFilters = filters.filter(
     ({ wlanId, macList }) => macList.length && numbers.some((number) => isSameId(number, wlanId)),
@@ -280,7 +280,7 @@ export const takeFilterAlong = async (
     isSameId(wlanId, oldNumber),
   );
   if (movedFilter?.macList.length) await replaceFilter(network, fromNimbo, movedFilter, newNumber);
-  else await endFormerFilters(network, fromNimbo, [newNumber]);
+  else await removeFormerFilters(network, fromNimbo, [newNumber]);
 };
 
 /** Returns `before` with what has arrived of the form's earlier attempts, which isn't another user's change. */

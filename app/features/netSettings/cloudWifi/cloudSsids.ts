@@ -2,7 +2,7 @@ import { Refused } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
 import { inTurn } from '#/core/helpers/inTurn';
 import { I18n } from '#/core/text/I18n';
-import { endFormerFilters } from '#/model/clients/staFilter';
+import { removeFormerFilters } from '#/model/clients/staFilter';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { type ReadList, readToReplace, readToShow } from '#/model/cloud/omittedLists';
 import { keyOfNetwork } from '#/model/readKeys';
@@ -221,7 +221,7 @@ const createSsid = async (
   const most = roomOf(source);
   const wlanId = findFreeSlot(await readUsedSlots(network, source, ssidList), most);
   if (!wlanId) throw new Error(fullReasonOf(source, most));
-  if (!isController(source)) await endFormerFilters(network, true, [wlanId]);
+  if (!isController(source)) await removeFormerFilters(network, true, [wlanId]);
   draft.wlanId = wlanId;
   const data = { ...ssid, wlanId };
   await changeAtCloud(

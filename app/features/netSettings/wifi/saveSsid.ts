@@ -2,7 +2,7 @@ import { tell } from '#/components/overlay/tell';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { endFilter, endFormerFilters, takeFilterAlong } from '#/model/clients/staFilter';
+import { endFilter, removeFormerFilters, takeFilterAlong } from '#/model/clients/staFilter';
 import { hasCloudSettings } from '#/model/devices/getMasterInfo';
 import { GUEST_WLAN_ID } from '#/model/scene/config/initNewItem';
 import { hasGuestPages } from '#/model/settings/guestPage';
@@ -197,7 +197,7 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
       if (becomesGuest) await takeFilterAlong(network, fromNimbo, currentSsid.wlanId, GUEST_WLAN_ID);
       await recordBeforeWrite(network, fromNimbo, draft, currentSsid, changes);
     } else {
-      await endFormerFilters(network, fromNimbo, freeNumbersOf(network, currentSsids));
+      await removeFormerFilters(network, fromNimbo, freeNumbersOf(network, currentSsids));
     }
     earlierTries.push(changes);
     return setWireless(network, nextSsids, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), currentSsids);

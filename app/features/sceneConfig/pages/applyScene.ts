@@ -1,11 +1,11 @@
-import { endFormerFilters } from '#/model/clients/staFilter';
+import { removeFormerFilters } from '#/model/clients/staFilter';
 import { leaderOf } from '#/model/devices/leader';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { setNetworkScene } from '#/model/prepare/networkScene';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { newNumbersOf } from '#/model/scene/config/meanwhile';
 import { buildNoneGwPush, pushNoneGwScene } from '#/model/scene/config/noneGwPush';
-import { takePagesAlong } from '#/model/scene/config/pagesAlong';
+import { keepGuestPages } from '#/model/scene/config/pagesAlong';
 import { ssidRowOf } from '#/model/scene/config/pushRows';
 import { countPlans, pushScene } from '#/model/scene/config/pushScene';
 import { portsOf, type SceneSwitch } from '#/model/scene/config/SceneSwitch';
@@ -87,7 +87,8 @@ const readConfiguration = async (network: NetworkRecord, scene: SceneState, atte
 
 /**
  * Sends the user's settings for a network without a gateway to the cloud, which configures the devices. Returns how
- * many seconds they will take. `attempts`: all that the page has sent so far, possibly with an unknown result.
+ * many seconds they will take. `attempts`: what the page has sent before, possibly with an unknown result. A new attempt
+ * starts from the configuration without them.
  */
 export const applyNoneGw = async (
   { network, sceneSelected, opsid }: Omit<SetUpOptions, 'isFirstEnter'>,
@@ -103,7 +104,7 @@ export const applyNoneGw = async (
     const oldSsids = withoutAttempts(current, attempts).gateway.nimboApSsidReqs ?? [];
     const oldWifis = oldSsids.map(businessOf);
     const newWifis = scene.canAddSsid ? mergeWifis(oldWifis, scene) : [];
-    await endFormerFilters(network, true, newNumbersOf(newWifis, oldSsids));
+    await removeFormerFilters(network, true, newNumbersOf(newWifis, oldSsids));
     const rows = buildNoneGwPush({
       lineNetList: scene.lineNetList,
       wirelessList: newWifis,
@@ -117,6 +118,6 @@ export const applyNoneGw = async (
   });
   const mainSsid = newWifis.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;
   if (mainSsid) await keepOnRecord(network, { mainSsid }, true);
-  await takePagesAlong(network, oldWifis, newWifis);
+  await keepGuestPages(network, oldWifis, newWifis);
   return seconds;
 };

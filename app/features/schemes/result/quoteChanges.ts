@@ -80,7 +80,10 @@ export const storeQuote = async (
     return result;
   };
   let lastSentQuote = after;
-  /** Returns the step that changes the quote in the cloud from `from` to `to`. Its `undo` changes it back. */
+  /**
+   * Returns a step that writes to the cloud's quote only what differs between `from` and `to`, and so keeps what others
+   * have changed. Its `undo` writes the same difference backwards.
+   */
   const changeStep = (from: SchemeResult, to: SchemeResult): Step => {
     // The cloud's quote before the write, and the one that was sent. Their rows may have other numbers than `from` and
     // `to`.
@@ -89,7 +92,7 @@ export const storeQuote = async (
     return {
       run: async () => {
         oldQuote = await readQuote().catch((error) => {
-          // Nothing was written yet, so the outcome isn't unknown.
+          // Without an answer to a read, nothing was written: the step has failed for certain.
           throw error instanceof Unanswered ? new Error(error.message) : error;
         });
         newQuote = mergeQuote(from, to, oldQuote);

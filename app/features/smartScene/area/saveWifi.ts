@@ -2,7 +2,7 @@ import type { ChangeProgress } from '#/core/changes/runSteps';
 import { isHalfMade, runStepsAndReport } from '#/core/changes/runStepsAndReport';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
-import { endFormerFilters } from '#/model/clients/staFilter';
+import { removeFormerFilters } from '#/model/clients/staFilter';
 import { checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
@@ -143,7 +143,7 @@ const changeOfNew = async (network: NetworkRecord, item: Wifi): Promise<Change> 
   const fullReason = whyNoMoreSsids(network, takenNumbers.length);
   if (fullReason) throw new Error(fullReason);
   const wlanId = item.wireCfg.wlanId ?? demandFreeNumber(takenNumbers, mostSsids(network));
-  if (!takenNumbers.includes(wlanId)) await endFormerFilters(network, true, [wlanId]);
+  if (!takenNumbers.includes(wlanId)) await removeFormerFilters(network, true, [wlanId]);
   return { newWifi: { ...item, wireCfg: { ...item.wireCfg, wlanId } } };
 };
 

@@ -5,10 +5,10 @@ import { activeItemsOf, pairsOf } from './SceneChange';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 
 /**
- * After a plan was sent: guest pages follow their Wi-Fis to new names, and new Wi-Fis don't get the pages and posters
- * of deleted ones. `after`: the Wi-Fis with the numbers that were sent.
+ * Lets the guests' login pages follow their Wi-Fis to new names after a plan was sent, and removes the pages and posters
+ * of deleted Wi-Fis, which new ones would get. `after`: the Wi-Fis with the numbers that were sent.
  */
-export const takePagesAlong = async (
+export const keepGuestPages = async (
   network: NetworkRecord,
   before: SceneBusinessItem[],
   after: SceneBusinessItem[],

@@ -2,7 +2,7 @@ import { runSteps } from '#/core/changes/runSteps';
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { endFormerFilters } from '#/model/clients/staFilter';
+import { removeFormerFilters } from '#/model/clients/staFilter';
 import { atCloud } from '#/model/cloud/atCloud';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -14,7 +14,7 @@ import { allSceneList } from '../sceneTables';
 import { moveSettingsSteps } from '../smart/addressesAlong';
 import { addressChangeOf, buildScenePush } from './buildScenePush';
 import { demandApart, demandSameWiredNetworks, newNumbersOf, settleScene } from './meanwhile';
-import { takePagesAlong } from './pagesAlong';
+import { keepGuestPages } from './pagesAlong';
 import type { SceneChange, SceneView } from './SceneChange';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { expectBusy } from './waitForDevices';
@@ -103,7 +103,7 @@ export const pushScene = async (
   demandApart(currentScene.vlans, vlans);
 
   const { wirelessList } = change.after;
-  await endFormerFilters(network, true, newNumbersOf(wirelessList, current.gateway.nimboApSsidReqs ?? []));
+  await removeFormerFilters(network, true, newNumbersOf(wirelessList, current.gateway.nimboApSsidReqs ?? []));
   const progress = attempts.at(-1)?.progress ?? {};
   const attempt = { ...change.after, oldConfiguration: currentScene, sentConfigs: configs, progress };
   const sceneType = (isSetUp && currentScene.sceneType) || sceneTypeOf(sceneKey);
@@ -114,7 +114,7 @@ export const pushScene = async (
     if (isNew) return;
     const addressChange = addressChangeOf(change, vlans);
     await runSteps(progress, movesOf(addressChange), async () => moveSettingsSteps(network, addressChange));
-    await takePagesAlong(network, before.wirelessList, wirelessList);
+    await keepGuestPages(network, before.wirelessList, wirelessList);
   };
   return { seconds, sceneType, follow };
 };

@@ -2,7 +2,7 @@ import { Refused } from '#/core/changes/ensureSuccess';
 import type { Step } from '#/core/changes/runSteps';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
-import { endFormerFilters } from '#/model/clients/staFilter';
+import { removeFormerFilters } from '#/model/clients/staFilter';
 import { atCloud } from '#/model/cloud/atCloud';
 import { demandFreeNumber, mostSsids } from '#/model/settings/ssidNumbers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -143,7 +143,7 @@ export const addSsidStep = (network: NetworkRecord, ssid: SceneSsidConf, { wireC
     const takenNumbers = ssids.map(({ wlanId }) => Number(wlanId));
     ssid.wlanId = demandFreeNumber(takenNumbers, mostSsids(network));
     wireCfg.wlanId = ssid.wlanId;
-    await endFormerFilters(network, true, [ssid.wlanId]);
+    await removeFormerFilters(network, true, [ssid.wlanId]);
   };
   const run = async () => {
     let ssids = await readSceneSsids(network);
