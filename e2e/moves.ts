@@ -79,13 +79,17 @@ export const watchMoves = async (page: Page) => {
     const say = console.debug.bind(console);
 
     let lastInputAt: number | undefined;
+    /** How many inputs have not been answered by a frame yet. */
+    let openInputs = 0;
     for (const kind of ['pointerdown', 'pointerup', 'keydown', 'input', 'wheel', 'scroll', 'resize']) {
       const note = () => {
         lastInputAt = performance.now();
+        openInputs += 1;
         // A slow phone needs longer for its answer. The message arrives once the frame is drawn.
         requestAnimationFrame(() => {
           const { port1, port2 } = new MessageChannel();
           port1.onmessage = () => {
+            openInputs -= 1;
             lastInputAt = performance.now();
           };
           port2.postMessage('drawn');
@@ -156,7 +160,9 @@ export const watchMoves = async (page: Page) => {
         const nearChanges = changes.filter(({ at, text }) => text && Math.abs(startTime - at) < CAUSE_MS);
         const textsOf = (kind: 'came' | 'went') =>
           [...new Set(nearChanges.filter((change) => change.kind === kind).map(({ text }) => text))].slice(0, 4);
-        const sinceInput = lastInputAt === undefined ? undefined : Math.round(startTime - lastInputAt);
+        // The jumps of a frame may be reported before the message that it is drawn.
+        const sinceAnswer = openInputs ? 0 : Math.round(startTime - (lastInputAt ?? 0));
+        const sinceInput = lastInputAt === undefined ? undefined : sinceAnswer;
         say(
           prefix +
             JSON.stringify({ title, sinceInput, moved: movedElements, came: textsOf('came'), went: textsOf('went') }),
