@@ -144,7 +144,7 @@ export const perpareCreateHomeNetData = async (
   const unfinishedProject = (await readUnfinishedProjects()).find(
     ({ mainDeviceSn, isSetUp }) => mainDeviceSn === sysInfo.serial_num && !isSetUp,
   );
-  // If the router still has the Wi-Fi on which it was found, its creation hasn't been finished.
+  // A router that has its network's number, but still the Wi-Fi on which it was found, is only half set up.
   const isUnfinished = unfinishedProject?.networkId === lnid && unfinishedProject.foundOn === ssidName;
   const isNewNetwork = lnid === '0' || isUnfinished;
   if (isNewNetwork) network.networkToJoin = unfinishedProject;

@@ -18,8 +18,9 @@ export default function GreadSetEn() {
   const t = I18n.t;
   useHeader({ title: t('account.setAccount') });
   const login = useAccountState('nimboAuth');
-  const isKept = !login && !!getOwner();
-  const kept = isKept ? t('account.keptUntilSignOut') : undefined;
+  // The user's projects stay on the phone until he signs out.
+  const hasLoginExpired = !login && !!getOwner();
+  const expiredNote = hasLoginExpired ? t('account.keptUntilSignOut') : undefined;
   return (
     <Screen>
       <Rows>
@@ -38,9 +39,9 @@ export default function GreadSetEn() {
         />
         <Row title={t('userCenterIntl.privacyPolicy')} icon="shield-lock" onPress={() => navigate('PrivacyPolicy')} />
       </Rows>
-      <Rows note={login ? t('account.signedInAs', { account: login.account }) : kept}>
+      <Rows note={login ? t('account.signedInAs', { account: login.account }) : expiredNote}>
         {login ? null : <Row title={t('login.goLogin')} onPress={() => navigate('Login')} />}
-        {login || isKept ? <SignOutRow /> : null}
+        {login || hasLoginExpired ? <SignOutRow /> : null}
       </Rows>
     </Screen>
   );

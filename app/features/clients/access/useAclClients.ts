@@ -49,14 +49,15 @@ const renewRules = async (
 const macOf = ({ mac }: AclStaInfo) => mac;
 
 /**
- * Reads the clients with their rules for Internet access. Meanwhile, stores under `key` what is known so far, so that
- * the page already shows it. On site, too, the rules come from the cloud, which may be out of reach.
+ * Reads the clients with their rules for Internet access. Until that ends, the page (which shows what is stored under
+ * `key`) gets the new rules for the clients that it lists or, if it lists none yet, the clients that were read first.
+ * On site, too, the rules come from the cloud, which may be out of reach.
  */
 const readClientsWithRules = async (network: NetworkRecord, fromNimbo: boolean, key: QueryKey): Promise<AclClients> => {
   const readingRules = getAccessCtrlInCheck(network, [], fromNimbo);
   // Rules are read faster than clients, and may just have been changed.
-  let isRead = false;
-  void renewRules(network, key, readingRules, () => isRead);
+  let areClientsRead = false;
+  void renewRules(network, key, readingRules, () => areClientsRead);
 
   const showIfEmpty = (clients: AclClients) =>
     queryClient.setQueryData<AclClients>(key, (shownClients) => shownClients ?? clients);
@@ -68,7 +69,7 @@ const readClientsWithRules = async (network: NetworkRecord, fromNimbo: boolean, 
   const hasRules = !!(await Promise.race([readingRules, commonDelay(RULES_DELAY_MS)]));
   if (!hasRules) showIfEmpty({ clients: staList, rules: 'reading', isPartial });
   const clients = await withRules(network, staList, readingRules);
-  isRead = true;
+  areClientsRead = true;
   return { ...clients, isPartial };
 };
 

@@ -88,9 +88,9 @@ const deleteProject = async (network: NetworkRecord) => {
 };
 
 /**
- * Creates a project in the cloud, with its first device. Throws with a text for the user. If the cloud refuses the
- * device, deletes the new project again. After other failures the next call continues it, even after a restart of the
- * application.
+ * Creates a project in the cloud, with its first device. If an earlier call has done so already, though its answer got
+ * lost, returns that project. Throws with a text for the user. If the cloud refuses the device, deletes the new project
+ * again. After other failures the next call continues it, even after a restart of the application.
  */
 export const startProject = async (device: NewDevice, project: Project, source: Source): Promise<NetworkRecord> => {
   const { nimboAuth } = store.getState().app;

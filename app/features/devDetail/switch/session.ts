@@ -196,10 +196,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   };
 
   /**
-   * Reads the switch again, and shows `text` meanwhile. Never throws: if that fails, a dialog says so; after a change
-   * by a tool (`kind`), or if `text` is empty, a note above the ports. The tool is told exactly once whether its change
-   * could be read. `wait`: milliseconds until the switch shows the change. On site (not `fromNimbo`), the phone has to
-   * be on the network's Wi-Fi.
+   * Reads the switch again, and shows `text` meanwhile. On site, the phone has to be on the network's Wi-Fi. `kind`:
+   * what a tool has changed, or ''. That tool is told exactly once whether its change could be read. `wait`:
+   * milliseconds until the switch shows the change. Never throws. A dialog says if the switch can't be read; after a
+   * tool's change, or if `text` is empty, a note above the ports does so instead.
    */
   const refresh = async (kind = '', wait?: number, text?: string): Promise<void> => {
     let isRead = false;

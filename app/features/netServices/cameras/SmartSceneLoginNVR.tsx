@@ -22,7 +22,8 @@ const LONG_TIP_MS = 4000;
 
 /**
  * The form in which the user adds a video recorder to a network, or changes the recorder `editItem`. After saving, the
- * cloud signs in to the recorder, and the user reads whether that worked.
+ * cloud signs in to the recorder, and the user reads whether that worked. Before he adds a recorder, he has to agree to
+ * such sign-ins once.
  */
 export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLoginNVR'>) {
   const t = I18n.t;

@@ -30,6 +30,7 @@ export const limitQuestionFor = (
 
   const affectedBusinesses = allBusinesses.filter((other) => {
     const isInVlan = other.isOpen && other.key !== business.key && other.vlan === business.vlan;
+    // What a failed attempt to add this Wi-Fi has left looks like a wired network in its VLAN.
     return isInVlan && !isFromFailedAttempt(other, business) && !CompareTwoObj(activeRatesOf(other.flowCfg), newRates);
   });
   if (!affectedBusinesses.length) return undefined;

@@ -76,6 +76,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const { scene, isChanged, change, waiting, error, retry } = useScene(network, (onWait) =>
     loadNoneGw({ network, sceneSelected, deviceList, isFirstEnter }, onWait),
   );
+  /** What the page has sent so far. The cloud may have it, even without an answer. */
   const [attempts] = useState<SceneAttempt[]>([]);
   const [upLinks] = useState(listUpLinks);
   const [upLinkIndex, setUpLinkIndex] = useState(0);

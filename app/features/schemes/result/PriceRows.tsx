@@ -28,7 +28,10 @@ const readRealPrice = async ({ schemeId }: SchemeResult) => {
   return reply;
 };
 
-/** Two rows below a quote: one opens the installer's costs and profit, the other offers help with prices. */
+/**
+ * Two rows below a quote: one opens the installer's costs and profit, the other offers help with prices. The costs are
+ * only shown to an installer whose name was verified. Others are told so, or offered to sign in.
+ */
 export function PriceRows({ quote }: { quote: SchemeResult }) {
   const [isHelpOpen, setHelpOpen] = useState(false);
   const isWithheld = rowsOf(quote).some(({ marketPrice }) => Number(marketPrice) === WITHHELD);

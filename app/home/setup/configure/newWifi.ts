@@ -70,7 +70,8 @@ export const ssidListOf = (wishes: Wishes): NewWifi[] => {
 };
 
 /**
- * Returns the settings with which the router repeats another Wi-Fi (`upstream`). `wishes`: what the user has entered.
+ * Returns the settings with which the router repeats another Wi-Fi (`upstream`). The router's own Wi-Fi gets the same
+ * password. `wishes`: what the user has entered.
  */
 const repeaterConfigFor = (wishes: Wishes, upstream: HeardWifi, lnid: string, networkName: string): RepeaterConfig => {
   const { authMode, encrypType, channel, extCh, bssid, ssidEncode, type } = upstream;

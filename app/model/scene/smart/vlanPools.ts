@@ -61,8 +61,9 @@ type ExistingRecords = {
 };
 
 /**
- * Returns the fields of a VLAN's record for the addresses of a Wi-Fi or wired network. Keeps the present address and
- * DNS server of the device that gives them out, if they still fit. `sn`: that device.
+ * Returns the fields of a VLAN's record that hold its addresses: the range for the clients of a Wi-Fi or wired network
+ * (`business`), and the address of the device (`sn`) that is their DHCP server. This device keeps its present address
+ * if that lies in the same subnet.
  */
 const addressFieldsFor = (business: BusinessInVlan, sn: string, { oldRecord, currentRecord }: ExistingRecords) => {
   const { ipRange, dhcpPosition = 'GW' } = business;
@@ -72,6 +73,7 @@ const addressFieldsFor = (business: BusinessInVlan, sn: string, { oldRecord, cur
   // An interface that is in the range already keeps its address.
   const isInRange = ({ address, mask }: Interface) => mask === netMask && getGateway(address, mask) === firstAddress;
   const address = interfaces.find(isInRange)?.address ?? firstAddress;
+  // The cloud has to know which address an interface had before.
   const movedInterface = interfaces.find((oldInterface) => oldInterface.address !== address);
 
   const { gwDns, gwSviIpAddr, swDns, swSviIpAddr } = oldRecord ?? currentRecord ?? {};

@@ -187,9 +187,9 @@ const firstMgrSsid: Omit<Ssid, 'ssidName'> = {
 };
 
 /**
- * Sets name and password of the Wi-Fi over which phones manage wireless bridges, and switches it on or off. `hidden`: 1
- * or true hides its name. An empty password leaves it open. `longWait`: allows more time for the answer. `sn`: only at
- * this bridge.
+ * Switches the Wi-Fi over which phones manage wireless bridges on or off, at all bridges of the network. Sets its name
+ * and password if it is on; an empty password leaves it open. `hidden`: 1 or true hides its name. `longWait`: allows
+ * more time for the answer. `sn`: sets name and password only at this bridge.
  */
 export const nbSetMgrWireless = async (
   weburl: Host,

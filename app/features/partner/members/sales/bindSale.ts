@@ -37,8 +37,8 @@ const throwReason = (error: Error): never => {
 };
 
 /**
- * Makes a sales person of the distributor the partner's contact. Throws if that can't be done. If no answer comes,
- * looks whether it was.
+ * Stores in the cloud which sales person of the distributor is the partner's contact. After an error, reads whether
+ * that is stored all the same, and throws only if it isn't.
  */
 export const bindSale = (role: PartnerRoleInfo, { userId, userName }: VadSale): Promise<void> => {
   const binding: VadSaleBinding = {

@@ -98,8 +98,8 @@ const trimmed = (entry: Entry): Entry =>
   Object.fromEntries(Object.entries(entry).map(([name, text]) => [name, text.trim()]));
 
 /**
- * Asks for a new row of the report and adds it. If that ends after the user has opened the next form, it doesn't close
- * that one, but an error is still shown.
+ * Asks for a new row of the report, adds it, and then calls `onAdded`. If the user closes the form before the row is
+ * stored, `onAdded` isn't called, since it would close the next form. A dialog still tells if that fails.
  */
 function Form({ kind, editing, part, add, onAdded }: FormProps) {
   const fields: EntryField[] = entryForms[kind];

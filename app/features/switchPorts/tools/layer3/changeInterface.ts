@@ -68,25 +68,26 @@ export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEn
 };
 
 /**
- * Saves the form's interface: adds it, or changes the one that the form was `opened` with, and keeps what another user
- * has changed of it meanwhile. Throws if the interface has gone, or no longer fits beside the others. `triedForms`:
- * what the form has sent so far, which may be stored even if no answer came; the new form is added.
+ * Adds the form's interface to the switch, or changes `openedEntry`, for which the form was opened. Keeps what another
+ * user has changed of it meanwhile. Throws if it was deleted, or if the new settings conflict with other interfaces.
+ * `triedForms`: what earlier calls have sent; this call adds its form. If the switch has stored one of them although no
+ * answer came, changes that interface instead of adding a second.
  */
 export const storeInterface = async (
   device: Layer3Switch & { routeAbility?: RouteAbility },
   ports: SwitchPort[],
   form: InterfaceForm,
-  opened?: L3InterfaceEntry,
+  openedEntry?: L3InterfaceEntry,
   triedForms: InterfaceForm[] = [],
 ): Promise<ChangeResult> => {
   const { l3ConfigList: currentEntries } = await readLayer3(device, ports);
   // An earlier save has arrived, though its answer got lost.
-  if (!opened && isSaved(form, currentEntries)) return { leavesAddress: false };
+  if (!openedEntry && isSaved(form, currentEntries)) return { leavesAddress: false };
 
   const isFromEarlierTry = (entry: L3InterfaceEntry) =>
     isSame(entry, entryOf(form)) && triedForms.some((triedForm) => isSaved(triedForm, [entry]));
-  const oldEntry = currentEntries.find((entry) => (opened ? isSame(entry, opened) : isFromEarlierTry(entry)));
-  if (opened && !oldEntry) throw new Error(I18n.t('switch.l3Gone'));
+  const oldEntry = currentEntries.find((entry) => (openedEntry ? isSame(entry, openedEntry) : isFromEarlierTry(entry)));
+  if (openedEntry && !oldEntry) throw new Error(I18n.t('switch.l3Gone'));
   const otherEntries = currentEntries.filter((entry) => entry !== oldEntry);
   const total = device.routeAbility?.intfNum ?? Number.POSITIVE_INFINITY;
   if (!oldEntry && otherEntries.length >= total) throw new Error(I18n.t('switch.l3NumberLimitTips', { total }));
@@ -95,7 +96,7 @@ export const storeInterface = async (
   if (oldEntry) {
     newForm = formOf(oldEntry);
     // Any of the tries may be stored, so what differs from one of them counts as the user's change, too.
-    for (const before of [formOf(opened), ...triedForms]) newForm = mergeForm(before, form, newForm);
+    for (const before of [formOf(openedEntry), ...triedForms]) newForm = mergeForm(before, form, newForm);
   }
   const fault = interfaceFault(newForm, otherEntries, device.routeAbility);
   if (fault) throw new Error(fault);
