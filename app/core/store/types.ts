@@ -6,6 +6,7 @@ type Unknown = Record<string, unknown>;
 /** The cloud's login reply, with what the account tasks add to it. */
 export type NimboAuth = {
   account?: string;
+  /** The user's id in the cloud. */
   userFlag?: string;
   /** The access key that every cloud call carries. */
   key?: string;

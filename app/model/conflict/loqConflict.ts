@@ -122,8 +122,8 @@ const refusalOf = ({ neighborSn, result = '' }: Detail) => {
 };
 
 /**
- * Throws an error that names the devices and reasons if smart switches of the other network (`simpleLnid`) haven't
- * joined this one.
+ * Throws unless all devices of the other network (`simpleLnid`) have joined this one. The error names those that
+ * haven't, and why. `sn`: the smart switch that found them.
  */
 const _isLoqConflictResolved = async (network: NetworkRecord, sn: string, simpleLnid: string) => {
   const conflicts = await ignoreRefusal(NO_CONFLICT_LEFT, _getLoqConflict(network, sn));

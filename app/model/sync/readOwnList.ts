@@ -25,9 +25,9 @@ export type OwnListQuery = {
 
 /**
  * Reads the user's own networks from the cloud, page by page, and calls `takePage` with each page. Returns whether the
- * list was read to its end. `devTypeDetail`: with the numbers of devices. A list without them is read to see which
- * networks are gone, so each of its requests first makes sure that the cloud answers for the user's own organisation
- * (tenant).
+ * list was read to its end. `devTypeDetail`: with the numbers of devices. The list without them shows which networks
+ * have been deleted. In a page of another organisation (tenant), all would be missing, so each request for it first
+ * switches to the user's own.
  */
 export const readOwnList = (
   run: SyncRun,

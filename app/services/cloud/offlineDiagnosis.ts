@@ -121,16 +121,16 @@ export const startOffDevTestFromNimbo = async (snList: string[], run: Run = {}):
 
 const isExecuting = ({ status }: WebCliEcho) => status === 'EXECUTING';
 
+/** Whether a main device has sent a result. A response that is empty, or begins with an empty line, has none. */
+const hasResult = ({ cliResponseList }: WebCliEcho) => /^[^\r\n]/.test(cliResponseList?.[0]?.response ?? '');
+
 /**
- * Joins what several main devices have found in their search for devices that are offline. `code` 1: some have no
- * result yet. `missing`: how many haven't answered. If an answer is unreadable, the search counts as a success without
- * `dataList`.
+ * Joins what several main devices have found in their search for devices that are offline. `errorMsg` has `code` 1 if
+ * some of them have no result yet. If a result is unreadable, the search counts as a success without `dataList`.
  */
 const resultOf = (echoes: WebCliEcho[]): SearchResult => {
   const finishedEchoes = echoes.filter(({ status }) => status === 'FINISH');
-  const answeredEchoes = finishedEchoes.filter(({ cliResponseList }) =>
-    /^[^\r\n]/.test(cliResponseList?.[0]?.response ?? ''),
-  );
+  const answeredEchoes = finishedEchoes.filter(hasResult);
   const noResultYet = failed(I18n.t('utils.notGetResult'), 1);
   if (!answeredEchoes.length) {
     if (finishedEchoes.length) return { errorMsg: noResultYet };

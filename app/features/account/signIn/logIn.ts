@@ -81,7 +81,7 @@ const accountOf = async ({ key, userFlag }: LoginReply): Promise<string> => {
   if (rememberedName) return rememberedName;
   const body: ProxyRequest = { method: 'GET', route: Urls.nimboPath.getAccountInfo, timeout: 8000 };
   const accountInfo = demandDone(await nimboPost(route`/proxy/nimbo/key/${key}`, body, {}, 10000));
-  // The user's flag is unique, too. A later login with his name takes over his networks.
+  // The user's id is unique, too. A later login with his name takes over his networks.
   const name = accountInfo.phone || accountInfo.userName || accountInfo.account || userFlag;
   if (!name) throw new Error(I18n.t('common.unknownError'));
   return name;
@@ -116,11 +116,11 @@ export const completeLogin = async (
   const { userFlag } = login;
   const account = login.account || (await accountOf(login));
   login.account = account;
-  const names = await namesOf(account, userFlag);
+  const ownNames = await namesOf(account, userFlag);
   const isSignedInAlready = !!userFlag && store.getState().app.userFlag === userFlag;
   // After an expired login, the data on the phone still belongs to its user.
   const formerAccount = getOwner();
-  const isSameUser = !!formerAccount && names.has(formerAccount);
+  const isSameUser = !!formerAccount && ownNames.has(formerAccount);
   if (!isSignedInAlready) {
     // The next user must not see another one's data, nor may a synchronisation of the former login go on. That login
     // may not have been read from storage yet.
@@ -132,7 +132,7 @@ export const completeLogin = async (
   // A WeChat user who has left must not be bound to the next account.
   store.dispatch(appActions.setUserInfo(chatUser ?? null));
   store.dispatch(appActions.setNimboAuth(login));
-  // The flag is no name to sign in with.
+  // Without a name, the login has the user's id (`userFlag`) as its account. Nobody can sign in with that.
   if (account === userFlag)
     store.dispatch(appActions.setAccountList(store.getState().app.accountList?.filter((name) => name !== account)));
   await persistor.flush();

@@ -13,8 +13,8 @@ let unclearAccount: string | undefined;
 
 /**
  * Sends a request that makes the password valid, such as a registration. If no answer comes, signs in with that
- * password to find out whether the request was carried out. Does so also if the cloud refuses the user's next attempt:
- * the first may have worked. Throws if the cloud has refused, or if the outcome remains unknown.
+ * password to find out whether the request was carried out. If the user then tries again and the cloud refuses, signs
+ * in, too: the first request may have worked. Throws the refusal, or `Unclear` if the outcome remains unknown.
  */
 export const sendUntilClear = async <R extends Reply>(
   credentials: Credentials,

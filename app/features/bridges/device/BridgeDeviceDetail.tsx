@@ -97,14 +97,14 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
     },
     { name: `restart ${sn}` },
   );
-  /** Restarts the bridge once the user has confirmed it. `risk`: a warning if firmware may be under way. */
+  /** Restarts the bridge once the user has confirmed it. `risk`: a warning if devices may be installing firmware. */
   const askToRestart = (risk: string) => {
-    const isPhoneHere = !fromNimbo && accessOf(params).sn === sn;
+    const isPhoneAtBridge = !fromNimbo && accessOf(params).sn === sn;
     askUser({
       title: t('netBridgeMng.confirmWhetherRestartBridge'),
       message: [
         t('netBridgeMng.confirmWhetherRestartBridgeWait'),
-        isPhoneHere && t('netBridgeMng.mayNeedConnectBridgeManually'),
+        isPhoneAtBridge && t('netBridgeMng.mayNeedConnectBridgeManually'),
         risk,
       ]
         .filter(Boolean)

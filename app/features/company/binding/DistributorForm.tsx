@@ -46,7 +46,7 @@ export function DistributorForm({ route, onShown }: Props) {
     },
     { setFault },
   );
-  /** The contact of the last error. */
+  /** The contact whom the user asked last. `fault` is about that request. */
   const [askedContact, setAskedContact] = useState<StaffMember>();
   const send = (chosenMember: StaffMember) => {
     trackEvent(eventRecords.evBindApply);

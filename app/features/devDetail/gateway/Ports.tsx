@@ -58,7 +58,7 @@ export function Ports({ rows, poe, lines }: Props) {
   const ports = rows.flat().filter((port) => port !== null);
   if (!ports.length) return <Lines lines={lines} ports={ports} />;
   const listedPorts = rows.length > 1 ? ports.sort((a, b) => a.name.localeCompare(b.name)) : ports;
-  // The ports of the lines are listed with these.
+  // Without the ports of Internet lines: `Lines` shows them.
   const portsInUse = listedPorts.filter(
     ({ name, face }) => face !== 'free' && lines.every((line) => line.name !== name),
   );

@@ -51,25 +51,26 @@ export const isOffered = (
 ) => (key === 'upgrade' && fromNimbo) || hasSkill(skills, requiredSkill);
 
 /**
- * Returns a function that says where a tool runs. "here": in the way in which the user manages the network now, on site
- * or through the cloud. "elsewhere": not so now, but perhaps in the other way, where devices that seem to be offline
- * may answer. "nowhere": no device has it, or something hinders it in the other way, too.
+ * Returns a function that says where a tool runs. The user manages the network either on site or through the cloud
+ * (`fromNimbo`). "here": the tool runs in that way. "elsewhere": it may run in the other way, where devices that seem
+ * to be offline may answer. "nowhere": no device offers it, or something hinders it in the other way, too.
  */
 export const standingsFor = (network: NetworkRecord, fromNimbo: boolean) => {
   const onlineNetwork = withAllOnline(network);
   const possibleSkills = onlineNetwork.layers?.length ? getSkillsByLayers(onlineNetwork.layers) : undefined;
   return (tool: ToolMenuEntry): Standing => {
     const { key, requiredSkill, only } = tool;
+    const isHinderedElsewhere = (networkThere: NetworkRecord) => !!tool.obstacle?.(networkThere, !fromNimbo);
     if (!isOffered(tool, network, fromNimbo)) {
-      // Without any known devices, nobody knows.
+      // As long as no devices are known, one of them may offer it.
       if (!possibleSkills) return 'elsewhere';
-      const isPossible = hasSkill(possibleSkills, requiredSkill) && !tool.obstacle?.(onlineNetwork, !fromNimbo);
+      const isPossible = hasSkill(possibleSkills, requiredSkill) && !isHinderedElsewhere(onlineNetwork);
       return isPossible ? 'elsewhere' : 'nowhere';
     }
     const runsBothWays = !only || (key === 'networkReset' && !!network.isTunnelCreateNet);
     const isHere = (runsBothWays || (only === 'cloud') === fromNimbo) && !tool.elsewhere?.(network, fromNimbo);
     if (isHere) return 'here';
-    return tool.obstacle?.(network, !fromNimbo) ? 'nowhere' : 'elsewhere';
+    return isHinderedElsewhere(network) ? 'nowhere' : 'elsewhere';
   };
 };
 

@@ -70,6 +70,7 @@ export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
   const [firstSsid, secondSsid, ...otherSsids] = sortedSsids;
   const hasGuest = sortedSsids.some((ssid) => hasGuestNumber(ssid) || ssid.isGuest === 'true');
   const isMainAndGuest = sortedSsids.length === 2 && hasGuest;
+  // The first Wi-Fi has only one entry.
   if (!firstSsid || !secondSsid || numberOf(secondSsid) !== 2 || isMainAndGuest) return sortedSsids;
 
   if (firstSsid.relatedRadio === secondSsid.relatedRadio) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));

@@ -63,8 +63,8 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
   };
 
   /**
-   * Adds the VLAN if the switch doesn't have it yet, puts the chosen ports into it, waits until the switch's page shows
-   * them (`isShown`), and closes the screen.
+   * Adds the VLAN if the switch doesn't have it yet, puts the chosen ports into it, and has the switch's page read them
+   * again. Then closes the screen, and says whether that page shows the change (`isShown`).
    */
   const save = useWrite(
     async () => {

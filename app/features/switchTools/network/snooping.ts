@@ -59,9 +59,9 @@ export type SnoopingTarget = NetworkTarget & {
 const FIRST_WITH_SNOOPING = 2;
 
 /**
- * Reads whether DHCP snooping is on at a switch, and from which ports DHCP servers may answer: through the cloud
- * (`fromNimbo`), or from the switch itself, where smart ones ("LOQ") have other commands. Throws if it can't be read.
- * `lpid`: the numbers of the trusted ports.
+ * Reads whether DHCP snooping is on at a switch, and from which ports DHCP servers may answer. Asks the cloud
+ * (`fromNimbo`) or the switch itself; smart switches ("LOQ") have commands of their own. `readList`: what to do if the
+ * cloud's answer lacks the ports. Throws if the state can't be read.
  */
 const readState = async (
   { network, fromNimbo }: SnoopingTarget,
@@ -70,7 +70,7 @@ const readState = async (
 ): Promise<SnoopingState> => {
   if (fromNimbo) {
     const ask = () => atCloud(network, () => getDhcpsnoopingConf(device.serialNumber));
-    // While it is off, the ports may be missing for good.
+    // While snooping is off, an answer without ports is complete.
     const conf = await readList(`trusted ports ${device.serialNumber}`, ask, ({ enable, trustPorts }) =>
       enable === false ? (trustPorts ?? []) : trustPorts,
     );
@@ -86,8 +86,8 @@ const readState = async (
   }
   const read = (ip: string, login: string) =>
     kestroGetPortCommon(ip, login, 'devConfig.get', 'dhcp_snooping', {}, true);
-  const { enable, lpid = [], option82 } = (await ensureSuccess(askSwitch(target, read))).data ?? {};
-  return { enable: Number(enable) === 1, trustPorts: [lpid].flat().map(Number), option82 };
+  const { enable, lpid: trustPorts = [], option82 } = (await ensureSuccess(askSwitch(target, read))).data ?? {};
+  return { enable: Number(enable) === 1, trustPorts: [trustPorts].flat().map(Number), option82 };
 };
 
 /**
@@ -245,9 +245,8 @@ const isSameState = (state: SnoopingState, otherState: SnoopingState) =>
   (!state.enable || areSameKeys(state.trustPorts, otherState.trustPorts));
 
 /**
- * Writes whether DHCP snooping is on, and the trusted ports. The cloud and managed switches take both at once, smart
- * switches ("LOQ") on site don't. `fromNimbo`: through the cloud, not on site. `lpid`: the numbers of the trusted
- * ports.
+ * Turns DHCP snooping on or off at a switch, and sets its trusted ports. The cloud (`fromNimbo`) and managed switches
+ * take both at once; smart switches ("LOQ") on site take one after the other.
  */
 const writeState = async (target: SnoopingTarget, device: ListedSwitch, state: SnoopingState): Promise<void> => {
   const { network, fromNimbo } = target;

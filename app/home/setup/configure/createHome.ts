@@ -112,11 +112,12 @@ export const createHome = async (
   const { code, msg, isUnanswered, isRefused } = await configureRouter(plan, ids, settings);
   trackEvent(eventRecords.rspNwConf, { code, msg, lnid }, context);
   const isConfigured = code === 0;
-  // The record exists once only the Wi-Fi is left to set. It may have changed even if no answer came.
+  // The last step sets the Wi-Fi, and the home's record is stored just before. The router may have carried out that
+  // step without an answer.
   const isOnlyWifiLeft = findHome(lnid)?.mainDeviceSn === sn;
-  const isInDoubt = isRepeaterConfig ? isUnanswered : isOnlyWifiLeft && !isRefused;
+  const mayBeConfigured = isRepeaterConfig ? isUnanswered : isOnlyWifiLeft && !isRefused;
   const notSetUp = () => new Error(reasonOfStep(msg) || I18n.t('createNet.notSetUp'));
-  if (!isConfigured && !isInDoubt) throw notSetUp();
+  if (!isConfigured && !mayBeConfigured) throw notSetUp();
 
   onStage('wifi');
   const joinUntil = Date.now() + (isConfigured ? 40000 : 20000);

@@ -105,9 +105,10 @@ const readMacs = async (network: NetworkRecord, fromNimbo: boolean): Promise<Mac
 };
 
 /**
- * Returns a mark for each LAN port of the gateway: 1 if one of our own devices is connected to it, else 0. Throws if
- * that can't be read: all ports would seem free. `portInfo`: the ports that the cloud has reported. If there are any,
- * the cloud also knows what is connected; else the gateway is asked.
+ * Returns a mark for each LAN port of the gateway: 1 if a device of the network is connected to it, such as a switch,
+ * else 0. `vuPortSelected`: has an entry for each port. `portInfo`: the ports that the cloud has reported. If there are
+ * any, the cloud also knows what is connected; else the gateway is asked, and devices of our own brand count. Throws if
+ * the ports can't be read: all would seem free.
  */
 export const initVuPortLinked = async (
   network: NetworkRecord,

@@ -109,8 +109,9 @@ const setPortVlans = async (
 };
 
 /**
- * Makes a switch have exactly these VLANs: switches it to plug and play or to VLANs, adds the missing ones, sets its
- * ports, and removes the others. Returns the failure, if any. `portVlans`: the VLANs in which there are ports.
+ * Switches a switch to plug and play (mode "0") or to VLANs, as its record says. With VLANs, adds the missing `vlans`,
+ * sets the ports, and removes all other VLANs. Returns the failure, if any. `portVlans`: the VLANs in which there are
+ * ports.
  */
 const setVlans = async (
   device: SceneSwitch,

@@ -101,8 +101,8 @@ const wiredNetworksOf = (
 
 /**
  * Converts the settings that the cloud has read from a network's devices to the Wi-Fis, wired networks and applications
- * that pages show and change. Returns undefined if the gateway, a list or the password of a Wi-Fi is missing: what is
- * unread is not empty, and must not be overwritten.
+ * that pages show and change. Returns undefined if the gateway, a list or the password of a Wi-Fi is missing: shown as
+ * empty, it would be lost with the next change.
  */
 export const transNimboConfigToWorkConfig = (
   network: NetworkRecord,
@@ -121,6 +121,7 @@ export const transNimboConfigToWorkConfig = (
   const source = { gateway, vlans: networkVlanDhcpList };
   const defaultWireItems = wifisOf(source, work);
   const defaultLineNetItems = wiredNetworksOf(source, list, defaultWireItems, work.defaultLineNetItems);
+  /** Whether TV sets may be connected to the gateway's own ports. */
   const isOnGateway = list.length === 1 || !isLedByRouter(network);
   const defaultApplications = work.defaultApplications.map((item) =>
     applicationAsConfigured(item, source, list, defaultWireItems, isOnGateway),

@@ -67,17 +67,20 @@ type Television = Pick<IptvItem, 'vlan' | 'devSelected'>;
 
 /**
  * Returns the steps that switch television off in a project: they free its ports, take its VLAN from the access points,
- * and delete the VLAN last. Throws if a Wi-Fi uses the VLAN.
+ * and delete the VLAN last. The access points also lose VLANs that were deleted earlier. Throws if a Wi-Fi uses the
+ * VLAN.
  */
 const endTelevisionSteps = async (network: NetworkRecord, { vlan, devSelected }: Television): Promise<Step[]> => {
   const number = Number(vlan);
   const sn = gatewaySnOf(network);
   const record = recordOf(await readVlanPools(network, true), number);
+  const demandNoWifi = () => demandAlone(network, `${number}`);
+  await demandNoWifi();
+  /** Called just before the VLAN is deleted: a Wi-Fi may have joined it by then. */
   const isKept = async () => {
-    await demandAlone(network, `${number}`);
+    await demandNoWifi();
     return false;
   };
-  await isKept();
   const deletedRecord: SceneVlanDhcpConf | undefined = record && { ...record, gwDhcpPoolSn: record.gwDhcpPoolSn || sn };
   const deleteVlan = deleteVlanSteps(network, deletedRecord, program, isKept);
   if (isLedByRouter(network)) return deleteVlan;
@@ -141,9 +144,9 @@ type Form = [
 ];
 
 /**
- * Returns the steps that save the user's settings for television: its VLAN, and what carries it. That is a port of the
- * gateway and access points, or behind a command-line router ports of switches. If `item` is switched off, the steps
- * end television. `before`: its settings before the change, if there were any.
+ * Returns the steps that save the user's settings for television (`item`): its VLAN, and where TV sets get it. These
+ * are ports of the gateway and access points or, behind a command-line router, ports of switches. If `item` is switched
+ * off, the steps end television. `before`: its settings before the change, if there were any.
  */
 export const saveTelevisionSteps = async (
   ...[network, _, item, before, ports, allBusinesses = []]: Form

@@ -31,10 +31,10 @@ type Options = {
   noParse?: boolean;
   /** Waits 30 s instead of 8 s. */
   long?: boolean;
-  /** Returns the text for a refusal without one. */
-  silent?: () => string;
-  /** The key of the text if the switch refuses the session. */
-  refused?: string;
+  /** Returns the error text if the switch refuses the command without saying why. */
+  usualReason?: () => string;
+  /** The key of the error text if the session has ended. */
+  sessionEndedKey?: string;
 };
 
 const failure = (code: number, msg: string) => ({ code, msg, success: false, data: undefined });
@@ -108,8 +108,9 @@ type ModuleRequest = {
 }[keyof ModuleRequests];
 
 /**
- * Sends one command to a managed switch on site. Never throws. `code` 401: the session has ended; -1001: the switch
- * can't be reached; 3: another failure on the way. Other codes are the switch's own.
+ * Sends one command to a managed switch on site, and returns its answer. Never throws: `code` says what went wrong.
+ * 401: the session has ended. -1001: the switch can't be reached. 3: the request failed in another way. Other codes are
+ * the switch's own.
  */
 const switchCommand = async <T = ModuleData>(
   host: string,
@@ -117,24 +118,27 @@ const switchCommand = async <T = ModuleData>(
   method: Method,
   module: string,
   data: object = {},
-  { noParse = false, long = false, silent = tryLater, refused = 'kestroCommon.invalidPassword' }: Options = {},
+  options: Options = {},
 ): Promise<ServiceResult<T>> => {
+  const { noParse = false, long = false, usualReason = tryLater } = options;
+  const sessionFailure = () =>
+    failure(switchCodes.wrongPassword, I18n.t(options.sessionEndedKey ?? 'kestroCommon.invalidPassword'));
   try {
     const body = { method, params: { device: 'mobile', module, noParse, data } };
     const timeout = long ? 30000 : 8000;
     const send = () => kestroPostUrl(host, Urls.kestroPath.quickset, sid, body, triesOf(method), timeout);
     let reply = await send();
-    // An answer without data may be incomplete, so the command is sent again. If there is no data, the second answer
-    // has none.
+    // An answer without data may be incomplete, so the command is sent again. If the second one has none either, the
+    // switch has no data.
     if (method.endsWith('.get') && !reply.code && reply.data === undefined) reply = await send();
     const answerData = parseData(reply.data);
     const refusal = refusalOf(answerData) ?? (!answerData && reply.code ? { code: reply.code, msg: '' } : undefined);
-    if (refusal?.code === 2) return failure(switchCodes.wrongPassword, I18n.t(refused));
-    if (refusal) return failure(refusal.code, refusal.msg || silent());
+    if (refusal?.code === 2) return sessionFailure();
+    if (refusal) return failure(refusal.code, refusal.msg || usualReason());
     return { code: 0, msg: '', success: true, data: answerData };
   } catch (error) {
     const { kind, message } = error as RequestError;
-    if (kind === 'session') return failure(switchCodes.wrongPassword, I18n.t(refused));
+    if (kind === 'session') return sessionFailure();
     const isUnreached = error instanceof RequestError && (kind === 'offline' || kind === 'timeout');
     const code = isUnreached ? switchCodes.unreachable : switchCodes.pageFailed;
     return { ...failure(code, message), ...unansweredMark(error) };
@@ -207,6 +211,6 @@ export const kestroUpdatePortSpecial = (
   switchCommand(host, sid, method, module, data, {
     noParse,
     long,
-    silent: () => I18n.t('utils.netIsNotGoodTip'),
-    refused: 'utils.wrongPwd',
+    usualReason: () => I18n.t('utils.netIsNotGoodTip'),
+    sessionEndedKey: 'utils.wrongPwd',
   });

@@ -54,6 +54,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
   const { toolbox, overlay } = useTools({ network, fromNimbo });
   const { cloudFault } = useUplink({ network, fromNimbo });
 
+  /** The chosen tab: a group of programmes, of which one is shown, or a single programme. */
   const group = programs.find(({ isChecked }) => isChecked);
   const program = chosenProgram(programs);
   const shownKey = useRef<string>(undefined);
@@ -90,7 +91,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
   const cardProps = { navigation, network, fromNimbo, toggleLoadingModal, updateApplyStatus, time };
   const hasNoCard = !isBase && !isOff && !isCameraOff && !Card;
   const { code, msg } = isBase ? {} : obstacleOf(program);
-  // How the network is divided depends on its devices, and is read from the cloud.
+  // The plan, a list of all Wi-Fis and wired networks, is read from the cloud once the devices are known.
   const hasPlan = showsNetwork && !!time && !cloudFault && (!Constant.isIntlVersion() || isVU32VanloVUExist(network));
   const mayPlanAll = hasSkill(network.skills, 'sceneGateWay');
   // If the recorders were chosen, starts with them, not with loop prevention.

@@ -29,24 +29,22 @@ export const useWalk = (network: NetworkRecord) => {
 };
 
 /**
- * Returns `scan`, which lists the access points around the phone. While the user walks through a building, the phone
- * changes from one access point to the next; the list is added to the record of the latest such change. If there is
- * none yet, the scan waits for it, and further presses start no other scan. `presses`: how often the user has asked for
- * a scan.
+ * Returns `scan`, which lists the access points around the phone, and adds the list to the record of the phone's latest
+ * change from one access point to another. If there was none yet, waits for the first. Until the scan has ended,
+ * further presses start no other, but are counted (`presses`): with each, the page shows the progress anew.
  */
 export const useExtraScan = (walk: Walk, onEnd: (hasFoundPoints: boolean) => void) => {
   const [isScanning, setScanning] = useState(false);
   const [presses, setPresses] = useState(0);
-  const isWaiting = useRef(false);
+  const isRunning = useRef(false);
   const scan = async () => {
     setScanning(true);
     setPresses((count) => count + 1);
-    // The previous scan still goes on.
-    if (isWaiting.current) return;
+    if (isRunning.current) return;
     trackEvent(eventRecords.evRecodeToRoamingAdd);
-    isWaiting.current = true;
+    isRunning.current = true;
     const hasFoundPoints = await walk.addScan();
-    isWaiting.current = false;
+    isRunning.current = false;
     setScanning(false);
     onEnd(hasFoundPoints);
   };
