@@ -78,7 +78,10 @@ export const serveBuild = (folder: string, request: IncomingMessage, response: S
     .end(packedFile.data);
 };
 
-/** Passes a request on to the bundler, during development, and adds the settings to its page. */
+/**
+ * Passes a request on to the bundler, during development. If a page comes back, adds the script with the application's
+ * settings to it.
+ */
 export const passRequestOn = (target: string, request: IncomingMessage, response: ServerResponse) => {
   const { hostname, port, host } = new URL(target);
   const headers = { ...request.headers, host, 'accept-encoding': 'identity' };

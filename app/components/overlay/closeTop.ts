@@ -9,7 +9,8 @@ const dismissalButtonOf = ({ entry }: Overlay) => {
 
 /**
  * Closes the topmost overlay, for the back button and Escape. In a question, this presses the button that cancels, or
- * the only one. Returns false if there is nothing to close.
+ * the only one. If it has several buttons and none that cancels, it stays open. Returns false if there is nothing to
+ * close.
  */
 export const closeTop = (): boolean => {
   for (const overlay of [...overlays.list()].reverse()) {

@@ -138,7 +138,6 @@ const Layer = ({ row, nextRow, scale, styles, onPress }: RowProps) => {
     <View style={[styles.trunk, { height: height * scale, backgroundColor: color }]} />
   );
   if (isController(row)) {
-    // It stands beside the line, because the data doesn't pass through it.
     return (
       <View style={styles.branch}>
         {nextRow ? trunk(colorOf(...nextRow), BRANCH_HEIGHT) : trunk(colorOf(firstItem), BRANCH_HEIGHT / 2)}

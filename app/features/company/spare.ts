@@ -25,8 +25,8 @@ export const getTeamStaff = cloudCall(() =>
 type SubAccount = { bindPhone: string; name: string; email: string };
 
 /**
- * Makes another account a sub-account of the user's at the partner service. Returns the service's reply, or undefined
- * if the user isn't signed in. The login key goes in a header, because the path has no place for it.
+ * Makes another account a sub-account of the user's at the partner service, which checks the login key in the header.
+ * Returns the service's reply, or what went wrong. Returns undefined if the user isn't signed in.
  */
 export const masterAcctBindSubAcct = async ({ bindPhone, name, email }: SubAccount) => {
   const { nimboAuth } = store.getState().app;

@@ -14,8 +14,9 @@ import { isAllAllow } from './guarded';
 type Props = NetworkTarget & { guardData: AclStaInfo };
 
 /**
- * Shows a switch for each kind of application, which is on while the client may use them, and one for its website
- * filter, whose list a press opens. While all limits are lifted, or if the user may only look, they can't be used.
+ * Shows a tile for each kind of application, with a switch that is on while the client may use them. The last tile
+ * switches the client's website filter, and a press on it opens the list of websites. All tiles are disabled while all
+ * limits are lifted, or if the user may only look.
  */
 export function AppLimitGrid({ network, fromNimbo, guardData }: Props) {
   const t = I18n.t;

@@ -26,7 +26,7 @@ export const useFamilyWifi = (network: NetworkRecord, needsPassword = false) => 
     }
     if (!groups || !master) return toast.showCenterTips(I18n.t('netInfo.notFound', { nameEn: title }), 2000);
     trackEvent(eventRecords.evClickBaseWifi, undefined, { network });
-    // On other devices, a second Wi-Fi is not the other band of the first, as `HomeWifiConfig` assumes.
+    // `HomeWifiConfig` takes a second Wi-Fi for the other band of the first, which is true only of home routers.
     if (!hasHomeWifis(network)) return navigate('NetWifiList', { network, fromNimbo: true });
     navigate('HomeWifiConfig', {
       network,

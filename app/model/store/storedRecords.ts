@@ -39,9 +39,10 @@ const bucketNumberOf = (lnid: string): number => {
 };
 
 /**
- * Returns the networks that are kept in memory, and the functions that change and store them. They are stored in groups
- * ("buckets"), so that a change doesn't write all of them. Calls `announce` when stored networks have been read, and
- * after each try to store what the phone has refused.
+ * Returns the networks that are kept in memory, and the functions that change and store them. Networks of other users
+ * are kept, too, but hidden until their owner signs in again. All are stored in groups ("buckets"), so that a change
+ * doesn't write all of them. Calls `announce` when stored networks have been read, and after each try to store what the
+ * phone has refused.
  */
 export const createStoredRecords = (storage: TextStorage, openVault: () => Promise<Vault>, announce: () => void) => {
   /** The networks that aren't hidden, by `lnid`. */
@@ -220,9 +221,9 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       records.delete(record.lnid);
     },
 
+    /** Shows a hidden network again. Drops it if the user has created the network anew meanwhile. */
     bringBack: (record: NetworkRecord): void => {
       delete record.isPutAway;
-      // The user may have created the network again meanwhile.
       if (records.has(record.lnid)) drop(record);
       else records.set(record.lnid, record);
     },

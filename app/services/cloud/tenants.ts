@@ -122,13 +122,13 @@ const waitForTurn = (tenant: string) =>
   });
 
 /**
- * Makes the cloud answer for this organisation (tenant) from now on, unless it was switched there just now. `anew`:
- * switches in any case. `lastSwitch` is always one to this organisation: when another gets its turn, `startNext`
- * forgets it.
+ * Switches the cloud to this organisation (tenant), for which it answers from then on. Does nothing if it was switched
+ * there within the last seconds, unless `anew` is true.
  */
 const switchTenantIfNeeded = (tenantId: number, { anew, stopFlag }: TenantOptions) => {
   const login = readLoginKey();
-  // A cancelled switch may never have been answered.
+  // The last switch was to the same tenant: `startNext` forgets it when another one gets its turn. If its request was
+  // cancelled (`stopFlag`), it may never have been answered.
   const isValid =
     lastSwitch && lastSwitch.login === login && lastSwitch.until > performance.now() && !lastSwitch.stopFlag?.stop;
   if (lastSwitch && isValid && !anew) return lastSwitch.done;
@@ -137,6 +137,7 @@ const switchTenantIfNeeded = (tenantId: number, { anew, stopFlag }: TenantOption
   lastSwitch = newSwitch;
   newSwitch.done.then(
     () => {
+      // The cloud has answered, so it no longer matters if the request is cancelled.
       newSwitch.stopFlag = undefined;
     },
     () => {

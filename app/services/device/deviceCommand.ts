@@ -177,7 +177,7 @@ const codeOf = ({ form }: DeviceRequest<Form, unknown>, { code }: DeviceReply): 
 
 /**
  * Sends a command to a device. Returns the answer with its data parsed. `code` is 0 if the device has accepted the
- * command; a refusal may also stand inside the data. Throws if no answer comes.
+ * command. Otherwise it is the answer's own code or, if that is 0, the one inside the data. Throws if no answer comes.
  */
 const postCommand = async (request: DeviceRequest<Form, unknown>): Promise<DeviceReply> => {
   const { host, atSecondAddress, sid = '', path = 'cmd', log } = request;
@@ -190,6 +190,7 @@ const postCommand = async (request: DeviceRequest<Form, unknown>): Promise<Devic
     : await kestroPost(route, sid, body, options, timeout, atSecondAddress, log);
   if (typeof reply !== 'object') throw new DeviceError(I18n.t('utils.netIsNotGoodTip'), MISSING_CODE);
   const replyCode = codeOf(request, reply);
+  // With `noParse`, the device may send its data as JSON text.
   const isJsonText = request.noParse && replyCode === 0 && reply.data && typeof reply.data === 'string';
   const data = isJsonText ? parseData(reply.data) : reply.data;
   const codeInData = request.tellsState ? 0 : Number(data?.code);

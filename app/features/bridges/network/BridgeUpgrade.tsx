@@ -34,7 +34,7 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
   useHeader({ title: t('upgradeNet.onkeyUpgrade'), subtitle: network.networkName });
   const key = ['bridge upgrade', network.lnid];
   const { data: run } = useRun(key, () => phoneRun(key), 500);
-  // An earlier run doesn't count: this page can't be opened while bridges install.
+  /** Whether firmware was being sent while this page was open. What an earlier run has sent doesn't count. */
   const [isFollowed, setFollowed] = useState(false);
   if (run?.isRunning && !isFollowed) setFollowed(true);
   const isSent = isFollowed && run?.result === 'done';

@@ -144,16 +144,15 @@ export const createNetAndConfig = async (
   const { lnid } = network;
   const { sn = '', kestroPsd, wifiName: foundOn } = accessOf(newBridges);
   const earlierAttempt = await readUnfinishedProject(network);
-  // A new login may need the password of either attempt.
+  // If a bridge asks for a login again, it may have the password of this attempt or of the earlier one.
   const withPassword = (triedPassword?: string): NewBridges => ({
     ...newBridges,
     network: { ...network, triedPassword },
   });
-  await demandBridges(
-    withPassword(earlierAttempt?.networkMgrPwd),
-    (currentBridge, foundBridge) =>
-      !isElsewhere(currentBridge, network) || isIn(currentBridge, `${foundBridge.networkId}`),
-  );
+  /** A bridge may belong to another project only if it did when it was found: that one was never finished. */
+  const isStillFree = (currentBridge: WdsPairDevice, foundBridge: WdsPairDevice) =>
+    !isElsewhere(currentBridge, network) || isIn(currentBridge, `${foundBridge.networkId}`);
+  await demandBridges(withPassword(earlierAttempt?.networkMgrPwd), isStillFree);
   await refuseFinished(newBridges);
   const unfinishedProject: UnfinishedProject = {
     mainDeviceSn: sn,

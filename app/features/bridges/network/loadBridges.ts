@@ -98,9 +98,10 @@ const demandOwnBridge = async (target: BridgeTarget, reportedId: BridgeNetworkId
 };
 
 /**
- * Reads the wireless bridges of a network and their links, and stores in its record what they tell. Throws
- * `OtherBridge` if the phone is connected to bridges that don't belong to it. `isMixNet`: the network has other
- * devices, too.
+ * Reads the wireless bridges that the connected one lists, and their links. Stores in the network's record what they
+ * tell, unless the connected one is new. Throws `OtherBridge` if that one belongs to another network, or if it is new
+ * and hears no bridge of this one. `isMixNet`: the network has other devices, too, so its Wi-Fis aren't replaced by
+ * those of the bridges.
  */
 export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promise<BridgesOfNetwork> => {
   const { network, fromNimbo } = target;

@@ -52,8 +52,8 @@ function Scanner({ route }: Props) {
   }, [focused]);
 
   /**
-   * Shows a scanned device. For a wireless bridge, opens the page that creates a bridge project; for one of an older
-   * model, first asks the user.
+   * Shows a scanned device. For a wireless bridge, opens the page that creates a bridge project. For an older bridge,
+   * first asks the user whether to create a project, which is of another kind.
    */
   const openScanResult = (scanResult: ScanResult) => {
     if (scanResult.kind === 'device') {

@@ -34,7 +34,7 @@ export const useSelfCheck = ({ SSID, password, isCheckPing, ip = '', ...access }
   const latestRunFlag = useRef({ stop: false });
   const knownAccess = useRef(access);
 
-  /** Begins a new check and stops the one that runs. */
+  /** Begins a new check of the main device, and stops the one that is still running. */
   const run = async () => {
     latestRunFlag.current.stop = true;
     const runFlag = { stop: false };

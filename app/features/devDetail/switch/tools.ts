@@ -105,9 +105,8 @@ export const tools: Tool[] = [
 ];
 
 /**
- * Returns the parameters that a switch's page passes to its tools and to the pages of its ports. With the functions
- * among them, these read and change the switch. On site (not `fromNimbo`), the functions that need the cloud do
- * nothing.
+ * Returns the parameters that a switch's page passes to its tools and to the pages of its ports: what is known of the
+ * switch, and functions that read or change it. On site (not `fromNimbo`), those that need the cloud do nothing.
  */
 const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details, shown }: SwitchState) => ({
   ...device,

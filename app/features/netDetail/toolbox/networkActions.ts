@@ -175,7 +175,9 @@ export const upgradeNetwork = ({ network, fromNimbo, run }: Toolbox) => {
   run(async () => void (await deviceUpgradeProcess(undefined, network, true)), true);
 };
 
-/** Moves the devices to the demonstration cloud, once the user has confirmed it. Works only on site. */
+/**
+ * Moves all devices but smart switches to the demonstration cloud, once the user has confirmed it. Works only on site.
+ */
 export const moveToDemo = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   if (fromNimbo) return toast.showCenterTips(I18n.t('NetInfoDetail.cannotToggle'), 1000);
@@ -189,7 +191,8 @@ export const moveToDemo = (toolbox: Toolbox) => {
     if (!success) throw new Error(msg);
     const refusingDevices: string[] = [];
     for (const { productType, serialNumber, aliasName } of deviceList) {
-      if (productType === 'LOQ') continue;
+      const isSmartSwitch = productType === 'LOQ';
+      if (isSmartSwitch) continue;
       try {
         await atMainDevice(network, (_, sid) => dataOf(kestroChangeCwmpToDemo(sid, serialNumber)));
       } catch {

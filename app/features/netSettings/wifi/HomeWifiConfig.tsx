@@ -55,10 +55,11 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const { network, fromNimbo = false, ssidConfig, ssidConfigList, loadData, needsPassword } = route.params;
   const { type: groupType, text } = ssidConfig;
   const [before] = useState(() => homeFormOf(ssidConfig));
+  /** What this form has sent before. It may have arrived, even if saving failed. */
   const [earlierTries] = useState<HomeWifiForm[]>([]);
   const [firstForm] = useState(() => (needsPassword ? withPassword(before) : before));
   const [form, setForm] = useState(firstForm);
-  // Then it follows what the user types as the name for 2.4 GHz.
+  /** Whether the name for 5 GHz follows what the user types as the name for 2.4 GHz. */
   const [is5GNameDerived] = useState(isNameDerived(form));
   /** There is a switch with which the router leads clients to the better band. */
   const [maySteer, setMaySteer] = useState(judgeNewVersion(network.masterList?.[0]?.softwareVersion, 32));
@@ -101,7 +102,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const base = formBaseline(form, before, earlierTries);
   const isChanged = !hasSameNames(form, base) || !CompareTwoObj(ssid, base.ssid);
-  // Saving also switches it on: after a failure it may be on, although no field differs.
+  // A failed save may have changed something all the same, for instance switched the Wi-Fi on.
   const hasUnsaved = (isChanged && form !== firstForm) || !!leftoverOf(route.key);
   useHeader({
     title: text,

@@ -18,7 +18,7 @@ import { planKey, readPlan } from './readPlan';
 import { SwitchGuards } from './SwitchGuards';
 
 type Props = NetworkParams & {
-  /** Opens the page that sets up all networks at once. */
+  /** Opens the page that sets up all Wi-Fis and wired networks at once. */
   onPlan?: () => void;
 };
 
@@ -36,14 +36,13 @@ const useIsShown = () => {
 
 /**
  * Lists a network's Wi-Fis and wired networks, which the user can edit, and the protections of its switches. If the
- * cloud can't manage the network, says why in place of the lists. `onPlan`: opens the page that sets up all networks at
- * once.
+ * cloud can't manage the network, says why in place of the lists.
  */
 function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
   const query = useRead(planKey(network), () => readPlan(network));
   const queryKey = planKey(network);
   const renew = () => void queryClient.invalidateQueries({ queryKey });
-  /** The networks have just been changed, and are being read again. */
+  /** The lists have just been changed, and are being read again. */
   const isOutdated = !query.error && !!queryClient.getQueryState(queryKey)?.isInvalidated;
   const isShown = useIsShown();
   return (

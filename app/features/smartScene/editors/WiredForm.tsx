@@ -106,6 +106,7 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
     return t(`pageSceneLineNetItem.${ports.devSelected.length ? 'atLeastOnePort' : 'pleaseSelectDevice'}`);
   };
   const pressSave = () => {
+    // If the user has just entered another VLAN, he first decides on its addresses.
     if (poolOffer.isAsking() || poolOffer.offer(item.vlan)) return;
     trackEvent(eventRecords.evClickSaveSmartSceneLineItem, { isEdit }, { network });
     const fault = findFault();

@@ -128,6 +128,7 @@ export const doLoqUpGrade = async (
     isFileSent = percent === 100;
     onProgress(percent);
   };
+  // Once the switch has the whole file, it may install it without an answer.
   upload(`http://${host}/httpupg.cgi`, firmware, tell, {}, { 'Req-From': 'mobile', Authorization })
     .then(faultIn, (error) => (isFileSent ? '' : noteNotSent(error)))
     .then(onEnd);

@@ -66,7 +66,7 @@ function Tree({ tree, isAllOffline, width, ...props }: Props & HomeTree & { widt
   return <HomeTopologyDiagram topoData={tree} notes={notes} gotoDeivceCallBack={openDevice} width={width} />;
 }
 
-/** Reads how the devices are connected. Until the cloud answers, shows what the home's record says. */
+/** Shows how the home's devices are connected. Until the cloud answers, shows what the home's record says. */
 function ReadTree(props: Props) {
   const { network } = props;
   const [width, setWidth] = useState(0);

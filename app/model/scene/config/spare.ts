@@ -189,9 +189,10 @@ const IPTV_ROLE = 2;
 const isInRange = (vlan: number | string) => Number(vlan) >= 2 && Number(vlan) <= 4089;
 
 /**
- * Returns the gateway's table that says for each VLAN which LAN ports are in it. `roles`: what each LAN port is for,
- * such as television. `keptVlans`: the VLANs that remain. `positions`: where each LAN port stands in the table.
- * `wiredVlans`: the VLANs of the wired networks.
+ * Returns the gateway's table of VLANs, with the marks that its LAN ports need for the `plan`. Removes VLANs from 2 to
+ * 4089 that aren't in `keptVlans`, and adds those that are missing. `roles`: what each LAN port is for, such as
+ * television, or 0 if it is free. `positions`: where each LAN port stands in the table. `wiredVlans`: the VLANs of the
+ * wired networks.
  */
 export const configPortVlan = (
   plan: LanPlan,
@@ -214,7 +215,9 @@ export const configPortVlan = (
     if (wiredVlans.some((wiredVlan) => `${wiredVlan}` === vlan) && vlan === iptvVlan) return oldMark;
     // A port for a wired network or television leaves the default VLAN.
     if (isLinePort(role) || isIptvPort(role)) return vlan === '1' ? NOT_IN_VLAN : PASSES_ON;
-    if (role >= 1) return oldMark;
+    const hasOtherRole = role >= 1;
+    if (hasOtherRole) return oldMark;
+    // A free port belongs to the VLAN of free ports, and passes on the others.
     if (vlan === `${INNER_VLAN}`) return MEMBER;
     return isInRange(vlan) ? PASSES_ON : oldMark;
   };
@@ -235,7 +238,8 @@ export const configPortVlan = (
   const list = [...table.list, ...missingRows]
     .filter(({ vlanid }) => keptIds.includes(`${vlanid}`) || !isInRange(vlanid))
     .map(withMarks);
-  if (hasLoq || !lineVlan || oldVlans.includes(lineVlan) || keptIds.includes(lineVlan)) return { list };
+  const lacksLineVlan = lineVlan && ![...oldVlans, ...keptIds].includes(lineVlan);
+  if (hasLoq || !lacksLineVlan) return { list };
   return {
     list: [...list, { vlanid: lineVlan, port: roles.map((role) => (role === linePortNum ? MEMBER : NOT_IN_VLAN)) }],
   };

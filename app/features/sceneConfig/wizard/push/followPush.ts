@@ -102,6 +102,7 @@ export const followPush = (
     else if (isTimeUp || (log && hasStopped(commands, isPatient))) phase = 'ended';
 
     const isLost = (phase === 'following' && misses > rules.maxMisses) || (phase === 'ended' && !hasAnswered);
+    // If the cloud didn't answer when the time was up, it is asked again.
     if (phase !== 'following' && !isLost) stopTimer();
     change({ commands, offline, share, phase, isLost });
   };

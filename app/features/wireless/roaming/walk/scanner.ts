@@ -11,8 +11,8 @@ const parse = (text?: string): WifiEntry[] => {
 };
 
 /**
- * Creates a scanner that lists the access points of one Wi-Fi that the phone hears. After `close`, a running scan never
- * resolves.
+ * Creates a scanner for the Wi-Fi `ssid`. Each `scan` returns those of its access points that the phone hears. After
+ * `close`, a running scan never resolves.
  */
 export const createScanner = (ssid = '') => {
   const handlers = new Set<{ remove(): void }>();
