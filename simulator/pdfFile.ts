@@ -107,7 +107,7 @@ const layOnWhite = (points: Buffer, colors: number): Buffer => {
 /** Returns a PNG with the fields that a PDF needs, or undefined if PDF readers couldn't show it. */
 const readPng = (data: Buffer): Picture | undefined => {
   const [width, height] = [data.readUInt32BE(16), data.readUInt32BE(20)];
-  const [bits, kind, isInterlaced] = [data.readUInt8(24), data.readUInt8(25), data.readUInt8(28) > 0];
+  const [bits, colorType, isInterlaced] = [data.readUInt8(24), data.readUInt8(25), data.readUInt8(28) > 0];
   if (isInterlaced) return undefined;
   const parts: Buffer[] = [];
   let palette = Buffer.alloc(0);
@@ -118,11 +118,14 @@ const readPng = (data: Buffer): Picture | undefined => {
     if (name === 'PLTE') palette = Buffer.from(part);
   }
   const packedPoints = Buffer.concat(parts);
-  const colors = { 0: 1, 2: 3, 3: 1, 4: 2, 6: 4 }[kind] ?? 1;
+  // The number of values for a point: one for grey (0) or a colour of the palette (3), three for RGB (2). Grey (4) and
+  // RGB (6) with transparency have one more.
+  const colors = { 0: 1, 2: 3, 3: 1, 4: 2, 6: 4 }[colorType] ?? 1;
   const space = { 0: '/DeviceGray', 3: `[/Indexed/DeviceRGB ${palette.length / 3 - 1}<${palette.toString('hex')}>]` }[
-    kind
+    colorType
   ];
-  if (kind < 4) {
+  // A PDF takes the compressed points of a PNG as they are, but not their transparency.
+  if (colorType < 4) {
     const parms = `/DecodeParms<</Predictor 15/Colors ${colors}/BitsPerComponent ${bits}/Columns ${width}>>`;
     const fields = `/ColorSpace${space ?? '/DeviceRGB'}/BitsPerComponent ${bits}/Filter/FlateDecode${parms}`;
     return { width, height, fields, data: packedPoints };

@@ -133,13 +133,14 @@ export const useTabBarLook = (labels: string[]) => {
   return (tab: Look): BottomTabNavigationOptions => ({
     headerShown: false,
     tabBarLabelPosition: 'below-icon',
-    // In a browser, hides the other tabs from the keyboard. The chosen one stays, because it isn't drawn again when a
-    // screen above it closes. Not on phones: an iPhone destroys what isn't displayed, such as a web page.
+    // In a browser, the other tabs' pages aren't displayed, so that the Tab key doesn't reach them. The chosen tab's
+    // page always is: it isn't drawn again when a screen above it closes. On phones all pages stay, because an iPhone
+    // destroys what isn't displayed, such as a web page.
     sceneStyle: isChosen(tab) || Platform.OS !== 'web' ? styles.page : styles.hidden,
     tabBarActiveTintColor: Colors.primary5,
     tabBarInactiveTintColor: Colors.text2,
     tabBarIconStyle: styles.icon,
-    // This file runs before the language is known.
+    // The height depends on the language, which isn't known yet when `styles` is created.
     tabBarLabelStyle: [styles.label, { lineHeight: lineOf(16) }],
     tabBarItemStyle: isTight && styles.asWideAsItsName,
     tabBarStyle: [styles.bar, { height: 48 + lineOf(16) + bottom, paddingHorizontal: (window - width) / 2 }],

@@ -167,7 +167,7 @@ export const resolveLoqConflict = (
       route: '/service/api/loq/conflict/resolve?access_token=',
       data: { sn, simpleLnid, password },
     });
-    // Without an answer, the cloud may still have carried out the order.
+    // Throws if the cloud refuses. Without an answer, it may still have carried out the order.
     await isConfirmed(resolve);
     await waitForJob(
       network,

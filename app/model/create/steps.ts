@@ -182,7 +182,8 @@ const areFree = ({ networkId, networkData }: SetupTarget, currentNetworkId: stri
 
 /**
  * Checks that the devices can still become this network, and notes the creation on the phone, so that it can be
- * continued later. Nothing is written to the devices yet. `newSsids`: the Wi-Fis that they get.
+ * continued later. If the phone is too full for the note, asks the user whether to go on. Nothing is written to the
+ * devices yet. `newSsids`: the Wi-Fis that they get.
  */
 export const beginCreation = async (target: SetupTarget, newSsids?: string[]): Promise<StepOutcome> => {
   const { host, networkData, mainDevice, networkId, timeStamp, request } = target;
@@ -191,7 +192,8 @@ export const beginCreation = async (target: SetupTarget, newSsids?: string[]): P
   const { code, data } = await kestroGetNetworkId(host, target.sid);
   if (code === UNKNOWN_SESSION) return { code: SESSION_ENDED, msg: Errorcode.pzxa_kestroTokenExpired.code };
   const { kestroPassword, triedPassword, networkToJoin, foundOn } = networkData;
-  // The devices may have the password of an earlier attempt. The note of that isn't replaced until they answer.
+  // An earlier attempt may have given the devices `triedPassword`. Its note has that password, and stays until they
+  // answer.
   if (code !== 0 && triedPassword) return { code: CREATION_FAILED, msg: I18n.t('common.noAccess') };
   if (data && !areFree(target, data.networkId))
     return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherNetwork') };
@@ -199,7 +201,7 @@ export const beginCreation = async (target: SetupTarget, newSsids?: string[]): P
   const hasNewPassword = kestroPassword === networkMgrPwd;
   await storeUnfinishedProject({
     mainDeviceSn: mainDevice.serialNumber,
-    // The password before the first attempt: a router that no attempt has reached still has it.
+    // If an earlier attempt has set the new password, a router that it didn't reach still has the former one.
     kestroPassword: (hasNewPassword && networkToJoin?.formerPassword) || kestroPassword,
     foundOn,
     newSsids,

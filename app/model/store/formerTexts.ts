@@ -30,16 +30,15 @@ const addOlder = (networks: StoredNetwork[], olderNetworks: StoredNetwork[]) => 
 };
 
 /**
- * Reads several texts with stored networks, and joins them to one with a line for each network. `keys`: the newest text
- * comes first, and its values count. An older text adds networks and fields that the newer ones lack.
+ * Reads several texts with stored networks, the newest first (`keys`), and joins them to one with a line for each
+ * network. An older text only adds what the newer ones lack. Stops at the first text that needs no older one.
  */
 const joinTexts = async (storage: TextStorage, keys: string[]): Promise<string> => {
   const networks: StoredNetwork[] = [];
   const outdatedNetworks: string[] = [];
   for (const key of keys) {
     const text = (await storage.getItem(key)) ?? '[]';
-    // A text may begin with a JSON list of networks whose lines in older texts don't count. Without it, no older text
-    // counts.
+    // A text that needs older ones begins with a JSON list: the networks whose lines in older texts don't count.
     const [list = ''] = /^\[.*/.exec(text) ?? [];
     const storedNetworks = fromText(text.slice(list.length));
     addOlder(

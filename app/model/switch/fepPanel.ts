@@ -194,6 +194,7 @@ const getFepSlotPanels = async (
   });
   const cards = info?.switchSlot;
   if (!cards) return boardsFailureFor(isSessionOver);
+  // The numbers of the ports (`lpid`) go on from board to board.
   let firstLpid = 0;
   return slotStates.data.data.map(({ slot, status }) => {
     const card = cards.find((otherCard) => `${otherCard.slot}` === `${slot}`);

@@ -132,6 +132,7 @@ export const writeVlans = (
   const write = async (portStates: PortState[]) => {
     const editedStates = portStates.filter(({ isEdited }) => isEdited);
     for (const batch of batchesOf(editedStates, device.fromNimbo)) {
+      // All ports of a batch get the same VLANs.
       const form = batch.at(-1)?.current as PortForm;
       const writtenPorts = batch.map(({ port }) => port);
       const isDone = async () =>

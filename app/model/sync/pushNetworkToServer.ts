@@ -221,10 +221,10 @@ const freeName = async ({ networkName }: NetworkRecord, nimboAuth: NimboAuth, te
 };
 
 /**
- * Adds a network to the cloud unless it is there, and notes on its record whether that worked. If the user has removed
- * one with the same name, deletes that in the cloud first. A network whose stored Wi-Fi passwords are lost isn't sent,
- * and its record says so. `tenantId`: the organisation in the cloud that gets it; without one it is the user's own.
- * Never throws.
+ * Adds a network to the cloud unless it is there, and notes the cloud's answer on its record. If the user has removed a
+ * network with the same name, deletes that in the cloud first. Doesn't send a network whose stored Wi-Fi passwords are
+ * lost, and notes that. `tenantId`: the organisation in the cloud that gets it; without one it is the user's own. Never
+ * throws.
  */
 export const pushNetworkToServer = async (
   network: NetworkRecord,
@@ -243,6 +243,7 @@ export const pushNetworkToServer = async (
     await withTenant(tenant, () => pushOnce(network, nimboAuth, tenant.tenantId as number), { anew: true });
   } catch (error) {
     console.log(`network ${lnid} not pushed`, error);
+    // Until `withTenant` has filled in the tenant, nothing is sent.
     const isTenantUnknown = tenant.tenantId === undefined;
     if (isTenantUnknown && isDue(network) && isLoggedIn(nimboAuth)) await refuse(tryLater());
   }

@@ -49,8 +49,8 @@ export const addDeviceToClassCounts = (list: ProductClassCount[], device: Device
 };
 
 /**
- * Counts a device under its type, and with `withClassList` under its model, too. Changes `list`. Returns what the
- * device adds to each count. `onlineOnly`: counts only devices that are online.
+ * Adds a device to the counts of its type in `list`, and with `withClassList` also to those of its model. Returns by
+ * how much each count has grown. `onlineOnly`: an offline device adds nothing, but its type gets into the list.
  */
 export const addDeviceToTypeCounts = (
   list: ProductTypeCount[],

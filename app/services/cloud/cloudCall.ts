@@ -198,24 +198,24 @@ export const failText = (key: string) => ({ code: -1, msg: I18n.t(key) });
 
 /**
  * Returns a function that sends the request. It never throws: if the request fails, `success` is false and `msg` gives
- * the reason. Without `form`, the result is the cloud's answer with `success`. With `form`, it has `success`, `msg` and
- * the fields that `form` returns, which may include another `success`.
+ * the reason. Without `fieldsOf`, the result is the cloud's answer with `success`. With it, the result has `success`,
+ * `msg` and the fields that `fieldsOf` returns, which may include another `success`.
  */
 export function cloudCall<A extends unknown[], Row, R = object>(
   requestFor: (...args: A) => CloudRequest<R> & Only<keyof CloudRequest, Row>,
 ): (...args: A) => Promise<CloudResult<R>>;
 export function cloudCall<A extends unknown[], Row, R, F extends object>(
   requestFor: (...args: A) => CloudRequest<R> & Only<keyof CloudRequest, Row>,
-  form: (reply: Reply<R>) => F,
+  fieldsOf: (reply: Reply<R>) => F,
 ): (...args: A) => Promise<CloudResult<F>>;
 /**
- * Returns a function that builds a request with `requestFor`, sends it to the cloud and returns the answer, with
- * `success` and `msg`. `form` picks the fields of the answer that the caller gets. The function never throws: if the
- * request fails, `msg` gives the reason, unless the request's `failure` replaces it.
+ * Returns a function that sends the cloud the request which `requestFor` builds. It returns the cloud's answer, or only
+ * what `fieldsOf` takes from it, and adds `success` and `msg`. It never throws: if the request fails, `msg` gives the
+ * reason, or the text that the request has for this case in `failure`.
  */
 export function cloudCall<A extends unknown[], R>(
   requestFor: (...args: A) => CloudRequest<R>,
-  form?: (reply: Reply<R>) => object,
+  fieldsOf?: (reply: Reply<R>) => object,
 ) {
   return async (...args: A) => {
     let failure: CloudRequest<R>['failure'];
@@ -224,8 +224,10 @@ export function cloudCall<A extends unknown[], R>(
       failure = request.failure;
       const reply = await send(request);
       const success = reply.code === 0;
-      const result = (form ? { success, ...form(reply) } : { ...reply, success }) as Reply & { success: boolean };
-      // `form` may replace the code. Without any, the cloud has sent something that is no answer.
+      const result = (fieldsOf ? { success, ...fieldsOf(reply) } : { ...reply, success }) as Reply & {
+        success: boolean;
+      };
+      // `fieldsOf` may replace the code. Without any code, the cloud has sent something that is no answer.
       const code = result.code ?? reply.code;
       const isUnanswered = !result.success && code === undefined;
       return { ...result, msg: result.msg ?? reply.msg ?? '', ...(isUnanswered && { isUnanswered }) };
@@ -238,5 +240,5 @@ export function cloudCall<A extends unknown[], R>(
   };
 }
 
-/** For `form`: moves all fields except `code` and `msg` into `data`. */
+/** For `fieldsOf`: moves all fields except `code` and `msg` into `data`. */
 export const moveToData = <R>({ code, msg, ...data }: Reply<R>) => ({ code, msg, data });

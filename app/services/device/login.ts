@@ -55,9 +55,9 @@ const signIn = async (post: Post, password: string, enciphered: boolean): Promis
 };
 
 /**
- * Signs in to a device. Returns the session id, an empty text if the device refuses the password, or undefined if
- * `stopFlag` was set before. Tries again only if no clear answer comes, up to `tryLimit` times: each further wrong
- * password could lock the administrator out.
+ * Signs in to a device and returns the session id, or undefined if `stopFlag` was set before. If the device refuses the
+ * password, throws the device's text for the user, or returns an empty text if there is none. Tries again only if no
+ * clear answer comes, up to `tryLimit` times: each further wrong password could lock the administrator out.
  */
 const signInLoop = async (
   post: Post,

@@ -92,19 +92,22 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   };
 
   const mailError = emailMsg || (hasTried && !checkEmail(account.trim()) ? t('RegisterIntl.rightEmailAdd') : '');
-  /** Checks the form and whether the address is free, then registers the account. If a field is wrong, moves to it. */
+  /**
+   * Registers the account if the form is complete and the mail address is free. Otherwise moves to the first wrong
+   * field, or says what is missing.
+   */
   const registration = useWrite(async () => {
     setHasTried(true);
-    // The wrong field may be out of sight.
-    const faultyField = [!!emailMsg || !checkEmail(account.trim()), !isAccountPassword(password), !country].indexOf(
-      true,
-    );
-    if (faultyField >= 0 || !country) return field.focus(faultyField);
+    const isMailWrong = !!emailMsg || !checkEmail(account.trim());
+    const wrongField = [isMailWrong, !isAccountPassword(password), !country].indexOf(true);
+    // The field may be out of sight.
+    if (wrongField >= 0 || !country) return field.focus(wrongField);
     if (!isPrivacyChecked) return tell('common.notice', t('register.assignAgreementTip'));
     // Starts the check if the user hasn't left the field before pressing.
     mailCheck.current ??= checkMail();
     const mailState = await mailCheck.current;
     if (mailState === 'taken') return field.focus(0);
+    // A dialog has told the user why not, or he has changed the address or left the page meanwhile.
     if (mailState === 'told' || !isCurrent()) return;
     const nimboRegisterData: MailForm = {
       email: account.trim(),

@@ -14,8 +14,8 @@ type FeedbackFields = {
 };
 
 /**
- * Returns what is sent as feedback: the user's text and account, and the application's log. Of a network it holds only
- * the name and ids.
+ * Returns what is sent as feedback: the user's text and account, and the application's log. With `useCache`, that is
+ * the log from the time of the screenshot, otherwise a new one. Of a network it holds only the name and ids.
  */
 export const feedbackForm = ({
   content,

@@ -16,8 +16,8 @@ export const checkAddressName = (name: string) =>
 type Naming = Pick<CellClient, 'mac' | 'ip'> & { name: string };
 
 /**
- * Stores the names of clients in the cloud, and with `isStatic` also those of IP addresses, even without a client.
- * `onNamed` gets each one that is done, even if a later one fails.
+ * Stores the names of clients in the cloud. In a range of static addresses (`isStatic`), also stores each name for the
+ * address itself, which may have no client. Calls `onNamed` with each naming that is stored, even if a later one fails.
  */
 export const nameAddresses = async <T extends Naming>(
   network: NetworkRecord,

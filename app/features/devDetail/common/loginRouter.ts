@@ -29,9 +29,9 @@ const alignPassword = async (network: NetworkRecord, localIp: string, login: Log
 
 /**
  * Signs in to a router that is configured by command lines, on site, and stores the session on its record as
- * `kestroSid`. If no known password fits, asks the user, unless `mayAsk` is false; the router then gets the network's
- * password in place of its own. Returns whether the login succeeded. Throws if the router doesn't answer, or belongs to
- * another network.
+ * `kestroSid`. If the network's password doesn't fit and `mayAsk` is set, tries former passwords, then asks the user.
+ * The router then gets the network's password in place of its own. Returns whether the login succeeded. Throws if the
+ * router doesn't answer, or belongs to another network.
  */
 export const loginRouter = async (network: NetworkRecord, router: DeviceRecord, mayAsk = true): Promise<boolean> => {
   await demandWifi(network);
@@ -41,8 +41,9 @@ export const loginRouter = async (network: NetworkRecord, router: DeviceRecord, 
     askDevicePassword(I18n.t(isRefused ? 'createNet.devicePwdRefused' : 'createNet.needCorrectDevicePwd'));
   // The session, if a known password fits.
   const knownSid = await openUnasked(network, localIp, open);
-  const [kestroPassword, triedPassword] = network.formerPasswords ?? [];
-  const login = knownSid || !mayAsk ? undefined : await openWithPassword({ kestroPassword, triedPassword }, open, ask);
+  const [formerPassword, olderPassword] = network.formerPasswords ?? [];
+  const formerPasswords = { kestroPassword: formerPassword, triedPassword: olderPassword };
+  const login = knownSid || !mayAsk ? undefined : await openWithPassword(formerPasswords, open, ask);
   const sid = knownSid ?? login?.session;
   if (!sid) return false;
   await demandOwnRouter(network, localIp, sid);

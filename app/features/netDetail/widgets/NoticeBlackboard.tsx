@@ -11,8 +11,8 @@ const MAX_SHOWN = 3;
 const open = () => navigate('ExampleNoticeCenter');
 
 /**
- * Lists the network's notices: problems first, then hints, each the newest first. A press opens the page with all of
- * them. Shows nothing if there are none.
+ * Lists the network's first notices: pinned ones, then problems, then hints, each the newest first. A press opens the
+ * page with all of them. Shows nothing if there are none.
  */
 export function NoticeBlackboard({ network, fromNimbo }: DetailWidgetProps) {
   const { notices, older, isUnread } = useNotices(network, fromNimbo);

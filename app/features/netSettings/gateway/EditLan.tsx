@@ -81,7 +81,10 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const isBoundOnly = useBoundOnly(network);
   const [before] = useState(() => lanFormOf(openedPorts.lan?.[0]));
   const [form, setForm] = useState(before);
+  // `base` is `before`, except for fields that a failed save has changed and the user has changed back: the gateway may
+  // have stored them.
   const { base, noteTry, leave } = useFormSession(route, form, before);
+  // `saveLan` adds to this list.
   const [formerLans] = useState<FormerLans>([]);
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<typeof form>) => setForm((currentForm) => ({ ...currentForm, ...fields }));

@@ -51,8 +51,9 @@ const withDefaultAddresses = (wifi: Wifi, vlans: VlanPool[]): Wifi => {
 };
 
 /**
- * Returns why a Wi-Fi can't be saved as the user has edited it, or undefined if it can: its VLAN or addresses may
- * conflict with other networks, or a field may be wrong. `allBusinesses`: the Wi-Fis and wired networks that exist.
+ * Returns why a Wi-Fi can't be saved as the user has edited it, or undefined if it can. Its addresses may overlap those
+ * of another VLAN, its VLAN may be taken, or another field may be wrong. Addresses that it had before aren't compared
+ * again. `allBusinesses`: the Wi-Fis and wired networks that exist.
  */
 export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], rules: Rules): string | undefined => {
   const oldWifi = allBusinesses.find((business) => isSameWifi(business, wifi));
@@ -62,8 +63,9 @@ export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], ru
   const isUnused = ({ vlanId, networkType }: VlanPool) =>
     networkType === 'NO_USED' || !allBusinesses.some(({ vlan }) => vlan === `${vlanId}`);
   const unusedVlans = vlans.filter((record) => !isDefaultVlan(Number(record.vlanId)) && isUnused(record));
-  const vlanCheck = checkUnusedVlan(wifi, wifi.vlan === '1' || hasOldAddresses ? [] : unusedVlans);
-  if (vlanCheck.code) return vlanCheck.msg;
+  const vlansToCompare = wifi.vlan === '1' || hasOldAddresses ? [] : unusedVlans;
+  const overlapCheck = checkUnusedVlan(wifi, vlansToCompare);
+  if (overlapCheck.code) return overlapCheck.msg;
 
   // An existing VLAN without a pool may get its addresses from another device.
   const isExistingVlan = !!recordOf(vlans, wifi.vlan) || oldWifi?.vlan === wifi.vlan;
@@ -174,8 +176,9 @@ const planSave = async (
   // Each VLAN's interface has a MAC of its own.
   const vuMac = recordOf(vlans, newWifi.vlan)?.vuxLanMac ?? '';
   const wifi = withDefaultAddresses({ ...newWifi, ipRange: { ...newWifi.ipRange, vuMac } }, vlans);
-  const isMoved = !oldVlans.length || oldVlans.some((vlan) => vlan !== wifi.vlan);
-  const switchStep = passVlanStep(network, wifi.wireCfg.ssidName, wifi.vlan, isMoved);
+  const isNewVlan = !oldVlans.length || oldVlans.some((vlan) => vlan !== wifi.vlan);
+  // Makes the switches carry the VLAN to the access points.
+  const switchStep = passVlanStep(network, wifi.wireCfg.ssidName, wifi.vlan, isNewVlan);
   return { steps: await saveWifiSteps(network, wifi, allBusinesses, oldWifi, switchStep), wifi };
 };
 

@@ -42,7 +42,8 @@ export function SmartViewPrePare({ network, curSene }: Props) {
 
 /**
  * Shows what a programme does, and how to set it up. Uses the cloud's texts and films if it has some, otherwise the
- * app's pictures. `isAlone`: nothing else on the page explains the programme.
+ * app's pictures. `isAlone`: nothing else on the page explains the programme. Then it is always the app's pictures,
+ * with a name and a description.
  */
 function Introduction({ network, program, isAlone }: { network: NetworkRecord; program: Program; isAlone: boolean }) {
   const { key, name } = program;

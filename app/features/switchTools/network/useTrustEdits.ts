@@ -25,12 +25,12 @@ export const useTrustEdits = (fromNimbo: boolean) => {
     const group = groupOf(pressedPort);
     const ports = group > 0 ? portsOf(panel).filter((port) => groupOf(port) === group) : [pressedPort];
     const before = trustedPortsOf(snoopSwitch, fromNimbo);
-    const isTrusted = !portsToTrust(snoopSwitch).includes(pressedPort.port);
+    const shouldTrust = !portsToTrust(snoopSwitch).includes(pressedPort.port);
     const newEdits: TrustEdits = { ...edits[serialNumber] };
     for (const { port } of ports) {
       // A port that is back in its old state is no change.
-      if (before.includes(port) === isTrusted) delete newEdits[port];
-      else newEdits[port] = isTrusted;
+      if (before.includes(port) === shouldTrust) delete newEdits[port];
+      else newEdits[port] = shouldTrust;
     }
     setEdits({ ...edits, [serialNumber]: newEdits });
   };

@@ -171,10 +171,10 @@ const isTakenByOthers = ({ current }: SceneChange, device: SceneSwitch, { port, 
 };
 
 /**
- * Returns the settings to send to one switch: ports that change their VLAN, ports to other devices that must carry more
- * VLANs, and its protection against loops and foreign DHCP servers. `ports`: the ports that change their VLAN. `vlans`:
- * all VLANs after the change. `spreadingVlans`: those that get to new parts of the network, which the switches in
- * between must carry.
+ * Returns the settings to send to one switch: ports that change their VLAN (`ports`), ports to other devices that must
+ * carry more VLANs, and its protection against loops and foreign DHCP servers, which stays as the switch has it now
+ * unless the user has changed it. `vlans`: all VLANs after the change. `spreadingVlans`: those that get to new parts of
+ * the network, which the switches in between must carry.
  */
 const switchAfter = (
   change: SceneChange,
@@ -187,9 +187,9 @@ const switchAfter = (
   const sn = device.serialNumber;
   const currentConfig = current.switches.find((row) => row.sn === sn);
 
-  // Ports to other devices may have to carry more VLANs.
+  // Ports to other devices may have to carry more VLANs. Those that another user has given a VLAN since stay.
   const links = linkPortsFor(device, ports, ports.length ? vlans : spreadingVlans);
-  const freeLinks = links.filter((link) => !isTakenByOthers(change, device, link));
+  const linksToChange = links.filter((link) => !isTakenByOthers(change, device, link));
   const portVlans = vlans.filter(({ vlanId }) => ports.some(({ vlan }) => vlan === vlanId));
 
   const isThis = ({ serialNumber }: { serialNumber: string }) => serialNumber === sn;
@@ -198,8 +198,8 @@ const switchAfter = (
     !!applicationOf(view, 'DhcpSnooping')?.enabledSwList?.find(isThis)?.isEnableDhcp;
 
   const portSettings: Partial<SceneDeviceConfig> = {
-    swPortConfReqs: [...ports, ...freeLinks],
-    vlanDhcpConfReqs: freeLinks.length ? vlans : portVlans,
+    swPortConfReqs: [...ports, ...linksToChange],
+    vlanDhcpConfReqs: linksToChange.length ? vlans : portVlans,
   };
   const television = televisionOf(after);
   const showsTelevision = !!television && ports.some((port) => `${port.vlan}` === television.vlan);
@@ -208,7 +208,7 @@ const switchAfter = (
   };
   return {
     sn,
-    ...((ports.length || freeLinks.length) && portSettings),
+    ...((ports.length || linksToChange.length) && portSettings),
     swEnableLgpReq: unlessChanged(guardsLoops(before), guardsLoops(after), currentConfig?.swEnableLgpReq),
     swEnalbeDhcpSnoopingReq: unlessChanged(
       hasSnooping(before),

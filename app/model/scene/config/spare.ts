@@ -142,9 +142,9 @@ const setVlans = async (
 };
 
 /**
- * Gives smart switches the VLANs of the network's set-up, one switch after another, and stops at the first failure.
- * `code` is -1 if that leaves switches without them. `portVlans`: the VLANs in which there are ports. `fromNimbo`:
- * through the cloud.
+ * Gives smart switches the VLANs of the network's set-up, one switch after another, and stops at the first failure. The
+ * result then has the failure's code if this was the last switch, and -1 if others were still to come. `portVlans`: the
+ * VLANs in which there are ports. `fromNimbo`: through the cloud.
  */
 export const setMultLoqPortVlan = async (
   switches: SceneSwitch[],

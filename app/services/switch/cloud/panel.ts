@@ -147,7 +147,7 @@ const readSingleBoard = async (
 
 /**
  * Reads from the cloud the ports on the front of a switch, board by board, as the cloud last collected them. `devId`
- * and `slotId` come from `slotInfo`.
+ * and `slotId` come from `slotInfo`, and are for switches with a single board.
  */
 export const portsList = async (
   network: CloudNetwork,
@@ -158,6 +158,7 @@ export const portsList = async (
 ): Promise<PanelResult> => {
   const boards = await callInTenant(network, () => readBoards(sn));
   if (!boards.success && !Constant.isIntlVersion()) return { success: false, code: boards.code, msg: boards.msg };
+  // In the international edition, a switch whose boards can't be read counts as one with a single board.
   const isChassis = boards.success && !boards.lineCard && (boards.slotNum ?? 0) > 1;
   if (!isChassis) return readSingleBoard(network, sn, model, devId, slotId);
 

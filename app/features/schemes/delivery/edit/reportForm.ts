@@ -150,9 +150,10 @@ const saveCopyright = async (network: NetworkRecord, typedValues: TypedValues) =
 };
 
 /**
- * Stores the report's copyright line, title, introduction and contents, as far as the user has changed them. What a
- * colleague has changed since stays. The cloud keeps the copyright line apart from the rest: if it refuses one, the
- * other is stored all the same, and then this throws.
+ * Stores the report's copyright line, title, introduction and contents, as far as the user has changed them. The cloud
+ * keeps the copyright line apart from the rest: if one can't be stored, the other is all the same, and this throws. It
+ * also throws if a colleague has written an introduction that isn't in `seenIntroductions`, and adds it there: only the
+ * next try replaces it.
  */
 export const saveReport = async (
   { network, noteChange }: Editing,

@@ -110,8 +110,8 @@ const overlapOf = (address: SecondaryAddress, entries: NamedEntry[]): string => 
 };
 
 /**
- * Returns what is wrong with the DHCP server's addresses, or ''. All have to lie in the interface's subnet, but not on
- * its own address.
+ * Returns what is wrong with the DHCP server's addresses or their lease time, or ''. All addresses have to lie in the
+ * interface's subnet, and none may be its own.
  */
 const poolFault = ({ ipAddr, mask, startIp, ipNum, leasetime }: InterfaceForm): string => {
   const t = I18n.t;
@@ -123,8 +123,9 @@ const poolFault = ({ ipAddr, mask, startIp, ipNum, leasetime }: InterfaceForm): 
     !checkIsBroadcastAddress(ip, mask);
   const [address, start] = [ipToLong(ipAddr), ipToLong(startIp)];
   const count = numberIn(ipNum);
-  const lowest = getGateway(ipAddr, mask);
-  if (!isHost(startIp)) return t('switch.l3PoolStartTip', { ip: lowest === ipAddr ? longToIp(address + 1) : lowest });
+  const firstHost = getGateway(ipAddr, mask);
+  const exampleStart = firstHost === ipAddr ? longToIp(address + 1) : firstHost;
+  if (!isHost(startIp)) return t('switch.l3PoolStartTip', { ip: exampleStart });
   if (!count) return t('switch.l3PoolNumberTip');
   if (!isHost(longToIp(start + count - 1)) || count > 2 ** 24) return t('switch.l3PoolTooLong');
   if (start <= address && address < start + count) return t('switch.l3PoolHoldsOwn', { ip: ipAddr });

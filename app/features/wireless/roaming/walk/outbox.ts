@@ -11,21 +11,21 @@ const TRIES = 3;
 export const createOutbox = (retryDelay: number) => {
   const uploads = new Map<string, Upload>();
   /** Tries a few times. Returns whether the upload has arrived. */
-  const deliver = async (send: Send, isWanted = () => true) => {
-    for (let tries = 0; tries < TRIES && isWanted(); tries++) {
+  const deliver = async (send: Send, isReplaced = () => false) => {
+    for (let tries = 0; tries < TRIES && !isReplaced(); tries++) {
       if ((await send()).code === 0) return true;
       await commonDelay(retryDelay);
     }
     return false;
   };
   return {
-    /** Replaces an earlier upload of the same name, which isn't repeated any more. */
+    /** Begins an upload. It replaces an earlier one of the same name, which isn't tried again. */
     post: (name: string, send: Send) => {
-      const isLatest = () => (uploads.get(name)?.send ?? send) === send;
+      const isReplaced = () => uploads.has(name) && uploads.get(name)?.send !== send;
       uploads.delete(name);
-      uploads.set(name, { send, hasArrived: deliver(send, isLatest) });
+      uploads.set(name, { send, hasArrived: deliver(send, isReplaced) });
     },
-    /** Repeats the uploads that have not arrived, then runs `sendLast`. */
+    /** Repeats the uploads that have not arrived, then runs `sendLast`. Returns whether that has arrived. */
     finish: async (sendLast: Send): Promise<boolean> => {
       const repeatIfLost = async ({ send, hasArrived }: Upload) => (await hasArrived) || deliver(send);
       await Promise.all([...uploads.values()].map(repeatIfLost));
