@@ -121,7 +121,8 @@ export const onFront = (page: string | undefined) => {
 
 /**
  * Reads again what a page shows besides its own data, such as notices or the user's account. On the home page, also
- * looks on the clipboard for a network that was shared with the user. `page`: the name of the page in front.
+ * looks on the clipboard for a network that was shared with the user, and then announces that a questionnaire may be
+ * shown. `page`: the name of the page in front.
  */
 export const refreshPage = async (page: string | undefined) => {
   if (page === 'ExampleNoticeCenter') {

@@ -71,8 +71,9 @@ const freeNameFor = (request: SimulatedCloudRequest, wishedName: string, ownNetw
 };
 
 /**
- * Adds a network that a phone has set up to the cloud. `lnid` is the id that the phone gave it. Throws if another
- * account has it.
+ * Adds to the simulated cloud a network that was set up with a phone, and returns its id there. `lnid`: the id that the
+ * phone gave it. If the account has it already, only returns the id; throws if another account has it.
+ * `resetNetworkName`: the network's new name if the account had one of the wished name, else empty.
  */
 const registerNetwork = (
   request: SimulatedCloudRequest,

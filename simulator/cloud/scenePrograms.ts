@@ -266,7 +266,10 @@ const stories: Record<string, [first: string, second: string]> = {
   ],
 };
 
-/** Returns what introduces some of the programmes to the user: for each, two texts with an example, and a film. */
+/**
+ * Returns the material that presents programmes, such as "Guest Wi-Fi", to the user: two texts and a film for each.
+ * `origin`: the simulator's address, for the links in it.
+ */
 const materialsOf = (origin: string) =>
   Object.entries(stories).flatMap(([id, texts]) => {
     const name = programOf(id)?.name ?? id;

@@ -83,7 +83,7 @@ type FrameProps = {
   coveredHeight: number;
 };
 
-/** Shows a screen's late notices below its content. They scroll if there are many. */
+/** Shows the notices that turned up after a screen was drawn, below its content. They scroll if there are many. */
 function NoticesAtFoot({ notices, wide, coveredHeight }: FrameProps & { notices: LateNotices }) {
   const shownNotices = useSyncExternalStore(notices.subscribe, notices.read, notices.read);
   if (!shownNotices.size) return null;

@@ -83,7 +83,7 @@ const readAtGateway = async (network: NetworkRecord): Promise<StaInfo[] | undefi
 
 /**
  * Reads the network's clients from its main device, and adds those that only the gateway lists. `filter`: only the
- * clients of one device. `isPartial`: wired clients may be missing.
+ * clients of one device. The result is marked `isPartial` if wired clients may be missing.
  */
 const readOnSite = async (network: NetworkRecord, filter?: Filter): Promise<StaListResult> => {
   const main = mainDevice(network);
@@ -95,7 +95,7 @@ const readOnSite = async (network: NetworkRecord, filter?: Filter): Promise<StaL
   let isPartial = !version;
   if (judgeNewVersion(version, GATEWAY_LISTS_ALL_SINCE)) {
     const gatewayClients = await readAtGateway(network);
-    // Until the devices are read, the gateway may be another device than the one that has answered.
+    // Until it is known which device is the gateway, the main device has answered instead.
     isPartial = !gatewayClients || !network.gwLayerDevices;
     const listedMacs = new Set(clients.map(({ mac }) => mac));
     const missingClients = (gatewayClients ?? []).filter(({ mac }) => !listedMacs.has(mac));

@@ -48,9 +48,10 @@ const readIdentity = async (network: NetworkRecord, host: string) => {
 };
 
 /**
- * Waits until a network that was just created works: the phone has joined its Wi-Fi `ssidName`, the main device
- * answers, and it has Internet. Then sends the network to the cloud. `mainDeviceUrl`: reaches the device from afar,
- * whatever Wi-Fi the phone is on. Never throws: the result says how far it came.
+ * Waits up to a minute until a network that was just created works: the phone has joined its Wi-Fi `ssidName`, the main
+ * device answers, and it has Internet. Then sends the network to the cloud, even if it doesn't work yet, unless the
+ * phone isn't on the Wi-Fi. `mainDeviceUrl`: the device's address if the phone is elsewhere; the Wi-Fi doesn't matter
+ * then. Never throws: the result says how far it came.
  */
 export const checkNewNetwork = async (
   lnid: string,

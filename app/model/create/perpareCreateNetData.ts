@@ -86,7 +86,9 @@ export const supportsTimeZone = async (host: string, kestroSid: string) => {
 };
 
 /**
- * Returns the network to which the devices on this Wi-Fi belong already. Stores a record of it if the phone has none.
+ * Returns the network to which the devices on this Wi-Fi belong already. Updates their password and session in the
+ * phone's record of it. If the phone has none, stores a new one and sends it to the cloud. Deletes the note that the
+ * network's creation isn't finished.
  */
 const findConfiguredNetwork = async (
   main: MainDevice,

@@ -6,9 +6,9 @@ import type { DeviceItem } from './formatDevice';
 type Readiness = { code: 0 | -1 | -2; msg: string; data: DeviceItem[] };
 
 /**
- * Returns the switches that can block foreign DHCP servers, or why the network can't: no such switch is online, or all
- * need new firmware. `fromNimbo`: `devices` come from the cloud, whose records have other field names than those of a
- * device. Older managed switches count only if `extraSwitchSns` names them.
+ * Returns all switches that can block foreign DHCP servers, also offline ones, or why the network can't: no such switch
+ * is online, or all that are need new firmware. `fromNimbo`: `devices` come from the cloud, whose records have other
+ * field names than those of a device. Older managed switches count only if `extraSwitchSns` names them.
  */
 export const dhcpSnoopingStatus = (
   devices: DeviceItem[],

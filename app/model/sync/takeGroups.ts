@@ -106,9 +106,9 @@ const updateFromGroup = (
 };
 
 /**
- * Updates the phone's records with a page of the cloud's list of networks. Skips networks that were added or removed on
- * the phone since the list was requested. One that the user has removed stays removed, unless it is among
- * `refusedNetworks`, which the cloud refused to delete.
+ * Updates the phone's records with a page of the cloud's list of networks, and adds those that are missing. Skips
+ * networks that were added or removed on the phone since the list was requested (`snapshot`). One that the user has
+ * removed stays removed, unless it is among `refusedNetworks`, which the cloud refused to delete.
  */
 export const takeGroups = async <G extends CloudGroup>(
   run: SyncRun,
@@ -120,7 +120,8 @@ export const takeGroups = async <G extends CloudGroup>(
   const lnids = new Set(groups.map(lnidOf));
   const isOwn = isOwnedBy(run.account);
   const isRemoved = (record: NetworkRecord) => record.syncNimboStatus === 'DELETE' && !refusedNetworks.includes(record);
-  // Another user's network appears when a part of the storage can be read again. The next run hides it.
+  // Another user's record is usually hidden. If it was in a part of the storage that couldn't be read for a while, it
+  // is here until the next run hides it.
   const mustStay = (record: NetworkRecord) => !isOwn(record) || isRemoved(record);
   let resumedAt = Date.now();
   let records = recordsOf(lnids);

@@ -85,15 +85,14 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
   };
 
   /**
-   * Deletes a range from the form and, if it is saved there, from the cloud. Tells the user if clients without a bound
-   * address are let in again because it was the last one.
+   * Deletes a range from the form and, if it was saved, also from the cloud. Without any range, clients that have no
+   * bound address are no longer refused. If that has changed now, a message says so.
    */
   const remove = useWrite(
     async (item: IpRangeItem) => {
       trackEvent(eventRecords.evClickIpSegDelete, {}, { network, fromNimbo });
       const { id } = item;
       if (id !== undefined) {
-        // Without ranges, clients without a bound address are no longer refused.
         const letsAllIn = await deleteRange(network, pool, id);
         onDeleted();
         loadData?.();

@@ -61,8 +61,9 @@ const openUnlessNew = (result: Exclude<DiscoveryResult, FailedDiscovery>, search
 };
 
 /**
- * Searches for new devices behind the Wi-Fi that the phone has joined, or around a device elsewhere at `mainDeviceUrl`,
- * and shows them. The user can search again, free devices that belong to another network, and begin the configuration.
+ * Searches for devices on the Wi-Fi that the phone has joined or, if the phone is elsewhere, around the main device at
+ * `mainDeviceUrl`. Lists new devices: the user can begin their configuration, search again, or take over devices that
+ * still belong to another network. If a bridge or a network that is set up already is found, opens its page instead.
  */
 export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitch, onBegin, ...handlers }: Props) {
   const t = I18n.t;
@@ -139,7 +140,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
     },
   );
 
-  /** Lets the user free devices that belong to another network. */
+  /** Opens the page on which the user takes over devices that still belong to another network. */
   const resolveConflicts = ({ conflictCount, conflictList, kestroSid, network: networkData }: NewDevices) => {
     const session = { host: mainDeviceUrl ?? Urls.kestro, sid: kestroSid, networkData };
     trackEvent(eventRecords.evClickMaunulHandleConflic, { conflictCount });

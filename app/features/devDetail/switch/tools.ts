@@ -148,9 +148,10 @@ const trackTool = (device: SwitchInUse, key: string, name: string) => {
 const gotit = () => [{ text: I18n.t('common.gotit') }];
 
 /**
- * Opens a tool of a switch once everything that it needs is read. If it can't be used, says why: the phone isn't on the
- * network's Wi-Fi, or the user may only look. The tool for VLANs first asks to let the switch manage VLANs, if it
- * doesn't yet. Does nothing if he has left meanwhile. `fromNimbo`: through the cloud, not on site.
+ * Opens a tool of a switch once everything that it needs is read, unless the user has left the page by then. Says why
+ * if it can't be opened: the phone isn't on the network's Wi-Fi, the switch can't be read, or the user may only look.
+ * If the switch doesn't manage VLANs yet, the tool for them first asks the user to change that. `fromNimbo`: the switch
+ * is reached through the cloud, not on site.
  */
 export const openTool = async (
   { key, title, route, readOnly, needsWifi }: Tool,
@@ -162,12 +163,13 @@ export const openTool = async (
   trackTool(device, key, name);
   if (!(await waitForSwitch(session))) return;
   const isHere = rememberScreen();
-  // On site the switch doesn't check the user's rights in the cloud.
+  // This tool's marks are kept in the cloud. On site, the switch doesn't know whether the user may change them there.
   if (key === 'setLink' && !device.fromNimbo && !(await mayChange(device.network))) return;
   const open = () => {
     const state = session.getState();
     if (state && isHere()) navigateByName(route, { ...paramsOf(device, session, state), title: name });
   };
+  // The VLAN mode also tells whether the user may only look.
   if (!session.getState()?.details.vlanMode) await session.run(readVlanMode);
   if (!isHere()) return;
   const mode = session.getState()?.details.vlanMode;

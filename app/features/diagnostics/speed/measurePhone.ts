@@ -81,14 +81,14 @@ const rateIn = (progress: Progress): number | undefined => {
 type WayResult = { average: number; samples: number[]; servers: Server[] };
 
 /**
- * Measures the download or the upload of the phone, for some seconds. `tell` gets each rate. Throws if nothing arrives,
- * or if the phone leaves the Wi-Fi `ssidName`. If that is empty, the Wi-Fi isn't checked.
+ * Measures the download or the upload of the phone, for some seconds. `onProgress` gets each rate. Throws if nothing
+ * arrives, or if the phone leaves the Wi-Fi `ssidName`. If that is empty, the Wi-Fi isn't checked.
  */
 export const measureWay = (
   way: 'download' | 'upload',
   ssidName: string,
   signal: AbortSignal,
-  tell: (progress: PhoneProgress) => void,
+  onProgress: (progress: PhoneProgress) => void,
   seconds = SECONDS_PER_WAY,
 ): Promise<WayResult> =>
   new Promise((resolve, reject) => {
@@ -114,15 +114,15 @@ export const measureWay = (
     const startSilenceTimer = () => setTimeout(() => fail(failures[way]('')), MAX_SILENCE_MS);
 
     /**
-     * Handles a report of the running measurement: notes the servers and each rate, and ends the measurement with its
-     * result or an error.
+     * Handles a report of the running measurement: passes the provider and each rate on to `onProgress`, and ends the
+     * measurement with its result or an error.
      */
-    const onProgress = (progress: Progress) => {
+    const handleReport = (progress: Progress) => {
       if (progress.status === 'server') {
         const info = JSON.parse(progress.serverInfo) as { server?: Server[]; isp?: string };
         servers = info.server ?? [];
         startTime = progress.startTime;
-        tell({ way, ispName: operatorName(info.isp) });
+        onProgress({ way, ispName: operatorName(info.isp) });
         return;
       }
       // Ignore what an earlier test still reports.
@@ -142,7 +142,7 @@ export const measureWay = (
       // The first second only gets the connections up to speed.
       if (!scale || samples.length === 4) scale = Math.ceil(rate * 1.5);
       const serverName = servers.find(({ url }) => progress.url.startsWith(url))?.sponsor;
-      tell({ way, speed: rate, scale, ...(serverName && { serverName }) });
+      onProgress({ way, speed: rate, scale, ...(serverName && { serverName }) });
     };
 
     let silenceTimer = startSilenceTimer();
@@ -151,29 +151,29 @@ export const measureWay = (
     }, WIFI_CHECK_INTERVAL_MS);
     const listener =
       way === 'download'
-        ? speedTestAddListener('downloadProgress', 'speed', onProgress)
-        : speedTestAddListener('uploadProgress', 'speed', onProgress);
+        ? speedTestAddListener('downloadProgress', 'speed', handleReport)
+        : speedTestAddListener('uploadProgress', 'speed', handleReport);
     signal.addEventListener('abort', stop);
     if (signal.aborted) return stop();
     (way === 'download' ? startDownloadTest : startUploadTest)(seconds);
   });
 
 /**
- * Measures how fast the Internet is on the phone: its delay, download and upload. `tell` gets the progress. Throws
- * with a text for the user, also if the phone leaves the Wi-Fi.
+ * Measures how fast the Internet is on the phone: its delay, download and upload. `onProgress` gets each rate. Throws
+ * with a text for the user, also if the phone leaves the Wi-Fi `ssidName`.
  */
 export const measurePhone = async (
   ssidName: string,
   signal: AbortSignal,
-  tell: (progress: PhoneProgress) => void,
+  onProgress: (progress: PhoneProgress) => void,
 ): Promise<PhoneTest> => {
   initSpeedTest();
   const mainDevicePing = ssidName ? ping(MANAGEMENT_ADDRESS, 3) : undefined;
   // The delay is measured first, because a download would make it longer.
   const delay = await answerOf('speedDelayTest', 'speed', startDelayTest);
-  const downloadResult = await measureWay('download', ssidName, signal, tell);
-  tell({ way: 'upload', speed: undefined, scale: undefined });
-  const uploadResult = await measureWay('upload', ssidName, signal, tell);
+  const downloadResult = await measureWay('download', ssidName, signal, onProgress);
+  onProgress({ way: 'upload', speed: undefined, scale: undefined });
+  const uploadResult = await measureWay('upload', ssidName, signal, onProgress);
   const mainDeviceAnswer = await mainDevicePing;
   return {
     ssidName,

@@ -43,8 +43,9 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isO
 };
 
 /**
- * Leaves the page as soon as the network is gone. Checks that whenever something fails: the page's own read (`error`),
- * a read of a page above it, or any request that the cloud refuses because it doesn't know the network.
+ * Leaves the page as soon as the cloud no longer has the network. Asks the cloud after each failed read of the page
+ * (`error`). If the network is another user's, also asks after any other page's failed read, and after any request
+ * that the cloud refuses because a network is gone. On site (not `fromNimbo`), does nothing.
  */
 export const useLeaveIfGone = (network: NetworkRecord, fromNimbo: boolean, error: unknown, leave: () => void): void => {
   const state = useRef({ isOpen: false, isChecking: false, hasFailed: false }).current;

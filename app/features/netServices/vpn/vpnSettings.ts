@@ -80,8 +80,8 @@ const writeVpn = (network: NetworkRecord, config: Partial<VpnConfig>, programme?
 /**
  * Changes a VPN's settings from `before`, as the form opened, to `after`. Writes only what the user has changed, since
  * a colleague may have changed the rest; without a change it writes nothing, so that no VPN user loses his connection.
- * `triedSettings`: what the form has sent, perhaps without an answer. `line`: the Internet line whose address the form
- * shows; the VPN moves there if it uses another one.
+ * `triedSettings`: what earlier calls have sent. The router may have it, so what the user has changed back is written,
+ * too. `line`: the Internet line whose address the form shows. The VPN moves there if it uses another one.
  */
 export const changeVpn = async (
   network: NetworkRecord,

@@ -114,32 +114,35 @@ type Save = {
 };
 
 /**
- * Writes the changes again until the gateway answers, at its new address if it gets one (`movesTo`). Returns false if
- * it doesn't within a minute. `isFirstAnswered`: whether the first write got an answer. `hasOwnAddress`: the gateway
- * isn't the network's main device, so it is asked at its own address.
+ * Calls `write` every few seconds until the gateway answers, and returns true; or false if it doesn't within a minute.
+ * A gateway that moves to the address `movesTo` has to answer there. If it isn't the network's main device
+ * (`hasOwnAddress`), it is tried at its new and its old address in turn. `isFirstAnswered`: whether the write before
+ * this call got an answer.
  */
 const writeUntilAnswered = async (save: Save, isFirstAnswered: boolean): Promise<boolean> => {
   const { target, write, wifi, movesTo, hasOwnAddress, oldAddress } = save;
   const isMoving = !!movesTo && !!wifi;
   let isAnswered = isFirstAnswered;
-  let address = movesTo;
+  let triedAddress = movesTo;
   /** Joins the Wi-Fi again and writes once more. Returns whether the gateway has answered where it is to stay. */
   const writeAgain = async () => {
     if (wifi) await rejoinWifi(wifi);
-    if (hasOwnAddress) setAddress(target, address);
-    const isAtNewAddress = address === movesTo;
-    const wasAnswered = isAnswered;
+    if (hasOwnAddress) setAddress(target, triedAddress);
+    const isAtFinalAddress = triedAddress === movesTo;
+    const wasLastAnswered = isAnswered;
     try {
       isAnswered = await write();
-      address = movesTo;
+      triedAddress = movesTo;
     } catch (error) {
       if (isRefusal(error)) throw error;
       // The gateway may be at its other address.
-      if (hasOwnAddress) address = isAtNewAddress ? oldAddress : movesTo;
+      if (hasOwnAddress) triedAddress = isAtFinalAddress ? oldAddress : movesTo;
       return false;
     }
-    // The write that moves the gateway throws the phone off its Wi-Fi: only the next answer shows that it is back.
-    return isAnswered && isAtNewAddress && (wasAnswered || !isMoving);
+    // The first answer may be to the write that moves the gateway, which throws the phone off its Wi-Fi. The second
+    // one shows that the phone is back.
+    const isPhoneBack = !isMoving || wasLastAnswered;
+    return isAnswered && isAtFinalAddress && isPhoneBack;
   };
   const until = Date.now() + RECONNECT_MS.time;
   return !!(await poll(writeAgain, (isDone) => isDone, { every: RECONNECT_MS.every, until }));

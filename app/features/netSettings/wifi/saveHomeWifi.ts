@@ -7,8 +7,9 @@ import { type HomeWifiForm, homeSsidsOf, withEdits } from './homeForm';
 import { sameSsid } from './ssids';
 
 /**
- * Saves the form for one of a home's Wi-Fis, and keeps what other users have changed meanwhile. `before`: the form as
- * it was opened. `earlierTries`: the forms that were sent before; this one is added to them.
+ * Saves the form for one of a home's Wi-Fis (`groupType`), and keeps what other users have changed since it was opened
+ * (`before`). Throws if they have changed the same fields. `earlierTries`: the versions of the form that were sent
+ * already, so that what has arrived of them doesn't count as another user's change. This one is added to them.
  */
 export const saveHomeWifi = (
   network: NetworkRecord,

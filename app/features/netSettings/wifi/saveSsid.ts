@@ -183,8 +183,9 @@ const updateAfterSave = async (
 };
 
 /**
- * Saves the form for a Wi-Fi: sends what the user has changed, then updates what depends on it, such as speed limits
- * and its poster. `draft` notes what is done, so that the next try after a failure continues there.
+ * Saves the form for a new or an edited Wi-Fi: sends what the user has changed, then updates what depends on the Wi-Fi,
+ * such as speed limits and its poster. `draft`: notes what has been sent and updated. After a failure, the next call
+ * with the same `draft` continues there.
  */
 export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft: SsidDraft, form: SsidForm) => {
   const { ssid, before, earlierTries } = draft;
@@ -193,10 +194,12 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
   const write = async (nextSsids: Ssid[], currentSsids: Ssid[]) => {
     const currentSsid = findSsidOfForm(currentSsids, ssid, [changes, ...earlierTries]);
     if (currentSsid) {
+      // The client filter belongs to the Wi-Fi's number, and a Wi-Fi for guests gets another number.
       const becomesGuest = form.isGuest && !hasGuestNumber(currentSsid);
       if (becomesGuest) await takeFilterAlong(network, fromNimbo, currentSsid.wlanId, GUEST_WLAN_ID);
       await recordBeforeWrite(network, fromNimbo, draft, currentSsid, changes);
     } else {
+      // A new Wi-Fi may get the number of a deleted one, and must not get its client filter.
       await removeFormerFilters(network, fromNimbo, freeNumbersOf(network, currentSsids));
     }
     earlierTries.push(changes);

@@ -117,8 +117,10 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const isOnlyForGuests = isGuest && !isEdit && item.keyId >= udfineItemStartId;
   // An existing limit can't become a guarantee until it is switched off and saved.
   const [hasLimit] = useState(isGuest || (flowCfg.isLimit && flowCfg.mode !== GUARANTEE));
+  /** What the form has sent so far. After a failure, the next try continues there. */
   const draft = useRef<Draft>({});
   const rules = { wanVlanList, canSetVlan1 };
+  // Asks whether to take over the addresses of a VLAN that exists already.
   const poolOffer = usePoolOffer(params, item, change);
 
   const follow = (startSetTime: number) => followChange(params, startSetTime);

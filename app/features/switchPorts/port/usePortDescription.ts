@@ -20,7 +20,10 @@ export const usePortDescription = (route: ScreenProps<'DevDetailPortInfo'>['rout
   const { item, selPortData } = params;
   // The new description, until the switch's page has read it.
   const [newDescription, setNewDescription] = useState<string>();
-  /** Saves a description, makes it the title of the page, and shows it until the switch's page has read it. */
+  /**
+   * Saves the port's description, and makes it the title of the page. Until the switch's page has read it,
+   * `newDescription` stands in for the old one.
+   */
   const write = useWrite(
     async (description: string) => {
       try {

@@ -27,8 +27,9 @@ type Props = {
 };
 
 /**
- * The form for the VLANs of the chosen ports: one VLAN (access) or several (trunk). If all these ports have the same
- * VLAN, a button above it also chooses the other ports of that VLAN, or takes back the choice of several.
+ * The form for the VLANs of the chosen ports: one VLAN (access) or several (trunk). If the chosen ports have the same
+ * VLAN, a button stands above the form. After the choice of one port, it chooses all ports of that VLAN; after the
+ * choice of several, it chooses none.
  */
 export function PortVlanCard({ form, firstPort, ports, vlans, showsFaults, isBusy }: Props) {
   const t = I18n.t;

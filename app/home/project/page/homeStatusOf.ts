@@ -6,8 +6,8 @@ import { lacksMain, whyAway } from '../../shared/routerTrouble';
 import type { HomeStatus } from './HomeHeader';
 
 /**
- * Returns the home's state in a few words, with its main problem if it has any. Until `state` has data, the record may
- * be outdated.
+ * Returns the home's state in a few words: its worst problem, or that all is well. `state`: the query that updates the
+ * home's record. Until it has data, the record may be outdated, so the state is that it is being read.
  */
 export const homeStatusOf = (home: NetworkRecord, state: { isError: boolean; data?: object }): HomeStatus => {
   const { productTypeCountList } = home;

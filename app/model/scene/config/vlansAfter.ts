@@ -39,9 +39,10 @@ const hasSameServer = (oldBusiness: Business, newBusiness: Business) =>
   haveSame(oldBusiness as SceneBusinessItem, newBusiness as SceneBusinessItem, 'dhcpPosition');
 
 /**
- * Returns the VLAN of a Wi-Fi or wired network after the user's change. What he hasn't changed stays as the devices
- * have it. `oldBusiness`, `newBusiness`: the Wi-Fi or wired network before and after. `existingVlan`: what the devices
- * already have under the new number, if anything.
+ * Returns the VLAN of a Wi-Fi or wired network after the user's change, with its addresses and the device that gives
+ * them out. What he hasn't changed stays as the devices have it. `oldBusiness`, `newBusiness`: the Wi-Fi or wired
+ * network before and after; a new one has no `oldBusiness`. `existingVlan`: the VLAN that the devices already have
+ * under the new number, if any.
  */
 const vlanAfter = (
   { after, current }: SceneChange,
@@ -65,7 +66,7 @@ const vlanAfter = (
   const vlan = oldVlan ? withAddressesOf(oldVlan, newVlan, keepsRange) : newVlan;
   if (existingVlan?.vuxLanMac) vlan.vuxLanMac = existingVlan.vuxLanMac;
   if (keepsServer) return vlan;
-  // The cloud chooses one of several switches.
+  // Without a serial number, the cloud chooses the switch that gives out the addresses.
   return 'swDhcpPoolSn' in newVlan ? { ...vlan, swDhcpPoolSn: '' } : { ...vlan, gwDhcpPoolSn: current.gateway.sn };
 };
 

@@ -133,9 +133,9 @@ const restorePortsStep = (network: NetworkRecord, changes: SwitchChange[]): Step
 };
 
 /**
- * Returns the step that gives switch ports other VLANs, as a list: it is empty if nothing changes. `vlan`,
- * `vlanBefore`: the VLAN of the Wi-Fi or wired network that this is for, now and before. `isCarried`: ports to other
- * devices then carry the VLAN, too.
+ * Returns the step that moves switch ports into or out of the VLAN of a Wi-Fi or wired network (`memberChanges`), and
+ * that can be undone. The list is empty if nothing changes. `vlan`, `vlanBefore`: the number of this VLAN now and
+ * before. `isCarried`: the switches' ports to other devices have to carry the VLAN, too.
  */
 const changePortsSteps = (
   network: NetworkRecord,
@@ -144,7 +144,7 @@ const changePortsSteps = (
   isCarried: boolean,
 ): Step[] => {
   const passedVlans = isCarried ? [{ vlanId: vlan }] : [];
-  // The former VLAN may be deleted by now, so our devices in it move along.
+  // The former VLAN may be deleted by now, so a port to another device that is still in it moves to the new one.
   const movedAlong = (link: SwitchPortConf) => (link.vlan === vlanBefore ? { ...link, vlan } : link);
   const changes = memberChanges
     .map(({ device, ports }) => {
