@@ -46,7 +46,7 @@ export function ImageUploader({
 }: Props) {
   const [picture, setPicture] = useState(initial);
 
-  /** Lets the user choose a picture, and tells him if it can't be taken. */
+  /** Lets the user choose a picture, and tells him why if it can't be used. */
   const pick = async () => {
     try {
       const words = { noPicture: I18n.t('Partner.error1'), tooLarge: I18n.t('Partner.error2') };

@@ -113,9 +113,10 @@ const wouldBothLead = (main: DeviceRecord | undefined, neighbor: Neighbor, netwo
 };
 
 /**
- * Returns the devices around the new ones that belong to other networks. With `isAddToOldKovDevice`, the new ones join
- * the network `oldNetworkId`: its devices are no conflict, but are added to the layers of `networkData`. Returns a
- * failure if two devices would both lead the network.
+ * Finds the devices around the new ones that belong to other networks, and returns them as conflicts. If the new ones
+ * are to join the network `oldNetworkId` (`isAddToOldKovDevice`), its devices are no conflicts: they are returned as
+ * `oldDeviceList`, and added to the layers of `networkData`. Returns a failure if two devices would both lead the
+ * network.
  */
 export const getNeighborConflicts = async (
   kestroAddress: string,
@@ -129,6 +130,7 @@ export const getNeighborConflicts = async (
   const oldDeviceList: DeviceRecord[] = [];
   const { masterList, productTypeCountList = [], layers = [] } = networkData;
 
+  /** Adds a device to the conflicts or, if it is in the network that the new ones join, to that network's devices. */
   const addDevice = (conflictDevice: ConflictDevice, reportedDevice: object) => {
     const joinsItsNetwork = isAddToOldKovDevice && `${conflictDevice.networkId}` === oldNetworkId;
     if (!joinsItsNetwork) {

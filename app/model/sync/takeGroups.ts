@@ -71,8 +71,9 @@ const zoneOf = ({ timezone }: CloudGroup, record: NetworkRecord) =>
   Constant.isHomeApp() && record.timezoneConfigId ? record.timezone : (timezone ?? record.timezone);
 
 /**
- * Updates or creates the record of one network with what the cloud's list says about it (`group`, `cloudFields`).
- * `snapshot`: the records when the list was requested; what has changed on the phone since stays.
+ * Stores in a network's record what the cloud's list says about it (`group`, `cloudFields`). If the network is new on
+ * the phone, the record has only an `lnid` before. `snapshot`: the records when the list was requested; what has changed
+ * on the phone since stays.
  */
 const updateFromGroup = (
   run: SyncRun,
@@ -83,7 +84,7 @@ const updateFromGroup = (
 ) => {
   const ownTenantId = store.getState().app.defaultTenantId ?? -1;
   const now = Date.now();
-  const isRenamed = isRenamedByNimbo2('SYNCOK', record.cloudResetName, cloudFields.networkName);
+  const hasNameOfCloud = isRenamedByNimbo2('SYNCOK', record.cloudResetName, cloudFields.networkName);
   updateRecord(record, snapshot.get(record.lnid), {
     ...cloudFields,
     lgid: group.lgid || '0',
@@ -94,7 +95,8 @@ const updateFromGroup = (
     createTime: group.createTime ?? record.createTime,
     isShared: ownTenantId !== -1 && ownTenantId !== cloudFields.tenantId,
     syncNimboStatus: 'SYNCOK',
-    syncErrorMsg: (isRenamed && record.syncErrorMsg) || '',
+    // The message that the cloud has renamed the network stays as long as it has that name.
+    syncErrorMsg: (hasNameOfCloud && record.syncErrorMsg) || '',
     syncNimboTime: now,
     lastAccessTime: now,
     sceneType: cloudFields.sceneType ?? record.sceneType ?? 'COMMON',

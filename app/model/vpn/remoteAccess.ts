@@ -118,6 +118,7 @@ export const readRemoteAccess = async (network: NetworkRecord, isNew = false): P
     isOn,
     vpnConfig: config,
     vpnBaseInfo,
+    // The line that the VPN uses comes first.
     wanConfig: lines.sort((a, b) => isServer(b) - isServer(a)),
     // The VPN's own interface may be among them.
     lanConfig: vlans.map(lanOf).filter(({ ipAddr }) => ipAddr !== vpnBaseInfo.startAddr),

@@ -164,9 +164,9 @@ type LoqResult = {
 };
 
 /**
- * Reads on site the smart switches that a main device sees: all, or with `networkId` those of one network, and with
- * `status` only those in this state. Never throws: `code` is 0 if they were read, 1 if the device refused, 2 if it
- * didn't answer. `slow`: allows more time for the answer.
+ * Reads on site the smart switches that a main device sees: all, or with `networkId` those of one network. `status`
+ * leaves only those of them that are in this state; without `networkId` it has no effect. Never throws: `code` is 0 if
+ * they were read, 1 if the device refused, 2 if it didn't answer. `slow`: allows more time for the answer.
  */
 export const fetchLoqDeviceListFromKestroUrl = async (
   host: Host,

@@ -20,8 +20,8 @@ export const kestroNeighborReachable = deviceCommand(
 type Bridge = 'br-lan' | 'br-wan';
 
 /**
- * Gives a device a second address, or removes it. The address is in the range in which switches answer before they are
- * configured.
+ * Gives a main device one more address, or removes it. With this address, the device reaches switches that aren't
+ * configured yet, because they answer in the same range. `bridge`: the interface that gets the address.
  */
 export const kestroSetProbeAddress = deviceCommand(
   (

@@ -54,7 +54,7 @@ type Props = {
 function WidthForm({ route, currentWidth, save }: Props) {
   const t = I18n.t;
   const [before] = useState(currentWidth);
-  const { choices, countries } = before;
+  const { choices, countries, code: currentCountry } = before;
   const [bandWidth, selectBandWidth] = useState(before.bandWidth);
   const [country, setCountry] = useState(before.country);
   const [isCountryChosen, setCountryChosen] = useState(false);
@@ -67,12 +67,12 @@ function WidthForm({ route, currentWidth, save }: Props) {
   const form = { bandWidth, country };
   const { base, noteTry } = useFormBaseline(form, {
     bandWidth: before.bandWidth,
-    country: before.code || before.country,
+    country: currentCountry || before.country,
   });
   // Choosing the current country again writes it, too: some bridges may not have it yet.
   const changes: Changes = { ...changedIn(form, base), ...(isCountryChosen && { country }) };
   // Bridges without a country get the domestic or the proposed one with the next change.
-  const changesToWrite: Changes = { ...(!before.code && { country }), ...changes };
+  const changesToWrite: Changes = { ...(!currentCountry && { country }), ...changes };
   const isEdited = !!(changes.bandWidth || changes.country);
   return (
     <LinkForm

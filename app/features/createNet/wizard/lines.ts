@@ -28,9 +28,9 @@ export const linesInUse = ({ isRouter, options }: Pick<Lines, 'isRouter' | 'opti
 };
 
 /**
- * Returns the Internet connections that the form shows first. They are as the devices have them now, since they may be
- * working already. From afar, the devices are reached through them, so nothing counts as entered until the user changes
- * it.
+ * Returns the Internet lines that the form shows first, with the settings that the devices have now: the lines may be
+ * working already. `isFromAfar`: the phone reaches the devices through these lines, so nothing counts as entered until
+ * the user changes it.
  */
 export const firstLines = ({ routeDevice, wan }: NetworkData, isFromAfar = false): Lines => {
   const isRouter = isKumaKov(routeDevice?.productClass, routeDevice?.softwareVersion);
@@ -40,6 +40,7 @@ export const firstLines = ({ routeDevice, wan }: NetworkData, isFromAfar = false
   }
   const currentConfigs = wan?.wanConfig ?? [];
   const allOptions = structuredClone(wan?.wanRouteList ?? []);
+  // A gateway has an option for each number of lines. The one that fits its present lines is chosen.
   const chosenOption =
     (!isRouter && allOptions.find((option) => option.wan.length === currentConfigs.length)) ||
     allOptions.find(({ expand }) => expand) ||

@@ -22,8 +22,8 @@ const offerPages = (url: string) => {
 };
 
 /**
- * A button for the web pages that a controller has itself. Once they can be reached, the user chooses whether to open
- * them in the phone's browser or to copy their address. Nothing happens if he has left the page by then.
+ * A button that makes a controller's own web interface reachable, which can take half a minute. Then the user chooses
+ * whether to open it in the phone's browser or to copy its address, unless he has left the screen.
  */
 export function RemoteWebButton({ page }: { page: DevicePage }) {
   const stopFlag = useRef({ stop: false });

@@ -23,7 +23,7 @@ import { pingFrom } from './pingFrom';
 
 type Result = { ip: string; status: boolean };
 
-/** Asks for an address, and has a wireless bridge ping it, not the phone. Lists whether the addresses have answered. */
+/** Lets the user enter an address, which a wireless bridge then pings. Lists whether each address has answered. */
 export default function PingTool({ route }: ScreenProps<'PingTool' | 'ConnectSetp'>) {
   const t = I18n.t;
   const mac = route.params?.mac ?? '';

@@ -19,6 +19,7 @@ export const pressTool = (tool: ToolMenuEntry, toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const isHasSkill = tool.key === 'changeDemo' || isOffered(tool, network, fromNimbo);
   trackEvent(eventRecords.evClickToolboxItem, { ...tool, isHasSkill }, { network, fromNimbo });
+  // A network that was created from afar can be reset from afar, too.
   if (tool.key === 'networkReset' && fromNimbo && network.isTunnelCreateNet) return resetNetwork(toolbox);
   if (isHasSkill) return startTool(tool.key, toolbox);
   if (Constant.isIntlVersion() && isMixAP(network)) return tell('common.notice', I18n.t('mixScene.onsitetip2'));

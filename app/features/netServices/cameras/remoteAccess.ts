@@ -43,7 +43,7 @@ export const openRemoteAccess = async (network: NetworkRecord, address: string) 
   await demandWriting(network);
   const isOpen = async () => {
     const { tunnelStatus } = (await readLastTunnel(network, sn, address)) ?? {};
-    // The tunnel is still being opened, which may fail.
+    // The tunnel is still being opened, which may fail. This error makes `writeAndVerify` ask again.
     if (tunnelStatus === 'CREATING') throw new Error(tunnelStatus);
     return tunnelStatus === 'ESTABLISHED';
   };

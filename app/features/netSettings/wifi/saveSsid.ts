@@ -151,7 +151,8 @@ const noticeWithoutCloud = (network: NetworkRecord, draft: SsidDraft, currentSsi
 
 /**
  * Updates what depends on a Wi-Fi that was just saved: speed limits, routes, rules for guests, its poster and the page
- * that its guests see. `draft`: notes what the form has already done.
+ * that its guests see. All this needs the cloud: if it doesn't answer on site, the user reads what may no longer fit.
+ * `draft`: notes what the form has already done.
  */
 const updateAfterSave = async (
   network: NetworkRecord,

@@ -34,7 +34,9 @@ type Props = Pick<ScrollViewProps, 'onScroll' | 'refreshControl'> & {
   projects: NetworkRecord[];
   /** False while only the first rows are there. */
   isWhole: boolean;
+  /** Changes whenever the records, which change in place, may have changed. */
   version: number;
+  /** What the user searches for. */
   typed: string;
   /** When it changes, the list scrolls to its top. */
   choice: unknown;

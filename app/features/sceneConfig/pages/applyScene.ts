@@ -29,9 +29,9 @@ type SetUpOptions = {
 };
 
 /**
- * Sends the settings that the user has made for a network to the cloud, which configures the devices. Also stores which
- * kind of site the network is for. Returns how many seconds the devices will take. `attempts`: all that the page has
- * sent so far, possibly with an unknown result.
+ * Sends the settings that the user has made for a network to the cloud, which configures the devices. Then adapts other
+ * settings that name its addresses or Wi-Fis, and stores which kind of site the network is for. Returns how many
+ * seconds the devices will take. `attempts`: all that the page has sent so far, possibly with an unknown result.
  */
 export const applyScene = async (
   { network, sceneSelected, isSetUp, opsid, isFirstEnter }: SetUpOptions,

@@ -45,10 +45,7 @@ export const requestFor = (scene: SchemeScene, isFast: boolean): SchemeRequest =
   };
 };
 
-/**
- * Returns the form that asks about rooms as it opens: with all kinds of rooms that such a place has, and their usual
- * values.
- */
+/** Returns the initial form about a place's rooms: all kinds of rooms that it may have, with their usual values. */
 export const roomForm = ({ sceneReq }: SchemeRequest): RoomCondition[] => {
   const { choosesBands } = schemeEdition();
   return sceneReq.aps.roomsNameList.map((room, index) => ({

@@ -120,7 +120,7 @@ export default function MSResult({ route }: ScreenProps<'MSResult'>) {
   ];
   return (
     <Screen foot={buttons}>
-      {/* After signing in to see the prices, the user sees them. */}
+      {/* The user comes back from a login for the prices without a given quote, and then sees them. */}
       <QuoteBody quote={quote} isHidden={hasPrices && givenQuote?.isShowPrice === false} />
       {hasPrices ? <PriceRows quote={quote} /> : null}
       <SendSheet message={message} onClosed={() => setMessage(undefined)} />

@@ -6,8 +6,9 @@ import type { VlanForm } from '#/model/switch/portVlans';
 import { faultOfCount, faultOfVlan } from '#/model/switch/vlans';
 
 /**
- * Keeps the ports that the user has chosen, and the form with their VLANs. Also returns what is wrong with the form.
- * `vlans`: those that the switch has. `vlanItem`: the VLAN that is proposed. `isFep`: the switch is a managed one.
+ * Keeps the ports that the user has chosen, and one form for the VLANs of them all. Also returns what is wrong with the
+ * form. `vlans`: those that the switch has. `vlanItem`: the VLAN that the form proposes; without it, the one that the
+ * chosen port has. `isFep`: the switch is a managed one.
  */
 export const usePortVlanForm = ({ isFep, vlanItem }: Routes['DevDetailInfoSetVlanListMore'], vlans: number[]) => {
   const [chosenPorts, setChosenPorts] = useState<ShownPort[]>([]);
@@ -51,7 +52,7 @@ export const usePortVlanForm = ({ isFep, vlanItem }: Routes['DevDetailInfoSetVla
     isNewVlan,
     vlanFault: faultOfVlan(typedVlan) || (isNewVlan ? faultOfCount(vlans, isFep) : ''),
     permittedFault,
-    /** After a failed save some ports may have other VLANs than shown here. */
+    /** Whether there is something to save. After a failed save, ports may have other VLANs than shown here. */
     isChanged: chosenPorts.some(hasOtherVlans) || (!!firstPort && triedForms.length > 0),
     triedForms,
   };

@@ -10,6 +10,7 @@ import { usesMail } from '#/features/account';
 /** Tells the user to ask his provider, because the router can't find out how it gets Internet. */
 export function NoAnswerFromLine({ onRetry }: { onRetry: () => void }) {
   const t = I18n.t;
+  const isDomestic = !usesMail();
   return (
     <Screen
       foot={
@@ -19,7 +20,7 @@ export function NoAnswerFromLine({ onRetry }: { onRetry: () => void }) {
       }
     >
       <ResultHeader tone="warning" title={t('createNet.netNotAccess')} text={t('createNet.netNotAccessTips')} />
-      {usesMail() ? null : (
+      {isDomestic ? (
         <Card>
           {['dianxin', 'yidong', 'liantong'].map((provider) => (
             <Text key={provider} style={type.text}>
@@ -27,7 +28,7 @@ export function NoAnswerFromLine({ onRetry }: { onRetry: () => void }) {
             </Text>
           ))}
         </Card>
-      )}
+      ) : null}
     </Screen>
   );
 }

@@ -287,8 +287,9 @@ export const getOtherSwPortConfReqs = (device: SceneSwitch, isAll = false): Scen
   });
 
 /**
- * Returns the switches with each port in the VLAN of the wired network that has taken it. A switch on which none has
- * taken a port goes back to plug and play (mode "0"), without VLANs.
+ * Returns the switches with each port in the VLAN of the wired network that has taken it. Free ports keep their VLAN if
+ * a wired network has it, and else get VLAN 1. All ports carry `vlanList`. A switch on which no wired network has taken
+ * a port goes back to plug and play (mode "0"), without VLANs.
  */
 export const comfirLoqList = <S extends SceneSwitch>(
   switches: S[],

@@ -217,9 +217,9 @@ const withMemberPorts = (current: PortVlans, marks: number[], { mark, vlan, vlan
 };
 
 /**
- * Returns the step that puts the gateway's LAN ports that the user has chosen for a wired network or television into
- * its VLAN, and frees those that it gave up. The list is empty if nothing changes. `marks`: says for each port what has
- * taken it. `member`: the network, with its mark.
+ * Returns the step that moves LAN ports of the gateway into the VLAN of a wired network or of television (`member`),
+ * and frees those that it gave up. The list is empty if nothing changes. `marks`: for each port the mark of the item
+ * that has it after the user's choice, or -1. `program`: the key of the scene programme that makes the change.
  */
 export const moveLanPortsSteps = async (
   network: NetworkRecord,
@@ -235,7 +235,7 @@ export const moveLanPortsSteps = async (
   const changedPositions = [...marks.keys()].filter((position) => vlanAt(after, position) !== vlanAt(before, position));
   if (!changedPositions.length) return [];
 
-  /** Leaves ports in their VLAN if another user has moved them since. */
+  /** Moves the changed ports back into their former VLANs, except those that another user has moved since. */
   const withPortsBack = (current: PortVlans) => {
     let table = current;
     for (const position of changedPositions) {

@@ -45,8 +45,8 @@ export default function ScheduleStatistics({ route: { params } }: ScreenProps<'S
 
 /**
  * Shows an event in tabs: how many people have registered and come, and who they are. The organiser can have the
- * registrations sent by e-mail, and report how the event went; others only read. Events where branded kits are handed
- * out have no registrations.
+ * registrations sent to him by e-mail, and report how the event went; others only read. The registrations are left out
+ * if the event isn't published, if its organiser has no right to publish, or if branded kits are handed out there.
  */
 function Statistics({ workshopCode, list, item, vadUserId, isPublish, hasRightsToPublic, ...params }: Params) {
   const t = I18n.t;

@@ -16,10 +16,10 @@ type Props = {
 
 /**
  * Shows fields for a Wi-Fi's name and password, and for the label that the app shows for it. The label follows the name
- * until the user changes it. `canRename`: whether he may.
+ * until the user changes the label. `canRename`: whether he may do that.
  */
 export function NamedWifi({ item, onChange, canRename = true, required, showsPassword }: Props) {
-  const [isNamed, setNamed] = useState(false);
+  const [isLabelEdited, setLabelEdited] = useState(false);
   const { workName, wireCfg } = item;
   return (
     <Card>
@@ -29,7 +29,7 @@ export function NamedWifi({ item, onChange, canRename = true, required, showsPas
         value={workName}
         rule="aliasName"
         onChangeText={(name) => {
-          setNamed(true);
+          setLabelEdited(true);
           onChange({ workName: name });
         }}
         placeholder={I18n.t('pageSceneWirelessItem.remarkNetName')}
@@ -40,8 +40,8 @@ export function NamedWifi({ item, onChange, canRename = true, required, showsPas
         showsPassword={showsPassword}
         wifi={wireCfg}
         onChange={(wifi) => {
-          const isRenamed = wifi.ssidName !== wireCfg.ssidName && !isNamed;
-          onChange({ wireCfg: wifi, ...(isRenamed && { workName: wifi.ssidName }) });
+          const labelFollows = wifi.ssidName !== wireCfg.ssidName && !isLabelEdited;
+          onChange({ wireCfg: wifi, ...(labelFollows && { workName: wifi.ssidName }) });
         }}
       />
     </Card>

@@ -66,8 +66,9 @@ const explain = ({ takenFrom, dropped: [droppedDevice] }: PressResult) => {
 };
 
 /**
- * Lets the user choose the ports of a wired network or of television: those of its switches, or without switches the
- * gateway's LAN ports. Each press passes the new choice to `getFinalState`.
+ * Lets the user choose switch ports for a wired network or for television. The gateway's LAN ports are shown only if
+ * there are no switches, or if some of these ports are chosen already. Each press passes the new choice to
+ * `getFinalState`.
  */
 export function ScenePortSelector({
   initState,
