@@ -72,8 +72,8 @@ const zoneOf = ({ timezone }: CloudGroup, record: NetworkRecord) =>
 
 /**
  * Stores in a network's record what the cloud's list says about it (`group`, `cloudFields`). If the network is new on
- * the phone, the record has only an `lnid` before. `snapshot`: the records when the list was requested; what has changed
- * on the phone since stays.
+ * the phone, the record has only an `lnid` before. `snapshot`: the records when the list was requested; what has
+ * changed on the phone since stays.
  */
 const updateFromGroup = (
   run: SyncRun,
