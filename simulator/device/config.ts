@@ -87,7 +87,10 @@ command('acConfig.set', 'wireless', ({ world, lan, data }) => {
   return { code: 0, result: 'success' };
 });
 
-/** Returns the first document "network" of a device: its Internet line, and its addresses in the LAN. */
+/**
+ * Returns a device's document "network" as it is before the first change: its Internet line, and its addresses in the
+ * LAN.
+ */
 const makeNetworkDocument = ({ world, lan, device }: Call): Doc => {
   const lanAddress = device.serialNumber === lan.mainSn ? lan.gateway : device.ip;
   return {

@@ -68,12 +68,12 @@ const useStripOffset = (index: number, pageWidth: number) => {
 };
 
 /**
- * Keeps how the picture in front is zoomed and moved. `size`: that of the whole picture when it fits the frame. Returns
- * functions that show another zoom at once or glide to it.
+ * Keeps how the picture at `index` is zoomed and moved. `size`: its size when the whole picture fits the frame. Returns
+ * functions that change the zoom at once (`show`) or with an animation (`glideTo`).
  */
 const useZoom = (size: Size, frame: Size, index: number) => {
-  const whole = keepIn({ x: 0, y: 0, scale: 1 }, size, frame);
-  const zoom = useRef<Zoom>(whole);
+  const fittingZoom = keepIn({ x: 0, y: 0, scale: 1 }, size, frame);
+  const zoom = useRef<Zoom>(fittingZoom);
   const [drawnZoom] = useState(() => ({
     x: new Animated.Value(0),
     y: new Animated.Value(0),
@@ -90,9 +90,9 @@ const useZoom = (size: Size, frame: Size, index: number) => {
     );
     Animated.parallel(motions).start();
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another picture, or another size of it, starts at its whole
-  useLayoutEffect(() => show(whole), [index, size.width, size.height]);
-  return { zoom, whole, drawnZoom, show, glideTo };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another picture or size fits the frame at first
+  useLayoutEffect(() => show(fittingZoom), [index, size.width, size.height]);
+  return { zoom, fittingZoom, drawnZoom, show, glideTo };
 };
 
 /** Pictures side by side. A swipe shows the next one; two fingers, the wheel or a double tap zoom. */
@@ -101,7 +101,7 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
   const [sizes, setSizes] = useState<Record<string, Size>>({});
   const size = fitInto(frame, sizes[pictures[index] ?? '']);
   const strip = useStripOffset(index, frame.width);
-  const { zoom, whole, drawnZoom, show, glideTo } = useZoom(size, frame, index);
+  const { zoom, fittingZoom, drawnZoom, show, glideTo } = useZoom(size, frame, index);
 
   const turnTo = (wantedIndex: number) => {
     const newIndex = Math.min(Math.max(wantedIndex, 0), pictures.length - 1);
@@ -110,7 +110,7 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
   };
   const zoomBy = (factor: number, x: number, y: number) => {
     const newZoom = zoomAt(zoom.current, factor, x, y, 1, MAX_SCALE);
-    show(newZoom.scale === 1 ? whole : keepIn(newZoom, size, frame));
+    show(newZoom.scale === 1 ? fittingZoom : keepIn(newZoom, size, frame));
   };
   useWheel(surface, zoomBy);
   useKeys({
@@ -144,13 +144,13 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
     },
     onEnd: (speed) => {
       if (swipedBy.current === null) {
-        return glideTo(zoom.current.scale <= 1 ? whole : keepIn(zoom.current, size, frame));
+        return glideTo(zoom.current.scale <= 1 ? fittingZoom : keepIn(zoom.current, size, frame));
       }
       const isTurn = Math.abs(swipedBy.current) > frame.width / 4 || Math.abs(speed.x) > 0.4;
       turnTo(index - (isTurn ? Math.sign(swipedBy.current) : 0));
     },
     onDoubleTap: (x, y) => {
-      if (zoom.current.scale > 1) return glideTo(whole);
+      if (zoom.current.scale > 1) return glideTo(fittingZoom);
       glideTo(keepIn(zoomAt(zoom.current, 2.5, x, y, 1, MAX_SCALE), size, frame));
     },
   });

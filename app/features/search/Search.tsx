@@ -30,6 +30,13 @@ export default function Search({ route }: ScreenProps<'Search'>) {
   const text = typedText.trim();
   const { classes, state, error, retry } = useSearch(text);
   const words = [firstWord([text])];
+  /** Returns what stands there before the user types, and if nothing was found. */
+  const renderEmptyState = () => {
+    if (!text) return <Empty icon="fangdajing" title={I18n.t('Search.startTitle')} text={I18n.t('Search.startText')} />;
+    if (state !== 'done' || classes.length) return null;
+    if (error) return <Failure title={I18n.t('Search.cloudFailed')} error={error} onRetry={retry} />;
+    return <Empty title={I18n.t('Search.noneTitle', { text })} text={I18n.t('Search.noneText')} />;
+  };
   return (
     <View style={styles.page}>
       <View style={[styles.bar, { paddingTop: insets.top + space.s }]}>
@@ -71,13 +78,7 @@ export default function Search({ route }: ScreenProps<'Search'>) {
             <Text style={type.note}>{I18n.t('Search.inCloud')}</Text>
           </View>
         ) : null}
-        {!text ? (
-          <Empty icon="fangdajing" title={I18n.t('Search.startTitle')} text={I18n.t('Search.startText')} />
-        ) : state !== 'done' || classes.length ? null : error ? (
-          <Failure title={I18n.t('Search.cloudFailed')} error={error} onRetry={retry} />
-        ) : (
-          <Empty title={I18n.t('Search.noneTitle', { text })} text={I18n.t('Search.noneText')} />
-        )}
+        {renderEmptyState()}
       </Screen>
     </View>
   );

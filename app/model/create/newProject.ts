@@ -136,8 +136,8 @@ export type NetworkSyncResult = { syncStatus: boolean; addDeviceStatus: boolean;
 const syncFailureOf = (msg = ''): NetworkSyncResult => ({ syncStatus: false, addDeviceStatus: false, msg });
 
 /**
- * Makes sure that the cloud has the network and, with `addDevices`, these devices in it. Never throws: the result
- * tells.
+ * Sends a network to the cloud, unless the cloud has it already. With `addDevices`, then adds `devices` to it there.
+ * Without, only checks that the cloud knows its main device. Never throws: the result says whether that was successful.
  */
 export const syncNewNetworkToNimbo = async (
   lnid: string,

@@ -140,8 +140,8 @@ export const getProductClassStatisticFromNimbo = cloudCall(
 );
 
 /**
- * Reads from the cloud the clients behind the network's access controller. Without a controller there are none. Never
- * throws: `success` tells.
+ * Reads from the cloud the first page of the clients behind the network's access controller. Without a controller,
+ * returns no list. Never throws: `success` says whether the cloud has answered.
  */
 export const getCurrentUserListDetailFromKUMAAC = async (
   network: CloudNetwork,

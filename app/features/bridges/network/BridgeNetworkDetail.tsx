@@ -228,7 +228,10 @@ const useLostBridges = (target: BridgeTarget, pairs: WdsPairEntry[], readKey: st
 
 type NewBridgesProps = { target: BridgeTarget; bridges: BridgesOfNetwork; readKey: string[] };
 
-/** Offers to add new wireless bridges that are linked with those of the project, and adds them if the user agrees. */
+/**
+ * Offers to add wireless bridges that belong to no project yet, but are linked with those of this one. Adds them if the
+ * user agrees. If the connected bridge is new itself (`isNew`), asks him at once.
+ */
 function NewBridges({ target, bridges, readKey }: NewBridgesProps) {
   const t = I18n.t;
   const { pairs, isNew, newSnList, targetSn } = bridges;

@@ -81,7 +81,10 @@ export const measureSpeed = (
     update(direction === 'down' ? { down: rate, downs: newRates } : { up: rate, ups: newRates });
   };
 
-  /** Takes what the test reports of the download. Once that has ended, begins the upload. */
+  /**
+   * Takes a report of the download test, and begins the upload once the download has ended. Ignores reports of an
+   * earlier test.
+   */
   const onDownload = (progress: DownloadProgress) => {
     if (direction !== 'down') return;
     if (progress.status === 'server') {
@@ -91,6 +94,7 @@ export const measureSpeed = (
     }
     const isThisTest = progress.startTime === testStartedAt;
     if (progress.status === 'failed') {
+      // A test that finds no server fails before it has told its start time.
       if (isThisTest || progress.errorCode === 'FETCH_SERVER_FAIL') fail(progress.errorCode);
     } else if (isThisTest && progress.status === 'testing') {
       addRate(progress.downloadTemp);

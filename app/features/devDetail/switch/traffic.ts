@@ -23,9 +23,8 @@ const shortName = (name: string) =>
 const BITS_PER_KILOBYTE = 8000;
 
 /**
- * Reads through the cloud what the ports send and receive. The cloud counts from the view of the device on the port:
- * sent and received change places, except at the uplink, which has a request of its own. Returns {} if they can't be
- * read.
+ * Reads through the cloud what the ports send and receive. The uplink's rates have a request of their own.
+ * Returns {} if the traffic can't be read.
  */
 export const readCloudTraffic: Step = async (device, { slots }) => {
   const { network, item } = device;
@@ -44,6 +43,7 @@ export const readCloudTraffic: Step = async (device, { slots }) => {
   const trafficOf = ({ alias, isUplink, uplink }: SwitchPort): Partial<SwitchPort> => {
     const { upRate = 0, downRate = 0, output = 0, input = 0 } = flows.get(alias) ?? {};
     const isUplinkPort = uplink || isUplink === 'true';
+    // The cloud counts from the view of the device on the port, except at the uplink.
     const sent = isUplinkPort ? { rate: upRate, bytes: output } : { rate: downRate, bytes: input };
     const received = isUplinkPort ? { rate: downRate, bytes: input } : { rate: upRate, bytes: output };
     const volumes = { output: volumeText(sent.bytes), inFlow: volumeText(received.bytes) };

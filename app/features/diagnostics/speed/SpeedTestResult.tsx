@@ -58,8 +58,10 @@ export default function SpeedTestResult({ route }: ScreenProps<'SpeedTestResult'
       setState((current) => ({ ...current, isRunning: false }));
     } catch (error) {
       if (controller.signal.aborted) return;
-      // What was measured before stays.
-      setState(({ test }) => (error instanceof Stopped ? {} : { test, fault: (error as Error).message }));
+      // The user has given no password for the devices: the page offers the test again.
+      if (error instanceof Stopped) return setState({});
+      // What was measured before the error stays.
+      setState(({ test }) => ({ test, fault: (error as Error).message }));
     }
   };
 

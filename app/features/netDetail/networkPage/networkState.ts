@@ -81,7 +81,8 @@ export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
   const { query, counts, restart, isBack } = state;
   useRead(stateKey(network, fromNimbo), () => readNetwork(network, fromNimbo), intervalFor(fromNimbo, state));
 
-  // Not with each read: the user may be adding further devices while the page is covered.
+  // Begins a new list of the devices that the user adds. Not with each read: he may be adding further ones while the
+  // page is covered.
   const isInFront = useIsFocused();
   useEffect(() => {
     if (isInFront) clearAddDeviceHistoryList();

@@ -31,8 +31,8 @@ let lastNewNumber = 0;
  * functions to change, add, drop and save them.
  */
 export const useRecorderForms = (network: NetworkRecord) => {
-  const key = [...cameraKey(network), 'recorders'];
-  const query = useRead(key, async () => ({ recorders: await readRecorders(network) }));
+  const queryKey = [...cameraKey(network), 'recorders'];
+  const query = useRead(queryKey, async () => ({ recorders: await readRecorders(network) }));
   const [edits, setEdits] = useState<Record<string, Changes>>({});
   const progressByForm = useRef<Record<string, AddProgress>>({}).current;
   const progressOf = (key: string) => {
@@ -73,7 +73,7 @@ export const useRecorderForms = (network: NetworkRecord) => {
         break;
       }
     }
-    const { data, error } = await refetchToEnd(key, query.refetch);
+    const { data, error } = await refetchToEnd(queryKey, query.refetch);
     if (!error) forget(savedKeys);
     if (failure ?? error) throw failure ?? error;
     return data?.recorders ?? [];

@@ -26,7 +26,8 @@ const noSettings = { startAddr: '', endAddr: '', dns: '', secretKey: '' };
 
 /**
  * Sets up a router's VPN. The user enters its settings and then its users, whom he may skip. Saving switches the VPN
- * on, sends the users to the router, and shows the result.
+ * on, sends the users to the router, and shows the result. Users that he deletes are removed from the router
+ * at once.
  */
 export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   const t = I18n.t;

@@ -108,8 +108,8 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.wanConfigFinish, network.nimboGroupId, network.lnid);
       trackEvent(eventRecords.saveMultiWanConfig, undefined, { network });
-      // The network's page shows how the lines share the load, so it has to read that again.
       const edits = editsOf(form, base, !!surroundings.mayTag);
+      // The network's page shows how the lines share the load, so it has to read that again.
       await saveGateway({ network, fromNimbo }, edits).finally(() => expectPrograms(network));
       const isOnline = await comesOnline({ network, fromNimbo });
       await endRoutesToRemovedLines({ network, fromNimbo }, removedLines);

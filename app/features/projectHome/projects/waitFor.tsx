@@ -6,8 +6,9 @@ import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
 /**
- * Shows a waiting sign until `work` has ended. The phone's back button stops it. `mayStop`: the sign has a button that
- * stops it, too.
+ * Shows a waiting sign until `work` has ended, and returns its result. The user can close the sign earlier with the
+ * phone's back button, and if `mayStop` also with a button on the sign. That only sets `flag.stop`: `work` goes on
+ * unless it checks that.
  */
 export const waitFor = async <T,>(work: (flag: StopFlag) => Promise<T>, mayStop = true): Promise<T> => {
   const flag = { stop: false };

@@ -77,7 +77,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
     loadNoneGw({ network, sceneSelected, deviceList, isFirstEnter }, onWait),
   );
   /** What the page has sent so far. The cloud may have it, even without an answer. */
-  const [attempts] = useState<SceneAttempt[]>([]);
+  const [earlierAttempts] = useState<SceneAttempt[]>([]);
   const [upLinks] = useState(listUpLinks);
   const [upLinkIndex, setUpLinkIndex] = useState(0);
   const [isPickerOpen, setPickerOpen] = useState(false);
@@ -87,7 +87,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const apply = useWrite(
     async (newScene: SceneState) => {
       const startSetTime = getTimeStamp();
-      const confPredictSecond = await applyNoneGw({ network, sceneSelected, opsid }, newScene, attempts);
+      const confPredictSecond = await applyNoneGw({ network, sceneSelected, opsid }, newScene, earlierAttempts);
       return { startSetTime, confPredictSecond };
     },
     sceneSetUpKey(network),

@@ -101,14 +101,15 @@ type ApplyOptions = SceneSource & { opsid: number | string; page: { key: string 
  */
 const useApplyScene = ({ scene, page, ...options }: ApplyOptions) => {
   const { network, sceneSelected, isFirstEnter, isSetUp, opsid, masterType } = options;
-  const attempts = useRef<SceneAttempt[]>([]).current;
+  /** What the page has sent so far. The cloud may have it, even without an answer. */
+  const earlierAttempts = useRef<SceneAttempt[]>([]).current;
   const [fault, setFault] = useState<string>();
   /** Sends the user's settings to the cloud, and then opens the page that shows how the devices apply them. */
   const apply = useWrite(
     async (newScene: SceneState) => {
       const startSetTime = getTimeStamp();
       const target = { network, sceneSelected, isSetUp, opsid, isFirstEnter };
-      return { startSetTime, confPredictSecond: await applyScene(target, newScene, attempts) };
+      return { startSetTime, confPredictSecond: await applyScene(target, newScene, earlierAttempts) };
     },
     sceneSetUpKey(network),
     // The page is replaced, because its data is out of date now.

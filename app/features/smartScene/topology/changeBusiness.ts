@@ -48,9 +48,9 @@ export const isHalfRemoved = ({ steps, parts = [] }: Removal): boolean =>
   !!steps?.finished.length || parts.some(isHalfMade);
 
 /**
- * Deletes a VLAN with its Wi-Fis and wired networks. Returns when that began, in seconds. Throws if the VLAN has the
- * main Wi-Fi, or others than `shownBusinesses`: another user may use it now. `removal` lasts as long as the page: after
- * a failure, the next try goes on where the last one stopped.
+ * Deletes a VLAN with its Wi-Fis and wired networks. Returns the time at which that began, in seconds. Throws if one of
+ * them is the main Wi-Fi, or isn't in `shownBusinesses`: another user may have added it. `removal` keeps how far the
+ * deletion has come: after a failure, the next call with it continues there.
  */
 export const deleteVlanBusinesses = (
   network: NetworkRecord,

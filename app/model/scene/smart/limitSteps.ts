@@ -68,7 +68,8 @@ const enableLimitsStep = async (network: NetworkRecord, currentLines: GlobalFlow
       const limitedLines = await readLimitedLines();
       return list.every(({ portName }) => limitedLines.includes(portName));
     },
-    // If limits were off before, undo switches them off again: those of other networks would apply, too.
+    // If limits were off before, undo switches them off again. Otherwise the stored limits of other Wi-Fis and wired
+    // networks would go on applying.
     undo: currentLines.some(({ isEnable }) => isEnable) ? undefined : disableStep,
   };
 };

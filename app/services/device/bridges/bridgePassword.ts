@@ -8,8 +8,8 @@ export const passwordRow = { module: 'kestro_password', path: 'quickset', async:
 type NewPassword = Stamps & { networkId: string; groupId: string } & { type: 'enc'; password: string; sn: string[] };
 
 /**
- * Sets the administrator's password of all wireless bridges of the network `lnid`, or without it of the bridge that
- * gets the call. `sn`: only of this bridge.
+ * Sets the administrator's password of all wireless bridges of the network `lnid`. Without `lnid`, sets only that of
+ * the bridge that gets the call. With `sn`, sets only that of the bridge with this serial number.
  */
 export const nbSetWebPassword = deviceCommand(
   (

@@ -17,12 +17,12 @@ type Options = {
 };
 
 /**
- * Sets the header of a list of events. Returns what its rows show and open, and what stands there while it is empty. If
- * the events are the user's own, he can add others.
+ * Sets the header of a list of events. Returns what its rows show and open, and what stands there while it is empty.
+ * Without `params.vadUserInfo` the events are the user's own, and he can add others.
  */
 export const useEventList = (params: Routes['WorkshopList'], { title, family, userId, refresh }: Options) => {
   const t = I18n.t;
-  const organiser = params?.vadUserInfo;
+  const otherOrganiser = params?.vadUserInfo;
   const rights = useEventRights(params);
   const kinds = useKinds();
   const { isCseUser, hasRightsToPublic } = rights;
@@ -37,19 +37,20 @@ export const useEventList = (params: Routes['WorkshopList'], { title, family, us
       scheduleType: kinds,
     });
   // Only the organiser can add events.
-  useHeader({ title, right: organiser ? undefined : { label, icon: 'tainjiavlan', onPress: onPressAdd } });
+  useHeader({ title, right: otherOrganiser ? undefined : { label, icon: 'tainjiavlan', onPress: onPressAdd } });
   return {
     rows: {
       kinds: kinds ?? [],
       showsPublic: isCseUser || hasRightsToPublic,
-      onPress: (event: ShownSchedule) => openEvent(event, { organiser, userId, rights, kinds, refresh }),
+      onPress: (event: ShownSchedule) =>
+        openEvent(event, { organiser: otherOrganiser, userId, rights, kinds, refresh }),
     },
     empty: (
       <Empty
         icon="calendar"
         title={t('Common.noData')}
-        text={t(organiser ? 'Workshop.noEventsOfOther' : 'Workshop.noEventsNote')}
-        {...(!organiser && { action: label, onAction: onPressAdd })}
+        text={t(otherOrganiser ? 'Workshop.noEventsOfOther' : 'Workshop.noEventsNote')}
+        {...(!otherOrganiser && { action: label, onAction: onPressAdd })}
       />
     ),
   };

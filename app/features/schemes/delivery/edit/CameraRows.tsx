@@ -64,8 +64,8 @@ type Props = {
 };
 
 /**
- * Lists the cameras of the site for the report, which the user enters himself. A press opens the form for one.
- * `isShown`: the report contains them.
+ * Lists the cameras that the user has entered for the report. He can add, change and delete them. `isShown`: the report
+ * shows cameras. If it doesn't, a note says so.
  */
 export function CameraRows({ editing, isShown }: Props) {
   const [openCamera, setOpenCamera] = useState<Partial<MonitorDeviceRow>>();
