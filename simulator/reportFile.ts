@@ -359,6 +359,7 @@ export const drawReport = (report: Report): Buffer => {
   if (report.overview.length) drawOverview(draft);
   if (title.containCctv && report.cameras.length) drawCameras(draft);
   if (title.containTopoDetail !== false) drawMap(draft);
+  // Despite its name, this field is true if the report shows the risks.
   if (title.ignoreDiagnoseWarn !== false && report.risks) drawRisks(draft, report.risks);
   if (report.details.length) drawDetails(draft);
   drawFooters(draft);

@@ -21,6 +21,7 @@ export const onceAllowed = async <T>(request: (isAgain: boolean) => Promise<T>):
   } catch (error) {
     if (isAllowed || Platform.OS !== 'ios') throw error;
     await new Promise((resolve) => setTimeout(resolve, PROMPT_DELAY_MS));
+    // While the iPhone asks the user, the application is inactive.
     if (AppState.currentState !== 'inactive') throw error;
     await comeBack();
     return send(true);

@@ -21,7 +21,8 @@ export const showByKey = (entry: Parameters<typeof overlays.show>[0]): number =>
 
 /**
  * Asks the user a question, with a button for each answer. Unless `cancelable` is false, he can also go back without
- * answering. If there is only one button, going back presses it. Returns the question's key for `overlays.close`.
+ * answering; with `closeOnBackdrop`, a tap beside the question closes it, too. If there is only one button, going back
+ * presses it. Returns the question's key for `overlays.close`.
  */
 export const ask = ({ title, message, buttons, cancelable, closeOnBackdrop }: Question): number => {
   const answers = withRoles(buttons);

@@ -143,11 +143,14 @@ export const useConflicts = (params: HandleParams) => {
     });
   };
 
-  /** Logs in to a router with the typed password, and continues the creation of the network in the router's old one. */
+  /**
+   * Logs in to a router that has a network already, with the password that the user has typed. The creation then goes
+   * on in that network instead of a new one.
+   */
   const takeOver = useWrite(
-    async ({ ip = '', onInput }: ConflictNetworkEntry) => {
+    async ({ ip = '', onInput: typedPassword }: ConflictNetworkEntry) => {
       await commonDelay(1000);
-      const { code, msg, data } = await loginOrReason(ip, onInput);
+      const { code, msg, data } = await loginOrReason(ip, typedPassword);
       const { networkId = '', networkName = '' } = data ?? {};
       collectPTechData({
         uuid: getCreateNetUuid(),
@@ -159,7 +162,7 @@ export const useConflicts = (params: HandleParams) => {
         networkName,
       });
       if (code !== 0 || !data) throw new Error(msg || I18n.t('ConflictHandle.routerHasNoNetwork'));
-      return () => params.refreshFunc?.(networkId, networkName, onInput);
+      return () => params.refreshFunc?.(networkId, networkName, typedPassword);
     },
     [],
     (continueCreation) => {

@@ -43,7 +43,8 @@ function Picture({ banner, width }: { banner: Banner; width: number }) {
 }
 
 /**
- * Shows the cloud's banners for this tab, one after another or all below each other. Shows nothing if there are none.
+ * Shows the cloud's banners for the tab "Me", one after another or all below each other. Shows nothing if there are
+ * none.
  */
 export function UserCenterBanner() {
   const pageWidth = usePageWidth();

@@ -105,8 +105,9 @@ type SelectedScene = { lnid: string; scene: string };
 type ChosenPurpose = Pick<NetworkRecord, 'placeDue'> & { selectedValue?: string; sceneSelected?: string };
 
 /**
- * Stores the record of a network whose devices have been configured, with its Wi-Fi, the phone's time zone and the kind
- * of place that the user chose (`placeDue`).
+ * Stores the record of a network whose devices have been configured, with its Wi-Fi and the phone's time zone.
+ * `sceneSelected`: the kind of place for which the devices are set up. `placeDue`: the one that the user has chosen,
+ * kept until the cloud knows it.
  */
 export const createNewNetworkProject = async ({
   sceneSelected = 'normal',

@@ -99,9 +99,10 @@ const waitForFirstAnswer = async ({ lnid }: NetworkRecord, cloudAnswer: Promise<
 };
 
 /**
- * Returns whether the cloud's settings for the project, such as speed limits, apply to the devices that the phone sees.
- * On site, it may see a second main device, which has a part of the project with Wi-Fis and addresses of its own.
- * Throws if a home router answers, and the cloud has never said which device leads the project.
+ * Returns whether the cloud's settings for the project, such as speed limits, apply to the devices that the phone
+ * reaches. On site, these may be a part of the project with its own main device, Wi-Fis and addresses: the settings
+ * apply only to the part of the leading main device. Throws if the phone reaches a home router, and the cloud has never
+ * said which device leads the project.
  */
 export const hasCloudSettings = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
   if (!network.nimboGroupId) return false;
@@ -113,13 +114,13 @@ export const hasCloudSettings = async (network: NetworkRecord, fromNimbo: boolea
   const isHomeRouter = isOf(mainProductType, 'homeRouter');
   if (isHomeRouter && !network.mastersInCloud) await waitForFirstAnswer(network, cloudAnswer);
   const { mastersInCloud } = network;
-  // It may stand beside a gateway.
+  // A home router may lead the project, or only its own part beside a gateway.
   if (isHomeRouter && !mastersInCloud) throw new Error(tryLater());
   const leader = leaderOf({ mastersInCloud });
-  // A main device that the cloud doesn't list, such as a switch, is at the leading one's place.
+  // A main device that the cloud doesn't list, such as a switch, belongs to the leading one's part.
   const isListed = mastersInCloud?.some(({ serialNumber }) => serialNumber === mainDeviceSn);
   if (!leader || !isListed) return true;
   if (isHomeRouter) return leader.serialNumber === mainDeviceSn;
-  // Other devices may stand in for a gateway that is offline.
+  // While the leading device is offline, its part follows this one.
   return !otherMasters({ ...network, mainDeviceSn }).includes(leader);
 };

@@ -63,7 +63,7 @@ const keepAcceptedPassword = async (network: NetworkRecord, mainDeviceSn: string
  * Whether the network has been opened the other way since, through the cloud or on site. A late answer must not change
  * its record.
  */
-const isLate = (network: NetworkRecord, remote: boolean) => !isLastReadWay(network, remote);
+const isOpenedOtherWay = (network: NetworkRecord, remote: boolean) => !isLastReadWay(network, remote);
 
 type Masters = Extract<Awaited<ReturnType<typeof getMasterInfo>>, { success: true }>;
 type Topology = Extract<Awaited<ReturnType<typeof buildTopoInfo>>, { success: true }>;
@@ -72,7 +72,7 @@ type Topology = Extract<Awaited<ReturnType<typeof buildTopoInfo>>, { success: tr
 const takeMasters = (network: NetworkRecord, remote: boolean, { success: _, msg: __, ...masters }: Masters) => {
   const fields = { ...masters, ...(remote && { mastersInCloud: masters.masterList }) };
   const lastMainSn = masters.mainDeviceSn || network.mainDeviceSn || network.lastMainSn;
-  if (isLate(network, remote)) return fields;
+  if (isOpenedOtherWay(network, remote)) return fields;
   Object.assign(network, fields);
   network.lastMainSn = lastMainSn;
   return fields;
@@ -119,7 +119,7 @@ export const readState = async (
   const topology = await (earlyTopology ?? readTopology());
   if (!topology.success) return failed('domain.getTopoFailed');
   const { success, msg } = topology;
-  if (isLate(network, remote)) return { success, msg, state: {} };
+  if (isOpenedOtherWay(network, remote)) return { success, msg, state: {} };
   return { success, msg, state: { ...mainDevices, ...takeTopology(network, remote, topology) } };
 };
 
@@ -128,7 +128,7 @@ const takeSsids = async (network: NetworkRecord, remote: boolean, save: boolean)
   try {
     const ssidList = await getWireless(network, remote, save);
     // `getWireless` has already kept a list that isn't empty.
-    if (!ssidList.length && !isLate(network, remote)) network.ssidList = ssidList;
+    if (!ssidList.length && !isOpenedOtherWay(network, remote)) network.ssidList = ssidList;
     return true;
   } catch (error) {
     console.log('the SSIDs could not be read', error);
@@ -145,7 +145,8 @@ const storeFields = (network: NetworkRecord, fields: string[]) => {
 /**
  * Reads all that the pages of a network need: its devices, how they are connected, and its Wi-Fis. `remote`: through
  * the cloud instead of on site. `full`: also reads the programmes, which are the tabs of the project's page, and saves
- * the record. `onState` is called as soon as the devices are read.
+ * the record. `onState` is called as soon as the devices are read. If the network is opened the other way meanwhile, its
+ * record stays as it is.
  */
 const prepare = async (
   network: NetworkRecord,
@@ -160,7 +161,7 @@ const prepare = async (
   if (full) void initSmartScene(network, remote, sceneAnswer);
   const devicesResult = await readState(network, remote, !full);
   if (!devicesResult.success) return devicesResult;
-  if (!isLate(network, remote)) onState?.();
+  if (!isOpenedOtherWay(network, remote)) onState?.();
 
   if (!(await takeSsids(network, remote, full))) {
     return {
@@ -175,7 +176,7 @@ const prepare = async (
     };
   }
 
-  if (full && !isLate(network, remote)) {
+  if (full && !isOpenedOtherWay(network, remote)) {
     // If another scene has been chosen meanwhile, the earlier answer is out of date.
     void findNetworkScene(network, remote, network.networkScene === sceneBefore ? sceneAnswer : undefined);
     void storeFields(network, [...Object.keys(devicesResult.state), 'ssidList']);

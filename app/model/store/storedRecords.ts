@@ -78,9 +78,10 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   };
 
   /**
-   * Adds the stored networks of a bucket. Networks that are in memory already are newer: they only get what they lack.
+   * Adds the stored networks of a bucket to those in memory. `texts`: what was read from the storage. A network that is
+   * in memory already is newer than the stored one, and only gets the fields that it lacks.
    */
-  const takeOver = (bucket: Bucket, texts: { lines: string; frequent: string }, vault: Vault | undefined) => {
+  const addStoredNetworks = (bucket: Bucket, texts: { lines: string; frequent: string }, vault: Vault | undefined) => {
     const newerRecords = [...bucket.lines.keys()];
     const setFrequentFields = frequentFieldsIn(texts.frequent);
     for (const { record, line, sealedSecrets } of fromText(texts.lines)) {
@@ -90,7 +91,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       if (newerRecord) {
         addMissingFields(newerRecord, record);
       } else {
-        // Another user may have created a network with that id.
+        // Another user may have a network with the same id in memory. Then the stored one stays hidden.
         if (records.has(record.lnid)) record.isPutAway = true;
         add(record, line);
       }
@@ -101,7 +102,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
 
   const readBucket = async (bucket: Bucket, storedKeys: string[], vault: Vault | undefined) => {
     try {
-      takeOver(bucket, await bucket.texts.read(storedKeys), vault);
+      addStoredNetworks(bucket, await bucket.texts.read(storedKeys), vault);
     } catch (error) {
       console.error('some networks cannot be read:', error);
     }

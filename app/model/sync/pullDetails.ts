@@ -39,7 +39,7 @@ type NetworkQuality = { lnid?: string; issueNum?: number; riskNum?: number };
 
 /**
  * Reads from the cloud how many faults and risks each network has, and keeps the numbers on the network's record.
- * `key`: the user's key for that service.
+ * `key`: the access key of the user's login.
  */
 const pullQuality = (run: SyncRun, key: string) => {
   const records = new Map(networkStore.queryNetwork().map((record) => [record.lnid, record]));

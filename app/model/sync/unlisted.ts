@@ -91,19 +91,20 @@ const readListsTwice = async (run: SyncRun, unlistedIds: UnlistedNetworks): Prom
 
 /**
  * Deletes from the phone the networks that the cloud no longer has, with their stored passwords. `unlistedIds`: the
- * networks that were missing in the cloud's lists. As networks may move or change hands while a list is read, both
- * lists are read twice more, and the cloud is asked about each missing network. A network that was sent to the cloud
- * but never listed is sent again.
+ * networks that the cloud's lists of own and shared networks didn't name. As networks may move between the lists
+ * meanwhile, reads both twice more, then asks the cloud about each network that is still missing. If the phone has sent
+ * it to the cloud, but no list has ever named it, sends it again instead of deleting it.
  */
 export const dropUnlisted = async (run: SyncRun, unlistedIds: UnlistedNetworks): Promise<void> => {
   const filledLists = await readListsTwice(run, unlistedIds);
   if (!filledLists) return;
 
-  // Networks that the cloud has refused or not got yet exist only here.
-  const isStillUnlisted = ({ lnid, syncNimboStatus, syncNimboTime }: NetworkRecord) =>
-    (syncNimboStatus === 'SYNCOK' || syncNimboStatus === 'DELETE') &&
-    unlistedIds.has(lnid) &&
-    unlistedIds.get(lnid) === syncNimboTime;
+  const isStillUnlisted = ({ lnid, syncNimboStatus, syncNimboTime }: NetworkRecord) => {
+    // Networks that the cloud has refused or not got yet exist only here.
+    const wasInCloud = syncNimboStatus === 'SYNCOK' || syncNimboStatus === 'DELETE';
+    const isSyncedSince = unlistedIds.get(lnid) !== syncNimboTime;
+    return wasInCloud && unlistedIds.has(lnid) && !isSyncedSince;
+  };
   const unlistedNetworks = networkStore.queryNetwork({ filter: isStillUnlisted });
   const networksWithoutId = unlistedNetworks.filter(({ nimboGroupId }) => !nimboGroupId);
   const networksWithId = unlistedNetworks.filter(({ nimboGroupId }) => nimboGroupId);

@@ -48,7 +48,10 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
 
   const [isRefused, setRefused] = useState(false);
   const [fault, setFault] = useState<string>();
-  /** Creates the project with its first device, then shows the device, or looks around a switch for others. */
+  /**
+   * Creates the project with its first device. Then opens the page that shows the added device, or after a switch the
+   * page that looks for more switches nearby.
+   */
   const creation = useWrite(
     () =>
       startProject(

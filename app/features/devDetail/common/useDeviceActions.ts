@@ -79,7 +79,7 @@ const askToRestart = (name: string, message: string, buttonText: string, onPress
   });
 
 /**
- * Returns a function that searches the port which powers an offline device, and asks whether to cut the power there
+ * Returns a function that finds the port which powers an offline device, and asks whether to cut the power there
  * (`cutPower`), which restarts the device. If only the switch is found, offers to open the switch's page; if nothing is
  * found, says so.
  */

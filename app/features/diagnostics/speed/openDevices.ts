@@ -42,6 +42,7 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
     const wifiAdvice = network?.mainSsid && (await missingWifi(network));
     if (wifiAdvice) throw new OnOtherWifi(wifiAdvice);
     const mainSid = await kestroReLogin(record, 1, stopFlag, question);
+    // If the user had to type the password, it is on the record by now.
     const point = deviceAt(settings.endpoints.kestro254, LOGIN_TRIES, stopFlag);
     const pointSid = await withTimeout(point.open(record.kestroPassword ?? ''), LOGIN_TIMEOUT_MS, stopFlag);
     const vuInfo = await kestroSysinfo(mainSid, false, true);

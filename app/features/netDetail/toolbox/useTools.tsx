@@ -8,8 +8,9 @@ const runJob = (job: Job) => job();
 const showNext = (next?: () => void) => next?.();
 
 /**
- * Returns what the tools of a page need to run, and an overlay that covers the page meanwhile. Only one change runs at
- * a time. The user can stop waiting for a tool that only reads.
+ * Returns what the tools of a page need to run (`toolbox`), and an `overlay` for the page. The overlay covers the page
+ * while a tool runs, and warns if a tool can't run because the network has several gateways. Only one change runs at a
+ * time. The user can stop waiting for a tool that only reads.
  */
 export const useTools = (props: ToolboxProps) => {
   const [gatewaysFor, showGateways] = useState<Parameters<Toolbox['showGateways']>[0]>();

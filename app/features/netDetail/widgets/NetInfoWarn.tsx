@@ -9,7 +9,7 @@ import { useUplink } from './useUplink';
 
 /**
  * Says what affects the whole network now, with a button that helps: its devices restart, it has no Internet, or the
- * phone doesn't reach the cloud. Otherwise shows nothing.
+ * phone doesn't reach the cloud, perhaps because the user isn't signed in. Otherwise shows nothing.
  */
 export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   const { isRestarting } = useNetworkState(network, fromNimbo);
@@ -22,8 +22,8 @@ export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   const button = canCheckLine
     ? { action: I18n.t('NetInfoDetail.checkLine'), onAction: () => openLines(network, fromNimbo) }
     : recovery;
-  const isForLogin = !canCheckLine && recovery?.onAction;
-  const cloudText = I18n.t(isForLogin ? 'NetInfoDetail.signInForMore' : 'NetInfoDetail.needsInternet');
+  const offersLogin = !canCheckLine && recovery?.onAction;
+  const cloudText = I18n.t(offersLogin ? 'NetInfoDetail.signInForMore' : 'NetInfoDetail.needsInternet');
   const text = [isCut && I18n.t('NetInfoDetail.noInternet'), recovery && cloudText].filter(Boolean).join('\n');
   return <LateNotice tone={isCut ? 'warning' : 'primary'} text={text} {...button} />;
 }

@@ -21,8 +21,8 @@ import { deletePoster, type PosterRow, postersKey, readPosters } from './posters
 type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'> & Partial<Pick<SceneCardProps, 'navigation'>>;
 
 /**
- * Lists the posters by which guests join a network's Wi-Fis, and leads to a new one. It is a part of the network's
- * page, where it marks the posters as no longer in use once there are none.
+ * Lists the posters by which guests join a network's Wi-Fis. The user can create, change, save and delete posters. Once
+ * there are none, the network's page shows posters as not in use.
  */
 export function QrCodeManage({ network, fromNimbo }: Props) {
   const t = I18n.t;

@@ -124,7 +124,7 @@ const isUpgrading = async (network: NetworkRecord) => {
 
 /**
  * Opens a project of wireless bridges: through the cloud if the phone reaches that and a bridge is online there or
- * being upgraded, otherwise on site.
+ * being upgraded, otherwise on site. If the project is no longer shared with the user, says so instead.
  */
 const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: number }) => {
   const open = (fromNimbo: boolean) => {
@@ -139,6 +139,7 @@ const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: numbe
     if (isThroughCloud && !flag.stop) {
       if (!(await mayUseCloud())) return;
       try {
+        // Sends nothing, but fails if the user may no longer act for the project's organisation.
         await withTenant(network, async () => {}, { stopFlag: flag });
       } catch (error) {
         // Other reasons are shown by the page, which asks again.

@@ -77,7 +77,10 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
   /** Stands in place of the shared projects for a moment while they are read; empty otherwise. */
   const [showLoadingPortText, setShowLoadingPortText] = useState('');
   const renewedAt = useRef(0);
-  /** Reads the open tab's projects again. `isByUser`: the user has pulled the list down, so he is told if it fails. */
+  /**
+   * Reads the open tab's projects again. That doesn't report failures: if the list stays empty, also checks whether the
+   * cloud answers. `isByUser`: the user has pulled the list down. Then checks it in any case, and tells him of a failure.
+   */
   const renew = async (isByUser = false) => {
     renewedAt.current = Date.now();
     const tab = tabs[activeTab];

@@ -76,7 +76,7 @@ const useVlanRemoval = ({ network, vlan, vlanBusinesses, onDeleted, writeName }:
   removals.set(vlan, removal);
   const deleteVlan = () =>
     deleteVlanBusinesses(network, Number(vlan), vlanBusinesses, removal).catch((error) => {
-      // Some of its businesses may be deleted, so the map has to be loaded again.
+      // Some of its businesses may be deleted. The page loads the VLAN's map again whenever the count changes.
       setFailureCount((count) => count + 1);
       void queryClient.invalidateQueries({ queryKey: detailKey(network, Number(vlan)) });
       throw error;

@@ -106,8 +106,8 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
   const fault = changes.vlan ? faultOfPermitted(form, before, vlansQuery.data?.vlans ?? [], isFep) : undefined;
 
   /**
-   * Saves the port's settings, waits until the switch's page shows them (`isShown`), and closes the screen. After a
-   * failure, the form stays open with the settings that the port has then.
+   * Saves the port's settings. Then waits until the switch's page shows them (`isShown`) or time is up, and closes the
+   * screen either way. After a failure, the form stays open with the settings that the port has then.
    */
   const save = useWrite(
     async () => {

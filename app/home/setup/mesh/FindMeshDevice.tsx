@@ -24,7 +24,7 @@ import { useMeshSearch } from './useMeshSearch';
 
 /**
  * Looks for new routers near the home's own, and lists them. A button lets one join the home. If there are none, says
- * what may be wrong.
+ * what may be wrong. If the phone has left the home's Wi-Fi, asks the user to join that first.
  */
 export default function FindMeshDevice({ route }: ScreenProps<'FindMeshDevice'>) {
   const t = I18n.t;

@@ -71,24 +71,28 @@ const vlanAfter = (
 };
 
 /**
- * Returns all VLANs of the network after the user's change, except the default one. VLANs that nothing uses any more
- * are left out. `ssids`: the Wi-Fis after the change.
+ * Returns all VLANs of the network after the user's change, except the default one. Leaves out those that nothing uses
+ * any more. VLANs that the user hasn't changed stay as the devices have them now. `ssids`: the Wi-Fis after the change.
  */
 export const vlansAfter = (change: SceneChange, ssids: SceneSsidReq[]): SceneVlanDhcpConf[] => {
   const { before, after, current } = change;
   const hasBusiness = (view: SceneView, vlanId: number) =>
     allBusinessesOf(view).some(({ vlan }) => Number(vlan) === vlanId);
   const hasWifi = (vlanId: number) => ssids.some((ssid) => ssid.vlanId === vlanId);
-  const isLeft = (vlanId: number) => hasBusiness(before, vlanId) && !hasBusiness(after, vlanId) && !hasWifi(vlanId);
-  let vlans = current.vlans.filter(({ vlanId }) => !isDefaultVlan(vlanId) && !isLeft(vlanId));
+  const losesItsUse = (vlanId: number) =>
+    hasBusiness(before, vlanId) && !hasBusiness(after, vlanId) && !hasWifi(vlanId);
+  let vlans = current.vlans.filter(({ vlanId }) => !isDefaultVlan(vlanId) && !losesItsUse(vlanId));
 
   for (const { oldBusiness, newBusiness } of pairsOf(allBusinessesOf(before), allBusinessesOf(after))) {
     const number = Number(newBusiness?.vlan);
     if (!newBusiness || isDefaultVlan(number)) continue;
     const existingVlan = vlans.find(({ vlanId }) => vlanId === number);
     if (existingVlan) {
-      const isSame = haveSame(oldBusiness, newBusiness, 'vlan', 'ipRange', 'workName');
-      if (oldBusiness && isSame && hasSameServer(oldBusiness, newBusiness)) continue;
+      const isUnchanged =
+        oldBusiness &&
+        haveSame(oldBusiness, newBusiness, 'vlan', 'ipRange', 'workName') &&
+        hasSameServer(oldBusiness, newBusiness);
+      if (isUnchanged) continue;
     } else {
       // Another user may have deleted the VLAN meanwhile, or given its Wi-Fi another number.
       const isWireless = 'workType' in newBusiness && newBusiness.workType === 'wireless';

@@ -188,9 +188,10 @@ const changeRuleStep = (
   after: IpFlowPolicy,
   otherRules: IpFlowPolicy[],
 ): Step => {
+  /** Returns the changed fields that the gateway's rule doesn't have yet. */
   const changesTo = (currentRule: IpFlowPolicy) =>
     changedIn<Partial<IpFlowPolicy>>(changedIn(after, before), currentRule);
-  /** Leaves out fields that another user has changed after this step. */
+  /** Returns the fields that are left to change back, except those that another user has changed after this step. */
   const changesBackTo = (currentRule: IpFlowPolicy) => {
     const isAsWritten = ([name]: [string, unknown]) =>
       currentRule[name as keyof IpFlowPolicy] === after[name as keyof IpFlowPolicy];
@@ -236,8 +237,8 @@ const deleteRuleStep = (network: NetworkRecord, rule: IpFlowPolicy, nextRules: I
 };
 
 /**
- * Returns the steps that turn the present rules for speed limits into `nextRules`. New rules come first, so that a
- * further attempt never finds fewer of them.
+ * Returns the steps that turn the present rules for speed limits into `nextRules`. They add rules first and delete
+ * rules last, so that no limit is lost if a step fails in between.
  */
 const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], nextRules: IpFlowPolicy[]): Step[] => {
   const isIn = (list: IpFlowPolicy[], rule: IpFlowPolicy) => list.some((otherRule) => CompareTwoObj(otherRule, rule));
@@ -245,6 +246,7 @@ const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], nextRules: 
   const changeSteps: Step[] = [];
   let endedRules = rules.filter((rule) => !isIn(nextRules, rule));
   for (const nextRule of nextRules.filter((rule) => !isIn(rules, rule))) {
+    // A rule that keeps its name, its address or its rates is changed instead of replaced.
     const oldRule =
       endedRules.find((rule) => isSameRule(rule, nextRule)) ??
       findReplacedRule(endedRules, nextRule) ??

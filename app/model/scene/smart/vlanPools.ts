@@ -184,17 +184,18 @@ type PoolSteps = {
 /**
  * Returns the steps that set up the VLAN and addresses of a Wi-Fi or wired network (`enter`), and those that delete the
  * VLAN that it leaves (`leave`), if nothing else uses it. Also returns the addresses of all VLANs before and after.
- * `hasPool`: a device of the project gives out the addresses.
+ * `program`: the programme on the project's page for which this is done. `hasPool`: a device of the project gives out
+ * the addresses.
  */
 export const joinVlanSteps = async (
   network: NetworkRecord,
-  edited: BusinessEdit,
+  edit: BusinessEdit,
   program: string,
   hasPool = true,
 ): Promise<PoolSteps> => {
-  const { newBusiness, oldBusiness } = edited;
+  const { newBusiness, oldBusiness } = edit;
   const [servers, vlans] = await Promise.all([atCloud(network, getDhcpDeviceList), readVlanPools(network, true)]);
-  const endedRecord = endedVlanOf(vlans, edited);
+  const endedRecord = endedVlanOf(vlans, edit);
   const isKept = (vlan: VlanPool) => isUsedByOthers(network, vlan, newBusiness);
   const leave = deleteVlanSteps(network, endedRecord, program, isKept);
   const currentSubnets = addressesIn(vlans);
@@ -209,8 +210,9 @@ export const joinVlanSteps = async (
   const newRecord = recordFor(newBusiness, hasPool, sn, { oldRecord, currentRecord });
   const nextSubnets = new Map([...addressesIn(remainingVlans), ...addressesIn([newRecord])]);
 
+  // Two VLANs can't have the same addresses, so one step deletes the old VLAN and sets up the new one.
   if (endedRecord && leave.length && haveSharedAddresses(newRecord, endedRecord)) {
-    const step = takeAddressesStep(network, edited, [endedRecord, newRecord], currentRecord, program);
+    const step = takeAddressesStep(network, edit, [endedRecord, newRecord], currentRecord, program);
     return { enter: [step], leave: [], currentSubnets, nextSubnets };
   }
   const enterStep: Step = currentRecord

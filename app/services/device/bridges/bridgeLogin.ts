@@ -21,6 +21,7 @@ export const nbKestroLogin = async (
   } catch (error) {
     // A device that counts the tries says how many are left.
     if (hasSessionEnded(error)) throw error;
+    // Its reply has another form: it is too old, or no bridge.
     const isForeign = error instanceof DeviceError && error.code === 501;
     const key = isForeign ? 'deviceCheck.reason5' : 'utils.stillUnableConnect';
     throw withMessage(I18n.t(key, { tryCount: maxTries + 1 }), error);

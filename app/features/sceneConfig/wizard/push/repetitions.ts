@@ -27,8 +27,9 @@ export const noteAppeared = ({ round, appearedIn }: Repetitions, log: DeviceLog[
 };
 
 /**
- * Returns the ids of the failed commands whose repetition has appeared in the log. Each repetition replaces one
- * command, and belongs to the same round or a later one: a round begins whenever the user repeats failed commands.
+ * Returns the ids of the failed commands that a new command in the log replaces. Whenever the user repeats failed
+ * commands, a round begins. Each repetition appears in that round or later, as a new command of the same type for the
+ * same device. It replaces only one failed command.
  */
 const findReplaced = (commands: DeviceLog[], { repeatedIn, appearedIn }: Repetitions) => {
   const roundOf = ({ id }: DeviceLog) => appearedIn.get(id) ?? 0;
