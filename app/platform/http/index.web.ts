@@ -32,6 +32,7 @@ const cookiesOf = (host: string) => {
  */
 export const send: Send = async (request) => {
   const url = new URL(request.url);
+  // `room` is the simulator's own address, which may be private, too.
   if (!isPrivateAddress(url.hostname) || url.origin === settings.endpoints.room) {
     return request.onUploadProgress ? exchange(request) : sendByFetch(request);
   }
