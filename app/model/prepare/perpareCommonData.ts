@@ -145,8 +145,8 @@ const storeFields = (network: NetworkRecord, fields: string[]) => {
 /**
  * Reads all that the pages of a network need: its devices, how they are connected, and its Wi-Fis. `remote`: through
  * the cloud instead of on site. `full`: also reads the programmes, which are the tabs of the project's page, and saves
- * the record. `onState` is called as soon as the devices are read. If the network is opened the other way meanwhile, its
- * record stays as it is.
+ * the record. `onState` is called as soon as the devices are read. If the network is opened the other way meanwhile,
+ * its record stays as it is.
  */
 const prepare = async (
   network: NetworkRecord,

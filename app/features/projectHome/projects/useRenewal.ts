@@ -79,7 +79,7 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
   const renewedAt = useRef(0);
   /**
    * Reads the open tab's projects again. That doesn't report failures: if the list stays empty, also checks whether the
-   * cloud answers. `isByUser`: the user has pulled the list down. Then checks it in any case, and tells him of a failure.
+   * cloud answers. `isByUser`: the user has pulled the list down. Then always checks it, and tells him of a failure.
    */
   const renew = async (isByUser = false) => {
     renewedAt.current = Date.now();
