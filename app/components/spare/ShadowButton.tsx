@@ -16,11 +16,14 @@ type Props = Pick<ButtonProps, 'onPress' | 'disabled' | 'loading' | 'style' | 't
   backimg?: ImageSourcePropType;
   imgStyle?: StyleProp<ImageStyle>;
   submitting?: boolean;
-  /** With a spinner while submitting. */
+  /** Adds a spinner while `submitting`. */
   isSubmitting?: boolean;
 };
 
-/** The button that submits a form. While `submitting` it can't be pressed and says that the form is being sent. */
+/**
+ * The button that submits a form. While `submitting`, it can't be pressed and says that the form is being sent; with
+ * `isSubmitting`, it then has a spinner, too.
+ */
 export const ShadowButton = ({
   value,
   style,

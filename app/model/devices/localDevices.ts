@@ -133,9 +133,9 @@ const listsFor = ({ productType, productClass }: DeviceListQuery) => {
 };
 
 /**
- * Reads the network's devices on site, from the lists of its main device, and adds known ones that don't answer. Fails
- * if one of the lists can't be read, because missing devices would count as gone. A list that the main device doesn't
- * support is a failure only if no device is found.
+ * Reads the network's devices on site, from the lists of its main device, and adds known ones that don't answer. If one
+ * of the lists can't be read, returns only its error, because missing devices would count as gone. A list that the main
+ * device doesn't support is an error only if no device is found.
  */
 export const getDevicesListFromLocal = async (
   network: NetworkRecord,

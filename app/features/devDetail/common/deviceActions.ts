@@ -130,9 +130,9 @@ export const restartDevice = async (target: DeviceTarget, feed?: Required<Feed>)
 };
 
 /**
- * Returns whether a device answers, or undefined if the cloud can't say. On site it uses the old session, because a new
- * login could count as a wrong one; "the session has ended" is an answer, too. Notes in `restart` if the device was
- * away. `fromNimbo`: through the cloud, not on site.
+ * Returns whether a device answers, or undefined if the cloud can't say. `fromNimbo`: reads that from the cloud, not on
+ * site. On site, it doesn't sign in again, because the device could count that as a wrong login. If the device answers
+ * that the old session has ended, it has restarted, which is noted in `restart`.
  */
 const isReachable = async (target: DeviceTarget, restart: Restart): Promise<boolean | undefined> => {
   const { network, fromNimbo, item } = target;

@@ -120,7 +120,8 @@ const resetDevices = async (network: NetworkRecord, fromNimbo: boolean) => {
 
 /**
  * Gives all devices their factory settings, once the user has confirmed it. If the network is his own, it is then
- * deleted, too.
+ * deleted, too. On site, a command reaches only the devices behind the main device that answers. If another main device
+ * leads the network, the user is sent to that one instead.
  */
 export const resetNetwork = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
@@ -150,10 +151,11 @@ export const resetNetwork = (toolbox: Toolbox) => {
   };
   const askToReset = (risk: string) => {
     const leader = leaderOf(network);
-    // The project would be deleted while most of it goes on. Without an answer of the cloud, the leader may be gone for
-    // good.
-    if (!fromNimbo && areMastersKnown && leader && otherMasters(network).includes(leader)) {
-      return tell('common.notice', I18n.t('NetInfoDetail.resetAtLeader', { name: nameOf(leader) }));
+    const leaderElsewhere = fromNimbo ? undefined : otherMasters(network).find((master) => master === leader);
+    // The project would be deleted while most of its devices go on. If the cloud hasn't listed the main devices just
+    // now, the leader may be gone for good, so the user isn't sent there.
+    if (leaderElsewhere && areMastersKnown) {
+      return tell('common.notice', I18n.t('NetInfoDetail.resetAtLeader', { name: nameOf(leaderElsewhere) }));
     }
     const unreached = unreachedWarning(network, fromNimbo, 'NetInfoDetail.resetOtherPlaces');
     const warning = sentences(unreached, offlineWarning, risk);

@@ -5,8 +5,8 @@ import { isHindered, standingsFor } from './conditions';
 import type { ToolMenuEntry } from './toolMenu';
 
 /**
- * Returns functions that say where a tool runs (`standingOf`) and how its tile looks (`tileOf`): pale if it can't run
- * now, and with a `mark` if it runs only on site or only through the cloud.
+ * Returns functions that say where a tool runs (`standingOf`) and how its tile looks (`tileOf`): pale if the tool can't
+ * run now. `mark`: the icon and text for tools that run only in the other way, on site or through the cloud.
  */
 export const useTiles = ({ network, fromNimbo }: DetailWidgetProps) => {
   const { cloudFault } = useUplink({ network, fromNimbo });

@@ -247,7 +247,7 @@ const effectOf = (changes: Partial<Ssid>, before?: SsidForm) => {
 
 const NO_PORTAL_CODE = 1005;
 
-/** Shows whether guests see a page of their own before this Wi-Fi lets them into the Internet. */
+/** Shows whether this Wi-Fi has a portal, the page that guests see before they get into the Internet. */
 function Portal({ network, ssid }: { network: NetworkRecord; ssid: Ssid }) {
   const t = I18n.t;
   const wlanId = Number(ssid.wlanId);

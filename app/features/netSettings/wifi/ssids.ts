@@ -175,8 +175,8 @@ const takenFromGuests = (ssidList: Ssid[], ssid: Ssid | undefined, guestSsid: Ss
 
 /**
  * Returns the list of Wi-Fis with `ssid` changed, or with a new one if `ssid` is missing. Throws if another user has
- * deleted it, or changed the same fields since it was read. `earlierTries`: what the same form has sent before. It may
- * have arrived.
+ * deleted `ssid`, or changed the same fields since it was read. Throws also if there would be two Wi-Fis for guests.
+ * `earlierTries`: what the same form has sent before. It may have arrived.
  */
 export const withChanges = (
   ssidList: Ssid[],
@@ -196,7 +196,7 @@ export const withChanges = (
   let nextSsid: Ssid = { ...currentSsid, ...changes };
   const wasGivenToGuests = isForGuestsNow && earlierTries.some(({ isGuest }) => isGuest === 'true');
   if (becomesGuest) {
-    // The network gives it the guests' number.
+    // The Wi-Fi for guests has a fixed number, which the network gives it.
     delete nextSsid.wlanId;
     delete nextSsid.id;
   } else if (wasGivenToGuests && !isWantedForGuests) {

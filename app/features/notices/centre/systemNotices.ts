@@ -7,11 +7,11 @@ import { addGlobleNoticeHandler } from '../registry/accountNotices';
 const SYSTEMNOTICE = 'SYSTEMNOTICE';
 
 /** The list's title, once the list has had entries. */
-let title = '';
+let listTitle = '';
 
 /**
- * Returns how many questions about features are unread, with the title of the newest. `absence`: there are no questions
- * at all.
+ * Counts the questions in which the cloud asks the user how well a feature works. Returns how many he has read and not
+ * read, with the title of the newest. `absence`: there are no questions at all.
  */
 const countQuestions = async () => {
   if (!store.getState().app.nimboAuth) return { success: false, msg: 'not login' };
@@ -20,7 +20,7 @@ const countQuestions = async () => {
   const { success, msg, data } = await getRoamingFeekback();
   if (!success) return { success, msg };
   if (!data || !(data.allCnt > 0)) return { success: false, msg: '', absence: 'none' as const };
-  title = I18n.t('notice.featureFeedback');
+  listTitle = I18n.t('notice.featureFeedback');
   const { unReadCnt = 0, readCnt = 0, list } = data;
   return {
     success,
@@ -30,12 +30,12 @@ const countQuestions = async () => {
     readNum: readCnt,
     warnType: 3000033,
     id: SYSTEMNOTICE,
-    desc: title,
+    desc: listTitle,
     content: list?.[0]?.title ?? '',
   };
 };
 
-const open = () => navigate('SystemNotice', { title, messageType: SYSTEMNOTICE });
+const open = () => navigate('SystemNotice', { title: listTitle, messageType: SYSTEMNOTICE });
 
 if (!Constant.isIntlVersion()) {
   const search = async () => ({ success: true, msg: '', data: [], totalCount: 0 });

@@ -31,6 +31,7 @@ export function BusinessRows({ context, kind }: { context: PlanContext; kind: Sc
   const { network, plan } = context;
   const { icon, title, add, cannot, list } = kinds[kind];
   const items = inUse(plan[list]);
+  // If a device is unknown, the rows can be pressed, too: the user then reads what to do about it first.
   const mayChange = plan.canAdd || plan.obstacle?.code === sceneObstacles.unknownDevice;
   const fullReason = whyFull(network, plan, kind);
   const mayAdd = mayChange && !fullReason && mayWrite(network) !== false;

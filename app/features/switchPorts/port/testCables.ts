@@ -41,8 +41,8 @@ export const cableOf = (port: ShownPort, cables?: Cables, isMeasuring = false): 
 };
 
 /**
- * Has the cloud test the cables on these ports, and returns the results. Throws if there are none, or if the user may
- * only look.
+ * Has the cloud test the cables on these ports, and returns the results. Throws if the cloud returns no results, or if
+ * the user may only look at the network.
  */
 const testInCloud = async (
   { network, item }: SwitchTarget,
@@ -108,7 +108,7 @@ const startOnSite = async (
 };
 
 /**
- * Has the switch itself test the cables on these ports, and returns the results. Throws if there are none in time.
+ * Has the switch itself test the cables on these ports, and returns the results. Throws if none come in time.
  * `lpid`: the numbers of the ports.
  */
 const testOnSite = async (device: SwitchTarget, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {

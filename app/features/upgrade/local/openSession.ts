@@ -5,9 +5,9 @@ import type { OnSiteNetwork } from '#/model/onSite/keepOnRecord';
 import { openUnasked, openWithPassword, rememberPassword } from '#/model/onSite/knownPasswords';
 
 /**
- * Signs in to a device, and returns the session with the password. Asks the user for the password until the device
- * accepts it; returns undefined if he cancels. `sn`: if it is known which device this is, a refused password is never
- * sent to it again.
+ * Signs in to a device, and returns the session with the password. Tries the passwords that the phone knows, then asks
+ * the user until the device accepts his. Returns undefined if he cancels. `sn`: the device's serial number, if it is
+ * known. Then known passwords that this device has refused before aren't sent again, and the user's is remembered.
  */
 export const openSession = async (host: string, network: OnSiteNetwork, sn?: string) => {
   const { open } = deviceAt(host);

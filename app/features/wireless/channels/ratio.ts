@@ -170,7 +170,7 @@ const countsOf = (comparisons: Comparison[]) => {
 
 /**
  * Returns an access point with its channels before and after an optimisation, and with how much less interference each
- * band has.
+ * band has. If one band has become better, both count as changed.
  */
 const resultEntryOf = (
   before: RatioApEntry,
@@ -178,9 +178,9 @@ const resultEntryOf = (
   lowBand: Comparison,
   highBand: Comparison,
 ): OptimizeListEntry => {
-  const isBetter = (lowBand.rate ?? 0) > 0 || (highBand.rate ?? 0) > 0;
-  const has2gChange = lowBand.hasNewLevel || isBetter;
-  const has5gChange = highBand.hasNewLevel || isBetter;
+  const hasBetterBand = (lowBand.rate ?? 0) > 0 || (highBand.rate ?? 0) > 0;
+  const has2gChange = lowBand.hasNewLevel || hasBetterBand;
+  const has5gChange = highBand.hasNewLevel || hasBetterBand;
   return {
     serialNumber: before.serialNumber,
     hostName: before.hostName,

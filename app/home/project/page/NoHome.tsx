@@ -20,10 +20,10 @@ type Props = {
 };
 
 /**
- * Shown to a user who has no home or isn't signed in: offers to add the first router, or says that the one he has just
- * set up isn't online yet.
+ * Shown to a user who has no home or isn't signed in: offers to add the first router. If the one that he has just set
+ * up isn't online yet, says so. `other`: a project of his that isn't shown here, because it has no home router.
  */
-export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn, other: name }: Props) => {
+export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn, other: otherProject }: Props) => {
   const isRouterComing = !!useRepeaterAway()?.ssid && !onSignIn;
   return (
     <ScrollView
@@ -39,7 +39,7 @@ export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn, other: na
             {I18n.t('project.unFoundDevice')}
           </Text>
           <Text style={styles.text}>{I18n.t('home.addText')}</Text>
-          {name ? <Text style={styles.text}>{I18n.t('netShare.notHome', { name })}</Text> : null}
+          {otherProject ? <Text style={styles.text}>{I18n.t('netShare.notHome', { name: otherProject })}</Text> : null}
         </View>
       )}
       <Button type={isRouterComing ? undefined : 'primary'} size="large" onPress={onAdd} style={styles.button}>

@@ -33,10 +33,9 @@ export const takenPortSettingsFor = (
 });
 
 /**
- * Returns new settings for those ports of a switch that lead to other devices and don't carry all `vlans` yet: they
- * then carry every VLAN. `ports`: the other port settings that the switch gets. In plug-and-play mode, a switch passes
- * everything on until it gets port settings; then its free ports have to go on doing so, because an access point may be
- * plugged in there.
+ * Returns new settings for the ports of a switch that lead to other devices and don't carry all `vlans` yet: they then
+ * carry every VLAN. If the switch leaves plug-and-play mode, its free ports get such settings, too. `ports`: the
+ * settings that the switch gets anyway. Their ports are left out.
  */
 export const linkPortsFor = (
   device: SceneSwitch,
@@ -44,11 +43,12 @@ export const linkPortsFor = (
   vlans: Pick<SceneVlanDhcpConf, 'vlanId'>[],
 ): ScenePortConfReq[] => {
   const isPlugAndPlay = device.loqVlanMode !== '1';
+  // In this mode, a switch passes everything on until it gets port settings.
   if (!ports.length && isPlugAndPlay) return [];
-  const isLink = ({ hasLinkTolvarDev, portSelectStatus }: ScenePort) => {
-    const isFree = portSelectStatus === FREE_PORT;
-    return hasLinkTolvarDev || (isFree && isPlugAndPlay && !isManaged(device));
-  };
+  // The switch's free ports have to go on doing so, because an access point may be plugged in there.
+  const includesFreePorts = isPlugAndPlay && !isManaged(device);
+  const mustCarryAll = ({ hasLinkTolvarDev, portSelectStatus }: ScenePort) =>
+    hasLinkTolvarDev || (includesFreePorts && portSelectStatus === FREE_PORT);
   // Switches pass on only the VLANs that they know, whatever their ports permit. They learn them with their port
   // settings.
   const knownVlans = device.loqVlanList?.map(({ vlanId }) => Number(vlanId));
@@ -57,7 +57,7 @@ export const linkPortsFor = (
     return vlans.every(({ vlanId }) => permittedVlans.includes(vlanId) && (knownVlans?.includes(vlanId) ?? true));
   };
   return portsOf(device)
-    .filter((port) => isLink(port) && !carriesAll(port) && !ports.some((row) => row.port === port.port))
+    .filter((port) => mustCarryAll(port) && !carriesAll(port) && !ports.some((row) => row.port === port.port))
     .map(
       (port): ScenePortConfReq => ({
         ...freePortSettingsFor(device, port, port.description),

@@ -122,7 +122,7 @@ type ReplaceProgress = {
 /**
  * Returns the step that changes the gateway's rule for one speed limit from `before` to `after`. Does nothing if
  * another user has deleted the rule since. `changesTo`: returns what is left to change in the rule as the gateway has
- * it now. `progress`: keeps a rule that is deleted and not added again yet.
+ * it now. `progress`: keeps a rule that an earlier attempt has deleted and not added again yet.
  */
 const replaceRuleStep = (
   network: NetworkRecord,
@@ -140,8 +140,9 @@ const replaceRuleStep = (
     );
   };
   /**
-   * Returns the rule as it is and as it has to be, or undefined if nothing is left to change. `replacesItself`: the
-   * cloud would replace this rule by the new one, and not a rule of another network with the same name or address.
+   * Returns the rule as it is and as it has to be, or undefined if nothing is left to change. `canOverwrite`: if the
+   * new rule is written, the cloud replaces this one by it, and not the rule of another Wi-Fi or wired network with the
+   * same name or address.
    */
   const readChange = async () => {
     const rules = await readRules(network);
@@ -151,17 +152,17 @@ const replaceRuleStep = (
     const changes = changesTo(currentRule);
     if (!Object.keys(changes).length) return undefined;
     const nextRule: IpFlowPolicy = { ...currentRule, ...changes };
-    return { currentRule, nextRule, replacesItself: findReplacedRule(rules, nextRule) === currentRule };
+    return { currentRule, nextRule, canOverwrite: findReplacedRule(rules, nextRule) === currentRule };
   };
   /**
-   * Writes the rule as it has to be. If a simple write would replace the rule of another network, adds the new rule and
-   * deletes the old one.
+   * Gives the rule its new values, in one write if the cloud then replaces the right rule. Otherwise deletes the old
+   * rule and adds the new one.
    */
   const run = async () => {
     const change = await readChange();
     if (!change) return;
-    const { currentRule, nextRule, replacesItself } = change;
-    if (replacesItself) {
+    const { currentRule, nextRule, canOverwrite } = change;
+    if (canOverwrite) {
       await atCloud(network, (groupId) => configSmartSceneIpFlow({ groupId, list: [nextRule] }));
       return;
     }

@@ -4,8 +4,8 @@ import { I18n } from '#/core/text/I18n';
 import { changesOf, type EventForm, type Faults, faultsOf, formOf, type Rules } from './eventForm';
 
 /**
- * Holds what the user fills in for an event. `ifValid` calls the function that saves it, or says what is wrong; from
- * then on the fields show their errors.
+ * Holds what the user fills in for an event, such as a workshop. `ifValid` calls the function that saves it, or says
+ * what is wrong; from then on the fields show their errors.
  */
 export const useEventForm = (makeFirstForm: () => EventForm, rules: Rules) => {
   const [firstForm] = useState(makeFirstForm);

@@ -36,8 +36,9 @@ export const obstacleOf = ({ parentProductType, childHasManager }: UnmanagedSwit
 export type Loss = { kind: 'withDevice' } | { kind: 'underDevice'; node: UnmanagedSwitch };
 
 /**
- * Returns which devices the user has chosen, without the unmanaged switches whose device he has just removed. `loss`:
- * what to tell him: that these switches are left out, or that he has removed a switch, but not its device.
+ * Returns the user's new choice (`after`), without the unmanaged switches behind a device that he has just removed from
+ * it. `loss`: what to tell him: that these switches are left out, too, or that he has removed an unmanaged switch, but
+ * not the device in front of it.
  */
 export const correctChoice = (
   before: Choice,
