@@ -78,7 +78,7 @@ const useTyping = ({ value, onChangeText, keyboardType, multiline, isSsid, isPas
     const hasCurlyQuotes = /[‘’“”]/.test(value ?? '');
     return isSsid && !hasCurlyQuotes ? withStraightQuotes(text.trim()) : text.trim();
   };
-  /** Kept here because two keys may be pressed before the field is drawn again. */
+  /** The text after the last key. `value` may lack it: two keys may be pressed before the field is drawn again. */
   const currentText = useRef('');
   currentText.current = value ?? '';
   const change = (newText: string) => {

@@ -58,8 +58,8 @@ type Props = {
 };
 
 /**
- * Lets the user share the page, or the message that the page has passed in `order`. Without an `order` it is closed.
- * Editions for China and for the rest of the world have different sheets.
+ * Shows a sheet for sharing as long as there is an `order`. The user shares the web page that is open, or the message
+ * that this page has put into the `order`. Editions for China and for the rest of the world have different sheets.
  */
 export function ShareSheets({ order, onClosed, onShared }: Props) {
   const share = async (to: 'Session' | 'Timeline') => {

@@ -101,7 +101,7 @@ const APPLY_DELAY_MS = 3000;
 
 /**
  * Returns the functions with which `readModifyWrite` reads and writes the rules for clients' Internet access in the
- * cloud.
+ * cloud. `clientListMacs`: the rules are read with MACs in the format of the cloud's client lists.
  */
 const rulesOf = (network: NetworkRecord, clientListMacs: boolean): DocumentAccess<Rules> => ({
   read: async () => {

@@ -216,8 +216,9 @@ const listDevices = async (network: NetworkData, kestroAddress: string) => {
 
 /**
  * Reads all that is needed to make new devices a network: the devices, those around them that belong to other networks,
- * and the Internet lines. `routerNetwork`: the network of a router that the devices are to join. `routePassword`: the
- * password that the user has typed for the gateway or router.
+ * and the Internet lines. `foundOn`: the Wi-Fi that the phone is on; empty from afar. `routePassword`: the password
+ * that the user has typed for the gateway or router. `routerNetwork`: the network of a router that the devices are to
+ * join.
  */
 const findNewNetwork = async (
   main: MainDevice,
@@ -234,18 +235,20 @@ const findNewNetwork = async (
 
   const idToJoin = networkToJoin?.networkId;
   const neighbors = await getNeighborConflicts(host, `${networkId}`, kestroSid, network, !!networkToJoin, idToJoin);
-  const { code, errorCodeString = '', conflictList = [], oldDeviceList = [] } = neighbors;
+  // `oldDeviceList`: the devices of the network that the new ones are to join.
+  const { code, errorCodeString = '', conflictList = [], oldDeviceList: existingDevices = [] } = neighbors;
   if (code !== 0) {
+    // The gateway's firmware may be too old for the controller beside it. The user can update it then.
     const outdated = code === Errorcode.fxsb_hasVuAcConflict.code ? network : undefined;
     return { ...readFailureOf(errorCodeString), code: code === -1 ? CREATION_FAILED : code, outdated };
   }
 
   // Without the router the new devices have nothing to join.
-  const isRouterGone = networkToJoin?.isFixed && !oldDeviceList.length;
+  const isRouterGone = networkToJoin?.isFixed && !existingDevices.length;
   network.networkToJoin = isRouterGone ? undefined : networkToJoin;
   network.foundOn = foundOn;
-  const oldGateways = oldDeviceList.filter(({ devMode }) => layerNameOf(devMode) === 'gwLayer');
-  const gwLayerDevices = [...(network.gwLayerDevices ?? []), ...oldGateways];
+  const existingGateways = existingDevices.filter(({ devMode }) => layerNameOf(devMode) === 'gwLayer');
+  const gwLayerDevices = [...(network.gwLayerDevices ?? []), ...existingGateways];
   const [routeDevice] = gwLayerDevices;
   network.gwLayerDevices = gwLayerDevices;
   network.routeDevice = routeDevice;
@@ -263,7 +266,7 @@ const findNewNetwork = async (
     conflictCount: conflictList.length,
     conflictList,
     topoData: createNetTopologyPlusData(network.layers),
-    deviceList: [...(await listDevices(network, host)), ...oldDeviceList],
+    deviceList: [...(await listDevices(network, host)), ...existingDevices],
   };
 };
 

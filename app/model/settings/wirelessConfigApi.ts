@@ -53,26 +53,22 @@ const newGroup = (type: GroupType): HomeWifiGroup => ({
 });
 
 /**
- * Adds a Wi-Fi of a home router to the group that the page shows as one Wi-Fi. If a Wi-Fi of the group is on both
- * bands, the group keeps only that; otherwise it has one for each band. `isNeedAdd` then says that one band has none
- * yet.
+ * Adds an SSID to the group that the page shows as one Wi-Fi. If an SSID of the group is on both bands, the group keeps
+ * only that one. Otherwise it has an SSID for each band, and `isNeedAdd` says whether one is still missing.
  */
 const addTo = (group: HomeWifiGroup, ssid: Ssid) => {
   // Some devices keep "1, 2" for both bands.
   if (ssid.relatedRadio) ssid.relatedRadio = ssid.relatedRadio.replaceAll(' ', '');
   group.isOpen ||= ssid.enable === 'true';
-  // What an empty group says about its bands doesn't count.
-  const hasDualSsid = group.isDualfrequency && group.ssidList.length > 0;
-  group.isDualfrequency = hasDualSsid || isOnBoth(ssid);
   group.ssidList.push(ssid);
+  group.isDualfrequency = group.ssidList.some(isOnBoth);
   const [firstSsid, secondSsid] = group.ssidList;
-  if (firstSsid && secondSsid) {
-    if (group.isDualfrequency) {
-      group.ssidList = group.ssidList.filter(isOnBoth).slice(0, 1);
-    } else if (firstSsid.relatedRadio === secondSsid.relatedRadio) {
-      firstSsid.relatedRadio = '1';
-      secondSsid.relatedRadio = '2';
-    }
+  if (group.isDualfrequency) {
+    group.ssidList = group.ssidList.filter(isOnBoth).slice(0, 1);
+  } else if (firstSsid && secondSsid && firstSsid.relatedRadio === secondSsid.relatedRadio) {
+    // Two SSIDs that name the same band are shown as one for each.
+    firstSsid.relatedRadio = '1';
+    secondSsid.relatedRadio = '2';
   }
   group.isNeedAdd = !group.isDualfrequency && group.ssidList.length < 2;
 };

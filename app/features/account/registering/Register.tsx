@@ -46,7 +46,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
     teamName: '',
     userName: '',
   });
-  const [phoneErrorTipText, setPhoneError] = useState('');
+  const [providerError, setProviderError] = useState('');
   const [checkAgreement, setAgreement] = useState(false);
   useHeader({ title: t('login.register') });
 
@@ -79,10 +79,10 @@ export default function Register({ route }: ScreenProps<'Register'>) {
     if (fetching || !(await mayUseNetwork())) return;
     const fault = findFault();
     if (fault) return tell('common.notice', t(fault));
-    const phoneError = await findProviderFault();
-    setPhoneError(phoneError);
-    // It may be out of sight.
-    if (phoneError) return field.focus(PROVIDER_FIELD);
+    const providerFault = await findProviderFault();
+    setProviderError(providerFault);
+    // The field may be out of sight.
+    if (providerFault) return field.focus(PROVIDER_FIELD);
     const { userInfo } = store.getState().app;
     if (completeAccount) trackEvent(eventRecords.evClickWechatRegister);
     if (completeAccount && !userInfo) toast.show(t('register.noWechatInfo3'));
@@ -144,16 +144,12 @@ export default function Register({ route }: ScreenProps<'Register'>) {
               {...field(4)}
             />
           </Field>
-          <Field
-            label={t('userBind.serviceProvider')}
-            help={t('register.serviceProviderTip')}
-            error={phoneErrorTipText}
-          >
+          <Field label={t('userBind.serviceProvider')} help={t('register.serviceProviderTip')} error={providerError}>
             <Input
               value={form.serviceProvider}
               onChangeText={(text) => {
                 setField('serviceProvider')(text);
-                setPhoneError(text && !isPureNumbers(text) ? t('userBind.phoneErrTip') : '');
+                setProviderError(text && !isPureNumbers(text) ? t('userBind.phoneErrTip') : '');
               }}
               placeholder={t('register.optional')}
               keyboardType="phone-pad"

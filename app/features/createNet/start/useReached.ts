@@ -25,9 +25,9 @@ const askForPassword = async (lnid: string, host: string) => {
 };
 
 /**
- * Returns whether the phone reaches the new network, and whether that is online. `checkAgain` has the user join its
- * Wi-Fi or enter its password if that is what is missing, then checks again. `onOnline` runs if the network is online
- * then.
+ * Returns whether the phone reaches the new network, and whether that is online. `checkAgain` asks the user to join the
+ * network's Wi-Fi if the phone isn't on it, and for the devices' password if they have refused the known one. Then it
+ * checks again, and runs `onOnline` if the network is online.
  */
 export const useReached = (
   { network, ssidName, ...created }: Created,

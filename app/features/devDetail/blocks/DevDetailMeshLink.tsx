@@ -93,6 +93,7 @@ export function DevDetailMeshLink(props: Props) {
               <Image source={quality.rssiImg} style={styles.signal} resizeMode="contain" />
             </View>
           ) : null}
+          {/* Not mixed up: the arrow that points up belongs to `flowdown`. */}
           <Rate isUp bytes={link?.flowdown} />
           <Rate bytes={link?.flowup} />
         </View>

@@ -208,8 +208,9 @@ export const changeSsid = async (
 };
 
 /**
- * Creates a Wi-Fi in the cloud under a free number, and returns that number. First removes the client filter that a
- * former Wi-Fi with this number may have left. Throws if there is no free number.
+ * Creates a Wi-Fi in the cloud under a free number, and returns that number. Notes it in `draft`, so that the form's
+ * next try finds the Wi-Fi. First removes the client filter that a former Wi-Fi with this number may have left. Throws
+ * if there is no free number.
  */
 const createSsid = async (
   network: NetworkRecord,
@@ -229,7 +230,7 @@ const createSsid = async (
     () => demand({ method: 'POST', route: newSsidRoute(source), data }),
     () => hasSsidWith(network, source, data),
   ).catch((error) => {
-    // A refused SSID wasn't created.
+    // A refused Wi-Fi wasn't created, so the try that `createOrChange` has noted doesn't count.
     if (error instanceof Refused) draft.earlierTries.pop();
     throw error;
   });

@@ -52,8 +52,9 @@ const findRouter = async (network: NetworkRecord, router: DeviceRecord, addresse
 };
 
 /**
- * Runs `change`, which changes the router's settings, after other changes have ended. If no answer comes, or the router
- * moves to the address `movesTo`, finds the router again and throws unless `isDone` says that it has the change.
+ * Runs `change`, which changes the router's settings, after other changes have ended. Throws if the router refuses it.
+ * `movesTo`: the new address that the change gives the router. If there is one, or if no answer comes, finds the router
+ * again, and throws unless `isDone` says that it has the change.
  */
 export const changeRouter = (
   network: NetworkRecord,
@@ -65,6 +66,7 @@ export const changeRouter = (
   inTurn(`router ${network.lnid}`, async () => {
     const wifi = movesTo ? await readPhoneWifi({ network, fromNimbo: false }) : undefined;
     if (movesTo) {
+      // An earlier try without an answer may have moved the router already.
       await findRouter(network, router, notePossibleAddresses(router, movesTo));
       movePassword(network, router.localIp, movesTo);
     }

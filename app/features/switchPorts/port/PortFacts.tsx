@@ -33,7 +33,7 @@ export function PortFacts({ device: { network, item, fromNimbo }, port }: Props)
     const reply = fromNimbo ? await callInTenant(network, () => portMsg(item.serialNumber, port.alias)) : undefined;
     return { packets: reply?.success ? reply.data : undefined };
   });
-  // On site (not `fromNimbo`) the switch's page reads the packets, too.
+  // On site (not `fromNimbo`), `port` has the numbers of packets already, in spite of the fields' names.
   const [sent, received] = fromNimbo
     ? [data?.packets?.totalOutputPkts, data?.packets?.totalInputPkts]
     : [port.totalOutputBytes, port.totalInputBytes];

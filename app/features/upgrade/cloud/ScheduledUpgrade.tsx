@@ -89,8 +89,8 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
     (state) => (state ? openPageFor(state) : openProgress()),
   );
   /**
-   * Cancels the waiting upgrade, and begins it anew without waiting. If that fails, says that nothing is planned any
-   * more.
+   * Cancels the waiting upgrade, and upgrades the same devices at once. If it has begun by itself meanwhile, only shows
+   * its progress. If the new upgrade can't begin, says that nothing is planned any more.
    */
   const startNow = useWrite(
     async () => {

@@ -59,20 +59,22 @@ export const demandAlone = async (network: NetworkRecord, vlan: string, otherNam
 };
 
 /**
- * Returns the steps that delete a wired network with its VLAN, its speed limit and what else names its addresses.
- * Throws if others use its VLAN.
+ * Returns the steps that delete a wired network with its VLAN, and adapt what was set for its addresses: speed limits,
+ * routes and blocked applications. Throws if a Wi-Fi or another business uses the VLAN.
  */
 export const deleteWiredSteps = async (
   network: NetworkRecord,
   item: BusinessInVlan,
   allBusinesses: BusinessInVlan[] = [],
 ): Promise<ReportedStep[]> => {
+  // Without the Wi-Fis: `demandAlone` reads the current ones.
   const otherNames = otherBusinessesIn(item.vlan, item, allBusinesses)
     .filter(({ workType }) => workType !== 'wireless')
     .map(({ workName }) => workName);
   await demandAlone(network, item.vlan, otherNames);
   const vlans = await readVlanPools(network, true);
   const record = recordOf(vlans, item.vlan);
+  /** Throws if another user has added a Wi-Fi to the VLAN since, so that nothing is deleted. */
   const isKept = async () => {
     await demandAlone(network, item.vlan, otherNames);
     return false;

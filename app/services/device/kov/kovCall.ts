@@ -35,7 +35,7 @@ export type KovFields = {
 };
 
 /**
- * Returns the function that sends commands to a command-line router, which takes them at two addresses (`page`). The
+ * Returns the function that sends commands to `page`, one of the two at which a command-line router takes them. The
  * function never throws: `code` is 0 if all went well.
  */
 const pageCall =

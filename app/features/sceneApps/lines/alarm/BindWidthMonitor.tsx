@@ -91,8 +91,9 @@ function ThresholdForm({ route, data }: { route: Props['route']; data: AlarmData
     setChecked(true);
     if (!faults.continuousNum && !faults.percentage) save.run();
   };
-  const isSaved = isOn && !Object.keys(changes).length;
   // "Save" also switches the alarm on, even with the proposed threshold.
+  const isSaved = isOn && !Object.keys(changes).length;
+  // The proposed threshold is no edit, unless the user has tried to save it.
   const isEdited = hasTried() ? !isSaved : !CompareTwoObj(threshold, firstThreshold);
   const lookOnly = lookOnlyNote(network);
   useHeader({ ...headOf(route), onBack: useWayBack(route, isEdited && !lookOnly && !save.isBusy) });

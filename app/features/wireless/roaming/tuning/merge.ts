@@ -4,30 +4,31 @@ export type PointGroup = { sn: string; group: string; level: number };
 /** `scene` and `groupType` are missing or empty as long as nothing is set. */
 export type Configuration = { scene?: string; groupType?: string; list: PointGroup[] };
 
-const kindOf = ({ scene, groupType }: Configuration) => `${scene || ''}/${groupType || ''}`;
-const isAlike = (a: Configuration, b: Configuration) => kindOf(a) === kindOf(b);
+/** Names the way of grouping access points. Each kind of place (`scene`) has its own ones. */
+const groupingOf = ({ scene, groupType }: Configuration) => `${scene || ''}/${groupType || ''}`;
+const isGroupedAlike = (a: Configuration, b: Configuration) => groupingOf(a) === groupingOf(b);
 const levelIn = (list: PointGroup[], group: string) => list.findLast((pointGroup) => pointGroup.group === group)?.level;
 
 const pointIn = (list: PointGroup[], sn: string) => list.findLast((point) => point.sn === sn);
 
 /**
- * Returns the group and level of each access point after the user's changes (`wantedSettings`) are applied to the
- * current settings. What he didn't change stays as another user may have set it. `seenSettings`: those that he saw, and
- * those that he has sent since, as they may have arrived. Throws if another user has set up other groups.
+ * Applies the user's changes (`wantedSettings`) to the current settings, and returns the new group and level of each
+ * access point. What he didn't change stays as another user may have set it. `seenSettings`: the settings that he saw,
+ * and those that he has sent since, as they may have arrived. Throws if another user has chosen another grouping.
  */
 export const merge = (
   seenSettings: Configuration[],
   wantedSettings: Configuration,
   currentSettings: Configuration,
 ): PointGroup[] => {
-  if (!isAlike(currentSettings, wantedSettings)) {
-    const isKnown = seenSettings.some((configuration) => isAlike(configuration, currentSettings));
-    if (!isKnown) throw new Error(I18n.t('roamOptimize.changedMeanwhile'));
+  if (!isGroupedAlike(currentSettings, wantedSettings)) {
+    const isGroupingSeen = seenSettings.some((settings) => isGroupedAlike(settings, currentSettings));
+    if (!isGroupingSeen) throw new Error(I18n.t('roamOptimize.changedMeanwhile'));
+    // This user has chosen another grouping, so none of the current groups remains.
     return wantedSettings.list;
   }
-  const seenLists = seenSettings.map((configuration) =>
-    isAlike(configuration, wantedSettings) ? configuration.list : [],
-  );
+  // Settings that were grouped in another way count as empty: compared with them, every group is new.
+  const seenLists = seenSettings.map((settings) => (isGroupedAlike(settings, wantedSettings) ? settings.list : []));
 
   /** An access point that the user didn't move stays where it is now. */
   const groupAfter = (sn: string) => {
