@@ -226,8 +226,8 @@ export const setPower = (world: World, port: Port, isOn: boolean) => {
 const START_SECONDS = 30;
 
 /**
- * Switches the power of a port off and on again, which restarts the device or camera there. Throws if the port gives no
- * power.
+ * Switches the power of a port off and on again, which restarts the device or camera there. Does nothing if nothing
+ * draws power there. Throws if the port can't supply power, or if the user has switched that off.
  */
 export const cyclePower = (world: World, port: Port) => {
   if (!port.poe || !port.poeEnabled) throw new Refusal(7301, 'the port gives no power');

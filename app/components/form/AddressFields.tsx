@@ -57,8 +57,9 @@ export const addressFault = (address: Address, allowed?: readonly Fault[]) =>
   findFault(address, fieldsOf(address), allowed);
 
 /**
- * Returns the mask and gateway that go with the IP address being typed: those already in the fields while they fit,
- * else the usual ones for the address. `before`: the values before typing. `allowed`: faults that don't matter here.
+ * Returns the mask and gateway to show once the user has typed the IP address `ip`. Fills empty fields with the usual
+ * values. Replaces both if the address has moved to another subnet and they don't fit there. Otherwise keeps them.
+ * `before`: the fields before this change. `allowed`: faults to ignore.
  */
 const maskAndGatewayFor = (
   ip: string,
@@ -66,10 +67,11 @@ const maskAndGatewayFor = (
   allowed?: readonly Fault[],
 ): Pick<Address, 'mask' | 'gateway'> => {
   const { mask, gateway } = before;
+  const isNewAddress = ip !== before.ip && isValidIpAddress(ip);
+  if (!isNewAddress) return { mask, gateway };
   // Values that fit together stay: the user typed them, or they are the device's own.
   const fields = fieldsOf(before).filter((name) => name !== 'dns');
-  const isComplete = ip !== before.ip && isValidIpAddress(ip);
-  if (!isComplete || !findFault({ ...before, ip }, fields, allowed)) return { mask, gateway };
+  if (!findFault({ ...before, ip }, fields, allowed)) return { mask, gateway };
 
   // A mask or gateway that was typed before the address stays.
   if (!before.ip) {

@@ -94,9 +94,9 @@ const runningWrites = new Map<unknown, Set<WaitingScreen<never>>>();
 
 /**
  * Shows the error of a failed write in a dialog, unless the screen in front shows it. If the cloud has signed the user
- * out, the dialog offers him to sign in again; he doesn't have to leave the screen for it. Shows nothing if another
- * user has signed in since. `login` and `title`: of the user and the screen that began the write. `frontScreen`: the
- * screen in front, if it waits for the write.
+ * out, the dialog offers him to sign in again; he doesn't have to leave the screen for it. Shows nothing if he has
+ * signed out himself or there has been a new login since. `login` and `title`: of the user and the screen that began
+ * the write. `frontScreen`: the screen in front, if it waits for the write.
  */
 const tellFault = (
   fault: string,
@@ -106,8 +106,8 @@ const tellFault = (
 ) => {
   // Signing out clears `owner`, the end of a login doesn't.
   const hasLoginEnded = !!login && !isSignedIn() && !!store.getState().app.owner;
-  const isForOtherUser = !isCurrentLogin(login) && !hasLoginEnded;
-  if (isForOtherUser) return;
+  const isOfFormerLogin = !isCurrentLogin(login) && !hasLoginEnded;
+  if (isOfFormerLogin) return;
 
   const mustSignIn = hasLoginEnded || (!isSignedIn() && saysLoginEnded(fault));
   const isShownByScreen = !!frontScreen?.setFault;

@@ -52,9 +52,9 @@ const changeMaterial = async (
 };
 
 /**
- * Saves a picture or text for the poster of a Wi-Fi in the cloud. If there is one from an earlier attempt or poster,
- * changes that. Otherwise adds a new one with all `texts`: another user may have deleted the one that this user has
- * changed.
+ * Saves in the cloud what the user has changed in the texts and picture of a Wi-Fi's poster, or of one of its pages
+ * (`kind`). If the cloud has none, adds them with all `texts`, also those that he hasn't changed: another user may have
+ * deleted them meanwhile.
  */
 export const saveMaterial = async (
   network: NetworkRecord,

@@ -10,9 +10,9 @@ import { alwaysGranted, type ContextTag, grantedLocally, grantedRemotely, skillR
 type DeviceKind = Pick<Counts, 'onlineCount'> & { productType: string; layerName: LayerName };
 
 /**
- * Returns the tools that a network offers, by the rules for each kind of device in it. A rule that forbids a tool
- * counts more than one that grants it. `exactContext`: tools that work only on site or only through the cloud are left
- * out, unless `contextTags` says that the phone is there.
+ * Returns the tools that a network offers, by the rules for each kind of device in it. If one rule grants a tool and
+ * another forbids it, the network doesn't offer it. `exactContext`: leaves out tools that work only on site or only
+ * through the cloud, unless `contextTags` has "localOnly" or "remoteOnly".
  */
 const skillsOf = (kinds: DeviceKind[], contextTags: ContextTag[], exactContext: boolean): SkillName[] => {
   const context = new Set<ContextTag>([...contextTags, platformName]);

@@ -77,8 +77,9 @@ const tellOfRefused = (reasons: Map<NetworkRecord, string | undefined>) => {
 };
 
 /**
- * Runs a synchronisation with the cloud: first sends it new and removed networks, then reads its lists of networks, and
- * deletes records that these no longer have. `onlyPush`: only sends new networks.
+ * Runs a synchronisation with the cloud. First sends it new networks, and deletes there those that the user has removed
+ * on the phone. Then reads its lists of networks, and deletes the phone's records of networks on neither list.
+ * `onlyPush`: neither deletes networks in the cloud nor reads the list of the user's own.
  */
 const runSteps = async (run: SyncRun, onlyPush: boolean) => {
   await pushNew(run, onlyPush);
@@ -94,9 +95,10 @@ const runSteps = async (run: SyncRun, onlyPush: boolean) => {
     if (!run.over) tellOfRefused(refusalReasons);
   }
   if (run.over) return;
-  // A network that the cloud refused to remove may have changed hands.
   const isRefused = refusedNetworks.some(({ syncNimboStatus }) => syncNimboStatus === 'DELETE');
-  if (Constant.isHomeApp() || unlistedIds?.size || isRefused) await settleShared(run, unlistedIds);
+  // Another user may own these networks now, and share them with this one.
+  const mayHaveChangedHands = !!unlistedIds?.size || isRefused;
+  if (Constant.isHomeApp() || mayHaveChangedHands) await settleShared(run, unlistedIds);
   if (!unlistedIds || run.over) return;
   await pruneScenes();
   await pullDetails(run);

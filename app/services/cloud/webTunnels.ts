@@ -118,9 +118,9 @@ const choosePassword = (sn: string, passwords: (string | undefined)[]) => {
 };
 
 /**
- * Signs in to a device through an open connection of the cloud (`tunnel`). Tries only one of the enciphered passwords:
- * each further wrong one could lock the administrator out. If none is left or right, throws, or with `allowSelfLogin`
- * returns an empty session: the user can then sign in himself.
+ * Signs in to a device through an open connection of the cloud (`tunnel`). Tries only one of the enciphered passwords,
+ * because each further wrong one could lock the administrator out. Throws if that one is wrong, or if the device has
+ * refused all of them lately. With `allowSelfLogin`, returns an empty session then: the user can sign in himself.
  */
 const logIn = async (
   sn: string,
@@ -249,9 +249,9 @@ const renewEntry = async (network: CloudNetwork, sn: string, allowSelfLogin: boo
 };
 
 /**
- * Returns whether the stored connections through the cloud to the network's devices ("tunnels") still work, or that to
- * the device `sn`. Signs in again through each. `allowSelfLogin`: one through which the user has to sign in himself
- * counts, too.
+ * Returns whether all stored connections through the cloud to the network's devices ("tunnels") still work, or only that
+ * to the device `sn`. Signs in again through each to find out, and closes those that don't work. If the stored tunnels
+ * are another network's, closes them all. `allowSelfLogin`: a tunnel also works if the user has to sign in himself.
  */
 export const checkStoredWebTunnel = async (
   network: CloudNetwork,

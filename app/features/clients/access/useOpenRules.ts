@@ -17,8 +17,8 @@ type RulesTarget = NetworkTarget & {
 };
 
 /**
- * Returns a function that opens the page with a client's rules for Internet access. Rules that the page can't show are
- * deleted first, if the user agrees.
+ * Returns a function that opens the page with a client's rules for Internet access (`choose`). If the page can't show
+ * one of them, asks the user first whether to delete all rules of the client. If he declines, the page doesn't open.
  */
 export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: RulesTarget) => {
   const t = I18n.t;
@@ -53,7 +53,7 @@ export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: 
   const choose = (client: AclStaInfo, hasRules: boolean) => {
     const { ruleList = [] } = client.guardInfo ?? {};
     const hasInvalidRule = ruleList.some((rule) => !forMatAclRule(rule).isValid);
-    // Only rules that the page can't show are read again before it opens.
+    // The rule may have been changed since, so the rules are read again before the user is asked.
     if (hasRules && hasInvalidRule) readRules.run(client);
     else open(client);
   };

@@ -18,8 +18,8 @@ type Props = {
 };
 
 /**
- * Shows the request that another person has to approve, with buttons to call him and to withdraw it. If the user has
- * sent none yet, shows the form that sends one.
+ * Shows the user's request to join a company, or to have his own recognised as a distributor (`kind`). Another person
+ * has to approve it: buttons call him and withdraw the request. If the user has sent none yet, shows the form for it.
  */
 export function ApprovalPage({ route, kind, ...form }: Props) {
   const t = I18n.t;

@@ -74,8 +74,9 @@ const builtIn = (key: string, openKeys: string[], vlans: Record<string, unknown>
 };
 
 /**
- * Returns the name and description of one item in the earlier settings for the network's kind of place, such as
- * "guest", and whether it is on.
+ * Returns the name and description of an item in the earlier settings for the network's kind of place, and whether it
+ * is on. `key`: an item that the application has by itself, such as "guest", or one that the user has added. Those that
+ * he has added are always on.
  */
 export const initSceneListName = (
   key: string,

@@ -15,7 +15,7 @@ type Props = PosterContent & { isDown?: boolean; closeCallback: () => void };
 
 /**
  * Shows a poster in its full size on a sheet. With `isDown`, also saves it to the phone's album as soon as it is
- * drawn, and then closes.
+ * drawn, and then closes. If that fails, the sheet stays, and the user can try again with its button.
  */
 export function PreviewQrCode({ isDown, closeCallback, ...content }: Props) {
   const title = I18n.t(isDown ? 'scanConnectWifi.savingPoster' : 'scanConnectWifi.qRcondeEffect');

@@ -238,12 +238,13 @@ const createSsid = async (
 };
 
 /**
- * Creates a Wi-Fi in the cloud, or changes the one that an earlier try of the same form has created, as `draft` notes.
- * Returns its number.
+ * Creates a Wi-Fi in the cloud, and returns its number. If an earlier try of the same form has created it already,
+ * changes that one instead. Throws if another Wi-Fi has the same name on the same radio. `draft`: notes what the form
+ * has already sent.
  */
 const createOrChange = async (network: NetworkRecord, source: SsidSource, ssid: Ssid, draft: CloudSsidDraft) => {
   const { earlierTries } = draft;
-  // Without the list every number would look free.
+  // Throws if the cloud leaves out the list: every number would look free.
   const ssidList = await readSsids(network, source, readToReplace);
   const createdSsid = ssidList.find(
     ({ wlanId, ssidName }) =>

@@ -11,8 +11,8 @@ let listTitle = '';
 
 /**
  * Returns how many messages about partners and staff the user has read and how many not, with the title of the newest.
- * Notes what the cloud calls their list. `totalCount` is what the list of all kinds shows as new, so it counts only
- * unread ones. `absence`: there are no messages at all.
+ * `totalCount` has only the unread ones, because it is added to the number of new messages of all kinds. `absence`:
+ * there are no messages at all. Also stores the title of their page in `listTitle`.
  */
 const countMessages = async () => {
   if (!store.getState().app.nimboAuth) return { success: false, msg: 'not login' };

@@ -10,7 +10,7 @@ const SCORE = 'SCORE';
 
 const userFlagOf = () => store.getState().app.nimboAuth?.userFlag;
 
-/** Converts a message about the user's points to a notice. Opening it only marks it as read. */
+/** Converts a message about the user's points to a notice. Opening it only marks it as read: all is said. */
 const toNotice = (message: Message): NoticeRecord => ({
   data: {
     ...message,
@@ -22,7 +22,6 @@ const toNotice = (message: Message): NoticeRecord => ({
     solution: '',
     fromGloble: true,
   },
-  // Only marks it as read: there is nothing more to see.
   navigateFunc: async () => {
     const userFlag = userFlagOf();
     if (!userFlag) return;

@@ -49,10 +49,7 @@ const readPorts = cloudCall(
   }),
 );
 
-/**
- * Reads from the cloud the ports on the front of a switch, or of one of its boards, row by row. There are none until
- * the cloud has collected them.
- */
+/** Reads from the cloud the ports on the front of a switch, or of one of its boards, row by row. */
 const readPanel = cloudCall(
   (
     sn: string,

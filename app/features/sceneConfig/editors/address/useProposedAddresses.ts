@@ -8,9 +8,9 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { withMask } from './maskChoice';
 
 /**
- * Returns two functions for the editor of a Wi-Fi or wired network. `proposeAddresses` gives it addresses that suit its
- * new VLAN, unless the user has typed some. `setAddresses` sets addresses that count as proposed, not as typed.
- * `initState`: the network when its editor opened.
+ * Returns two functions for the editor of a Wi-Fi or wired network. `proposeAddresses` gives it addresses for its new
+ * VLAN, unless the user has typed some. `setAddresses` sets addresses that count as proposed, not as typed.
+ * `initState`: the Wi-Fi or wired network as it was when its editor opened.
  */
 export const useProposedAddresses = (
   initState: Partial<SceneBusinessItem>,
@@ -22,7 +22,7 @@ export const useProposedAddresses = (
     change(fields);
   };
 
-  /** Tells whether other networks stay in the VLAN that the business leaves. They keep the addresses there. */
+  /** Returns whether other Wi-Fis or wired networks stay in the VLAN that this one (`business`) leaves. */
   const isOldVlanInUse = (business: SceneBusinessItem, { wirelessList, lineNetList, vlans }: ExistingBusinesses) => {
     const isInOldVlan = (other: SceneBusinessItem) =>
       other.isOpen && other.key !== business.key && other.vlan === initState.vlan;
@@ -38,12 +38,14 @@ export const useProposedAddresses = (
    */
   const proposeAddresses = (business: SceneBusinessItem, existingNetworks: ExistingBusinesses): boolean => {
     const { vlan, ipRange, workType } = business;
-    const { ipRange: firstRange, dhcpPosition } = initState;
+    const { ipRange: rangeBefore, dhcpPosition } = initState;
     const isTyped = ipRange.ipaddr !== proposedRange.current?.ipaddr;
-    if (isTyped || !firstRange || vlan === '1') return false;
+    // In VLAN 1, it has no addresses of its own.
+    if (isTyped || !rangeBefore || vlan === '1') return false;
 
-    const leavesAddresses = vlan !== initState.vlan && isOldVlanInUse(business, existingNetworks);
-    const freeRange = leavesAddresses ? newItemBeside(workType, existingNetworks).ipRange : firstRange;
+    // It takes its addresses along to the new VLAN, unless others in the old one still use them.
+    const needsNewRange = vlan !== initState.vlan && isOldVlanInUse(business, existingNetworks);
+    const freeRange = needsNewRange ? newItemBeside(workType, existingNetworks).ipRange : rangeBefore;
     // A netmask that the user has chosen stays.
     const hasChosenMask = ipRange.netMask !== proposedRange.current?.netMask;
     const newRange = hasChosenMask ? withMask(freeRange, cacuNetMaskNum(ipRange.netMask)) : freeRange;
