@@ -118,7 +118,7 @@ const switchStepsOf = (device: Device, settings: Doc, vlans: number[]): Step[] =
 
 /**
  * Returns the steps by which a gateway takes its new settings: VLANs, ports, bandwidth, and the rules that the cloud
- * keeps.
+ * keeps. In a network without a gateway, its main device takes them (`isMaster`), but no VLANs.
  */
 const gatewayStepsOf = (world: World, network: Network, gateway: Device, settings: Doc): Step[] => {
   const { vlanDhcpConfReqs: pools, vuVlanPorts: ports, gwAuthFlowPolicyReq: limits } = settings;

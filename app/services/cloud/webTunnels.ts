@@ -249,9 +249,10 @@ const renewEntry = async (network: CloudNetwork, sn: string, allowSelfLogin: boo
 };
 
 /**
- * Returns whether all stored connections through the cloud to the network's devices ("tunnels") still work, or only that
- * to the device `sn`. Signs in again through each to find out, and closes those that don't work. If the stored tunnels
- * are another network's, closes them all. `allowSelfLogin`: a tunnel also works if the user has to sign in himself.
+ * Returns whether the stored connections through the cloud to the network's devices ("tunnels") all still work. With
+ * `sn`, checks only that to this device. Signs in again through each to find out, and closes those that don't work. If
+ * the stored tunnels are another network's, closes them all. `allowSelfLogin`: a tunnel also works if the user has to
+ * sign in himself.
  */
 export const checkStoredWebTunnel = async (
   network: CloudNetwork,

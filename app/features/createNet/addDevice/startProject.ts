@@ -44,9 +44,9 @@ export const checkProjectName = (device: NewDevice, name: string): NameResult =>
 export type Project = { name: string; businessType: string };
 
 /**
- * Returns the unfinished project that an earlier try has begun with this device, if the cloud has it already or if its
- * name and type are the same. Otherwise stores a new project and returns that, and marks the unfinished one for
- * deletion.
+ * Returns the unfinished project that an earlier try has begun with this device, or stores a new one. If the user has
+ * chosen another name or type since that try, a new one takes its place, and the old one is marked for deletion. If the
+ * cloud has the old one already, it stays.
  */
 const findOrCreateRecord = async (
   device: NewDevice,

@@ -31,8 +31,8 @@ const goOn = (ssid: string) => {
 const isOnWifi = async (ssid: string) => !!ssid && (await checkWifiConnect([{ ssidName: ssid }], ssid)).success;
 
 /**
- * Has the user join the Wi-Fi of a new device, and goes on as soon as a device answers there. If the phone is on such a
- * Wi-Fi already, he can go on with that or join another.
+ * Has the user join the Wi-Fi of a new device, and opens the next step of the set-up as soon as a device answers there.
+ * If the phone is on such a Wi-Fi already, he can go on with that or join another.
  */
 export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>) {
   const t = I18n.t;

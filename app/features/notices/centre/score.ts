@@ -10,7 +10,7 @@ const SCORE = 'SCORE';
 
 const userFlagOf = () => store.getState().app.nimboAuth?.userFlag;
 
-/** Converts a message about the user's points to a notice. Opening it only marks it as read: all is said. */
+/** Converts a message about the user's points to a notice. Opening it only marks it as read. */
 const toNotice = (message: Message): NoticeRecord => ({
   data: {
     ...message,

@@ -107,7 +107,7 @@ const readRadios = async (sessionId = ''): Promise<Record<string, unknown>[]> =>
 
 /**
  * Returns what the access point to which the phone is joined says about itself (`directAP`), and the power, channel and
- * reach of its two radios. What can't be read stays empty; everything does if the access point isn't the network's.
+ * reach of its two radios. What can't be read stays empty. All is empty if the access point is another network's.
  * `waitFirst`: the phone has only just changed to it. `knownEntries`: access points that the cloud has already named.
  */
 export const getDevInfoNetRoaming = async (
