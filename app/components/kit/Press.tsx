@@ -15,8 +15,8 @@ type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
 const dim: ViewStyle = { opacity: 0.6 };
 
 /**
- * Makes rows, cards and icons pressable, also `reach` pixels around them. While its form is locked, nothing happens.
- * Plain buttons are `Button`s.
+ * Makes a row, a card or an icon pressable, also `reach` pixels around it. In a locked form, a press does nothing. For
+ * plain buttons, use `Button`.
  */
 export function Press({ style, pressedStyle = dim, reach = 0, children, disabled, onPress, ...rest }: Props) {
   const isIdle = useContext(LockContext) || !!disabled;
@@ -31,6 +31,7 @@ export function Press({ style, pressedStyle = dim, reach = 0, children, disabled
       hitSlop={reach}
       style={({ pressed }) => [focusRing, style, pressed && !isIdle && pressedStyle]}
     >
+      {/* Browsers ignore `hitSlop`: there, this empty view takes the presses around the content. */}
       {reach ? (
         <View style={{ position: 'absolute', top: -reach, right: -reach, bottom: -reach, left: -reach }} />
       ) : null}

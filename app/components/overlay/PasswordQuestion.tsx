@@ -9,7 +9,7 @@ type Props = { title: string; answer: (password?: string) => void; close: () => 
 /** Asks for the password of a device. `answer` gets it, or nothing if the user closes the dialog. */
 export function PasswordQuestion({ title, answer, close }: Props) {
   const [text, setText] = useState('');
-  // Answers the caller however the dialog is closed.
+  // Answers the caller however the dialog is closed. After a password, this second answer has no effect.
   useEffect(() => () => answer(), [answer]);
   return (
     <Surface label={title} style={styles.box}>

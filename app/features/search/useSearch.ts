@@ -17,8 +17,8 @@ const stillFits =
 type Reached = { text: string; state: 'searching' | 'slow' | 'done'; error?: unknown };
 
 /**
- * Searches for a text while the user types it, and returns the results by class. The phone's own results come at once,
- * those of the cloud are added.
+ * Searches for a text while the user types it. Returns the results by class, such as projects and products: those on
+ * the phone come at once, those of the cloud are added. Also returns how far the search is, and `retry` to repeat it.
  */
 export const useSearch = (text: string) => {
   const [results, setResults] = useState<Record<string, SearchItem[]>>({});

@@ -134,8 +134,8 @@ const obstacleIn = async (error: unknown, networkData: NetworkData): Promise<Obs
 
 /**
  * Signs in to the main device again if the session has ended: the user may have waited for long, and a new password
- * ends older sessions. Returns a text if that isn't possible. A password that the device refuses is forgotten, because
- * each attempt counts towards its lock.
+ * ends older sessions. Returns a text if the devices have to be discovered again. A password that the device refuses is
+ * forgotten, because each attempt counts towards its lock.
  */
 export const renewSession = async (target: Pick<SetupTarget, 'host' | 'sid' | 'networkData'>): Promise<Obstacle> => {
   const { host, sid, networkData } = target;
@@ -156,8 +156,9 @@ export const renewSession = async (target: Pick<SetupTarget, 'host' | 'sid' | 'n
 };
 
 /**
- * Signs in again to a gateway that isn't the main device, if its session has ended: it gets the new password, too,
- * which ends its session. Returns a text if that isn't possible.
+ * Signs in again to the gateway if it isn't the main device and its session has ended. A new password for the network
+ * also becomes the gateway's, and ends its sessions. Never asks the user for a password. Returns a text if the devices
+ * have to be discovered again.
  */
 export const renewGatewaySession = async (
   target: Pick<SetupTarget, 'networkData' | 'mainDevice'>,

@@ -134,7 +134,8 @@ const outcomeOf = ({ code: codeValue, isUnanswered }: WriteAnswer, isOn: boolean
   return { codeValue, showText: I18n.t(texts[codeValue ?? -1] ?? failure), ...(isUnanswered && { isUnanswered }) };
 };
 
-const NO_PORTS = -1;
+/** Stands for all failures that aren't in `ACTIONABLE_CODES`. */
+const OTHER_FAILURE = -1;
 /** What a managed switch does about a port with a loop. */
 const SHUT_PORT_DOWN = 3;
 const NO_ACTION = 0;
@@ -158,7 +159,7 @@ export const resetPortLoopNimboCommon = async (
       ({ alias }): LoopRow => ({ alias, errorHandleType, detectType: 'loop-detect' }),
     );
     // Without ports nothing would be guarded, but it would count as done.
-    return rows.length ? lgpUpdateNIMBO(rows, serialNumber, config.enable) : { code: NO_PORTS };
+    return rows.length ? lgpUpdateNIMBO(rows, serialNumber, config.enable) : { code: OTHER_FAILURE };
   };
   const answer = await write();
   const failure = answer.code === switchCodes.readOnly ? 'common.noPrermission' : 'devDetail.confFail';
@@ -183,10 +184,12 @@ export const resetPortLoopCommon = async (
       detect_enable: enable,
       detect_action: enable ? SHUT_PORT_DOWN : NO_ACTION,
     }));
-    if (!rows.length) return { code: NO_PORTS };
+    // Without ports nothing would be guarded, but it would count as done.
+    if (!rows.length) return { code: OTHER_FAILURE };
     const guard = { enable, recovery_enable: 1, detect_interval: '3', recovery_interval: '300' } as const;
     const answer = await kestroUpdatePortSpecial(ip, kestroUserToken, 'devConfig.set', 'lgp', guard);
-    if (answer.code !== 0) return { ...answer, code: ACTIONABLE_CODES.includes(answer.code) ? answer.code : NO_PORTS };
+    if (answer.code !== 0)
+      return { ...answer, code: ACTIONABLE_CODES.includes(answer.code) ? answer.code : OTHER_FAILURE };
     return kestroUpdatePortCommonList(ip, kestroUserToken, 'devConfig.update', 'lgp_port', rows, true);
   };
   return outcomeOf(await write(), !!enable, 'devDetail.confFailTip');

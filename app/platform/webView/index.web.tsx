@@ -63,9 +63,9 @@ export function WebView(props: WebViewProps) {
   }, []);
 
   /**
-   * Runs when the frame has loaded a page. Reports its address. A page of our own also gets the object for messages and
-   * the scripts of `injectedJavaScript`, and can be kept from opening a link. If it didn't load, reports an error
-   * instead.
+   * Runs when the frame has loaded a page, and reports the page's address. A page of the application itself also gets
+   * the object with which it sends messages, and the scripts of `injectedJavaScript`; `onShouldStartLoad` can keep it
+   * from opening a link. If such a page didn't load, reports an error instead.
    */
   const onLoad = () => {
     const { injectedJavaScript, onError, onLoadEnd, onNavigationStateChange } = latest.current;

@@ -67,8 +67,8 @@ const leaveSharedWifi = async (target: BridgeTarget) => {
 };
 
 /**
- * Changes the Wi-Fi over which phones manage the wireless bridges. If the phone is on this Wi-Fi, moves it to another
- * one first.
+ * Changes the Wi-Fi over which phones manage the wireless bridges. If the phone is on this Wi-Fi, first moves it to the
+ * bridge's own one. Also stores the new name on the phone, which recognises the network by it.
  */
 export const saveMgrWifi = async (
   runAtBridge: BridgeRunner,
@@ -90,6 +90,7 @@ export const saveMgrWifi = async (
       async () => isSameWifi(await readMgrWifi(runAtBridge), newWifi),
     );
   }
+  // Forget the old name.
   const otherSsids = (network.ssidList ?? []).filter(
     (ssid) => ssid.ssidName !== currentWifi.ssidName && ssid.ssidName !== ssidName,
   );

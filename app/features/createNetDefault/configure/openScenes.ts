@@ -17,8 +17,9 @@ import { isGatewayTooOld } from './canSetScene';
 import { findManagedSwitches } from './managedSwitches';
 
 /**
- * Opens the pages that set a new network up for its kind of place (an office, a hotel), once the cloud has the network.
- * Tells the user if it can't be done. `mainDeviceUrl`: the devices' address if the phone is elsewhere.
+ * Waits until the cloud has a new network, then opens the pages that set it up for its kind of place (an office, a
+ * hotel). Tells the user if it can't be done. If he has left the screen meanwhile, opens nothing. `mainDeviceUrl`: the
+ * devices' address if the phone is elsewhere.
  */
 export const openScenes = async (created: Created, mainDeviceUrl?: string): Promise<void> => {
   const { mainDevice, sceneSelected, resultDeviceList, resultCount, networkData } = created;
@@ -36,6 +37,7 @@ export const openScenes = async (created: Created, mainDeviceUrl?: string): Prom
   }
 
   const tags = mainDeviceUrl ? {} : eventRecordType.vanloStartNet;
+  // While the next page opens, the devices report to the cloud, and the cloud looks for managed switches.
   if (!mainDeviceUrl) void kestroTriggerCwmpInform(Urls.kestro, network.kestroUserToken);
   const { routeDevice } = networkData;
   if (routeDevice) {

@@ -13,23 +13,25 @@ import { withTenant } from '#/services/cloud/tenants';
 import { readAnew } from './readNetwork';
 
 /**
- * Leaves the page if the network is gone, and returns whether it is. The user may have deleted it on another phone, or
- * its owner may have ended the sharing.
+ * Asks the cloud whether the network is gone. If so, tells the user, leaves the page and returns true. The user may
+ * have deleted the network on another phone, or its owner may have ended the sharing. `isOpen`: returns whether the
+ * page is still open.
  */
 export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isOpen = () => true): Promise<boolean> => {
   // The read may have failed because another phone with the same login has just gone into another tenant.
   const { code = 0 } = await withTenant(network, () => fetchNetworkKvFromNimbo(network), { anew: true }).catch(failed);
   if (!NETWORK_GONE_CODES.includes(code) || !isOpen()) return false;
-  const { tenantId } = network;
+  const oldTenantId = network.tenantId;
   const isOwn = !isShared(network);
   if (!isOwn) await syncListOf(network);
-  // It has a new owner, who still shares it.
-  if (network.tenantId !== tenantId) {
+  // Reading the list has updated `network`: it has a new owner, who still shares it.
+  if (network.tenantId !== oldTenantId) {
     void readAnew(network);
     return false;
   }
   if (!isOpen()) return false;
-  // Close the other errors that this has caused. A user who has handed his own network over still reads that.
+  // Close the error messages that this has caused. Not for the user's own network: he may have handed it over, and be
+  // reading the message about that.
   if (!isOwn) {
     for (const { id, entry } of overlays.list()) {
       if (entry.kind !== 'element') overlays.close(id);

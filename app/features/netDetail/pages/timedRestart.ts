@@ -66,7 +66,7 @@ const askToLogIn = async (
 
 /**
  * Returns a function that runs commands at a device through the cloud. It logs in once, and again if the session has
- * ended.
+ * ended. If the device refuses the password that the cloud has, asks the user for it.
  */
 const runnerThroughTunnel = (network: NetworkRecord, device: DeviceRecord): DeviceRunner => {
   const isStillOpen = rememberScreen();
@@ -80,8 +80,8 @@ const runnerThroughTunnel = (network: NetworkRecord, device: DeviceRecord): Devi
   return async (work) => {
     const { host, sid } = session ?? (await logIn());
     session = { host, sid };
-    const firstTry = await tryWith(() => work(host, sid));
-    if (!firstTry.isOver) return firstTry.end();
+    const { isOver: hasSessionEnded, end } = await tryWith(() => work(host, sid));
+    if (!hasSessionEnded) return end();
     session = await logIn();
     return work(session.host, session.sid);
   };

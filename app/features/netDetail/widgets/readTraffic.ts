@@ -101,8 +101,9 @@ const readNetworkTraffic = async (network: NetworkRecord, span: Span): Promise<T
 const megabits = (rate: number) => Number(((rate || 0) / 1024 / 1024).toFixed(2));
 
 /**
- * Returns a gateway's traffic of one day, up and down, as the chart needs it. `userLimit`: the limit that the user has
- * set, undefined if it couldn't be read. If it is 0, he has set none, and the peak of the day stands for it.
+ * Returns a gateway's traffic of one day, up and down, as the chart needs it. `userLimit`: the speed in Mbps from which
+ * the cloud warns, as the user has set it; undefined if it couldn't be read. If it is 0, he has set none, and the chart
+ * shows the day's highest download speed instead.
  */
 export const gatewayTraffic = (points: RatePoint[], span: Span, zone?: string | null, userLimit?: number): Traffic => {
   const readings = points.map(

@@ -101,6 +101,7 @@ export const storeQuote = async (
       },
       isDone: async () => {
         const currentQuote = await readQuote();
+        // The change is stored if making it again would change nothing.
         return isSame(mergeQuote(oldQuote, newQuote, currentQuote), currentQuote);
       },
       get undo() {

@@ -21,8 +21,8 @@ type Props = {
 };
 
 /**
- * Shows a chart of what the port has sent and received during the last hours. The cloud counts from the view of the
- * device on the port, so both change places, except at the uplink.
+ * Shows a chart of what the port has sent (upload) and received (download) during the last hours. What the cloud calls
+ * upload is sent by the device on the port, and so received by the port. Only at the uplink, the port itself sends it.
  */
 export function PortTraffic({ device: { network, item }, port: { alias, uplink }, knownSamples = [] }: Props) {
   const group = item.groupId || network.nimboGroupId || '';
@@ -32,8 +32,8 @@ export function PortTraffic({ device: { network, item }, port: { alias, uplink }
     return callInTenant(network, () => getFlowShow(item.serialNumber, group, span));
   });
   const samples = query.data?.data ?? knownSamples;
-  const sent = samples.map(({ upRate }) => upRate);
-  const received = samples.map(({ downRate }) => downRate);
+  const upRates = samples.map(({ upRate }) => upRate);
+  const downRates = samples.map(({ downRate }) => downRate);
   return (
     <Card title={I18n.t('switch.portTraffic')} more={clockNote('project', network.timezone)}>
       <TrendSeriesChart
@@ -45,7 +45,7 @@ export function PortTraffic({ device: { network, item }, port: { alias, uplink }
           samples.length
             ? {
                 timeData: samples.map(({ gatherTime }) => formatTimezoneTime(gatherTime, network.timezone).time),
-                data: uplink ? rateLines(sent, received) : rateLines(received, sent),
+                data: uplink ? rateLines(upRates, downRates) : rateLines(downRates, upRates),
               }
             : {}
         }

@@ -157,7 +157,8 @@ export const getUpgradeJobUniqueId = async (
 
 /**
  * Returns whether a network's devices need new firmware, and which ones; or the upgrade that is already running or
- * waiting. The status is "ERROR" if the cloud refuses to tell. Throws if the connection fails.
+ * waiting. The status is "ERROR" if the network isn't in the cloud, or if the cloud refuses to tell. Throws if the
+ * connection fails.
  */
 export const checkUpdate = async (network: Network): Promise<UpgradeCheckResult> => {
   const { nimboGroupId } = network;

@@ -68,12 +68,13 @@ const unfinishedUploads = new Set<string>();
 
 /**
  * Returns a function that sends a firmware file to a device and then has it installed by the command `install`. That
- * function returns '' or why it failed. It sends nothing if the device is already upgrading.
+ * function returns '' or why it failed. If the device is already upgrading, it sends nothing and returns that.
  */
 const uploaderFor =
   (install: typeof upgradeDevice, extraFields?: UploadFields) =>
   async (host: string, sid: string, sn: string | undefined, firmware: DevFirmwareEntry, onProgress: OnProgress) => {
     const deviceKey = `${host} ${sn}`;
+    // A device that has a file says that it is upgrading, even if an earlier try has only left the file there.
     if (!unfinishedUploads.has(deviceKey)) {
       const runningUpgrade = await isDeviceUpgrading(host, sid, sn, false);
       if (runningUpgrade.success) return runningUpgrade.message;

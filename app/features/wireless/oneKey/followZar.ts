@@ -38,8 +38,8 @@ const MAX_MISSED_REPLIES = 30;
 
 /**
  * Returns a function that `useRun` calls again and again to follow the optimisation of the Wi-Fi. It reads all that the
- * page shows, or while an optimisation runs, only its progress. If that is refused, or unanswered for long, it stops,
- * and the page keeps its last state.
+ * page shows; while an optimisation runs, only its progress. If the progress is refused, or unanswered for long, the
+ * function returns the last state, as no longer running.
  */
 export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
   let lastState = initialState;
@@ -81,6 +81,7 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
     }
     const hasNewResult = !!statusData.lastOptTime && statusData.lastOptTime !== lastState.lastOptTime;
     if (hasNewResult) return { ...lastState, ...statusData, isRunning: false };
+    // For a moment, the result is still the previous one. If that lasts, no optimisation is running.
     staleReplies += 1;
     return staleReplies < MAX_STALE_REPLIES ? lastState : { ...lastState, status: 'INIT', isRunning: false };
   };

@@ -105,9 +105,9 @@ export const initSmartSceneSwList = async (
 };
 
 /**
- * Marks the ports of switches and of the gateway to which `devices` are connected as taken by a wired network
- * (`keyId`). `devices`: devices that the system doesn't manage, such as a television, which the user has entered by
- * hand. `vuPortSelected`: the marks of the gateway's LAN ports.
+ * Returns the switches and the gateway's marks, with the ports to which `devices` are connected marked as taken by a
+ * wired network (`keyId`). `devices`: devices that the system doesn't manage, such as a television, which the user has
+ * entered by hand. `vuPortSelected`: the marks of the gateway's LAN ports. A mark of 0 stays.
  */
 export const markVirtualLinkedStatus = <S extends SceneSwitch>(
   switches: S[] = [],

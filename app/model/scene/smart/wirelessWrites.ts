@@ -53,8 +53,9 @@ const demandWritableSsid = async (
 
 /**
  * Returns the steps that save a project's Wi-Fi: its VLAN and addresses, its name and password, its speed limit, and
- * the isolation of guests. Throws if the network can't take its VLAN. `before`: the Wi-Fi before the user's change;
- * undefined if it is new. `passVlan`: the step that makes switches carry the VLAN to the access points.
+ * the isolation of guests. Throws if the network can't take its VLAN, if another user has taken the Wi-Fi's number, or
+ * if its password is unread. `before`: the Wi-Fi before the user's change; undefined if it is new. `passVlan`: the step
+ * that makes switches carry the VLAN to the access points.
  */
 export const saveWifiSteps = async (
   network: NetworkRecord,
@@ -67,8 +68,9 @@ export const saveWifiSteps = async (
   const newSsid = ssidOf(item);
   const oldSsid = vlan && wireCfg ? ssidOf({ vlan, wireCfg }) : undefined;
   await demandVlan(network, item);
-  const hasNumber = !!before || newSsid.wlanId === GUEST_WLAN_ID;
-  if (hasNumber) await demandWritableSsid(network, newSsid, wireCfg?.ssidName);
+  // Any other new Wi-Fi can still get another number when it is added.
+  const hasFixedNumber = !!before || newSsid.wlanId === GUEST_WLAN_ID;
+  if (hasFixedNumber) await demandWritableSsid(network, newSsid, wireCfg?.ssidName);
 
   const { enter, leave, ...subnets } = await joinVlanSteps(
     network,
@@ -84,6 +86,7 @@ export const saveWifiSteps = async (
     // The VLAN is blocked before guests are in it: if that is refused, the user may give up.
     ...blocks,
     oldSsid ? changeSsidStep(network, newSsid, oldSsid) : addSsidStep(network, newSsid, item),
+    // If one of these steps fails, the user reads that the Wi-Fi itself is saved.
     ...addLeftText('EditNetInfo.limitStays', passVlanFirst(passVlan, [...leave, ...unblocks, ...followingSteps])),
     ...pageSteps(network, newSsid, oldSsid),
   ];

@@ -33,7 +33,7 @@ export function ProgramStart({ launch: { network, program }, onStart, isBusy, wh
   const { data, isPending } = useIntroduction(network, key);
   const { businessDesc, totalNum } = data?.introduction ?? {};
   const introduction = useRef<View>(null);
-  // Its text would push the button down.
+  // The introduction comes a moment later, and would push the button down.
   if (isPending) return <Skeleton kind="block" />;
   return (
     <Card

@@ -50,8 +50,8 @@ export const formOf = (entry?: L3InterfaceEntry, hasVlans = true): InterfaceForm
 });
 
 /**
- * Turns the form into an interface for the switch. What the form lacks is taken from `oldEntry`. `lpid`: the port's
- * number.
+ * Turns the form into an interface for the switch. If the interface exists already (`oldEntry`), it keeps its VLAN or
+ * port, and all that isn't in the form. `lpid`: the port's number.
  */
 export const entryOf = (form: InterfaceForm, oldEntry?: L3InterfaceEntry): L3InterfaceEntry => {
   const isStatic = form.networkType === 'static';

@@ -17,7 +17,10 @@ type Props = {
   onChoose: (point?: DeviceRecord) => void;
 };
 
-/** Opens a sheet in which the user chooses the access point that runs the test for crowded rooms. */
+/**
+ * A sheet in which the user chooses the access point that runs the test for crowded rooms. If he confirms without a
+ * choice, `onChoose` gets undefined.
+ */
 export function PointChooser({ isOpen, points, onClose, onChoose }: Props) {
   const [chosenSn, setChosenSn] = useState<string>();
   const title = I18n.t('highDensity.selectTestAP');

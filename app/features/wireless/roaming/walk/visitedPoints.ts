@@ -15,8 +15,8 @@ export type VisitedPoint = {
 
 /**
  * Keeps the access points to which the phone was joined during a walk, and finds out their names and radios. At the
- * first one, the cloud is asked about all that `scan` hears. `retryDelay`: milliseconds before the cloud is asked again
- * for an access point that it didn't know.
+ * first one, asks the cloud about all that `scan` hears; later only about those that its answer lacked. `retryDelay`:
+ * milliseconds before the cloud is asked again for an access point that it didn't know.
  */
 export const createVisitedPoints = (network: NetworkRecord, scan: () => Promise<WifiEntry[]>, retryDelay: number) => {
   const visitedPoints = new Map<string, VisitedPoint>();
@@ -46,9 +46,10 @@ export const createVisitedPoints = (network: NetworkRecord, scan: () => Promise<
       visitedPoints.set(bssid, visitedPoint);
       return visitedPoint;
     },
-    /** Reads what isn't known yet. The phone must be there. */
+    /** Reads the access point's name and radios, unless they are known. The phone must still be joined to it. */
     identify: async (visitedPoint: VisitedPoint): Promise<void> => {
       if (visitedPoint.radios || Date.now() < (visitedPoint.askAgainAt ?? 0)) return;
+      // Not while it is being read.
       visitedPoint.askAgainAt = Number.POSITIVE_INFINITY;
       await readPoint(visitedPoint).catch((error) => console.log('access point not identified', `${error}`));
       visitedPoint.askAgainAt = visitedPoint.point.serial_num ? 0 : Date.now() + retryDelay;
