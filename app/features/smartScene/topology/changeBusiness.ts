@@ -1,5 +1,5 @@
 import type { ChangeProgress } from '#/core/changes/runSteps';
-import { isHalfMade, runStepsAndReport } from '#/core/changes/runStepsAndReport';
+import { isHalfMade, type ReportedStep, runStepsAndReport } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
@@ -67,10 +67,10 @@ export const deleteVlanBusinesses = (
 
     const drafts = businesses.map(() => ({}));
     removal.parts = drafts;
-    return businesses.map((initState, index) => {
+    return businesses.map((initState, index): ReportedStep => {
       const endBusiness = initState.workType === 'wireless' ? endWifi : endWired;
-      const left = index ? 'components.halfway' : '';
-      return { run: () => endBusiness({ network, initState }, drafts[index]), left };
+      const leftText = index ? 'components.halfway' : '';
+      return { run: () => endBusiness({ network, initState }, drafts[index]), leftText };
     });
   };
   return changeScene(network, () => runStepsAndReport(removal, vlan, planSteps));

@@ -63,7 +63,14 @@ test('a VLAN gets other addresses, and is deleted with its businesses, but not w
     { startIp: '192.168.30.100', endIp: '192.168.30.149' },
   ]);
 
-  await deleteVlanBusinesses(network, VISITORS_VLAN, businessesInVlan(await readPlan(network), VISITORS_VLAN));
+  const shownBusinesses = businessesInVlan(await readPlan(network), VISITORS_VLAN);
+  line.fault = ({ method, route }) =>
+    method === 'DELETE' && route.includes('wlan_id=2&') ? { code: 9, msg: 'busy' } : undefined;
+  const removal = {};
+  const deletion = () => deleteVlanBusinesses(network, VISITORS_VLAN, shownBusinesses, removal);
+  await expect(deletion()).rejects.toThrow(/only in part.*busy/);
+  line.mend();
+  await deletion();
   expect(await numbers(network)).not.toContain(VISITORS_VLAN);
   expect((await readPlan(network)).wirelessList.map(({ wireCfg: { ssidName } }) => ssidName)).not.toContain('Lobby');
   await expect(deleteVlanBusinesses(network, 1, businessesInVlan(plan, 1))).rejects.toThrow();
