@@ -5,6 +5,7 @@ import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { pickWifi } from '#/components/network/pickWifi';
 import { ask } from '#/components/overlay/ask';
 import { askBefore } from '#/components/overlay/askBefore';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -207,7 +208,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
         </Button>
       }
     >
-      {fault ? <Notice tone="danger" text={fault} /> : null}
+      {fault ? <LateNotice tone="danger" text={fault} /> : null}
       {cloudState?.msg ? <Notice text={cloudState.msg} /> : null}
       <BridgeWifi wifiName={wifiName}>
         {wifiName ? null : (

@@ -8,7 +8,7 @@ import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -120,7 +120,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
       isLocked={write.isBusy}
       foot={lookOnly ?? (item && !write.isBusy ? [deleteButton, saveButton] : saveButton)}
     >
-      {fault ? <Notice tone="danger" text={fault} /> : null}
+      {fault ? <LateNotice tone="danger" text={fault} /> : null}
       <Card>
         <Field
           label={t('appBlock.inputIPSection')}

@@ -6,6 +6,7 @@ import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -82,28 +83,24 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
 
   // The password may be mistyped: after too many tries, the device locks.
   const isPasswordDoubtful = !!fault && isRefused && !!device.password;
-  const changeButton = (
-    <Button
-      key="change"
-      type={isPasswordDoubtful ? 'primary' : undefined}
-      disabled={creation.isBusy}
-      onPress={() => navigate('ScanDeviceQrCode', { projectName: name })}
-    >
-      {t('createNet2.changeEntries')}
-    </Button>
-  );
-  const createButton = (
-    <Button key="create" type={isPasswordDoubtful ? undefined : 'primary'} loading={creation.isBusy} onPress={create}>
-      {t(fault ? 'common.retry' : 'netBridgeMng.create')}
-    </Button>
-  );
   return (
     <Screen
       isLocked={creation.isBusy}
-      foot={!fault ? createButton : isPasswordDoubtful ? [createButton, changeButton] : [changeButton, createButton]}
+      foot={
+        <Button type={isPasswordDoubtful ? undefined : 'primary'} loading={creation.isBusy} onPress={create}>
+          {t(fault ? 'common.retry' : 'netBridgeMng.create')}
+        </Button>
+      }
     >
-      {fault ? <Notice tone="danger" text={fault} /> : null}
-      {isContinued && !fault ? <Notice tone="primary" text={t('addDevice.goesOn')} /> : null}
+      {fault ? (
+        <LateNotice
+          tone="danger"
+          text={fault}
+          action={t('createNet2.changeEntries')}
+          onAction={() => navigate('ScanDeviceQrCode', { projectName: name })}
+        />
+      ) : null}
+      {isContinued ? <Notice tone="primary" text={t('addDevice.goesOn')} /> : null}
       <Rows>
         <DeviceRow
           device={{ deviceType: deviceModel || deviceType }}

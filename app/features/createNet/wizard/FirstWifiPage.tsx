@@ -10,7 +10,7 @@ import { SelectCheckSsidModal } from '#/components/overlay/SelectCheckSsidModal'
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -206,7 +206,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
         )
       }
     >
-      {fault ? <Notice tone="danger" text={fault} /> : null}
+      {fault ? <LateNotice tone="danger" text={fault} /> : null}
       <Card title={t('createNet2.inputWiFiNamePwd')}>
         <Field
           label={t('createNet2.WiFiName')}

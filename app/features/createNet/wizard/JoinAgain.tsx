@@ -4,7 +4,7 @@ import { Button } from '#/components/kit/Button';
 import { pickWifi } from '#/components/network/pickWifi';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
@@ -50,7 +50,7 @@ export function JoinAgain({ top, ssidName, onJoined, onSkip, skipText }: Props) 
   );
   return (
     <Screen top={top} foot={onSkip ? [skipButton, joinButton] : joinButton}>
-      {fault ? <Notice tone="danger" text={fault} /> : null}
+      {fault ? <LateNotice tone="danger" text={fault} /> : null}
       <Card style={styles.card}>
         <Picture source={{ kind: 'wifi', name: ssidName }} style={styles.picture} />
         <Text role="heading" style={[type.title, styles.centred]}>

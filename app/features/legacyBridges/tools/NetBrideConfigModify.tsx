@@ -5,7 +5,7 @@ import { ask as askUser } from '#/components/overlay/ask';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -107,7 +107,7 @@ function SettingsForm({ route, mac, currentSettings }: PageProps & { currentSett
         </Button>
       }
     >
-      {saveFault ? <Notice tone="danger" text={saveFault} /> : null}
+      {saveFault ? <LateNotice tone="danger" text={saveFault} /> : null}
       <BridgeAddressForm value={address} onChange={setAddress} />
       <Rows>
         {role === 'AP' ? (

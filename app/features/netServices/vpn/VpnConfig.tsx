@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
 import { useWayBack } from '#/components/screen/useWayBack';
@@ -139,7 +139,7 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   );
   return (
     <Screen top={steps} foot={isEmpty ? [skipButton, saveButton] : saveButton}>
-      {saveFault ? <Notice tone="danger" text={t('vpnConfig.saveVpnError', { errMsg: saveFault })} /> : null}
+      {saveFault ? <LateNotice tone="danger" text={t('vpnConfig.saveVpnError', { errMsg: saveFault })} /> : null}
       <VpnAccountList
         accountMap={accounts}
         maxNum={maxAccountNum}
