@@ -64,6 +64,7 @@ export default function Project() {
 
   const projects = activeTab === OWN ? own : shared;
   const filter = activeTab === OWN ? ownFilter : sharedFilter;
+  /** Lags behind while thousands of projects are searched. What stands around the rows changes with them. */
   const typedName = useDeferredValue(searchValue);
   const foundNetworks = useMemo(
     () => searchProjects(filterProjectList(projects, filter.applied), typedName),
@@ -201,7 +202,7 @@ export default function Project() {
             refreshControl={refresh}
           >
             {notices}
-            {searchValue ? <View style={styles.gap} /> : <ToolBar />}
+            {typedName ? <View style={styles.gap} /> : <ToolBar />}
             <View style={styles.face}>{pages[face]()}</View>
           </ScrollView>
         ) : (
@@ -210,7 +211,7 @@ export default function Project() {
             projects={foundNetworks}
             isWhole={isLoaded}
             version={version}
-            typed={searchValue}
+            typed={typedName}
             choice={`${activeTab}${typedName}${JSON.stringify(filter.applied)}`}
             refreshControl={refresh}
             onScroll={bar.onScroll}

@@ -19,6 +19,13 @@ const bridgeCounts = ({ lnid }: NetworkRecord): TypeCount[] => {
   return [{ key: 'PYK', icon: 'bridgeNew', name: I18n.t('projectV2.bridges'), online: count('AP') + count('CPE') }];
 };
 
+const noDevices = (): TypeCount => ({
+  key: 'none',
+  icon: 'terminal',
+  name: I18n.t('projectV2.devices'),
+  online: 0,
+});
+
 type Props = {
   item: NetworkRecord;
   /** Changes whenever the record, which changes in place, may have changed. */
@@ -34,7 +41,9 @@ type Props = {
 export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
   const { networkName = '' } = item;
   const { tone, word, line } = projectState(item);
-  const counts = item.isBridgeProject && item.isOldVersion ? bridgeCounts(item) : typeCounts(item);
+  const allCounts = item.isBridgeProject && item.isOldVersion ? bridgeCounts(item) : typeCounts(item);
+  // As high as any other card: once the first device is there, the rows below must not move.
+  const counts = allCounts.length ? allCounts : [noDevices()];
   const spokenCounts = counts.map(({ name, online, total }) => saidCount({ name, online, all: total }));
   return (
     <RowMenu project={item}>
@@ -59,7 +68,7 @@ export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
             </Text>
           </View>
         </View>
-        {counts.length ? <DeviceCounts counts={counts} style={styles.counts} /> : null}
+        <DeviceCounts counts={counts} style={styles.counts} />
       </Press>
       <Press
         aria-label={I18n.t('projectV2.moreOf', { name: networkName })}
@@ -77,7 +86,8 @@ const styles = StyleSheet.create({
   body: { padding: 14, outlineOffset: -2 },
   pressed: { backgroundColor: Colors.primary01 },
   head: { flexDirection: 'row', alignItems: 'center', gap: space.m, paddingRight: 36 },
-  words: { flex: 1, minWidth: 0, gap: 1 },
+  // A second line of words uses the card's margins: states change by themselves, and the rows below must not move.
+  words: { flex: 1, minWidth: 0, gap: 1, marginVertical: -6 },
   // A long name has the whole width, and its badge stands below it.
   title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },
   name: { ...type.name, flexShrink: 1, minWidth: 0 },

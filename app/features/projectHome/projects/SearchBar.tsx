@@ -8,6 +8,9 @@ const SHORT_LIST_ROWS = 8;
 /** More than `HEIGHT`, by which the rows move if the bar hides at the end of the list. */
 const MIN_DISTANCE = 60;
 
+/** Short: the user may press a button below the bar right after he has scrolled. */
+const MOTION_MS = 80;
+
 /** Hides the search bar while a long list is scrolled down, and shows it on the way up. */
 export const useSearchBar = (rows: number) => {
   const [isHidden, setHidden] = useState(false);
@@ -41,7 +44,11 @@ type Props = { value: string; onChangeText: (text: string) => void; isHidden: bo
 export function SearchBar({ isHidden, ...input }: Props) {
   const [height] = useState(() => new Animated.Value(HEIGHT));
   useEffect(() => {
-    const motion = Animated.timing(height, { toValue: isHidden ? 0 : HEIGHT, duration: 180, useNativeDriver: false });
+    const motion = Animated.timing(height, {
+      toValue: isHidden ? 0 : HEIGHT,
+      duration: MOTION_MS,
+      useNativeDriver: false,
+    });
     motion.start();
     return () => motion.stop();
   }, [height, isHidden]);
