@@ -5,6 +5,7 @@ import { HeaderBar } from '#/components/header/HeaderBar';
 import { useHeader } from '#/components/header/useHeader';
 import { pageColumn, useWholeWindow } from '#/components/pageWidth';
 import { GradientRect } from '#/components/picture/GradientRect';
+import { WithLateNotices } from '#/components/screen/LateNotice';
 import { Pager } from '#/components/screen/Pager';
 import { Tabs } from '#/components/screen/Tabs';
 import { fill, space, type } from '#/components/theme';
@@ -60,27 +61,29 @@ export function UserCenterFrame({ personal, company, firstPage }: Props) {
     <View style={styles.page}>
       <Ground />
       <HeaderBar title={title} noBack right={<TopButtons />} style={styles.header} />
-      {company ? (
-        <>
-          <View style={[styles.tabs, pageColumn()]}>
-            <Tabs
-              tabs={[
-                { value: 0, label: I18n.t('userCenterIntl.personalPage') },
-                { value: 1, label: I18n.t('RegisterIntl.company') },
-              ]}
-              value={page}
-              onChange={openPage}
-            />
-          </View>
-          <Pager width={width} page={page} onPage={openPage} style={styles.fill}>
-            {pages.map((content, index) =>
-              openedPages.includes(index) ? <Page key={String(index)}>{content}</Page> : null,
-            )}
-          </Pager>
-        </>
-      ) : (
-        <Page>{personal}</Page>
-      )}
+      <WithLateNotices coveredHeight={0}>
+        {company ? (
+          <>
+            <View style={[styles.tabs, pageColumn()]}>
+              <Tabs
+                tabs={[
+                  { value: 0, label: I18n.t('userCenterIntl.personalPage') },
+                  { value: 1, label: I18n.t('RegisterIntl.company') },
+                ]}
+                value={page}
+                onChange={openPage}
+              />
+            </View>
+            <Pager width={width} page={page} onPage={openPage} style={styles.fill}>
+              {pages.map((content, index) =>
+                openedPages.includes(index) ? <Page key={String(index)}>{content}</Page> : null,
+              )}
+            </Pager>
+          </>
+        ) : (
+          <Page>{personal}</Page>
+        )}
+      </WithLateNotices>
     </View>
   );
 }

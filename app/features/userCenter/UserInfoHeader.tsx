@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { IconTile } from '#/components/screen/IconTile';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
@@ -43,7 +43,7 @@ export function UserInfoHeader({ isActivate = true, remainDay = 0, onPressActiva
         <Iconfont name="youbian" color={Colors.text3} />
       </Press>
       {isActivate ? null : (
-        <Notice
+        <LateNotice
           text={t(remainDay ? 'userCenterIntl.notActivated' : 'userCenterIntl.notActivatedLast', { days: remainDay })}
           action={t('account.activateNow')}
           onAction={onPressActivate}

@@ -1,5 +1,6 @@
-import { ActivityIndicator, StyleSheet, Text } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, useWindowDimensions } from 'react-native';
 import { Press } from '#/components/kit/Press';
+import { textWidth } from '#/components/textWidth';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n, withUnit } from '#/core/text/I18n';
@@ -12,27 +13,32 @@ type Props = {
   onPress: () => void;
 };
 
+const waitText = (secondsLeft: number) =>
+  `${I18n.t('account.sendAgainTips')} (${withUnit(secondsLeft, I18n.t('common.second'))})`;
+
+const MOST_SECONDS = 60;
+
 /**
  * A button that requests a code, or shows when the next one can be requested. Stands beside the label of the number or
  * address that gets it.
  */
 export const CodeButton = ({ secondsLeft, busy, onPress }: Props) => {
   const isWaiting = busy || secondsLeft > 0;
+  const { fontScale } = useWindowDimensions();
+  const minWidth = textWidth(waitText(MOST_SECONDS), styles.text) * fontScale + 2 * space.m;
   return (
     <Press
       disabled={isWaiting}
       aria-busy={!!busy}
       reach={6}
       onPress={onPress}
-      style={[styles.button, isWaiting && styles.waits]}
+      style={[styles.button, { minWidth }, isWaiting && styles.waits]}
     >
       {busy ? (
         <ActivityIndicator size={16} color={Colors.text2} />
       ) : (
         <Text style={[styles.text, isWaiting && styles.waitsText]}>
-          {secondsLeft > 0
-            ? `${I18n.t('account.sendAgainTips')} (${withUnit(secondsLeft, I18n.t('common.second'))})`
-            : I18n.t('account.getCaptchaTips')}
+          {secondsLeft > 0 ? waitText(secondsLeft) : I18n.t('account.getCaptchaTips')}
         </Text>
       )}
     </Press>
@@ -41,7 +47,6 @@ export const CodeButton = ({ secondsLeft, busy, onPress }: Props) => {
 
 const styles = StyleSheet.create({
   button: {
-    minWidth: 80,
     height: 32,
     alignItems: 'center',
     justifyContent: 'center',
@@ -49,7 +54,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.full,
     backgroundColor: Colors.primary5,
   },
-  waits: { minWidth: 100, backgroundColor: Colors.line4 },
+  waits: { backgroundColor: Colors.line4 },
   text: { ...type.note, fontWeight: '600', color: Colors.bg3 },
   waitsText: { color: Colors.text2 },
 });
