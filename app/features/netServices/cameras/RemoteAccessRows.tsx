@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { clockNote } from '#/components/device/clockNote';
 import { Button } from '#/components/kit/Button';
@@ -20,6 +20,11 @@ import { closeRemoteAccess, openRemoteAccess, readRecorderAccess } from './remot
 
 const CLOSING_TIME_MS = 2000;
 
+const endOf = (until: number, { timezone }: NetworkRecord) => {
+  const end = I18n.t('common.expiredAt', { time: formatTimezoneTime(until, timezone ?? null, 'text') });
+  return until ? [end, clockNote('project', timezone)].filter(Boolean).join(' · ') : undefined;
+};
+
 /**
  * Lets the user open a recorder's web page to everybody who has the link, for an hour, and close it again. While it is
  * open, shows the link and its end, with buttons to copy and to open it.
@@ -37,10 +42,14 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
     const timer = setTimeout(refetch, until - cloudNow() + CLOSING_TIME_MS);
     return () => clearTimeout(timer);
   }, [until, refetch]);
+  /** What the last press wants. The rows below the switch come and go with the press, not when the cloud is done. */
+  const [isWanted, setWanted] = useState(false);
   const switchAccess = useWrite(async (isOn: boolean) => {
+    setWanted(isOn);
     if (isOn) await openRemoteAccess(network, address);
     else if (access) await closeRemoteAccess(network, access, address);
   }, key);
+  const isShown = switchAccess.isBusy ? isWanted : !!access;
   const url = `http://${access?.link}/`;
   const openPage = () => void openLink(url).catch(() => tell('common.notice', t('home2.cannotOpen')));
   const copyLink = () => void clipboard.setString(url).then(() => toast.success(t('diagnoise.copySuccess')));
@@ -52,35 +61,27 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
     <>
       <SwitchRow
         title={t('ipc.remoteAccess')}
-        note={t(switchAccess.isBusy ? 'ipc.remoteAccessBusy' : 'ipc.remoteAccessNote')}
+        note={t('ipc.remoteAccessNote')}
         value={!!access}
         loading={switchAccess.isBusy || query.isPending}
         onChange={switchAccess.run}
       />
-      {access ? (
-        <Row
-          title={access.link}
-          note={
-            access.until
-              ? [
-                  t('common.expiredAt', { time: formatTimezoneTime(access.until, network.timezone ?? null, 'text') }),
-                  clockNote('project', network.timezone),
-                ]
-                  .filter(Boolean)
-                  .join(' · ')
-              : undefined
-          }
-        />
-      ) : null}
-      {access ? (
-        <View style={styles.buttons}>
-          <View style={styles.button}>
-            <Button onPress={copyLink}>{t('ipc.copyLink')}</Button>
+      {isShown ? (
+        <>
+          <Row title={access?.link ?? '–'} note={access ? endOf(access.until, network) : t('ipc.remoteAccessBusy')} />
+          <View style={styles.buttons}>
+            <View style={styles.button}>
+              <Button disabled={!access} onPress={copyLink}>
+                {t('ipc.copyLink')}
+              </Button>
+            </View>
+            <View style={styles.button}>
+              <Button disabled={!access} onPress={openPage}>
+                {t('share.goToLogin')}
+              </Button>
+            </View>
           </View>
-          <View style={styles.button}>
-            <Button onPress={openPage}>{t('share.goToLogin')}</Button>
-          </View>
-        </View>
+        </>
       ) : null}
     </>
   );

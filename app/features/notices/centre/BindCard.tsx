@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { ask } from '#/components/overlay/ask';
@@ -80,6 +81,9 @@ export function BindCard({ message, onJoined }: Props) {
       ],
     });
 
+  const isOpen = isOpenRequest(message);
+  /** Of the two buttons. The answer takes their place, so that no other request comes under the user's finger. */
+  const [buttonsHeight, setButtonsHeight] = useState(0);
   const senderText = senderLine(message);
   const companyText = companyLine(message);
   const head = (
@@ -87,13 +91,13 @@ export function BindCard({ message, onJoined }: Props) {
       <MessageHead title={message.title} time={message.createTime} unread={isUnread(message)} onRead={markAsRead} />
       {senderText ? <Text style={type.text}>{senderText}</Text> : null}
       {companyText ? <Text style={type.text}>{companyText}</Text> : null}
-      {isOpenRequest(message) ? null : <Text style={type.note}>{stateOf(message)}</Text>}
+      {isOpen || buttonsHeight ? null : <Text style={type.note}>{stateOf(message)}</Text>}
     </View>
   );
   return (
     <Rows head={head}>
-      {isOpenRequest(message) ? (
-        <>
+      {isOpen ? (
+        <View onLayout={({ nativeEvent }) => setButtonsHeight(nativeEvent.layout.height)}>
           <Row
             title={<Text style={styles.accept}>{t('userBind.bindAccept')}</Text>}
             right={isBusy ? <ActivityIndicator size="small" /> : undefined}
@@ -105,7 +109,11 @@ export function BindCard({ message, onJoined }: Props) {
             disabled={isBusy}
             onPress={askToReject}
           />
-        </>
+        </View>
+      ) : buttonsHeight ? (
+        <View style={[styles.answer, { minHeight: buttonsHeight }]}>
+          <Text style={type.note}>{stateOf(message)}</Text>
+        </View>
       ) : null}
     </Rows>
   );
@@ -113,6 +121,7 @@ export function BindCard({ message, onJoined }: Props) {
 
 const styles = StyleSheet.create({
   words: { gap: space.xs },
+  answer: { paddingHorizontal: space.l },
   accept: { ...type.name, color: Colors.primary5 },
   reject: { ...type.row, color: Colors.text2 },
 });

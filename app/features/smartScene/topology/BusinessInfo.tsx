@@ -89,7 +89,8 @@ const styles = StyleSheet.create({
   panel: { maxHeight: 168 },
   tabs: { flexShrink: 0 },
   config: { flexGrow: 0, flexShrink: 1 },
-  block: { gap: 2, paddingVertical: space.xs },
+  // As high as a fault: once it is repaired, the addresses take its place.
+  block: { gap: 2, paddingVertical: space.s },
   line: { flexDirection: 'row', gap: space.s },
   label: { ...type.text, color: tones.neutral.text, width: 88 },
   value: { ...type.text, flex: 1 },
