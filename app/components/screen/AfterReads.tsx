@@ -1,3 +1,4 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useIsFetching } from '@tanstack/react-query';
 import { type ReactNode, useEffect, useState } from 'react';
 
@@ -7,11 +8,13 @@ const PAUSE_BETWEEN_READS_MS = 400;
 /** Shows its children once the page has read all that stands above them, which would push them down. */
 export function AfterReads({ children }: { children: ReactNode }) {
   const isReading = useIsFetching({ predicate: (query) => query.isActive() && query.state.status === 'pending' }) > 0;
+  // A covered page doesn't read.
+  const isInFront = useIsFocused();
   const [isRead, setRead] = useState(false);
   useEffect(() => {
-    if (isReading || isRead) return;
+    if (isReading || isRead || !isInFront) return;
     const timer = setTimeout(() => setRead(true), PAUSE_BETWEEN_READS_MS);
     return () => clearTimeout(timer);
-  }, [isReading, isRead]);
+  }, [isReading, isRead, isInFront]);
   return isRead ? children : null;
 }
