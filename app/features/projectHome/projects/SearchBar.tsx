@@ -1,5 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
-import { Animated, type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet } from 'react-native';
+import { useRef, useState } from 'react';
+import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native';
 import { SearchField } from '#/components/screen/SearchField';
 import { I18n } from '#/core/text/I18n';
 
@@ -7,9 +7,6 @@ const HEIGHT = 48;
 const SHORT_LIST_ROWS = 8;
 /** More than `HEIGHT`, by which the rows move if the bar hides at the end of the list. */
 const MIN_DISTANCE = 60;
-
-/** Short: the user may press a button below the bar right after he has scrolled. */
-const MOTION_MS = 80;
 
 /** Hides the search bar while a long list is scrolled down, and shows it on the way up. */
 export const useSearchBar = (rows: number) => {
@@ -41,24 +38,14 @@ export const useSearchBar = (rows: number) => {
 
 type Props = { value: string; onChangeText: (text: string) => void; isHidden: boolean };
 
-export function SearchBar({ isHidden, ...input }: Props) {
-  const [height] = useState(() => new Animated.Value(HEIGHT));
-  useEffect(() => {
-    const motion = Animated.timing(height, {
-      toValue: isHidden ? 0 : HEIGHT,
-      duration: MOTION_MS,
-      useNativeDriver: false,
-    });
-    motion.start();
-    return () => motion.stop();
-  }, [height, isHidden]);
-  return (
-    <Animated.View style={[styles.bar, { height }]}>
-      <SearchField placeholder={I18n.t('projectV2.searchProjects')} {...input} />
-    </Animated.View>
-  );
-}
+/** Comes and goes at once: the user may press a button below it right after he has scrolled. */
+export const SearchBar = ({ isHidden, ...input }: Props) => (
+  <View style={[styles.bar, isHidden && styles.hidden]}>
+    <SearchField placeholder={I18n.t('projectV2.searchProjects')} {...input} />
+  </View>
+);
 
 const styles = StyleSheet.create({
-  bar: { justifyContent: 'center', overflow: 'hidden', marginHorizontal: -4, paddingHorizontal: 4 },
+  bar: { height: HEIGHT, justifyContent: 'center', overflow: 'hidden', marginHorizontal: -4, paddingHorizontal: 4 },
+  hidden: { height: 0 },
 });
