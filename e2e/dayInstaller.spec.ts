@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
+import { mayMove } from './moves';
 import { acknowledge, begin, field, isolatedWorld, openTool, phone, press, project, step } from './road';
 
 const HOTEL = 'Lindenhof Hotel';
@@ -133,6 +134,7 @@ test.describe('an installer with twenty sites', () => {
       for (let i = 0; i < 3; i++) await press(page, 'Back');
     });
     await step(page, 'restarts an access point that has hung', async () => {
+      mayMove(/^button Device offline/, 'The list shows what is wrong now.');
       await openAfar(page, 'Harbor View Hotel');
       await press(page, /^Devices online/);
       await press(page, /^Floor 1 room 101/);

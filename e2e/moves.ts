@@ -72,7 +72,9 @@ export const watchMoves = async (page: Page) => {
     if (MOVES) appendFileSync(MOVES, `${JSON.stringify({ test: info.titlePath.join(' › '), ...jump })}\n`);
   });
   await page.addInitScript((prefix) => {
-    const pressable = '[role=button],[role=tab],[role=radio],[role=checkbox],[role=switch],[role=link],input,textarea';
+    const controls = '[role=button],[role=tab],[role=radio],[role=checkbox],[role=switch],[role=link],input,textarea';
+    // While a form is being saved, nothing in it can be pressed.
+    const pressable = `:is(${controls}):not([aria-disabled=true],:disabled,[readonly])`;
     const MIN_DISTANCE = 8;
     const CAUSE_MS = 150;
     // The application may replace it.
@@ -124,6 +126,13 @@ export const watchMoves = async (page: Page) => {
       changes.splice(0, changes.length - 200);
     }).observe(document, { childList: true, subtree: true });
 
+    /** Whether something else lies over an element, such as a dialog. */
+    const isCovered = (element: Element) => {
+      const { x, y, width, height } = element.getBoundingClientRect();
+      const top = document.elementFromPoint(x + width / 2, y + height / 2);
+      return !!top && !element.contains(top) && !top.contains(element);
+    };
+
     const nameOf = (element: Element) => {
       const name = element.getAttribute('aria-label') ?? element.textContent ?? '';
       return `${element.getAttribute('role') ?? element.tagName.toLowerCase()} ${name.slice(0, 40)}`;
@@ -144,7 +153,7 @@ export const watchMoves = async (page: Page) => {
             ? undefined
             : [...node.querySelectorAll(pressable)].find((part) => !hasJustAppeared(part, node, startTime));
           const element = node.matches(pressable) ? node : inside;
-          if (!element) continue;
+          if (!element || isCovered(element)) continue;
           const { dx, dy } = distances.get(element) ?? { dx: 0, dy: 0 };
           distances.set(element, {
             dx: dx + Math.round(currentRect.x - previousRect.x),
