@@ -54,9 +54,7 @@ export function ServicedPage(props: Props) {
     showPictures: (urls, extendParams) => setAlbum({ urls, extendParams }),
     reload: () => (onReload ? onReload() : view.current?.refresh()),
     hideBack: () => onHideBack?.(true),
-    open: (route, params) => {
-      if (screen?.isFocused() !== false) navigateByName(route, params);
-    },
+    open: (route, params) => screen?.isFocused() === false || navigateByName(route, params),
   };
   useImperativeHandle(ref, () => ({
     newGoBack: () => view.current?.newGoBack(),

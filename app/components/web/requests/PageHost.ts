@@ -19,8 +19,11 @@ export type PageHost = {
   offerShare: (order: ShareOrder) => void;
   showPictures: (urls: string[], extendParams?: object) => void;
   reload: () => void;
-  /** Opens a screen of the application, unless the user has left the page in the meantime. */
-  open: (route: string, params?: object) => void;
+  /**
+   * Opens a screen of the application, unless the user has left the page in the meantime. Returns false if this edition
+   * has no such screen.
+   */
+  open: (route: string, params?: object) => boolean;
   /** Takes the header's back button away. */
   hideBack: () => void;
 };

@@ -7,20 +7,13 @@ import { I18n } from '#/core/text/I18n';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { networkStore } from '#/model/store/networkStore';
 import { type Fields, type PageHost, textOf } from './PageHost';
-import { plainScreens } from './plainScreens';
+import { plainScreens, screensFor } from './plainScreens';
 
 const otherScreens = new Set(['HomeTabs', 'Login', 'MakeSchemes']);
 
 /** Returns whether the cloud's pages and notices may open a screen by its name: one that needs no parameters. */
 export const isOpenToAll = (route: string): boolean =>
   plainScreens.has(route) || otherScreens.has(route) || getOpMap().has(route);
-
-/** The screens that replace installers' ones in the home editions. */
-const homeScreens: Record<string, string> = {
-  Feedback: 'Suggestion',
-  Search: 'Services',
-  MakeSchemes: 'Services',
-};
 
 /**
  * Opens the screen of the network with the cloud's id `groupId`, or of the device with the serial number `sn` in it,
@@ -46,16 +39,19 @@ const openNetworkScreen = async (route: string, { sn, groupId }: Fields, host: P
   else host.open(Constant.isHomeApp() ? 'WimDetailInfo' : route, { ...params, item });
 };
 
-/** Opens a screen that the page names, if it is on the list. Networks come from the store, not from the page. */
+/**
+ * Opens a screen that the page names, if it is on the list, or the nearest one that the edition has. If the screen needs
+ * a login, the user signs in first. Networks come from the store, not from the page.
+ */
 export const toAppPages = async (host: PageHost, { routeName, params }: Fields) => {
   const route = textOf(routeName);
   if (['DevDetailInfo', 'NetInfoDetailTabs'].includes(route) && params) {
     return openNetworkScreen(route, params as Fields, host);
   }
-  const replacement = Constant.isHomeApp() ? homeScreens[route] : undefined;
-  if (replacement) host.open(replacement);
-  else if (isOpenToAll(route)) host.open(route, { key: route });
-  else toast.showCenterTips(I18n.t('components.noSuchPage'));
+  const needsLogin = plainScreens.get(route) && !store.getState().app.nimboAuth;
+  if (needsLogin) return logIn(host);
+  const isOpen = isOpenToAll(route) && screensFor(route).some((screen) => host.open(screen, { key: screen }));
+  if (!isOpen) toast.showCenterTips(I18n.t('components.noSuchPage'));
 };
 
 export const logIn = (host: PageHost) => {

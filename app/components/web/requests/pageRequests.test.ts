@@ -17,7 +17,7 @@ jest.mock('#/platform/imagePicker', () => ({ ...jest.requireActual('#/platform/i
 jest.mock('#/platform/links', () => ({ canOpenLink: jest.fn(async () => true), openLink: jest.fn(async () => {}) }));
 
 const sim = useSimulator({ speed: 50 });
-const open = jest.fn();
+const open = jest.fn((_screen: string, _params?: object) => true);
 
 const sendMessage = async (message: object) => {
   const host = {
@@ -88,11 +88,19 @@ test("in home editions, a page opens the screen that replaces the installers' on
   const network = { lnid: 'n1', networkName: 'Birch Road 7', nimboGroupId: 7 };
   jest.spyOn(networkStore, 'queryNetwork').mockReturnValue([network] as never);
   configure({ edition: 'homeDefault' });
-  await sendCommand('toAppPages', { routeName: 'NetInfoDetailTabs', params: { groupId: 7 } });
-  await sendCommand('toAppPages', { routeName: 'Search' });
-  configure({ edition: 'intl' });
-  expect(open.mock.calls).toEqual([['Project'], ['Services']]);
+  open.mockImplementation((screen) => ['Project', 'Services'].includes(screen));
+  const openedScreen = async (routeName: string) => {
+    await sendCommand('toAppPages', { routeName, params: { groupId: 7 } });
+    return open.mock.lastCall?.[0];
+  };
+  expect(await openedScreen('NetInfoDetailTabs')).toBe('Project');
   expect(store.getState().app.lastNet).toMatchObject({ lnid: 'n1' });
+  expect(await openedScreen('Discovery')).toBe('Services');
+  expect(await openedScreen('MakeSchemes')).toBe('Services');
+  await openedScreen('Login');
+  expect(takeMessages()).toMatch(/no such page/);
+  configure({ edition: 'intl' });
+  open.mockImplementation(() => true);
 });
 
 test('channels are tuned through one online main device that is new enough', async () => {

@@ -44,7 +44,7 @@ const forUsers: PlainRoute[] = [
   'thirdAccountBind',
 ];
 
-/** The screens that a message of the cloud may open. `true`: they need a login. */
+/** The screens that a message or a page of the cloud may open. `true`: they need a login. */
 export const plainScreens = new Map<unknown, boolean>([
   ...forEveryone.map((name) => [name, false] as const),
   ...forUsers.map((name) => [name, true] as const),
@@ -57,6 +57,7 @@ const replacements: Partial<Record<string, PlainRoute[]>> = {
   Create: ['Project'],
   Discovery: ['Services'],
   Scheme: ['Services'],
+  MakeSchemes: ['Services'],
   Search: ['Services'],
   Feedback: ['Suggestion'],
   GatewayGuidePre: learning,

@@ -108,7 +108,7 @@ const updateThroughCloud = async (
   let mayTryAgain = fromNimbo || draft.isToldToRepeat;
   try {
     if (!(await hasCloudSettings(network, fromNimbo))) return;
-    mayTryAgain ||= !notice;
+    mayTryAgain = true;
     await update();
   } catch (error) {
     if (mayTryAgain && (fromNimbo || cloudAnswerCount > countBefore)) {

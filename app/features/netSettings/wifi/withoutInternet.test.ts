@@ -2,12 +2,13 @@ import { overlays } from '#/core/overlays';
 import { hasCloudSettings, learnMasters } from '#/model/devices/getMasterInfo';
 import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { onSite, signIn } from '#/model/signIn.fixture';
+import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../../simulator/air';
 import type { Device, Lan } from '../../../../simulator/world';
 import { readWifi } from './changeWifis';
 import { type SsidDraft, saveSsid } from './saveSsid';
-import { newForm } from './ssidForm';
+import { formOf, newForm } from './ssidForm';
 
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim);
@@ -36,13 +37,13 @@ test('only a home router waits long for a silent cloud, and only once', async ()
   device.productType = 'VUX';
 });
 
-test('a Wi-Fi that is added on site counts as saved if the cloud is silent, but not if it refuses', async () => {
+test('a Wi-Fi that is saved on site counts as saved if the cloud is silent, but not if it refuses', async () => {
   const network = await onSite(sim, 'harborview0001');
   await learnMasters(network);
-  const save = (ssidName: string, draft: SsidDraft, fault: Fault) => {
+  const save = (ssidName: string, draft: SsidDraft, fault: Fault, vlanId = '1') => {
     line.fault = ({ route }) => (fault === 'silent' || !/masters|switch/.test(route) ? fault : undefined);
     return withShortTimeouts(() =>
-      saveSsid(network, false, draft, { ...newForm(), ssidName, password: 'welcome-2026' }),
+      saveSsid(network, false, draft, { ...newForm(), ...draft.before, ssidName, password: 'welcome-2026', vlanId }),
     );
   };
   await save('Bar', { earlierTries: [] }, 'silent');
@@ -54,6 +55,13 @@ test('a Wi-Fi that is added on site counts as saved if the cloud is silent, but 
   await expect(save('Pool', draft, { code: 9, msg: 'busy' })).rejects.toThrow(/is saved, but/);
   await save('Pool', draft, 'silent');
   expect(overlays.list()).toMatchObject([{ entry: { message: expect.stringContaining('may not have come along') } }]);
-  const names = (await readWifi(network, false)).map(({ ssidName }) => ssidName);
-  expect(names).toEqual(expect.arrayContaining(['Bar', 'Pool']));
+  const ssidList = await readWifi(network, false);
+  expect(ssidList.map(({ ssidName }) => ssidName)).toEqual(expect.arrayContaining(['Bar', 'Pool']));
+
+  // In another VLAN it may lose its limits: the user has to know, and can save again.
+  line.mend();
+  const ssid = ssidList.find(({ ssidName }) => ssidName === 'Bar') as Ssid;
+  const movedDraft: SsidDraft = { ssid, before: formOf(ssid), earlierTries: [] };
+  await expect(save('Bar', movedDraft, { code: 9, msg: 'busy' }, '77')).rejects.toThrow(/is saved, but/);
+  expect(overlays.list()).toHaveLength(1);
 });
