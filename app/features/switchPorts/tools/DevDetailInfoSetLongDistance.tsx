@@ -12,7 +12,7 @@ import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPickers';
 import { PortTips } from '#/components/switch/PortTips';
-import { linkedOf, markChosen, ordersOf, panelOf, portsOf } from '#/components/switch/panel';
+import { latestOf, linkedOf, markChosen, ordersOf, panelOf, portsOf } from '#/components/switch/panel';
 import { reportSwitchChange, tellIfUnreachable } from '#/components/switch/switchPage';
 import { useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
@@ -144,7 +144,7 @@ function PortChoice({
   /** Saves the choice. Asks first if the uplink or ports with connected devices are changed. */
   const save = () => {
     const warnings: string[] = [];
-    const uplinks = portsToTurnOn.filter(({ uplink }) => uplink);
+    const uplinks = latestOf(portsToTurnOn, route.params).filter(({ uplink }) => uplink);
     if (uplinks.length) warnings.push(t('switch.longReachUplink', { ports: ordersOf(uplinks) }));
     const linkedPorts = linkedOf(changedPorts, route.params);
     if (linkedPorts.length)

@@ -16,6 +16,7 @@ import {
   isSaved,
   mergeForm,
   routedPortFault,
+  routedPortRisk,
   secondaryFault,
 } from './layer3/interfaceForm';
 import { readLayer3 } from './layer3/interfaces';
@@ -242,8 +243,10 @@ test('an interface that conflicts with others is refused with a reason', () => {
   expect(routedPortFault(port, [{ iftype: 'ap', lpid: 2 }])).toBe('');
   expect(routedPortFault(port, [{ iftype: 'route', lpid: 2 }])).toContain('Gi3');
   expect(routedPortFault({ ...port, uplink: true, aggregate_port: 1 }, [])).toContain('uplink');
-  expect(routedPortFault({ ...port, status: 'Up' }, [])).toBe(I18n.t('switch.l3PortUnread'));
-  expect(routedPortFault({ ...port, status: 'Up', linkDevMacArray: [] }, [])).toBe('');
+  // The devices behind a port can't always be read.
+  const linkedPort = { ...port, status: 'Up' as const };
+  expect([routedPortFault(linkedPort, []), routedPortRisk(linkedPort)]).toEqual(['', I18n.t('switch.l3PortUnread')]);
+  expect(routedPortRisk({ ...linkedPort, linkDevMacArray: [] })).toBe('');
 });
 
 test('only what the user changed of an interface is written, and a save whose answer got lost counts', () => {

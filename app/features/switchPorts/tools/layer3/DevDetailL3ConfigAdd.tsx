@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { type Address, AddressFields, addressKeyboard } from '#/components/form/AddressFields';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { askToSave } from '#/components/overlay/askToConfirm';
+import { askToConfirm, askToSave } from '#/components/overlay/askToConfirm';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
@@ -30,7 +30,15 @@ import { isLinked } from '#/model/switch/portState';
 import type { L3InterfaceEntry } from '#/services/switch/webApi/switchCommand';
 import { useLostRoutes } from '../staticRoutes/useLostRoutes';
 import { storeInterface } from './changeInterface';
-import { entryOf, formOf, type InterfaceForm, interfaceFault, isWayIn, routedPortFault } from './interfaceForm';
+import {
+  entryOf,
+  formOf,
+  type InterfaceForm,
+  interfaceFault,
+  isWayIn,
+  routedPortFault,
+  routedPortRisk,
+} from './interfaceForm';
 import { isSame, layer3Key, type VlanChoice } from './interfaces';
 
 /** Returns the VLAN's name with its number, because names need not be unique. */
@@ -113,8 +121,11 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     const [currentPort = port] = latestOf([port], route.params);
     const reason = routedPortFault(currentPort, l3ConfigList);
     if (reason) return toast.showCenterTips(reason);
-    change({ port: form.port === port.port ? undefined : port.port });
-    setLastPort(port);
+    const isChosen = form.port === port.port;
+    askToConfirm(isChosen ? undefined : routedPortRisk(currentPort), () => {
+      change({ port: isChosen ? undefined : port.port });
+      setLastPort(port);
+    });
   };
   const otherEntries = l3ConfigList.filter((entry) => !l3Config || !isSame(entry, l3Config));
   /** Opens the list of further addresses, which hands its changes back to this form. */

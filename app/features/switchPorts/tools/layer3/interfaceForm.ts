@@ -196,9 +196,15 @@ export const routedPortFault = (port: ShownPort, entries: L3InterfaceEntry[]): s
   // On a group's interface, `lpid` is the group's number.
   const isOnPort = ({ iftype, lpid }: L3InterfaceEntry) => iftype !== 'ap' && numberIn(lpid) === port.port;
   if (entries.some(isOnPort)) return t('switch.l3PortExistConfig', { portName: port.portName });
-  if (!port.linkDevMacArray && isLinked(port)) return t('switch.l3PortUnread');
   return port.linkDevMacArray?.length ? t('switch.l3PortLinkTlDevice') : '';
 };
+
+/**
+ * Returns a warning if the port has a link and it isn't known to which devices, else ''. They are still being read, or
+ * can't be read at all.
+ */
+export const routedPortRisk = (port: ShownPort): string =>
+  !port.linkDevMacArray && isLinked(port) ? I18n.t('switch.l3PortUnread') : '';
 
 /** Whether the switch is managed at an address of this interface. */
 export const isWayIn = (entry: L3InterfaceEntry, ip?: string) =>
