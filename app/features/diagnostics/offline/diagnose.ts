@@ -74,7 +74,8 @@ const readInstallingIfTold = (network: NetworkRecord) => askTwice(() => readInst
 
 /**
  * Through the cloud, has the network's main devices search for devices near by, and returns what they have found
- * within half a minute. Throws `NoSearch` if none of them could search, and otherwise a text for the user.
+ * within half a minute. If they are offline or their firmware is too old, throws an error that tells the user what to
+ * do. Throws `NoSearch` if no access point can search, or if no result comes.
  */
 const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
   const { errorMsg } = await isMasterSupportFromNimbo(network, devices);
@@ -109,8 +110,9 @@ const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], st
 };
 
 /**
- * Has the main device search for devices near by, over the network's Wi-Fi, and returns what it has found. Throws
- * `NoSearch` if it could not search, and otherwise a text for the user.
+ * Has the main device search for devices near by, over the network's Wi-Fi, and returns what it has found. If it
+ * doesn't answer or its firmware is too old, throws an error that tells the user so. Throws `NoSearch` if no access
+ * point can search, or if no result comes.
  */
 const searchOnSite = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
   const mainDevice = await kestroSysinfo(network.kestroUserToken, false, true).catch(() => refuse('master-null'));

@@ -124,7 +124,10 @@ const onDeleteItemIntl = (network: InCloud) =>
 export const isDeletedInCloud = (network: NetworkRecord): network is InCloud =>
   Constant.isIntlVersion() && !!network.nimboGroupId && !isShared(network);
 
-/** Deletes the project, or gives up a shared one, once the user has agreed. */
+/**
+ * Removes the project once the user has agreed. His own project is deleted for everybody; one that another user shares
+ * with him only leaves his list. The devices keep their settings.
+ */
 export const onDeleteItem = (network: NetworkRecord) => {
   const { isOldVersion, isBridgeProject, lnid } = network;
   const question = { title: 'projectV2.notWantManagerNet', event: eventRecords.evUnControlNetwork };
@@ -141,6 +144,7 @@ export const onDeleteItem = (network: NetworkRecord) => {
     );
   }
   if (isDeletedInCloud(network)) return onDeleteItemIntl(network);
+  // The question says what is lost: some projects are only on this phone.
   const tip = !isPushed(network) ? 'reserveConfTip1' : isBridgeProject ? 'reserveConfTip2' : 'reserveConfTip3';
   return confirm({ ...question, act, message: withLoss(I18n.t(`projectV2.${tip}`), network) }, () => dropOwn(network));
 };

@@ -94,6 +94,7 @@ const accessToSmartSwitch = ({
     };
     const token = kestroSid || (await login());
     return new Promise((end, fail) => {
+      // This promise only tells whether the upload has begun. `end` is called when it ends.
       const begin = doLoqUpGrade(switchDevice.ip, token, sn, firmware, onProgress, end);
       begin.then((fault) => fault && end(fault), fail);
     });
