@@ -110,7 +110,7 @@ export const saveRanges = async (
 ) => {
   const { key } = sceneProgramKeyList.ipManager;
   const listName = `ranges ${network.nimboGroupId} ${pool.vlanId} ${pool.gwIpAddr}`;
-  // Deleted ranges are no longer in the form.
+  // If the form has stored ranges, an answer without the list is an error. Otherwise the list counts as empty.
   noteList(
     listName,
     items.filter(({ id }) => id !== undefined),

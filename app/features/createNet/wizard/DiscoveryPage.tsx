@@ -106,15 +106,18 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
     collectPTechData({ uuid: getCreateNetUuid(), eventName, code: 0, msg, lnid, sn }, { ...data });
   };
 
-  /** Leads on to the configuration, if the phone is still on the devices' Wi-Fi. */
+  /**
+   * Begins the configuration of the new devices. Shows an error instead if the phone has left their Wi-Fi. It needn't
+   * be there if they are reached at `mainDeviceUrl`.
+   */
   const beginConfiguration = useWrite(
     async (devices: NewDevices) => ({
       devices,
-      isOn: !!mainDeviceUrl || (await checkWifiConnect([{ ssidName: SSID }], SSID)).success,
+      isInReach: !!mainDeviceUrl || (await checkWifiConnect([{ ssidName: SSID }], SSID)).success,
     }),
     [],
-    ({ devices, isOn }) => {
-      if (!isOn) return fail(wifiLinkOutcome());
+    ({ devices, isInReach }) => {
+      if (!isInReach) return fail(wifiLinkOutcome());
       const { network, kestroSid, resultCount, conflictCount, conflictList, deviceList } = devices;
       const [mainDevice] = network.masterList ?? [];
       if (!mainDevice) return;

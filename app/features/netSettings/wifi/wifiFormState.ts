@@ -81,8 +81,9 @@ export const isSettled = (state: WifiFormState, hasGuests: (ssid: Ssid) => boole
 };
 
 /**
- * Updates the speed limits, routes and guest rules of a Wi-Fi that was changed or, without `currentSsid`, deleted.
- * `hasGuests`: returns whether a Wi-Fi is for guests.
+ * Adapts the speed limits, routes and guest rules to a Wi-Fi that was changed or, without `currentSsid`, deleted. Then
+ * notes in `state` that they match it. If this fails, `state.isHalfway` stays set. `hasGuests`: returns whether a Wi-Fi
+ * is for guests.
  */
 export const updateDependents = async (
   network: NetworkRecord,

@@ -19,17 +19,17 @@ import { blockGuestsSteps } from './reach';
  */
 export const passVlanStep = (network: NetworkRecord, ssid: string, vlan: string, isNew: boolean): Step | undefined => {
   if (isDefaultVlan(Number(vlan))) return undefined;
-  const sayNotPassed = (error: unknown) => {
+  const throwNotPassed = (error: unknown) => {
     if (error instanceof Unanswered) throw error;
     console.log('the switches do not pass on', ssid, error);
     throw new Error(I18n.t('NetSceneSmart.notPassedOn', { ssid }));
   };
   const run = async () => {
     const steps = await carryVlanSteps(network, { vlan: Number(vlan) }).catch((error) =>
-      isNew ? sayNotPassed(error) : undefined,
+      isNew ? throwNotPassed(error) : undefined,
     );
     if (!steps) return false;
-    await runAllSteps(steps).catch(sayNotPassed);
+    await runAllSteps(steps).catch(throwNotPassed);
     return true;
   };
   return { run };

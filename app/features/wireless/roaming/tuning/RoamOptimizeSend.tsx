@@ -111,7 +111,7 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
   const leave = () => (sentAt ? openStart() : back(route));
   useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName, onBack: leave });
   useBackButton(leave);
-  // The pages below needn't ask any more.
+  // Once the settings are sent, the pages below needn't ask any more whether to discard them.
   useUnsaved(route.key, sentAt ? (leavePage) => leavePage() : undefined);
   const renderState = () => {
     if (isBusy) return <Sending />;
