@@ -55,7 +55,8 @@ const namesOf = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm): Omi
 
 /**
  * Returns one of a home's Wi-Fis as it is now, with the user's edits of the form. Throws if another user has changed
- * the same fields. `earlierTries`: what this form has sent before. It may have arrived.
+ * the same fields since the form was opened. `earlierTries`: what this form has sent before. The router may have stored
+ * it without an answer, so it doesn't count as another user's change.
  */
 export const withEdits = (
   currentGroup: HomeWifiGroup,
