@@ -132,8 +132,8 @@ const trafficIn = (state: (typeof states)[number]) => {
 };
 
 /**
- * Shows the traffic of a day. The user chooses a state of the chart: full, with a first figure, loading, failed or
- * empty.
+ * Shows the traffic of a day. The user chooses a state of the chart: with all readings, with only the first, loading,
+ * failed or empty.
  */
 function Traffic() {
   const [state, setState] = useState<(typeof states)[number]>('full');

@@ -40,9 +40,9 @@ type KnownRoutes = {
 
 /**
  * Returns which routes to add (`missingRoutes`) and which to delete (`outdatedRoutes`) when networks get other
- * addresses (`moves`). A route says by which Internet line some addresses go, so it gets the new addresses of its
- * network, or is deleted with it. Routes that another user has added since move, too, unless they fit the new addresses
- * already.
+ * addresses or are deleted (`moves`). A route says which Internet line a network's addresses use, so it gets the new
+ * addresses, or is deleted with the network. That holds for a route that another user has added since, too, unless it
+ * is for the new addresses already.
  */
 const routeChangesFor = (
   currentRoutes: PolicyRouteEntry[],
