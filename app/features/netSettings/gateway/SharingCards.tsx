@@ -94,7 +94,8 @@ const ProviderRows = ({ sharing, providers, onChange }: Required<Props>) => {
 
 /**
  * Lets the user set how several Internet lines share the traffic: by weight, or with some of them as a backup, and
- * which provider's addresses use which line.
+ * which provider's addresses use which line. If they already share it when the form opens, that can't be switched
+ * off.
  */
 export function SharingCards({ sharing, providers, onChange }: Props) {
   const t = I18n.t;

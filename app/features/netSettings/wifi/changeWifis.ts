@@ -121,7 +121,8 @@ type Write = (ssidList: Ssid[], before: Ssid[]) => Promise<unknown>;
 
 /**
  * Sends the list of Wi-Fis to the devices. If that cuts off the phone, joins the changed Wi-Fi or another one of the
- * network. `before` and `after`: the list before and after the change.
+ * network; through the cloud, doesn't wait for that. Throws `Unanswered` if no answer came, even if the phone has joined
+ * again. `before` and `after`: the list before and after the change.
  */
 const writeAndRejoin = async (
   network: NetworkRecord,
@@ -155,9 +156,11 @@ const writeAndRejoin = async (
     lostAnswer = error;
   }
   await rejoin(phoneSsidName, changedSsid, after).catch(async (error) => {
+    // Without an answer, the devices may not have the change. The phone then stays on its Wi-Fi, which is no error.
     const isStillJoined = (await readCurrentSsid()) === phoneSsidName;
     if (!lostAnswer || !isStillJoined) throw error;
   });
+  // The caller then checks whether the devices have the change.
   if (lostAnswer) throw lostAnswer;
 };
 

@@ -32,8 +32,9 @@ type DeviceAccess = {
 class FinalError extends Error {}
 
 /**
- * Returns functions that read the firmware version of a gateway, router or access point, and send it new firmware. Its
- * session ends when it restarts, so the password is needed a second time.
+ * Returns functions that read the firmware version of a gateway, router or access point, and send it new firmware.
+ * `read` signs in if there is no session, or if the device has ended it, as it does when it restarts. It asks the user
+ * if no known password fits. `send` uses the session of the last `read`.
  */
 const accessToDevice = ({ network, device, sn, kestroSid, isCreateNet }: UpgradeParams): DeviceAccess => {
   const isMain = !device || device.serialNumber === network?.mainDeviceSn;

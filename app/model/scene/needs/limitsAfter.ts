@@ -80,9 +80,9 @@ type Departure = {
 };
 
 /**
- * Returns the speed limits that are named after a Wi-Fi or wired network that leaves its VLAN, but that fit no VLAN any
- * more, because another tool has changed the addresses. Returns none if the user saw in the form that there is no
- * limit: it must not come back.
+ * Returns the rules that once limited a Wi-Fi or wired network (`oldBusiness`), which now leaves its VLAN. They have
+ * its name, but limit no VLAN any more, because another tool has changed the addresses. Returns none if the user moves
+ * it in a form that shows limits: he saw there that these don't apply, and they must not come back.
  */
 const orphanedRulesOf = (
   { oldBusiness, newBusiness }: Pair,
