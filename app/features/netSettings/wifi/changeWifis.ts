@@ -121,8 +121,8 @@ type Write = (ssidList: Ssid[], before: Ssid[]) => Promise<unknown>;
 
 /**
  * Sends the list of Wi-Fis to the devices. If that cuts off the phone, joins the changed Wi-Fi or another one of the
- * network; through the cloud, doesn't wait for that. Throws `Unanswered` if no answer came, even if the phone has joined
- * again. `before` and `after`: the list before and after the change.
+ * network; through the cloud, doesn't wait for that. Throws `Unanswered` if no answer came, even if the phone has
+ * joined again. `before` and `after`: the list before and after the change.
  */
 const writeAndRejoin = async (
   network: NetworkRecord,

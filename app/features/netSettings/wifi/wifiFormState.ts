@@ -43,8 +43,8 @@ export const vlanOf = ({ vlanId }: Partial<Ssid>): string => `${vlanId || 1}`;
 
 /**
  * Notes a Wi-Fi in the form's `state` before it is changed or, without `changes`, deleted: `updateDependents` compares
- * it with the new one. If it leaves its VLAN, also notes what is in each VLAN, and at which addresses: the cloud forgets
- * a VLAN that nobody uses any more.
+ * it with the new one. If it leaves its VLAN, also notes what is in each VLAN, and at which addresses: the cloud
+ * forgets a VLAN that nobody uses any more.
  */
 export const recordBeforeWrite = async (
   network: NetworkRecord,
