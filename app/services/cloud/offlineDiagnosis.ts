@@ -98,7 +98,7 @@ const endStatusOf = (error: unknown): { errorMsg?: DiagStatus } => {
 
 /**
  * Makes the network's main devices search for devices that are offline, through the cloud, and waits until the search
- * runs. Never throws: `errorMsg` tells.
+ * runs. Returns in `errorMsg` whether that worked, and in `webcliTimeout` since when the search runs.
  */
 export const startOffDevTestFromNimbo = async (snList: string[], run: Run = {}): Promise<SearchStart> => {
   const startedAt = Date.now();

@@ -158,8 +158,10 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
       ssidName: SSID,
       mainDeviceUrl,
       isFindDevice: true,
+      // If the user adds the new devices to a router's present network, the search runs again for that.
       refreshFunc: (networkId, networkName, webPassword) =>
         void latest.current.run({ existingNetwork: { networkId, networkName, webPassword } }),
+      // A router that has left its old network keeps its password: the next search needs it.
       onRouterFree: (routePassword) => Object.assign(searchOptions.current, { routePassword }),
     });
   };

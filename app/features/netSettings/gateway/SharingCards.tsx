@@ -24,7 +24,8 @@ const withEntry = <T,>(list: T[], index: number, entry: T) =>
   list.map((item, position) => (position === index ? entry : item));
 
 /**
- * Shows each Internet line with its share of the traffic and, in the mode "master", whether it only serves as a backup.
+ * Lets the user set the share of the traffic for each Internet line and, in the mode "master", whether the line only
+ * serves as a backup.
  */
 const WeightCard = ({ sharing: { mode, weights, isMain }, onChange }: Omit<Props, 'providers'>) => (
   <Card title={I18n.t('createNet.flowWeightRate')}>

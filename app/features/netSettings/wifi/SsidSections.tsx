@@ -100,9 +100,11 @@ export function Switches(props: SwitchesProps) {
   const { network, firstForm, form, change } = props;
   const t = I18n.t;
   const lockedNote = whyGuestsStay(props);
+  // Only the international editions let the user switch off a Wi-Fi that is on.
+  const canSwitch = Constant.isIntlVersion() || !firstForm.enable;
   return (
     <Rows>
-      {Constant.isIntlVersion() || !firstForm.enable ? (
+      {canSwitch ? (
         <SwitchRow title={t('EditNetInfo.enable')} value={form.enable} onChange={(enable) => change({ enable })} />
       ) : null}
       {reservesGuestNumber(network) ? (

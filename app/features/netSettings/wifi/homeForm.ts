@@ -120,8 +120,9 @@ const dualBandNumberOf = (type: HomeWifiGroup['type'], currentSsids: Ssid[]): nu
 };
 
 /**
- * Returns what to write for one of a home's Wi-Fis (`type`): an SSID for both bands, or one for each. A new one is on
- * at the same hours of the week as the others. `currentSsids`: all SSIDs that are there now.
+ * Returns the SSIDs that make up one of a home's Wi-Fis (`type`) as the form has it: one for both bands, or one for
+ * each band that has a name. All are switched on, a new one at the same hours of the week as the others.
+ * `currentSsids`: all SSIDs of the home now.
  */
 export const homeSsidsOf = (
   { ssid, g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm,
