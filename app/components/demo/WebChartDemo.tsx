@@ -55,7 +55,7 @@ const channelChart = {
   })),
 };
 
-/** The networks around, by channel. The user can press one, or make a picture of the chart. */
+/** Shows a sample chart of Wi-Fis by channel. The user can press one, or make a picture of the chart. */
 function Channels() {
   const chart = useRef<EchartsRef>(null);
   const [picture, setPicture] = useState<string | null>(null);

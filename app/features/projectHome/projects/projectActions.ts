@@ -161,6 +161,7 @@ export const onShareItem = async (network: NetworkRecord) => {
   await waitFor(async (flag) => {
     try {
       if (!(await mayUseCloud())) return;
+      // Switches the cloud to the network's organisation (tenant). Throws if the user may not enter it.
       await withTenant(network, async () => {}, { stopFlag: flag });
       if (!flag.stop) navigate('NetShareIndex', { network, fromNimbo: true });
     } catch (error) {

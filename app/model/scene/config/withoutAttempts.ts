@@ -40,9 +40,9 @@ export const sendAttempt = async <T>(
 type Versions<Row> = { formerRows: Row[]; sentRows: Row[]; currentRows: Row[] };
 
 /**
- * Undoes in one list what an earlier attempt has changed there; the other rows stay as they are now. `valuesOf`:
- * returns what identifies a row, followed by its values. `isChangedByOthers`: another user has changed one of the same
- * rows since.
+ * Returns the rows of one list without what an earlier attempt to set the network up has changed there. All other rows
+ * are as they are now. Returns with `isChangedByOthers` whether another user has changed one of the same rows since.
+ * `valuesOf`: returns what identifies a row, followed by its values.
  */
 const withoutChanges = <Row>(
   valuesOf: (row: Row) => unknown[],

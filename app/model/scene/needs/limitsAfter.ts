@@ -102,9 +102,10 @@ const orphanedRulesOf = (
 };
 
 /**
- * Returns the Wi-Fis and wired networks that leave their VLAN or are deleted, with the limits that they take along.
- * Each takes the VLAN's limit if it was set for it, or if the VLAN is then empty. A Wi-Fi that stays there keeps a copy
- * under its own name; a wired network doesn't, because its form couldn't show it.
+ * Returns the Wi-Fis and wired networks that leave their VLAN or are deleted, each with the speed limit that it takes
+ * along: the VLAN's, if that was set for it, or if the VLAN is then empty. If a Wi-Fi stays in the VLAN, the VLAN keeps
+ * a copy of the limit under the name of that Wi-Fi. If only wired networks stay, it keeps none: their forms couldn't
+ * show it.
  */
 const departuresOf = (rules: IpFlowPolicy[], currentLimits: VlanLimits, change: LimitChange): Departure[] =>
   change.pairs.flatMap((pair): Departure[] => {
@@ -113,6 +114,7 @@ const departuresOf = (rules: IpFlowPolicy[], currentLimits: VlanLimits, change: 
     const vlan = canonicalVlan(oldBusiness.vlan);
     const orphanedRules = orphanedRulesOf(pair, rules, currentLimits, change);
     const vlanLimit = currentLimits.get(vlan);
+    // If another tool has changed the VLAN's addresses, the limit may be a rule that fits no VLAN any more.
     const limit = vlanLimit ?? orphanedRules[0];
     const remainingBusinesses = businessesStayingIn(vlan, change);
     // VLAN 1 is never empty: the devices themselves are in it.

@@ -90,7 +90,8 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
       trackEvent(eventRecords.evRecodeToSendRoamOptimize);
       const wantedConfiguration = configurationOf(sceneType, selectType, apList);
       before.push(wantedConfiguration);
-      // Sent again, accepted settings must not undo other users' later changes.
+      // After the cloud has accepted the settings, a retry only sends them to the access points again. It must not undo
+      // what other users have changed since.
       const seenConfigurations = sentAt ? [wantedConfiguration] : before;
       await inTurn(`roaming ${network.lnid}`, () =>
         sendRoamOptimize(network, sceneType, selectType, apList, seenConfigurations),
