@@ -60,7 +60,7 @@ const readRulesOfToday = async (
   const { success, msg } = reply;
   if (!success) return { success, msg, list: [] };
   const rules: Rules = (reply as { info?: Rules }).info ?? {};
-  // Other clients may have rules.
+  // The rules of some clients don't show whether the whole list is empty.
   if (!macList.length) noteList(listNameOf(network), rules.list);
   void deleteExpiredRules(network, rules);
   const day = today(clockAt(zoneOf(network)));

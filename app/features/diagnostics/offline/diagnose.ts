@@ -234,8 +234,8 @@ export const findNearby = async (
 };
 
 /**
- * Searches for devices near a network and returns them, or throws. Also stores them on the phone, where `[0]` means
- * that the search has failed.
+ * Searches for devices near a network and returns them, or throws. If it finds any, also stores them on the phone. If
+ * the search fails, stores `[0]`.
  */
 export const findAndStoreNearby = async (
   storageKey: string,

@@ -24,8 +24,8 @@ export const usePoolOffer = (
   const { setAddresses, proposeAddresses } = useProposedAddresses(initState, change);
 
   /**
-   * Offers the addresses of an existing VLAN, or proposes free ones. Returns true if the user has to answer, or to
-   * check new addresses, before the form goes on.
+   * Asks the user whether to take over the addresses of an existing VLAN, or proposes free ones for a new VLAN. Returns
+   * true if he has to answer, or to check the new addresses, before the form goes on.
    */
   const offer = (vlan: string): boolean => {
     if (vlan === lastVlan.current) return false;

@@ -39,6 +39,7 @@ export type LimitChange = {
   nextSubnets: Addresses;
   /** The businesses that are changed, added or deleted. */
   pairs: Pair[];
+  /** What else is in the VLANs, and stays there. */
   others: LimitedBusiness[];
 };
 
@@ -261,14 +262,14 @@ export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowP
 export type Move = [from: NetworkAddresses, to?: NetworkAddresses];
 
 /**
- * Returns which ranges of addresses move, each as the old and the new one; only the old one if its addresses end. A
- * VLAN moves if its addresses change, or if everything in it leaves for another VLAN that is otherwise empty. Nothing
- * moves along into a VLAN that others use.
+ * Returns the old and the new addresses of each VLAN that gets other ones. If everything in a VLAN leaves for another,
+ * otherwise empty VLAN, the new addresses are those of that VLAN. If everything is deleted or leaves for VLANs that
+ * others use, there are only old addresses: settings for them can't follow into a VLAN that others use.
  */
 export const movesOf = (change: LimitChange): Move[] => {
   const { currentSubnets, nextSubnets, pairs } = change;
   const isOccupied = (vlan: number) => vlan === 1 || businessesStayingIn(vlan, change).length > 0;
-  /** Returns the VLAN in which the businesses of a VLAN are after the change, or undefined if its addresses end. */
+  /** Returns the VLAN whose addresses replace those of `vlan`: the same one or another, or undefined if none does. */
   const destinationOf = (vlan: number) => {
     const leavingPairs = pairs.filter((pair) => pair.oldBusiness && isMoved(pair) && isIn(pair.oldBusiness, vlan));
     if (!leavingPairs.length || isOccupied(vlan)) return vlan;
