@@ -22,7 +22,7 @@ export const eventContext = (foundResult: HomeDiscoveryResult | undefined) => ({
 /**
  * Logs in to the router behind the phone's Wi-Fi and checks its Internet, at once and whenever `run` is called. `onEnd`
  * gets the result, unless the user has left the page or the phone has left the router's Wi-Fi. Its parameter `leaving`
- * tells later whether the user has left the page.
+ * tells later whether the user has left the page or begun another check.
  */
 export const useRouterSearch = (
   ssidName: string,
