@@ -89,8 +89,9 @@ const merge = (target: Doc, change: Doc) => {
 };
 
 /**
- * Answers requests that read the simulated world, such as `GET /world/devices` or `GET /world/devices/<serial number>`,
- * and changes it: `PATCH` with the new fields, `PATCH /world/clock` with `now`.
+ * Answers requests that read or change the simulated world, such as its devices: `GET /world/devices` lists them,
+ * `GET /world/devices/<serial number>` returns one, and `PATCH` there sets the given fields. `PATCH /world/clock` sets
+ * the time to `now`.
  */
 export const answerWorld = ({ world, path, method, body, headers }: SimulatedRequest) => {
   const [, kind = '', key] = path.split('/');

@@ -95,8 +95,8 @@ const accessPointFor = ({
 };
 
 /**
- * Chooses the devices for a place by its rooms, switches and Internet line. Returns a quote's rows, or none if no
- * gateway is large enough.
+ * Chooses the devices for a place by its rooms, switches and Internet line. Returns a quote's rows, or none if there
+ * are no rooms, or no gateway is large and fast enough.
  */
 export const devicesFor = ({ aps, switchs = {}, gateways: line = {} }: Doc, isChinese: boolean): Doc[] => {
   const chosenDevices: { model: Model; num: number; room?: Doc }[] = [];

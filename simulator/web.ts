@@ -44,13 +44,17 @@ const withSettings = (html: string) =>
 
 const packedFiles = new Map<string, { changed: number; data: Buffer }>();
 
-/** Answers with a file of the web build, or with its page if the path names none. Remembers the packed files. */
+/**
+ * Answers with a file of the web build. If there is no such file, answers with `index.html` where the path may be a
+ * screen's, else with 404. Keeps compressed files in memory.
+ */
 export const serveBuild = (folder: string, request: IncomingMessage, response: ServerResponse, path: string) => {
   const root = resolve(folder);
   const wantedFile = join(root, normalize(`/${path}`));
   const isFile = wantedFile.startsWith(root) && existsSync(wantedFile) && statSync(wantedFile).isFile();
   const file = isFile ? wantedFile : join(root, 'index.html');
-  if ((!isFile && extname(path) && extname(path) !== '.html') || !existsSync(file)) {
+  const mayBeScreen = ['', '.html'].includes(extname(path));
+  if ((!isFile && !mayBeScreen) || !existsSync(file)) {
     response.writeHead(404, { 'content-type': 'text/plain' }).end('There is no such file in the web build.');
     return;
   }

@@ -123,7 +123,10 @@ const refusalBody = (reply: HttpReply, mayExplain: boolean): Body => {
 
 const isSuccessful = ({ status }: HttpReply) => status >= 200 && status < 300;
 
-/** Sends an HTTP request and returns the JSON of its answer. Throws if no answer comes or if it isn't JSON. */
+/**
+ * Sends an HTTP request and returns the JSON of its answer, also of a refusal for which the device gives a reason.
+ * Throws at any other refusal, if no answer comes, or if it isn't JSON.
+ */
 export const fetchJson = async <T = Body>(
   url: string,
   data: unknown,

@@ -77,7 +77,7 @@ const flagText = (isOn: boolean) => (isOn ? 'true' : 'false');
 
 route('GET', '/service/api/ac/:sn/ports', (request) => {
   const device = deviceOf(request, request.params.sn);
-  /** Returns a port of the controller in the fields of the cloud. */
+  /** Returns a port of the controller as the cloud lists it. */
   const portRowOf = (port: Port, position: number) => ({
     id: position + 1,
     name: `GigabitEthernet 0/${position + 1}`,

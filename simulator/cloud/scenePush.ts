@@ -29,14 +29,11 @@ const changeDocument = (world: World, device: Device, module: string, edit: (doc
 const setSsids = (world: World, network: Network, rows: Doc[]) => {
   const lan = lanOfNetwork(world, network.lnid);
   if (!lan || !rows.length) return;
-  const before: SsidEntry[] = lan.documents.wireless?.ssidList ?? [];
+  const currentSsids: SsidEntry[] = lan.documents.wireless?.ssidList ?? [];
+  const settingsOfNewSsid = { mode: 'ap', relatedRadio: '1,2', enable: 'true' };
   const ssidList = rows.map(
     ({ ssidName, password = '', vlanId, wlanId, isGuest, tmngt }): SsidEntry => ({
-      ...(before.find((ssid) => `${ssid.wlanId}` === `${wlanId}`) ?? {
-        mode: 'ap',
-        relatedRadio: '1,2',
-        enable: 'true',
-      }),
+      ...(currentSsids.find((ssid) => `${ssid.wlanId}` === `${wlanId}`) ?? settingsOfNewSsid),
       ssidName,
       password,
       encryptionMode: password ? 'wpa_wpa2-psk' : 'open',

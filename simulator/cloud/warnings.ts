@@ -20,8 +20,8 @@ const offlineSinceOf = ({ clock }: World, { startTime }: Device) => {
 };
 
 /**
- * Returns a network's alarms, except those that the user has deleted: about offline devices, about the doors, cameras
- * and gates of a residential area, and those in its document `warnings`.
+ * Returns a network's alarms: about offline devices, about the doors, cameras and gates of a residential area, and
+ * those in its document `warnings`. Leaves out the alarms that the user has deleted.
  */
 const alarmsOf = (
   request: SimulatedCloudRequest,

@@ -39,8 +39,8 @@ const MAY_LACK_LIST = /^(user_list|(loq_)?neighbor|wifi_diag)$/;
 const isEmptyList = (value: unknown) => Array.isArray(value) && !value.length;
 
 /**
- * Returns the data of a reply as this device writes it. Devices write lists, texts and numbers in different ways, as
- * with different firmware.
+ * Returns the data of a reply as this device's firmware writes it. Some devices leave out empty lists, for example, or
+ * write numbers as text. Without `world.replySeed`, all write alike. Only what is read (".get") differs.
  */
 export const writeInStyle = (request: ModuleOfDevice, method: string, data: unknown): unknown => {
   if (!request.world.replySeed || !method.endsWith('.get')) return data;

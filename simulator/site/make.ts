@@ -221,7 +221,10 @@ export const plug = (parent: Device, child: Device) => {
 
 type NetworkOptions = { name: string; tenantId: number; lnid: string } & Partial<Network>;
 
-/** Adds a network to the cloud. The new devices at its places join it and get its password. */
+/**
+ * Adds a network to the simulated cloud. The devices at the places `lans` join it and get its password, except those
+ * that are in another network already or still send out their setup Wi-Fi.
+ */
 export const addNetwork = (world: World, lans: Lan[], options: NetworkOptions, password = 'Network-2026'): Network => {
   const network: Network = {
     groupId: world.nextId(),

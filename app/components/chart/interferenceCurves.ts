@@ -9,11 +9,14 @@ export type CurveTab = '2.4G' | '5.8G' | '5.2G';
 const numbers = (first: number, last: number, step: number) =>
   Array.from({ length: (last - first) / step + 1 }, (_, index) => first + index * step);
 
-/** Every band is an axis of slots, each with the number of a channel or without a label. */
+/**
+ * Every band is an axis of slots, each with the number of a channel or without a label. `halfWidths`: over how many
+ * slots on each side a Wi-Fi of 20, 40 or 80 MHz disturbs others.
+ */
 const bands = {
-  '2.4G': { type: '2.4G', first: -1, step: 1, channels: numbers(1, 13, 1), slots: 17, halves: [2, 4, 8] },
-  '5.8G': { type: '5G', first: 141, step: 2, channels: numbers(149, 165, 4), slots: 17, halves: [1, 2, 4] },
-  '5.2G': { type: '5G', first: 32, step: 2, channels: numbers(36, 64, 4), slots: 19, halves: [1, 2, 4] },
+  '2.4G': { type: '2.4G', first: -1, step: 1, channels: numbers(1, 13, 1), slots: 17, halfWidths: [2, 4, 8] },
+  '5.8G': { type: '5G', first: 141, step: 2, channels: numbers(149, 165, 4), slots: 17, halfWidths: [1, 2, 4] },
+  '5.2G': { type: '5G', first: 32, step: 2, channels: numbers(36, 64, 4), slots: 19, halfWidths: [1, 2, 4] },
 } as const;
 
 export const curveTabs: CurveTab[] = ['2.4G', '5.8G', '5.2G'];
@@ -33,15 +36,16 @@ const slotOf = (tab: CurveTab, channel: number) => {
 const FLOOR_DBM = -100;
 
 /**
- * Returns the arch of a Wi-Fi over the slots of the channel axis: its signal strength at its own channel, and the
- * lowest strength where it stops disturbing others on both sides. If the axis ends before that, its last slot has the
- * arch's height there. Returns undefined if the channel isn't on the axis.
+ * Returns the points of the arch that the chart draws for a Wi-Fi, one entry for each slot of the axis. The arch has
+ * its top, the signal strength, at the Wi-Fi's channel, and a foot on each side, where it stops disturbing others. If
+ * the axis ends before a foot, its last slot has the arch's height there. All other slots are null. Returns undefined
+ * if the channel isn't on the axis.
  */
 const archOf = (tab: CurveTab, { channel, rssi, cw }: InterfereScanEntry): (number | null)[] | undefined => {
-  const { slots, halves } = bands[tab];
+  const { slots, halfWidths } = bands[tab];
   const peak = slotOf(tab, channel);
   if (peak === undefined) return undefined;
-  const halfWidth = halves[cw] ?? halves[0];
+  const halfWidth = halfWidths[cw] ?? halfWidths[0];
   const values = Array<number | null>(slots).fill(null);
   values[peak] = rssi;
   for (const side of [-1, 1]) {

@@ -121,7 +121,7 @@ function Addresses() {
   );
 }
 
-/** Parts that pages of several areas share. */
+/** Shows the components that pages of several areas share, such as the fields for IP addresses. */
 export default function AreaDemo() {
   const [answer, setAnswer] = useState('');
   const askPassword = async () => {

@@ -83,7 +83,10 @@ const campus = (): TopoLayer[] => [
 const sites = { hotel, office, campus };
 type SiteName = keyof typeof sites;
 
-/** Shows the devices of three sample networks, by layer and model. */
+/**
+ * Shows samples of the topology, which draws a network's devices by layer and model: one of three networks, as the user
+ * chooses, and one without an Internet connection.
+ */
 export default function TopologyDemo() {
   const [site, setSite] = useState<SiteName>('hotel');
   const [pressedDevice, setPressedDevice] = useState('');

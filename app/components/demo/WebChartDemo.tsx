@@ -55,7 +55,7 @@ const channelChart = {
   })),
 };
 
-/** The networks around, by channel. The user can press one, or make a picture of the chart. */
+/** Shows a sample chart of Wi-Fis by channel. The user can press one, or make a picture of the chart. */
 function Channels() {
   const chart = useRef<EchartsRef>(null);
   const [picture, setPicture] = useState<string | null>(null);
@@ -132,8 +132,8 @@ const trafficIn = (state: (typeof states)[number]) => {
 };
 
 /**
- * Shows the traffic of a day. The user chooses a state of the chart: full, with a first figure, loading, failed or
- * empty.
+ * Shows the traffic of a day. The user chooses a state of the chart: with all readings, with only the first, loading,
+ * failed or empty.
  */
 function Traffic() {
   const [state, setState] = useState<(typeof states)[number]>('full');

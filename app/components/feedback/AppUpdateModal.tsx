@@ -94,8 +94,8 @@ const Notes = ({
 );
 
 /**
- * Offers a version of the application with a picture in place of notes. Below are a button and, with `checkText`, a
- * checkbox.
+ * Offers a new version of the application, with a picture (`activity`) in place of a list of what is new. Below are a
+ * button and, with `checkText`, a checkbox.
  */
 const Activity = ({
   activity,

@@ -34,7 +34,7 @@ export function Popover({ anchor, children, width = 200 }: Props) {
       </View>
       {anchorFrame ? (
         <Floating onBack={back}>
-          <Bubble at={anchorFrame} width={width} close={close}>
+          <Bubble anchorFrame={anchorFrame} width={width} close={close}>
             {children(close)}
           </Bubble>
         </Floating>
@@ -43,16 +43,16 @@ export function Popover({ anchor, children, width = 200 }: Props) {
   );
 }
 
-type BubbleProps = { at: Frame; width: number; close: () => void; children: ReactNode };
+type BubbleProps = { anchorFrame: Frame; width: number; close: () => void; children: ReactNode };
 
-/** The bubble with its arrow, within the window. A press beside it closes it. */
-function Bubble({ at, width, close, children }: BubbleProps) {
+/** Shows the bubble under its control, with an arrow to it. A press beside the bubble closes it. */
+function Bubble({ anchorFrame, width, close, children }: BubbleProps) {
   const window = useWindowDimensions();
   const layer = useRef<View>(null);
   const menu = useRef<View>(null);
   const [layerOffset, setLayerOffset] = useState({ x: 0, y: 0 });
   useDialog(menu);
-  const middle = at.x + at.width / 2 - layerOffset.x;
+  const middle = anchorFrame.x + anchorFrame.width / 2 - layerOffset.x;
   const left = Math.max(space.s, Math.min(middle - width / 2, window.width - width - space.s));
   return (
     <View ref={layer} style={fill} onLayout={() => layer.current?.measureInWindow((x, y) => setLayerOffset({ x, y }))}>
@@ -61,7 +61,7 @@ function Bubble({ at, width, close, children }: BubbleProps) {
         ref={menu}
         role="group"
         tabIndex={-1}
-        style={[styles.bubble, { width, left, top: at.y + at.height + 10 - layerOffset.y }]}
+        style={[styles.bubble, { width, left, top: anchorFrame.y + anchorFrame.height + 10 - layerOffset.y }]}
       >
         <View style={[styles.arrow, { left: middle - left - 6 }]} />
         <View style={styles.clip}>

@@ -22,7 +22,7 @@ type AlertArguments =
 
 /**
  * Returns the dialog's options for the arguments of an alert. These are a title, a text, buttons and settings, or the
- * same without the title.
+ * same without the title. If the text is empty, the title takes its place.
  */
 export const alertOptions = (...[first, second, third, fourth]: AlertArguments): Options => {
   const hasTitle = typeof second === 'string';

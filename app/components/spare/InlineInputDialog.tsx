@@ -10,8 +10,8 @@ type Props = QuestionProps & {
 };
 
 /**
- * Asks for a text, like `InputDialog`, for owners that draw the dimmed background themselves. The field is emptied
- * after each answer.
+ * Asks for a text, like `InputDialog`, but without the dimmed background: the component around it draws that. The field
+ * is emptied after each answer.
  */
 export function InlineInputDialog({ defaultValue = '', togglePassword, onCancel, onConfirm, ...question }: Props) {
   const [text, setText] = useState(defaultValue);

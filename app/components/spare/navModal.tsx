@@ -50,8 +50,8 @@ function BackQsModalbox({ text, buttons, onClose }: QuestionProps) {
 const questions: Record<string, typeof BackQsModalbox | undefined> = { backQs: BackQsModalbox };
 
 /**
- * Asks the user a question while he changes screens, and closes the one that is still open. Returns false, and asks
- * nothing, if there is no question of the type `modalType`.
+ * Asks the user a question while he changes screens. Before that, closes the previous question if it is still open.
+ * Returns false if there is no question of the type `modalType`, and then asks nothing.
  */
 export const showModal = ({
   modalType,

@@ -9,16 +9,16 @@ import { isPort, type PanelSocket } from '#/services/switch/SwitchPort';
 import { linkedSignOf, portMarksOf, portStateOf } from './portSigns';
 
 /**
- * Returns how a port of a switch is drawn, and what a screen reader says of it. `chooses`: the user can choose ports.
- * `vlans`: the port's VLAN stands above it.
+ * Returns how a port of a switch is drawn, and what a screen reader says of it. `canChoose`: the user can choose ports.
+ * `showsVlan`: the port's VLAN stands above it.
  */
-const cellOf = (port: ShownPort, chooses: boolean, vlans: boolean): NonNullable<PanelCell> => {
+const cellOf = (port: ShownPort, canChoose: boolean, showsVlan: boolean): NonNullable<PanelCell> => {
   const { iconName, showName, LinkName, aggregate_port, speed } = port;
   const state = portStateOf(port);
   const marks = portMarksOf(port);
   const linked = linkedSignOf(port);
   const group = Number(aggregate_port) > 0 ? `${aggregate_port}` : '';
-  const vlan = vlans && port.vlan ? `${port.vlan}` : '';
+  const vlan = showsVlan && port.vlan ? `${port.vlan}` : '';
   const words = [
     LinkName,
     (state === 'fast' || state === 'slow') && speedText(speed),
@@ -36,7 +36,7 @@ const cellOf = (port: ShownPort, chooses: boolean, vlans: boolean): NonNullable<
     linked: linked?.mark,
     label: words.filter(Boolean).join(', '),
     ...(vlan && { above: <Text style={styles.vlan}>{vlan}</Text> }),
-    ...(chooses && { chosen: port.isCheck }),
+    ...(canChoose && { chosen: port.isCheck }),
   };
 };
 

@@ -20,9 +20,11 @@ export type WebPageParams = {
   title?: string;
   /** The page's role. "videoBackList" and "SKIP" change what the back button does. */
   key?: string;
+  /** The address of the list of lessons, to which "videoBackList" goes back. */
   allListuri?: string;
   /** Which demonstration this is. */
   routeKey?: string;
+  /** In the international edition, back calls `onBack` and leaves the screen at once. */
   fromUpdate?: boolean;
   onBack?: () => void;
   /** 1: back leaves the screen at once. */
@@ -65,8 +67,9 @@ function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
   const leave = () => back({ key: route.key });
 
   /**
-   * Goes back to the web page before this one, or leaves the screen if there is none. Pages with some `key`s lead
-   * elsewhere instead. After a demonstration ("vdetail") of the international edition, asks the user to rate it.
+   * Goes back to the web page before this one. Leaves the screen if there is none, or if `fromUpdate` or `backOr` says
+   * so. With the `key` "videoBackList", opens the list of lessons instead, and with "SKIP" the home screen or the
+   * introduction. After a demonstration ("vdetail") of the international edition, asks the user to rate it.
    */
   const goBack = () => {
     if (key === 'videoBackList' && params.allListuri) {

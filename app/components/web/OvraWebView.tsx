@@ -64,6 +64,7 @@ export function OvraWebView(props: Props) {
     injectJavaScript: (script) => view.current?.injectJavaScript(script),
     newGoBack: () => {
       if (state.current?.canGoBack) return view.current?.goBack();
+      // This only gives the status bar the colours of the screen below.
       gobackAndSetStatusBar();
       back();
     },

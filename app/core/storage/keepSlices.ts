@@ -67,7 +67,10 @@ const keepSlice = (
   let lastSlice = getSlice();
   let nextWrite: Promise<void> | undefined;
 
-  /** Writes only `dueFields`. Fields that could not be read or decrypted at the start stay as they are stored. */
+  /**
+   * Stores the present values of `dueFields`, secret ones encrypted. The other stored fields stay as they are. If the
+   * key to secrets can't be read, it only deletes the old value of a secret field, which then stays in `dueFields`.
+   */
   const write = async () => {
     const writtenValues = new Map<string, unknown>();
     await phoneStorage.changeItem(key, async (readText) => {
@@ -80,7 +83,7 @@ const keepSlice = (
         const value = slice[field];
         const isSecret = !!value && secret.includes(field);
         delete texts[field];
-        // The new value waits for the key. The old one is deleted now: it may be another user's.
+        // The old value is deleted without waiting for the key: it may be another user's.
         if (isSecret && !vault) continue;
         writtenValues.set(field, value);
         const text = toText(value);

@@ -76,7 +76,7 @@ export const collectPTechData = (fields: Record<string, unknown>, data: Record<s
   scheduleSave();
 };
 
-/** Sends the cloud the recorded times that operations have taken, and deletes them once it has them. Never throws. */
+/** Sends the recorded times that operations have taken to the cloud, and then deletes them here. Never throws. */
 export const uploadPerfProcesses = async (): Promise<void> => {
   await perfLoading;
   if (!records.length || isUploading || !outside.commonPost) {

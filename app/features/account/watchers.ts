@@ -37,12 +37,15 @@ const TIP_MS = 4000;
 type WatchOptions<P> = {
   /** Shows the screens' buttons as busy meanwhile. */
   busy?: boolean;
-  /** Only after success, so that a failed attempt can be repeated at once. */
+  /** In milliseconds. There is none after a failure, so that the user can try again at once. */
   pause?: number;
   failed?: (error: unknown, payload: P) => void;
 };
 
-/** Returns a watcher that runs `work` for each action of this type. It ignores further ones while `work` runs. */
+/**
+ * Returns a watcher that runs `work` for each action of this type. It ignores further ones while `work` runs, and for
+ * `pause` milliseconds after a success.
+ */
 const watchAction = <P>(
   action: Pick<Creator, 'type'>,
   work: (payload: P) => unknown,

@@ -16,7 +16,7 @@ import { useHomeClients } from '../project/clients/useHomeClients';
 const FIRST_CLIENTS_COUNT = 4;
 
 /**
- * Lists the clients on a router: first a few, and all after a tap. `ownClientsOf` picks the router's from those of the
+ * Lists the clients of a router: first a few, and all after a tap. `ownClientsOf` picks them from the clients of the
  * home.
  */
 function Clients({ page, ownClientsOf }: { page: DevicePage; ownClientsOf: OwnClients }) {
@@ -30,7 +30,7 @@ function Clients({ page, ownClientsOf }: { page: DevicePage; ownClientsOf: OwnCl
       {({ staList: allClients = [] }) => {
         const clients = ownClientsOf(allClients).filter(({ onlineStatus }) => onlineStatus !== 'OFF');
         const shownClients = areAllShown ? clients : clients.slice(0, FIRST_CLIENTS_COUNT);
-        // The router's page lists the clients of the whole home.
+        // All clients of the home go online through its first router ("ROUTER"), so they are all listed there.
         const title = page.item.devMode === 'ROUTER' ? 'homeDevice.clientsOfHome' : 'homeDevice.clients';
         return (
           <Rows title={t(title, { count: clients.length })}>

@@ -25,7 +25,7 @@ export function OffTimes({ network, fromNimbo, client }: Props) {
   // Rules for today alone are shown by `ChildCard`.
   const weeklyRules = client.guardInfo?.ruleList?.filter((rule) => rule.type !== 'single') ?? [];
   const clockText = weeklyRules.length ? clockNote('project', client.guardInfo?.zone) : undefined;
-  const isFree = isAllAllow(client);
+  const areLimitsLifted = isAllAllow(client);
   const editStaNameCb = (name: string) => showName(network, client.mac, name);
   const saveName = (name: string) => renameGuarded(network, client, name);
   const openRules = () =>
@@ -47,7 +47,7 @@ export function OffTimes({ network, fromNimbo, client }: Props) {
     <Rows
       title={t('guardKid.onInternetTime')}
       head={clockText ? <Text style={type.note}>{clockText}</Text> : undefined}
-      note={t(isFree ? 'guardKid.notNow' : 'guardKid.offTimesText')}
+      note={t(areLimitsLifted ? 'guardKid.notNow' : 'guardKid.offTimesText')}
     >
       {weeklyRules.map(({ showStartTime: start = '', showEndTime: end = '', showWeekday, selectWeekDay, ruleName }) => {
         const until = start > end ? t('accessControl.tomorrow', { time: end }) : end;
@@ -57,7 +57,7 @@ export function OffTimes({ network, fromNimbo, client }: Props) {
             key={ruleName}
             title={<Text style={type.name}>{times}</Text>}
             note={selectWeekDay?.length === weekdayEn.length ? t('guardKid.everyDay') : showWeekday}
-            disabled={isFree}
+            disabled={areLimitsLifted}
             onPress={openRules}
           />
         );
@@ -66,7 +66,7 @@ export function OffTimes({ network, fromNimbo, client }: Props) {
         icon={weeklyRules.length ? 'plus' : 'bed'}
         title={t(weeklyRules.length ? 'guardKid.addAnother' : 'guardKid.addTimes')}
         note={weeklyRules.length ? undefined : t('guardKid.addTimesText')}
-        disabled={isFree || isLookOnly(network)}
+        disabled={areLimitsLifted || isLookOnly(network)}
         onPress={addRule}
       />
     </Rows>

@@ -36,6 +36,8 @@ export function SceneItemList({ network, top }: Props) {
     if (states[key].isFailed) refetch();
     else openScene(key, { network, groups, staList });
   };
+  // Without a router, nothing can be read. That is no failure to show.
+  const shownStateOf = (key: SceneKey) => (totalCount || states[key].isOpen ? states[key] : { isOpen: false });
   const guardedClients = (staList ?? []).filter(({ isConfigAcl }: AclStaInfo) => isConfigAcl);
   return (
     <Screen
@@ -56,7 +58,7 @@ export function SceneItemList({ network, top }: Props) {
             {...{ item, network, staList }}
             isOffline={!onlineCount || isLookOnly(network)}
             isWide={!index}
-            state={totalCount || states[item.key].isOpen ? states[item.key] : { isOpen: false }}
+            state={shownStateOf(item.key)}
             onPress={() => openOrRetry(item.key)}
           />
         ))}

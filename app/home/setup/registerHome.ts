@@ -32,7 +32,7 @@ export const registerHome = async (
     return isInCloud && checkDeviceOnline(lnid, router?.serialNumber ?? '');
   };
   try {
-    // Stored until the cloud has it, in case the application is closed before.
+    // The home's place is stored until the cloud has it, in case the application is closed before.
     await networkStore.updateNetwork({ lnid, placeDue: homePlace });
     if (store.getState().app.nimboAuth) await poll(registerOnce, Boolean, { every: RETRY_PAUSE_MS, until, stopFlag });
     if (isInCloud && (await setHomeSceneToNimbo(lnid))) await networkStore.updateNetwork({ lnid, placeDue: undefined });

@@ -31,10 +31,10 @@ const Waiting = ({ query }: { query: Query }) =>
 const HomeReader = ({ home }: { home: NetworkRecord }) => <Waiting query={useHomeState(home)} />;
 
 /**
- * Shown while no home is known. Reads the user's homes, because the first tab only does so while it is in front, and
- * offers to add a router if there are none.
+ * Shows a signed-in user why there is no home to show: it is still being read, the cloud doesn't have it, or he has
+ * none and can add a router. Reads his homes itself, because the first tab only does so while it is in front.
  */
-function Search({ account, text }: { account: string; text: string }) {
+function MissingHome({ account, text }: { account: string; text: string }) {
   const t = I18n.t;
   const { homes, homesQuery } = useHomes(account);
   const { home } = useCurrentHome(homes);
@@ -64,7 +64,7 @@ export function NoHomeYet({ top, text }: Props) {
   return (
     <Screen top={top}>
       {account ? (
-        <Search account={account} text={text} />
+        <MissingHome account={account} text={text} />
       ) : (
         <Empty
           icon="account"

@@ -60,7 +60,7 @@ const readRulesOfToday = async (
   const { success, msg } = reply;
   if (!success) return { success, msg, list: [] };
   const rules: Rules = (reply as { info?: Rules }).info ?? {};
-  // Other clients may have rules.
+  // The rules of some clients don't show whether the whole list is empty.
   if (!macList.length) noteList(listNameOf(network), rules.list);
   void deleteExpiredRules(network, rules);
   const day = today(clockAt(zoneOf(network)));
@@ -121,9 +121,9 @@ const rulesOf = (network: NetworkRecord, clientListMacs: boolean): DocumentAcces
 });
 
 /**
- * Changes the rules for clients' Internet access in the cloud, which can only be written together. `edit` gets the
- * current rules, so that what other users write at the same time is kept; it must return equal rules if its change is
- * already there. Expired rules are left out. Changes run one after another. Never throws: `success` tells.
+ * Changes the rules for clients' Internet access in the cloud, which can only be written together. Also deletes those
+ * that have expired. `edit` gets the current rules, so that what other users write at the same time is kept. If its
+ * change is already there, it must return equal rules. Changes run one after another. Never throws: `success` tells.
  * `clientListMacs`: `edit` gets MAC addresses in the format of the cloud's client lists.
  */
 export const changeAclRules = (

@@ -136,7 +136,7 @@ export const savePolicy = async (
     time_mode: currentPolicy?.time_mode ?? 'calendar',
     tr_slots: {},
   };
-  // An earlier attempt, or another user, may have made a new rule: the same one twice would do no more.
+  // An earlier attempt or another user may have saved the same rule already. A second one would have no effect.
   const isSaved = (policies: StoredPolicy[]) =>
     policies.some(
       (otherPolicy) => (!currentPolicy || otherPolicy.policy === currentPolicy.policy) && isEqual(otherPolicy, policy),

@@ -169,9 +169,9 @@ const readReportLimit = async () => {
 type EarlyListener = (staList: StaInfo[]) => void;
 
 /**
- * Reads the network's clients through the cloud. Asks the main device, too, whose report is newer, unless there are too
- * many clients or several main devices. `onEarly` gets the cloud's own list while the device is asked. `guard`: the
- * device should also report which apps the clients use.
+ * Reads the network's clients through the cloud: the main device's report or, if there is none, the cloud's own list,
+ * which is older. The device isn't asked if there are too many clients or several main devices. `onEarly` gets the
+ * cloud's list while the device is asked. `guard`: the device should also report which apps the clients use.
  */
 const readInCloud = async (
   network: NetworkRecord,
@@ -191,12 +191,13 @@ const readInCloud = async (
   // With more clients than this, the main device doesn't report them; with 0 it never does.
   const reportLimit = await reportLimitPromise;
   if (!reportLimit && isHomeRouter) return readCloudList(network, filter);
-  const hasReport = reportLimit && cloudClients.length <= reportLimit;
-  if (!hasReport || !main || otherMasters.length) return { success: true, msg: '', staList: cloudClients };
+  const canReport = reportLimit && cloudClients.length <= reportLimit;
+  if (!canReport || !main || otherMasters.length) return { success: true, msg: '', staList: cloudClients };
 
   if (cloudClients.length) onEarly?.(cloudClients);
   const report = await readReport(network, main, guard);
   if (!report.length) return cloudList ?? readCloudList(network, filter);
+  // The report also lists the maker's own devices, which aren't clients.
   const reportedClients = report.filter(({ mac }) => !checkTolvarPorductByOui(mac));
   const missingClients = await missingIn(report, cloudClients, network);
   const staList = inOrderOf(cloudClients, [...reportedClients, ...missingClients]);

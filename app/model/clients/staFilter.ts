@@ -297,8 +297,8 @@ const withAttempts = (before: StaFilter, attempts: StaFilter[], currentFilter: S
 
 /**
  * Saves the user's edit of the list of clients that may, or may not, join a Wi-Fi. Keeps what other users have changed
- * since it was read as `before`. `attempts`: what the form has sent so far, perhaps without an answer; the form has to
- * pass the same array each time. Never throws: the result tells.
+ * since it was read as `before`, and fails if that contradicts the edit. Never throws: the result tells. `attempts`:
+ * what the form has sent so far, perhaps without an answer; the form has to pass the same array each time.
  */
 export const saveFilter = (
   target: FilterTarget,

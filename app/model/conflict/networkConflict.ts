@@ -63,7 +63,7 @@ const _getConfiictDevices = async (network: CloudNetwork, groupId: number): Prom
 
 /**
  * Has the cloud look for devices that are connected to the network but belong to another one or to none. Never throws:
- * the result tells.
+ * the result also says what has failed.
  */
 export const checkConfilct = async (groupId: number | undefined, stopFlag?: StopFlag): Promise<ConflictCheckResult> => {
   if (typeof groupId !== 'number') return { status: 'NONEED', msg: I18n.t('domain.noSync2Cloud') };

@@ -12,8 +12,8 @@ const invalid = (field: Field, key: string): ConfigValidity => ({ isValid: false
 
 /**
  * Checks whether the user may create a network with this name, device password and kind of place (`sceneKey`), and
- * returns the first field that is wrong. `networkId`: the network itself, which may already have a record with the name
- * after an earlier attempt.
+ * returns the first field that is wrong. The name must be new, unless an earlier attempt to create this network
+ * (`networkId`) has stored it.
  */
 export const checkProjectConfigValid = (
   networkName: string,

@@ -115,7 +115,8 @@ const setUpRepeater = async (
 /**
  * Configures a home router and the devices behind it as a new network, and stores its record on the phone. The Wi-Fi is
  * set last. Once the router is seen on its new Wi-Fi, the caller has to call `deleteUnfinishedProject`.
- * `isNeedConfigWan`: also sets up the Internet line. `isRepeaterConfig`: the router extends the Wi-Fi of another one.
+ * `isNeedConfigWan`: also sets up the Internet line. `isRepeaterConfig`: only makes the router extend the Wi-Fi of
+ * another one, and stores no record.
  */
 export const createNewHomeNetwork = async (
   kestroAddress: string,

@@ -160,22 +160,22 @@ const findNetworkToJoin = async (
     const { networkId, networkName, webPassword } = routerNetwork;
     return { networkId: `${networkId}`, networkName, networkMgrPwd: webPassword, isFixed: true };
   }
-  // The user decides each time whether devices join the existing network of a router.
+  // Leaves out those that were to join the network of a router (`isFixed`): the user decides that anew each time.
   const unfinishedProject = (await readUnfinishedProjects()).find(
     ({ mainDeviceSn, isFixed }) => mainDeviceSn === info.serial_num && !isFixed,
   );
   if (!unfinishedProject) return undefined;
   const { networkId, networkName, networkMgrPwd, timeStamp, isFixed, placeDue } = unfinishedProject;
   const { kestroPassword: formerPassword } = unfinishedProject;
-  // That network did get its devices. They have been reset since, and may be somewhere else now.
+  // The network has devices, so its creation did succeed. This device has been reset since, and may be elsewhere now.
   if (kestroPassword === DEVICE_FACTORY_PASSWORD && findRecord(networkId)?.totalCount) return undefined;
   return { networkId, networkName, networkMgrPwd, formerPassword, timeStamp, isFixed, placeDue };
 };
 
 /**
- * Signs in to the gateway or router that connects the new devices to the Internet, and adds its Internet lines to
- * `network`. Returns the failure, if there is one. `routePassword`: the password that the user has typed for this
- * device.
+ * Signs in to the gateway or router that connects the new devices to the Internet. Adds its Internet lines to
+ * `network`, and notes there whether the user can set them (`isNeedConfigNetwork`). Returns the failure, if there is
+ * one. `routePassword`: the password that the user has typed for this device.
  */
 const addRouteDevice = async (
   main: MainDevice,
@@ -201,6 +201,7 @@ const addRouteDevice = async (
   // The lines of an existing network stay as they are.
   network.isNeedConfigNetwork = !networkToJoin?.isFixed;
   await addInternetLines(network, main.kestroSid);
+  // An earlier attempt to create the network may have set them.
   network.hasSetLines = !!networkToJoin && !!network.wan?.isRead;
   // From afar, setting lines that couldn't be read might cut off the device.
   if (main.host !== Urls.kestro && !network.wan?.isRead) network.isNeedConfigNetwork = false;

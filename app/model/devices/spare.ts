@@ -9,8 +9,8 @@ import { formatDevice } from './formatDevice';
 // Nobody uses these today.
 
 /**
- * Reads one page of the network's devices from the cloud, as `query` filters them. "OFF" in it also means devices that
- * were never online, and is changed to that.
+ * Reads one page of the network's devices from the cloud, as `query` filters them. If it asks for the devices that are
+ * "OFF", changes it to ask also for those that were never online. `master`: the main device, if it is known.
  */
 export const getDevicesListFromNimbo1 = async (
   network: NetworkRecord,

@@ -94,8 +94,9 @@ const takeTopology = (network: NetworkRecord, remote: boolean, { success: _, msg
 };
 
 /**
- * Reads the network's main devices and how all devices are connected, and updates the network's record with them.
- * `remote`: through the cloud instead of on site.
+ * Reads the network's main devices and how all devices are connected. Puts both on the network's record and returns
+ * them as `state`, unless the network has been opened the other way meanwhile. `remote`: through the cloud instead of
+ * on site. `withClassList`: as for `topologyOf`.
  */
 export const readState = async (
   network: NetworkRecord,
@@ -110,7 +111,7 @@ export const readState = async (
   const masters = await mastersPromise;
   if (!masters.success) return failed('domain.cannotGetMainDev');
   const { kestroPassword } = network;
-  // Pages on site say what belongs to other main devices.
+  // On site a main device names only itself. Pages there need the others, too, and only the cloud lists them.
   if (!remote) {
     void learnMasters(network).then(() => keepAcceptedPassword(network, masters.mainDeviceSn, kestroPassword));
   }

@@ -50,8 +50,8 @@ const readVlanMode = async (network: NetworkRecord, sn: string): Promise<SwitchP
 };
 
 /**
- * Reads a switch's VLANs and its ports with their VLANs. Returns undefined if the switch has no VLANs, being in
- * plug-and-play mode, and `onlyDivided` asks only for switches that have some.
+ * Reads a switch's VLANs and its ports with their VLANs. `onlyDivided`: returns undefined for a switch in plug-and-play
+ * mode, which has no VLANs.
  */
 const readSwitch = async (
   network: NetworkRecord,
@@ -65,11 +65,11 @@ const readSwitch = async (
   const vlans = demandSuccess(await withTenant(network, () => getVlanList(sn))).data ?? [];
   const loqPortsList = await demandPorts(network, device);
   const panel = { ...device, loqVlanMode, loqVlanList: isPlugAndPlay ? [] : vlans, loqPortsList } as SwitchPanel;
-  // In plug-and-play mode, a switch may still report the VLANs that its ports had before.
-  const hasVlans = !isPlugAndPlay || isManaged(device);
+  // In plug-and-play mode, a smart switch may still report the VLANs that its ports had before. A managed one doesn't.
+  const arePortVlansValid = !isPlugAndPlay || isManaged(device);
   return withPorts(panel, (port) => {
-    const vlan = (hasVlans && Number(port.vlan)) || 1;
-    const vlanList = hasVlans && port.vlanList?.length ? vlansIn(port.vlanList) : [vlan];
+    const vlan = (arePortVlansValid && Number(port.vlan)) || 1;
+    const vlanList = arePortVlansValid && port.vlanList?.length ? vlansIn(port.vlanList) : [vlan];
     return { ...port, vlan, vlanList, portSelectStatus: FREE_PORT };
   });
 };

@@ -47,8 +47,8 @@ const sendAddresses = async (network: NetworkRecord, gatewaySn: string, sid: str
 
 /**
  * Sends the cloud the addresses that a new network's gateway has seen or given out, so that the cloud can work out how
- * the devices are connected. Signs in at the main device first, unless a router leads the network. Never throws: the
- * result tells.
+ * the devices are connected. Signs in at the main device first, unless a router leads the network. `attempt`: how often
+ * the gateway has been looked for in vain.
  */
 export const triggerNetArpDhcp = async (network: NetworkRecord, type: NetworkType, attempt = 0): Promise<Outcome> => {
   if (attempt > ATTEMPTS) return outcomeOf('timesOutOfRange');
@@ -61,12 +61,14 @@ export const triggerNetArpDhcp = async (network: NetworkRecord, type: NetworkTyp
     }
     if (!sid) return outcomeOf('loginDeviceFail');
   }
+  // The gateway isn't known yet. This looks for it, and begins again.
   if (!network.gwLayerDevices) {
     await perpareCommonData(network, false);
     return triggerNetArpDhcp(network, type, attempt + 1);
   }
   const [gateway] = network.gwLayerDevices;
   if (!gateway) return { success: true, msg: '' };
+  // Command-line routers send their addresses themselves.
   if (gateway.productClass?.includes('KOV')) return outcomeOf('kovWaitAutoReport', true);
   return sendAddresses(network, gateway.serialNumber, sid);
 };

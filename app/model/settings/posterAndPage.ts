@@ -20,8 +20,8 @@ const mayHavePosters = async (network: NetworkRecord) => {
 };
 
 /**
- * Gives a Wi-Fi the poster that it had under its old number, `oldWlanId`. Without `oldWlanId` the Wi-Fi is new: then
- * deletes the poster that a deleted Wi-Fi with the same number has left.
+ * Gives a Wi-Fi the poster (with a QR code by which guests join) that it had under its old number, `oldWlanId`. Without
+ * `oldWlanId` the Wi-Fi is new: then deletes the poster that a deleted Wi-Fi with the same number has left.
  */
 export const takePosterAlong = async (network: NetworkRecord, wlanId: number, oldWlanId?: number) => {
   const entryOf = (entries: PosterEntry[], number?: number) => entries.find((entry) => Number(entry.wlanId) === number);

@@ -54,7 +54,8 @@ const joinTexts = async (storage: TextStorage, keys: string[]): Promise<string> 
 const numberOf = (key: string) => Number(key.split(':').at(-1));
 
 /**
- * Reads the text whose key begins with the prefix, and returns both. If earlier versions have left several, joins them.
+ * Reads the text whose key begins with the prefix, and returns both. If earlier versions have left several, joins them
+ * under the newest key and deletes the others.
  */
 export const readText = async (storage: TextStorage, storedKeys: string[], prefix: string) => {
   const [key, ...formerKeys] = storedKeys

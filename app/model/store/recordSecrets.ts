@@ -7,8 +7,9 @@ type Fields = Record<string, unknown>;
 type Secret = [path: string[], value: unknown];
 
 /**
- * Returns an object without its secrets, and adds them to `secrets`. Copies it only if it has some. Inner objects come
- * first: `joinSecrets` puts each secret behind the other fields, and then the order must still be the same.
+ * Returns an object without its secrets, and adds them to `secrets`: a copy, or the object itself if it has none. Those
+ * of inner objects come first, because `joinSecrets` puts an object's own secrets behind its other fields. So the list
+ * has the same order each time, and unchanged secrets aren't encrypted again.
  */
 const takeSecrets = (object: Fields, path: string[], secrets: Secret[]): Fields => {
   const secretNames: string[] = [];

@@ -6,8 +6,9 @@ import { isWifiMissing, joinSecrets, missingPaths, splitSecrets, wifiPathsOf } f
 const joined = (paths: string[], otherPaths: string[]) => [...new Set([...paths, ...otherPaths])];
 
 /**
- * Returns the functions that encrypt the passwords of networks for storage, and decrypt the stored ones. The key may be
- * out of reach for a while: until then, stored passwords stay as they are. It may also be lost for good.
+ * Returns the functions that encrypt the passwords of networks for storage, and decrypt the stored ones. `vault` has
+ * the phone's key for that. While the key can't be read, there is no `vault`, and stored passwords stay encrypted. If
+ * the key is lost for good, so are they.
  */
 export const createSealedSecrets = () => {
   const storedSecrets = new Map<NetworkRecord, SealedSecrets>();
@@ -55,9 +56,10 @@ export const createSealedSecrets = () => {
       const before = secretsOf(record);
       if (!secrets.length && before === NO_SECRETS) return toLine(openText, NO_SECRETS);
       const wifiPaths = wifiPathsOf(secrets);
-      // A record whose secrets are still encrypted gives the same line again.
-      const otherWifiPaths = isOpen(record) ? missingPaths(record, before.wifiPaths) : before.wifiPaths;
-      const after = { ...before, wifiPaths: joined(otherWifiPaths, wifiPaths) };
+      // The paths of missing passwords stay in the line: they show what is lost. While the stored passwords are still
+      // encrypted, all paths stay.
+      const missingWifiPaths = isOpen(record) ? missingPaths(record, before.wifiPaths) : before.wifiPaths;
+      const after = { ...before, wifiPaths: joined(missingWifiPaths, wifiPaths) };
       const isChanged = secretsText !== (before.secretsText ?? '');
       if (isChanged && vault) {
         after.sealed = secretsText && vault.seal(secretsText);

@@ -161,7 +161,10 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     }
   };
 
-  /** Stores the given networks, and what the phone has refused before. Without a list, stores all that have changed. */
+  /**
+   * Stores the given networks, and those that the phone has refused to store before. Without a list, stores all that
+   * have changed.
+   */
   const write = async (networks?: { lnid: string }[]): Promise<void> => {
     const wasSettled = isSettled();
     const lnids = new Set(networks?.map(({ lnid }) => lnid));

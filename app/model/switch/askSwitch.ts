@@ -8,7 +8,10 @@ export type SwitchRequest<Reply> = (ip: string, login: string) => Promise<Reply>
 
 const notLoggedIn = () => ({ code: switchCodes.wrongPassword, msg: I18n.t('utils.wrongPwd'), success: false });
 
-/** Sends a request to a switch on site. If its session has ended, signs in again and repeats the request once. */
+/**
+ * Sends a request to a switch on site. If its session has ended, signs in again and repeats the request once. That may
+ * ask the user for the password. If he gives none, returns the refusal.
+ */
 export const askSwitch = async <Reply extends Pick<ServiceResult, 'code'>>(
   { network, item }: Pick<SwitchTarget, 'network' | 'item'>,
   request: SwitchRequest<Reply>,

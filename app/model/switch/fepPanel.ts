@@ -103,6 +103,7 @@ const readFepPortModules = async (
     msg: '',
     ports: joinFacts(lists),
     count: lists[0]?.length,
+    // The second of the `poeModules`.
     poe: hasPoe ? documents[plainModules.length + 1] : undefined,
   };
 };

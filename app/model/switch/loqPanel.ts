@@ -72,7 +72,7 @@ export const getLoqPortInfoList = async (host: string, token: string, model: str
   const reply = await readLoqPorts(host, token);
   const { code, msg, data: ports } = reply;
   if (code !== 0 || !ports) return { ...failureOf(reply), code: code || -1 };
-  // Only a refusal says that there is no uplink.
+  // If the switch refuses this, it has no uplink. After any other error, that is unknown.
   const uplink = await unlessRefused(() => ensureSuccess(readLoqUplink(host, token))).catch(() => ({
     data: undefined,
   }));

@@ -9,9 +9,9 @@ import { takeGroups, takeSnapshot } from './takeGroups';
 import { asUnlisted, strikeListed, type UnlistedNetworks } from './unlisted';
 
 /**
- * Reads the user's own networks from the cloud and brings the records on the phone in line with them. Returns the
- * records of networks that the cloud no longer lists, or undefined if the list wasn't read to its end.
- * `refusedNetworks`: those that the user has removed, and that the cloud refused to delete.
+ * Reads the user's own networks from the cloud and brings the records on the phone in line with them. Returns the ids
+ * of networks on the phone that the cloud doesn't list, or undefined if the list wasn't read to its end.
+ * `refusedNetworks`: networks that the user has removed on the phone, but that the cloud refused to delete.
  */
 export const pullOwn = async (
   run: SyncRun,
@@ -21,7 +21,7 @@ export const pullOwn = async (
   const { tenantId } = run;
   const snapshot = takeSnapshot();
   const syncedNetworks = networkStore.networkListToMap(tenantId, 'SYNCOK').values();
-  // The cloud never got these networks from this phone, and refused to delete them: there they are another user's.
+  // The phone never got the cloud's ids of these networks: in the cloud, they belong to another user.
   const foreignNetworks = refusedNetworks.filter(({ nimboGroupId }) => !nimboGroupId);
   const unlistedIds = asUnlisted([...syncedNetworks, ...foreignNetworks]);
   const fieldsOf = ({ name, staCount, upRate, downRate, devTypeDetail }: OwnGroup): Partial<NetworkRecord> => ({

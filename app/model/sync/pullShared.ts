@@ -30,8 +30,8 @@ const fieldsOf = (group: SharedGroup): Partial<NetworkRecord> => {
 
 /**
  * Reads from the cloud the networks that others share with the user, and brings the records on the phone in line with
- * them. Returns the networks on the phone that are on none of the cloud's lists, or undefined if this list couldn't be
- * read. `unlistedIds`: the networks that were missing in the list of the user's own ones.
+ * them. Returns the networks on the phone that are neither in this list nor in that of the user's own networks, or
+ * undefined if this list couldn't be read. `unlistedIds`: the networks that were missing in the list of his own ones.
  */
 export const pullShared = async (
   run: SyncRun,
@@ -44,7 +44,8 @@ export const pullShared = async (
   ]);
   const groups = await readSharedList(run);
   if (!groups) return undefined;
-  // The user can't delete a network that has passed to another tenant since he removed it.
+  // The user has removed these on the phone, but they belong to another organisation (tenant) by now. He can't delete
+  // them in the cloud, so they come back.
   const foreignLnids = new Set(groups.filter(({ tenantId }) => tenantId !== run.tenantId).map(lnidOf));
   const undeletableNetworks = networkStore.queryNetwork({
     filter: ({ lnid, syncNimboStatus }) => syncNimboStatus === 'DELETE' && foreignLnids.has(lnid),

@@ -135,8 +135,10 @@ const isDue = (network: NetworkRecord) => isWanted(network) && networkStore.isUn
 const isLoggedIn = ({ account }: NimboAuth) => store.getState().app.nimboAuth?.account === account;
 
 /**
- * Returns what to change on a network's record once the cloud has answered the request to add it, or undefined if
- * nothing. The cloud may have given it another name. `nameBefore`: the name that was sent.
+ * Returns what to change on a network's record once the cloud has answered the request to add it: its id and name
+ * there, or why the cloud refused it. Undefined if nothing changes. The cloud may have given it another name than the
+ * one that was sent (`nameBefore`). A network that the user has removed meanwhile only gets the id, to be deleted in
+ * the cloud.
  */
 const changesAfterPush = (
   record: NetworkRecord,

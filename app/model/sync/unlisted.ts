@@ -36,7 +36,10 @@ const isGone = ({ isShared }: NetworkRecord, filledLists: FilledLists, code = 0)
 
 const PARALLEL_REQUESTS = 20;
 
-/** Asks the cloud about each of these networks, and returns those that it no longer has. */
+/**
+ * Asks the cloud about each of these networks, and returns those that it no longer has. `filledLists`: which of the
+ * cloud's lists name any network. If none does, the cloud may have problems, and fewer refusals count.
+ */
 const findGone = async (
   run: SyncRun,
   networks: NetworkRecord[],

@@ -32,8 +32,8 @@ export const layerOf = (layers: TopoLayer[] | null | undefined, name: LayerName)
   };
 
 /**
- * Counts a device in the list of device types, and in the layer where it stands: gateways, switches, access points and
- * so on. Changes both lists.
+ * Counts a device in the list of device types, and in its layer: gateways, switches, access points and so on. Changes
+ * both lists. `withClassList`: the list of types also counts the models of each type.
  */
 export const addDeviceToLayer = (
   productTypeCountList: ProductTypeCount[],

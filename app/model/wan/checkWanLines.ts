@@ -28,8 +28,8 @@ const faultOf = (line: WanConfig, isSupportWanTag?: boolean): string | undefined
 
 /**
  * Checks whether the Internet lines that the user has entered can work, and whether any of them differs from what the
- * device has (`isConfigChange`). The text names the first line that can't work. Lines for which `isKept` returns true
- * are at work already: they are only compared with the others.
+ * device has (`isConfigChange`). The text names the first line that can't work. `isKept`: whether the user leaves a
+ * line as it is on the device. It works there, so it is only checked for the VLAN or subnet of another line.
  */
 export const checkWanLines = (
   namesInUse: string[],
@@ -44,14 +44,14 @@ export const checkWanLines = (
   });
   const linesBySubnet = new Map<string, string>();
   const linesByVlan = new Map<string, string>();
-  /** Returns the line that already has this VLAN or subnet, unless both are at work with it. */
+  /** Returns the line that already has this VLAN or subnet, unless both lines are kept. */
   const findClash = (lines: Map<string, string>, key: string, wan: string) => {
     const otherWan = lines.get(key);
     lines.set(key, wan);
     return otherWan && isKept(wan) && isKept(otherWan) ? undefined : otherWan;
   };
 
-  // A line that is at work but no longer in use has to be removed.
+  // The device may have a line that the user no longer wants: removing it is a change, too.
   let isConfigChange = wanConfig.some(({ wanName = '', proto }) => proto !== 'none' && !namesInUse.includes(wanName));
   for (const wan of namesInUse) {
     const currentLine = wanConfig.find(({ wanName }) => wanName === wan);

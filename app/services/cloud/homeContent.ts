@@ -20,8 +20,8 @@ const homeRequest = (): AppFields => {
 };
 
 /**
- * Reads from the cloud what its editors show on the application's home page, and puts it into the store. Without an
- * answer the stored content stays.
+ * Reads the content of the application's home page from the cloud, such as banners and the notice of a new version, and
+ * puts it into the store. If that fails, the stored content stays.
  */
 export const gethomeData = async (): Promise<void> => {
   const { nimboAuth } = store.getState().app;

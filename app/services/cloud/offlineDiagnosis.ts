@@ -98,7 +98,7 @@ const endStatusOf = (error: unknown): { errorMsg?: DiagStatus } => {
 
 /**
  * Makes the network's main devices search for devices that are offline, through the cloud, and waits until the search
- * runs. Never throws: `errorMsg` tells.
+ * runs. Returns in `errorMsg` whether that worked, and in `webcliTimeout` since when the search runs.
  */
 export const startOffDevTestFromNimbo = async (snList: string[], run: Run = {}): Promise<SearchStart> => {
   const startedAt = Date.now();
@@ -157,8 +157,8 @@ const resultOf = (echoes: WebCliEcho[]): SearchResult => {
 
 /**
  * Reads through the cloud what main devices have found in their search for devices that are offline. Waits until all
- * have answered or the time limit, counted from `startTime`, is over. `code` 1: some have no result yet. Never throws:
- * `errorMsg` tells.
+ * have answered or the time limit, counted from `startTime`, is over. `errorMsg` tells whether that worked: its `code`
+ * is 1 if some devices have no result yet. It is undefined if the screen has closed.
  */
 export const startOffDevTestReceiveFromNimbo = async (
   snList: string[],

@@ -27,7 +27,7 @@ export const pageTunnel = (network: CloudNetwork) => {
     /** `begin` opens the tunnel or throws. Returns undefined if `close` was called meanwhile. */
     open: async (begin: (stopFlag: StopFlag) => Promise<Tunnel>) => {
       close();
-      // `close` sets its `stop`, and another `open` replaces it.
+      // Its `stop` is set if `close` or another `open` is called meanwhile.
       const newTunnel = currentTunnel;
       const tunnel = await begin(newTunnel).catch((error) => {
         if (!newTunnel.stop) throw error;

@@ -160,8 +160,9 @@ type TenantOptions = {
 
 /**
  * Sends a request to the cloud in the name of the organisation (tenant) to which the network belongs; without one it is
- * the user's own. The cloud has only one current tenant for a login, so requests for different tenants take turns. Put
- * it around each single request, also in a long job: the tenant may change after a few seconds.
+ * the user's own. The cloud has only one current tenant for a login, so requests for different tenants take turns. A
+ * turn lasts a few seconds at most, or with `anew` until the request has ended. So put this around each single request,
+ * also in a long job.
  */
 export const withTenant = async <T>(
   network: Network,

@@ -303,8 +303,9 @@ export function deviceCommand<F extends Form, T = DeviceData>(
   request: DeviceRequest<F, T>,
 ): (host: Host, sid: Sid, slow?: boolean) => Outcome<F, T>;
 /**
- * Returns a function that sends a command to a device. `request` describes the command, or returns its description from
- * the function's arguments. Its `form` says how a failure ends: with an error, undefined or a record.
+ * Returns a function that sends a command to a device. If `request` describes the command, the function's arguments are
+ * the host and the session. If `request` is a function, it makes the description from arguments of its own. The
+ * description's `form` says how a failure ends: with an error, undefined or a record.
  */
 export function deviceCommand(
   request: DeviceRequest<Form, unknown> | ((...args: unknown[]) => DeviceRequest<Form, unknown>),

@@ -72,9 +72,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
     return isUnanswered ? msg : t('register.noProvider');
   };
 
-  /**
-   * Checks the form and asks the cloud about the provider, then registers the account. Tells the user what is wrong.
-   */
+  /** Registers the account. If the form is wrong or the cloud doesn't know the provider in it, says so instead. */
   const submit = async () => {
     if (fetching || !(await mayUseNetwork())) return;
     const fault = findFault();
@@ -85,12 +83,14 @@ export default function Register({ route }: ScreenProps<'Register'>) {
     if (providerFault) return field.focus(PROVIDER_FIELD);
     const { userInfo } = store.getState().app;
     if (completeAccount) trackEvent(eventRecords.evClickWechatRegister);
-    if (completeAccount && !userInfo) toast.show(t('register.noWechatInfo3'));
-    // Doesn't register if the user has left the page.
-    else if (navigation.isFocused()) {
-      return store.dispatch(appActions.register(completeAccount ? { ...form, userInfo } : form));
+    const lacksWechatUser = completeAccount && !userInfo;
+    if (lacksWechatUser) toast.show(t('register.noWechatInfo3'));
+    const hasLeftPage = !navigation.isFocused();
+    if (lacksWechatUser || hasLeftPage) {
+      store.dispatch(appActions.setFetching(false));
+      return;
     }
-    store.dispatch(appActions.setFetching(false));
+    return store.dispatch(appActions.register(completeAccount ? { ...form, userInfo } : form));
   };
   // Home owners register without a team or a company.
   const isHome = Constant.isHomeApp();

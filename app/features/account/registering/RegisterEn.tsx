@@ -64,30 +64,30 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   const isCurrent = () => address.current === account && navigation.isFocused();
 
   /**
-   * Checks the mail address. Returns `free` if it can be registered, or if the cloud can't tell. Otherwise shows why
-   * not: at the field (`taken`), or also in a dialog (`told`).
+   * Checks whether the mail address can be registered. If not, says why: at the field (`marked`), or also in a dialog
+   * (`told`). Otherwise returns `usable`, also if the cloud can't tell or the user has changed the address meanwhile.
    */
-  const checkMail = async (): Promise<'free' | 'taken' | 'told'> => {
+  const checkMail = async (): Promise<'usable' | 'marked' | 'told'> => {
     const mail = account.trim();
-    if (!mail) return 'free';
+    if (!mail) return 'usable';
     if (!checkEmail(mail)) {
       setEmailMsg(t('RegisterIntl.rightEmailAdd'));
-      return 'taken';
+      return 'marked';
     }
     try {
       const { code, area } = await getMailState(mail);
-      if (!isCurrent()) return 'free';
+      if (!isCurrent()) return 'usable';
       if (isUnactivated(code)) {
         setEmailMsg(t('RegisterIntl.emailExist3'));
         tellUnactivated(mail, area, 'RegisterIntl.emailExist', 'Common.Cancel');
         return 'told';
       }
-      if (code !== REGISTERED) return 'free';
+      if (code !== REGISTERED) return 'usable';
       setEmailMsg(t('RegisterIntl.emailExist1'));
-      return 'taken';
+      return 'marked';
     } catch (error) {
       console.log('the address could not be checked', error);
-      return 'free';
+      return 'usable';
     }
   };
 
@@ -106,7 +106,7 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
     // Starts the check if the user hasn't left the field before pressing.
     mailCheck.current ??= checkMail();
     const mailState = await mailCheck.current;
-    if (mailState === 'taken') return field.focus(0);
+    if (mailState === 'marked') return field.focus(0);
     // A dialog has told the user why not, or he has changed the address or left the page meanwhile.
     if (mailState === 'told' || !isCurrent()) return;
     const nimboRegisterData: MailForm = {

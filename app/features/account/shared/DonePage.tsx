@@ -24,7 +24,7 @@ type Props = {
 
 /**
  * Tells the user that his registration or new password has worked. A button signs him in without asking for the
- * password again.
+ * password again. If he came from a login with WeChat, it also links WeChat to the account.
  */
 export function DonePage({ icon, title, lines, button, other }: Props) {
   const fetching = useAccountState('fetching');

@@ -90,8 +90,9 @@ const findObstacle = async (account: string): Promise<[string, string] | undefin
 const openStartPage = () => (Constant.isHomeApp() ? reset([{ routeName: 'HomeTabs' }]) : openLogin());
 
 /**
- * Signs out and removes the user's data from the phone. If a network hasn't reached the cloud yet, tells him so
- * instead.
+ * Sends the user's last changes to the cloud, signs him out and removes his data from the phone. If they can't be sent,
+ * tells him why, and he stays signed in, unless his login has expired. Networks that the cloud doesn't have stay on the
+ * phone, hidden until he signs in again.
  */
 export const logOut = async (): Promise<void> => {
   const currentLogin = () => store.getState().app.nimboAuth;

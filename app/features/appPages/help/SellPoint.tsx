@@ -15,7 +15,7 @@ const points = [
   ['cost', 'wallet'],
 ] as const;
 
-/** Lists arguments with which installers convince customers of these networks. */
+/** Lists the advantages of the maker's networks, with which installers can convince their customers. */
 export default function SellPoint() {
   useHeader({ title: I18n.t('knowledge.sellPointTitle') });
   return (

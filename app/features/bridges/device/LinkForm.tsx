@@ -34,7 +34,8 @@ type Props = {
 
 /**
  * Frames a form with settings of one wireless bridge. Warns before saving that the radio link breaks for a while
- * (`risk`), then returns to the list of bridges. `check` returns false if an entry is wrong.
+ * (`risk`), then returns to the list of bridges. `isChanged`: there is something to save, perhaps only proposals.
+ * `isEdited`: the user has changed something himself, so Back asks him first.
  */
 export function LinkForm({
   route,
@@ -58,7 +59,7 @@ export function LinkForm({
     bridgesKey(network),
     (savedText) => {
       toast.showCenterTips(savedText, 1500);
-      // Another form of the same bridge may have started this write. What the user has entered here meanwhile stays.
+      // All forms of a bridge share this write. If another one has saved, this one stays open with the user's entries.
       if (savedText === doneText) goBackToPage(undefined, 'BridgeNetworkDetail');
     },
     { name: `set ${curDev.sn}` },

@@ -67,8 +67,9 @@ const hasInternet = async () => {
 };
 
 /**
- * Connects to the wireless bridges of a project, on site or through the cloud, and shows them. If none answers, asks
- * the user to join their Wi-Fi. `isMixNet`: the network has other devices, too.
+ * Connects to the wireless bridges of a project, on site or through the cloud, and shows them. If the phone isn't on
+ * their Wi-Fi, changes to the cloud. If that doesn't reach them either, asks the user to join their Wi-Fi. `isMixNet`:
+ * the network has other devices, too. Then the page doesn't change to the cloud.
  */
 export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetworkDetail'>) {
   const t = I18n.t;
@@ -90,8 +91,8 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     if (!fromNimbo && !isWifiConfirmed.current && (await isUnknownWifi())) return undefined;
     return openBridges(network, fromNimbo);
   };
-  /** Returns why the cloud doesn't reach the bridges either. If it does, switches the page to the cloud. */
-  const findCloudFault = async () => {
+  /** Changes the page to the cloud if that reaches a bridge. Returns the error if it doesn't. */
+  const changeToCloud = async () => {
     if (!isInCloud || isMixNet) return undefined;
     if (!(await hasInternet())) return new Error(t('netBridgeMng.noInternet'));
     try {
@@ -107,7 +108,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     try {
       openedTarget.current ??= await connect();
       const target = openedTarget.current;
-      return target ? { target, bridges: await loadBridges(target, isMixNet) } : { fault: await findCloudFault() };
+      return target ? { target, bridges: await loadBridges(target, isMixNet) } : { fault: await changeToCloud() };
     } catch (error) {
       if (error instanceof Canceled) goHome();
       // If the cloud reaches none of the bridges, the user can still join their Wi-Fi.
@@ -119,9 +120,11 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     }
   });
   const { data, refetch, isFetching, dataUpdatedAt } = query;
-  const isThroughCloud = fromNimbo && !(data && !data.target);
+  const mustJoinWifi = !!data && !data.target;
+  const isThroughCloud = fromNimbo && !mustJoinWifi;
   /** On site another bridge answers only once the phone is on its Wi-Fi. */
   const canRetry = (fault: unknown) => fromNimbo || !(fault instanceof OtherBridge);
+  /** Connects on site, once the user has joined a bridge's Wi-Fi. */
   const openOnSite = () => {
     isWifiConfirmed.current = true;
     if (fromNimbo) setParams(route, { fromNimbo: false });

@@ -13,8 +13,7 @@ type Props = {
 };
 
 /**
- * Scans the code on a wireless bridge. `openerFor` returns the function that opens the next page for a code, or
- * undefined if the code is none of a bridge; the user then is told so.
+ * Scans the code on a wireless bridge, and opens the next page for it. If the code isn't a bridge's, tells the user so.
  */
 export function BridgeScanner({ openerFor }: Props) {
   const t = I18n.t;
@@ -25,7 +24,7 @@ export function BridgeScanner({ openerFor }: Props) {
     if (isFocused) isHandlingCode.current = false;
   }, [isFocused]);
 
-  /** Opens the page for a scanned code, or says that it is none of a bridge. */
+  /** Opens the next page for a scanned code. If the code isn't a bridge's, tells the user so. */
   const readCode = useWrite(
     async (code: string) => ({ open: openerFor(code, await typesFor(code)) }),
     [],

@@ -50,7 +50,7 @@ const farthestFirst = (target: NewBridges) => {
     .map(({ sn }) => sn);
 };
 
-/** Puts a bridge into a project. */
+/** Puts a bridge into a project, or takes it out of its project if `lnid` is '0'. */
 const setProjectOf = (target: NewBridges, sn: string, lnid: string, name: string) =>
   writeOverLink(
     () => atBridge(target, (weburl, sid) => nbSetNetworkId(weburl, sid, lnid, name, null, true, sn)),
@@ -103,11 +103,13 @@ const configure = async (target: NewBridges, name: string, password: string) => 
 
 /**
  * Undoes an unfinished project: its wireless bridges belong to no project again, and have their former password. Leaves
- * out those that another user has taken meanwhile. If a bridge refuses, goes on with the others, then throws.
+ * out bridges that another user has put into another project, and throws if he has finished this one. If a bridge
+ * refuses, goes on with the others, then throws.
  */
 export const doDeleteNetwork = async (newBridges: NewBridges): Promise<void> => {
-  const { mainDeviceSn, kestroPassword = '', networkMgrPwd } = newBridges.begun ?? {};
-  const passwords: Partial<NetworkRecord> = { kestroPassword: networkMgrPwd, triedPassword: kestroPassword };
+  const { mainDeviceSn, kestroPassword: formerPassword = '', networkMgrPwd: newPassword } = newBridges.begun ?? {};
+  // Each bridge may have the new password already, or still the former one.
+  const passwords: Partial<NetworkRecord> = { kestroPassword: newPassword, triedPassword: formerPassword };
   const target = { ...newBridges, network: { ...newBridges.network, ...passwords } };
   const refusals: unknown[] = [];
   const noteRefusal = (error: unknown) => {
@@ -119,7 +121,7 @@ export const doDeleteNetwork = async (newBridges: NewBridges): Promise<void> => 
     .map(({ sn }) => sn);
   await refuseFinished(newBridges);
   for (const sn of farthestFirst(target).filter((otherSn) => !takenSns.includes(otherSn))) {
-    await setPasswordOf(target, sn, kestroPassword).catch(noteRefusal);
+    await setPasswordOf(target, sn, formerPassword).catch(noteRefusal);
     await setProjectOf(target, sn, '0', 'default').catch(noteRefusal);
   }
   if (refusals.length) throw refusals[0];

@@ -163,9 +163,9 @@ const readNewBridges = async (
 };
 
 /**
- * Finds out what to do with the wireless bridge whose Wi-Fi the phone is on. It may be of an older model, have firmware
- * that is too old, belong to a project, or be new. Stores the project that it belongs to, if the phone doesn't have it
- * yet.
+ * Signs in to the wireless bridge whose Wi-Fi the phone is on, and finds out what to do with it. It may be of an older
+ * model, have firmware that is too old, belong to a project, or be new. It is also new if its project was begun but
+ * never finished. Stores the project that it belongs to, if the phone doesn't have it yet.
  */
 export const examineBridge = async (wifiName: string): Promise<ExaminedBridge> => {
   const unfinishedProjects = await readUnfinishedProjects();
@@ -184,6 +184,7 @@ export const examineBridge = async (wifiName: string): Promise<ExaminedBridge> =
   const hasProject =
     !isWithoutNetwork(networkInfo) && !findUnfinishedProject(unfinishedProjects, access, networkInfo, []);
   if (hasProject) {
+    // Begun on this phone, but finished since, perhaps by another user.
     const finishedProject = unfinishedProjects.find(({ networkId }) => isIn(networkInfo, networkId));
     void deleteUnfinishedProject(finishedProject?.mainDeviceSn);
     return { kind: 'known', network: await adoptProject(access, networkInfo) };

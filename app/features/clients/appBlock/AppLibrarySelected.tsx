@@ -28,6 +28,7 @@ export default function AppLibrarySelected({ route }: ScreenProps<'AppLibrarySel
         idOf={(name) => name}
         marked={markedNames}
         onChange={mark}
+        // A long list scrolls by itself, with nothing above it.
         above={isLong ? null : undefined}
       >
         {(name, choice) => <Row title={name} {...choice} />}

@@ -85,8 +85,8 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
   };
 
   /**
-   * Deletes a range from the form and, if it was saved, also from the cloud. Without any range, clients that have no
-   * bound address are no longer refused. If that has changed now, a message says so.
+   * Deletes a range from the form and, if it was saved, also from the cloud. After the last range, clients that have no
+   * bound address are no longer refused. If they were refused until now, a message says so.
    */
   const remove = useWrite(
     async (item: IpRangeItem) => {

@@ -53,9 +53,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
       currentClients.map((client) => (client.key === key ? { ...client, ...change } : client)),
     );
 
-  /**
-   * Sends the changed names to the cloud, then the changed kinds. Values that the cloud already has aren't sent again.
-   */
+  /** Sends the cloud the names that it doesn't have yet, then the kinds of device. */
   const save = useWrite(
     async () => {
       const renamedClients = clients
@@ -65,6 +63,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
         ({ key, kind, mac }) => mac && kind && kind !== savedValues.get(key)?.kind,
       );
       try {
+        // Until an answer comes, it isn't known which values the cloud has.
         for (const { key } of renamedClients) noteSaved(key, { name: undefined });
         await nameAddresses(network, renamedClients, isStatic, ({ key, name }) => noteSaved(key, { name }));
         if (!clientsWithNewKind.length) return;

@@ -79,11 +79,13 @@ const clientsOf = ({ ip, remark, clientInfoList }: IpRecord, isStatic: boolean):
 };
 
 /**
- * Returns what the grid shows of an IP address that is, or was, in use. `isLimitNet`: clients without a bound address
- * are refused.
+ * Returns what the grid of a range's IP addresses shows of one that is, or was, in use. `isStatic`: the range's
+ * addresses are set on the clients, not given out by DHCP. `isLimitNet`: clients without a bound address are refused.
  */
 const usedCell = (record: IpRecord, isStatic: boolean, isLimitNet: boolean): IpAddressCell => {
   const { ip, mac = '', arpBindMac = '', poolName, type, binded, arpBinded } = record;
+  // `arpBinded`: the gateway accepts only one client on the address. `binded`: DHCP also reserves it for that client.
+  const isBound = !!arpBinded && (isStatic || !!binded);
   return {
     ip,
     ipNumber: lastNumber(ip, 0),
@@ -93,7 +95,7 @@ const usedCell = (record: IpRecord, isStatic: boolean, isLimitNet: boolean): IpA
     poolName: poolName ?? '',
     type: type === 'SOLID' ? 'STATIC' : type,
     status: statusOf(record.onlineStatus === 'ON', record.conflicted),
-    isbinded: !!arpBinded && (isStatic || !!binded),
+    isbinded: isBound,
     warnStatus: warnStatusOf(record, isLimitNet),
     staList: clientsOf(record, isStatic),
   };

@@ -122,18 +122,19 @@ const freeName = (items: IpRangeItem[], { desc }: IpPool, suffix: string) => {
 const hasDhcpRange = (items: IpRangeItem[]) => items.some(({ type }) => type === 'DHCP');
 
 /**
- * Returns a new range for the form, or undefined if the pool has no free addresses. The user chooses its type, as long
- * as no other range has the addresses that the gateway gives out (DHCP). Otherwise it is static and begins with the
- * free addresses.
+ * Returns a new range for the form, or undefined if the pool has no addresses left for it. As long as no range has the
+ * addresses that the gateway gives out (DHCP), the user chooses the type of the new one. Otherwise it is static, and
+ * gets the first free addresses.
  */
 export const newRange = (items: IpRangeItem[], pool: IpPool): IpRangeItem | undefined => {
   const freeSpan = findFreeSpan(items, pool);
   // Only one range can have the addresses that the gateway gives out.
-  const isStatic = hasDhcpRange(items);
-  if (!freeSpan && (isStatic || !pool.startIp)) return undefined;
+  const mustBeStatic = hasDhcpRange(items);
+  const canBeDhcp = !mustBeStatic && !!pool.startIp;
+  if (!freeSpan && !canBeDhcp) return undefined;
   let key = 1;
   while (items.some((item) => item.key === key)) key++;
-  if (!isStatic) {
+  if (!mustBeStatic) {
     const ipRangeName = freeName(items, pool, '');
     return { key, ipRangeName, startIp: '', endIp: '', type: 'unknown', isFixed: false, isEdited: true };
   }

@@ -49,12 +49,10 @@ const withCurrentValues = (item: IpRangeItem, { type, startIp, endIp, remark }: 
 });
 
 /**
- * Returns the ranges of IP addresses to save: those in the cloud now, with what the user has added, edited and removed in the form.
- * All that other users have added, changed or deleted since the form opened stays so, except for ranges that this user has edited,
- * too. Throws if ranges overlap or have other errors.
- *
- * `items`: the ranges in the form. `seenRanges`: those in the cloud when it opened. `sentItems`: all that the form has tried to save.
- * The cloud may have saved them though no answer came.
+ * Returns the ranges of IP addresses to save: those in the cloud now (`currentRanges`), with the user's changes in the
+ * form (`items`). What other users have changed since the form opened (`seenRanges`) stays, except in ranges that this
+ * user has edited, too. `sentItems`: all that the form has tried to save. The cloud may have saved it though no answer
+ * came. Throws if ranges overlap or have other errors.
  */
 const withEdits = (
   currentRanges: IpSegment[],
@@ -65,7 +63,7 @@ const withEdits = (
 ): IpSegment[] => {
   // Other users have added these, or an earlier try of the form.
   const addedRanges = currentRanges.filter(({ id }) => !seenRanges.some((range) => range.id === id));
-  /** Finds the range as which an earlier try has saved a new item. */
+  /** Returns the range in the cloud that an earlier try of the form has made from this item, if any. */
   const findSaved = (item: IpRangeItem) => {
     const versions = [item, ...sentItems.filter(({ key }) => key === item.key)];
     return addedRanges.find((range) => versions.some((version) => hasValuesOf(range, version)));
@@ -110,7 +108,7 @@ export const saveRanges = async (
 ) => {
   const { key } = sceneProgramKeyList.ipManager;
   const listName = `ranges ${network.nimboGroupId} ${pool.vlanId} ${pool.gwIpAddr}`;
-  // Deleted ranges are no longer in the form.
+  // If the form has stored ranges, an answer without the list is an error. Otherwise the list counts as empty.
   noteList(
     listName,
     items.filter(({ id }) => id !== undefined),

@@ -122,6 +122,7 @@ function ChooseClients({ route, tabs, add, listedMacs }: AddFormProps) {
           idOf={({ mac }) => mac}
           marked={markedMacs}
           onChange={mark}
+          // A long list scrolls by itself, with nothing above it.
           above={isLong ? null : undefined}
         >
           {(client, choice) => <ClientRow client={client} fromNimbo={fromNimbo} note={client.ssid} {...choice} />}

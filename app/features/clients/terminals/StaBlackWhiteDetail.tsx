@@ -115,6 +115,7 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
   const limitNum = limitOf(limit);
   // As it was on opening: other users may change it meanwhile.
   const [before] = useState(storedFilter);
+  /** What the form has sent so far, perhaps without an answer. `saveFilter` adds to it. */
   const [earlierTries] = useState<StaFilter[]>([]);
   const [filterType, setFilterType] = useState(storedFilter.type);
   const [clients, setClients] = useState(storedFilter.macList);

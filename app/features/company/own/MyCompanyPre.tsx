@@ -13,8 +13,8 @@ import type { Counter } from './counters';
 import { ProviderCounterPanel } from './ProviderCounterPanel';
 
 /**
- * Shows a row that leads to the user's company, and how many customers, staff and sales he has. If no user is signed
- * in, offers the login instead of the row.
+ * Shows a row that leads to the user's company, or lets him create one, and how many customers, staff and sales he has.
+ * If no user is signed in, offers the login instead of the row.
  */
 export default function MyCompanyPre({ route }: ScreenProps<'MyCompanyPre'>) {
   const t = I18n.t;

@@ -19,8 +19,9 @@ const refusalOf = (deviceClass: string | undefined, { businessType, totalAc = 0 
 };
 
 /**
- * Returns the device, or the wireless bridge, that a scanned code stands for. Throws with a text for the user if the
- * code is none of a device that he can add. `network`: the one that the device is to join, if there is one already.
+ * Returns the device, or the wireless bridge, that a scanned code stands for. Throws the text to show if the code isn't
+ * a device's, or if the device can't be added. `network`: the existing network that the device is to join. A bridge
+ * can't join one.
  */
 export const readDeviceCode = (
   code: string,

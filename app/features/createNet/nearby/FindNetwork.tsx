@@ -49,9 +49,9 @@ const levelOf = ({ bars }: NearbyWifi) => (bars > 2 ? 3 : bars > 1 ? 2 : 1);
 type WifisProps = { wifis: NearbyWifi[]; isBusy: boolean; onChoose: (ssid: string) => void };
 
 /**
- * Returns the name of the phone's Wi-Fi if a device is behind it; otherwise scans again and again for the Wi-Fis of new
- * devices around the phone, and returns those. `skipsJoinedWifi`: the user wants another network than the one that the
- * phone has joined.
+ * Returns the name of the phone's Wi-Fi if a device is behind it. Otherwise returns the Wi-Fis of new devices around
+ * the phone, and goes on scanning while it finds some. `skipsJoinedWifi`: the user wants another network than the one
+ * that the phone has joined.
  */
 const useNearbyDevices = (skipsJoinedWifi: boolean) => {
   const joinedSsidSearch = useRef<Promise<string | undefined>>(undefined);
@@ -70,8 +70,8 @@ const useNearbyDevices = (skipsJoinedWifi: boolean) => {
       if (!isAllowed.current) throw new ScanError(I18n.t('FindDev.openTip2'), LOCATION_QUESTION);
       const wifis = await scanNearby();
       if (wifis.length) firstFoundAt.current ||= Date.now();
-      const isSettled = Date.now() - firstFoundAt.current >= GROUPING_MS;
-      return { isRunning: wifis.length > 0, joinedSsid, wifis: isSettled ? wifis : strongest(wifis) };
+      const areGrouped = Date.now() - firstFoundAt.current >= GROUPING_MS;
+      return { isRunning: wifis.length > 0, joinedSsid, wifis: areGrouped ? wifis : strongest(wifis) };
     },
     SCAN_INTERVAL_MS,
   );

@@ -106,15 +106,18 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
     collectPTechData({ uuid: getCreateNetUuid(), eventName, code: 0, msg, lnid, sn }, { ...data });
   };
 
-  /** Leads on to the configuration, if the phone is still on the devices' Wi-Fi. */
+  /**
+   * Begins the configuration of the new devices. Shows an error instead if the phone has left their Wi-Fi. It needn't
+   * be there if they are reached at `mainDeviceUrl`.
+   */
   const beginConfiguration = useWrite(
     async (devices: NewDevices) => ({
       devices,
-      isOn: !!mainDeviceUrl || (await checkWifiConnect([{ ssidName: SSID }], SSID)).success,
+      isInReach: !!mainDeviceUrl || (await checkWifiConnect([{ ssidName: SSID }], SSID)).success,
     }),
     [],
-    ({ devices, isOn }) => {
-      if (!isOn) return fail(wifiLinkOutcome());
+    ({ devices, isInReach }) => {
+      if (!isInReach) return fail(wifiLinkOutcome());
       const { network, kestroSid, resultCount, conflictCount, conflictList, deviceList } = devices;
       const [mainDevice] = network.masterList ?? [];
       if (!mainDevice) return;
@@ -155,8 +158,10 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
       ssidName: SSID,
       mainDeviceUrl,
       isFindDevice: true,
+      // If the user adds the new devices to a router's present network, the search runs again for that.
       refreshFunc: (networkId, networkName, webPassword) =>
         void latest.current.run({ existingNetwork: { networkId, networkName, webPassword } }),
+      // A router that has left its old network keeps its password: the next search needs it.
       onRouterFree: (routePassword) => Object.assign(searchOptions.current, { routePassword }),
     });
   };

@@ -127,8 +127,8 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
 
   const [fault, setFault] = useState<string>();
   /**
-   * Sets the new Wi-Fi, then opens the project or closes the page. If the phone has to join a Wi-Fi for that, asks the
-   * user to do so instead.
+   * Sets the new Wi-Fi, then opens the project or closes the page. Stops if the user has to join a Wi-Fi first
+   * (`missingSsid`): the present one, so that the phone can set the new one, or the new one, to check that it is set.
    */
   const save = useWrite(
     /** `mayBeSet`: an earlier try may have set the Wi-Fi, so the network is asked first. */

@@ -67,8 +67,9 @@ type Props = {
 };
 
 /**
- * Draws the new devices as a topology, where a press lists the devices behind a symbol. Below it: the devices that
- * belong to other networks, and help if a device is missing.
+ * Draws the new devices as a topology, where a press lists the devices behind a symbol. At a switch that the main
+ * device can't list, it calls `onHiddenSwitch` instead. Below the topology: the devices that belong to other networks,
+ * and help if a device is missing.
  */
 export function FoundDevices({ newDevices, onConflicts, onHiddenSwitch, hasHelp }: Props) {
   const t = I18n.t;

@@ -49,7 +49,7 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
     (ssid) => goOn(ssid),
   );
 
-  /** Asks whether to go on with the Wi-Fi of a single device, which doesn't lead to the others. */
+  /** Asks whether to go on with this Wi-Fi, from which only a single device can be reached, or to join another one. */
   const askAboutSingleDevice = (ssid: string): number =>
     ask({
       message: t('createNet3.findSsidSingle'),

@@ -14,8 +14,8 @@ import { errorMessage } from '#/services/device/DeviceError';
 const refused = (msg = ''): WifiOutcome => ({ state: 'refused', msg });
 
 /**
- * Gives a network that the phone isn't near its first Wi-Fi, through the main device at `mainDeviceUrl`. Never throws:
- * a failure is in the result.
+ * Gives a network that the phone isn't near its first Wi-Fi, through the main device at `mainDeviceUrl`. Asks the user
+ * for the device's password if the phone doesn't know it. Never throws: a failure is in the result.
  */
 export const setWifiFromAfar = async (
   network: NetworkRecord,

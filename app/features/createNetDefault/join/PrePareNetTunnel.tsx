@@ -10,14 +10,14 @@ import { Preparation } from '#/features/createNet';
 import { readRemoteAddress } from './remoteAddress';
 
 /**
- * Begins a project that the phone isn't near: asks for the address of its main device, and explains how to prepare the
- * devices. The user has to confirm an address in the public Internet.
+ * Begins a project that the phone isn't near: explains how to prepare the devices, and asks for the address of the main
+ * device, unless the page was opened with it. The user has to confirm an address in the public Internet.
  */
 export default function PrePareNetTunnel({ route }: ScreenProps<'PrePareNetTunnel'>) {
   const t = I18n.t;
   const [typedAddress, setTypedAddress] = useState(route.params?.mainDeviceIp ?? '');
-  const [isGiven] = useState(!!readRemoteAddress(typedAddress));
-  const [isWrong, setWrong] = useState(!!typedAddress && !isGiven);
+  const [hadAddress] = useState(!!readRemoteAddress(typedAddress));
+  const [isWrong, setWrong] = useState(!!typedAddress && !hadAddress);
   // The duration of the project counts from here.
   useEffect(() => setCreateNetUuid(Date.now()), []);
   const goOn = () => {
@@ -37,7 +37,7 @@ export default function PrePareNetTunnel({ route }: ScreenProps<'PrePareNetTunne
   };
   return (
     <Preparation title={t('createNet2.addProj')} needsWifi={false} onReady={goOn}>
-      {isGiven ? null : (
+      {hadAddress ? null : (
         <Card>
           <Field
             label={t('common.remoteDeviceIp')}

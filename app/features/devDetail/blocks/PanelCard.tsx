@@ -20,10 +20,10 @@ export type PanelHead = {
 type Props = PanelHead & { rows: ShownSocket[][]; children?: ReactNode };
 
 /**
- * The card around the picture of a switch's ports, with their number above and a legend below. The legend only explains
- * the signs that are in the picture (`rows`). `isShowTips`: explains all signs, at a press on the link.
+ * Draws a card around the picture of a switch's ports (`children`), with the number of ports above it and a legend
+ * below. The legend only explains the signs in this picture (`rows`). A link above leads to the legend of all signs.
  */
-export function PanelCard({ portNumber, clickBan, isShowTips, rows, children }: Props) {
+export function PanelCard({ portNumber, clickBan: onPressCount, isShowTips: explainAllSigns, rows, children }: Props) {
   const t = I18n.t;
   const ports = flatten<ShownPort>(rows).map((port) => ({
     state: portStateOf(port),
@@ -31,13 +31,13 @@ export function PanelCard({ portNumber, clickBan, isShowTips, rows, children }: 
     linked: linkedSignOf(port),
   }));
   const count = <Text style={styles.count}>{t('devDetail.portCount', { count: portNumber })}</Text>;
-  const pressableCount = clickBan && (
-    <Press onPress={clickBan} reach={10}>
+  const pressableCount = onPressCount && (
+    <Press onPress={onPressCount} reach={10}>
       {count}
     </Press>
   );
-  const link = isShowTips && (
-    <Press onPress={isShowTips} reach={12} role="button">
+  const link = explainAllSigns && (
+    <Press onPress={explainAllSigns} reach={12} role="button">
       <Text style={styles.link}>{t('devDetail.portIconIllustration')}</Text>
     </Press>
   );

@@ -197,9 +197,9 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
 
   /**
    * Reads the switch again, and shows `text` meanwhile. On site, the phone has to be on the network's Wi-Fi. `kind`:
-   * what a tool has changed, or ''. That tool is told exactly once whether its change could be read. `wait`:
-   * milliseconds until the switch shows the change. Never throws. A dialog says if the switch can't be read; after a
-   * tool's change, or if `text` is empty, a note above the ports does so instead.
+   * what a tool has changed, or ''; the tool is told whether its change could be read. `wait`: milliseconds until the
+   * switch shows a change. Never throws. If the switch can't be read, a dialog says so; after a change by a tool, or by
+   * the page itself (`text` is ''), a note above the ports says instead that they may be out of date.
    */
   const refresh = async (kind = '', wait?: number, text?: string): Promise<void> => {
     let isRead = false;
@@ -212,8 +212,9 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       isRead = true;
     } catch (error) {
       if (stopFlag.stop || error instanceof Canceled) return;
-      // The tool itself tells the user about its change.
-      if (!isChange(kind) && text !== '') refuse(reasonOf(error) || I18n.t('devDetail.notGetNewPortData'));
+      const isAfterChange = isChange(kind) || text === '';
+      if (!isAfterChange) refuse(reasonOf(error) || I18n.t('devDetail.notGetNewPortData'));
+      // The change was sent, but the ports shown may not have it yet.
       else if (state) keep(state.panel, state.details, I18n.t('devDetail.distributeConfSuccess'));
     } finally {
       onBusy('');

@@ -74,7 +74,8 @@ const readInstallingIfTold = (network: NetworkRecord) => askTwice(() => readInst
 
 /**
  * Through the cloud, has the network's main devices search for devices near by, and returns what they have found
- * within half a minute. Throws `NoSearch` if none of them could search, and otherwise a text for the user.
+ * within half a minute. If they are offline or their firmware is too old, throws an error that tells the user what to
+ * do. Throws `NoSearch` if no access point can search, or if no result comes.
  */
 const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
   const { errorMsg } = await isMasterSupportFromNimbo(network, devices);
@@ -109,8 +110,9 @@ const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], st
 };
 
 /**
- * Has the main device search for devices near by, over the network's Wi-Fi, and returns what it has found. Throws
- * `NoSearch` if it could not search, and otherwise a text for the user.
+ * Has the main device search for devices near by, over the network's Wi-Fi, and returns what it has found. If it
+ * doesn't answer or its firmware is too old, throws an error that tells the user so. Throws `NoSearch` if no access
+ * point can search, or if no result comes.
  */
 const searchOnSite = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
   const mainDevice = await kestroSysinfo(network.kestroUserToken, false, true).catch(() => refuse('master-null'));
@@ -232,8 +234,8 @@ export const findNearby = async (
 };
 
 /**
- * Searches for devices near a network and returns them, or throws. Also stores them on the phone, where `[0]` means
- * that the search has failed.
+ * Searches for devices near a network and returns them, or throws. If it finds any, also stores them on the phone. If
+ * the search fails, stores `[0]`.
  */
 export const findAndStoreNearby = async (
   storageKey: string,

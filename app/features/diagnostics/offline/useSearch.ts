@@ -3,8 +3,8 @@ import type { StopFlag } from '#/core/helpers/time';
 import { queryClient, useRead } from '#/core/useRead';
 
 /**
- * Runs a search, which ends when its page closes. Each visit and each `refetch` searches again. If the user only looks
- * at another screen meanwhile, the result stays.
+ * Runs a search when its page opens, and again at each `refetch`. The search ends when the page closes. Its result
+ * stays while the user looks at another screen.
  */
 export const useSearch = <T extends object>(
   searchKey: string[],
@@ -18,6 +18,7 @@ export const useSearch = <T extends object>(
         return signal.aborted;
       },
     };
+    // `useRead` reads again when the user comes back to the page. That must not repeat the search.
     return queryClient.getQueryData<T>(key) ?? search(stopFlag);
   });
   return { data, error, isFetching, refetch: () => setStartedAt(Date.now()) };

@@ -47,7 +47,10 @@ const cappedRate = (rate: number, cap: number) => (rate > cap ? `>${rateText(cap
 const capNames = { devToAp: 'staToApLimit', apToNet: 'apToIntenetLimit', vuToNet: 'vuToIntenetLimit' } as const;
 const weakAt: Record<WeakLink, LinkName> = { phoneToAp: 'devToAp', apToVu: 'apToNet', apToNet: 'apToNet' };
 
-/** Shows one link of the chain with its rates. If it is the one that slows the phone down, says why and what to do. */
+/**
+ * Shows the rates of one link between the phone and the Internet, such as that from the phone to the access point. If
+ * this link slows the phone down, says why and what to do.
+ */
 function Link({ test, name }: { test: DepthTest; name: LinkName }) {
   const { verdict, current, limits } = test;
   const { rxrate, download, upload } = test[name];

@@ -33,12 +33,12 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
   const [progress, setProgress] = useState<PhoneProgress>();
   const runningTest = useRef<AbortController>(undefined);
   useEffect(() => () => runningTest.current?.abort(), []);
-  const [openNextPage, setOpenNextPage] = useState<() => void>();
+  const [leavePage, setLeavePage] = useState<() => void>();
   const isInFront = useIsFocused();
-  // If the user is looking at another page when the test ends, the report opens when he comes back.
+  // If the user is looking at another page when the test ends, this page waits until he comes back.
   useEffect(() => {
-    if (isInFront) openNextPage?.();
-  }, [isInFront, openNextPage]);
+    if (isInFront) leavePage?.();
+  }, [isInFront, leavePage]);
 
   const changeWifi = () =>
     Dialog.confirm({
@@ -58,8 +58,8 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
   });
 
   /**
-   * Runs the test, and then opens its report. If the test fails, says why and closes the page. `ssidName`: the phone's
-   * Wi-Fi, empty on mobile data.
+   * Runs the test. Then its report replaces this page or, if the test has failed, the page closes and a message says
+   * why. `ssidName`: the phone's Wi-Fi, empty on mobile data.
    */
   const measure = async (ssidName: string) => {
     if (runningTest.current) return;
@@ -74,10 +74,10 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
       // From the tools, the user may have joined a Wi-Fi of another network.
       const isOtherNetwork = enterKey === 'TOOL' && network && (await missingWifi(network));
       const owner = { network: isOtherNetwork ? undefined : network, topoType, enterKey };
-      setOpenNextPage(() => () => replace('SpeedTestResult', { ...owner, testResult, netRss }));
+      setLeavePage(() => () => replace('SpeedTestResult', { ...owner, testResult, netRss }));
     } catch (error) {
       if (controller.signal.aborted) return;
-      setOpenNextPage(() => () => {
+      setLeavePage(() => () => {
         toast.showCenterTips((error as Error).message, 3000);
         back(route);
       });

@@ -250,20 +250,21 @@ export const judge = (measured: MeasuredSpeeds, limits: Thresholds): Verdict => 
   const rates = [wifi, overWifi, measured.cable, accessPoint, gateway];
   if (!rates.some((rate) => rate > 0)) return { text: words('noLinkMeasured') };
   const outcome = [...list, littleCameRule].find(([holds]) => holds(speeds))?.[1];
-  const least = slowestLink(speeds);
-  const slowest = least && words('slowestLink', { link: words(least.link), rate: Math.round(least.rate) });
+  const slowLink = slowestLink(speeds);
+  const slowest = slowLink && words('slowestLink', { link: words(slowLink.link), rate: Math.round(slowLink.rate) });
   if (!outcome) return { text: words('linkNormal'), slowest };
   if (outcome[0] === 'line') {
     return { text: words('linkNormal'), lineHint: words('vuBandwidthSuggestion', { S4En: gateway }) };
   }
   const [link, anomaly, suggestion] = outcome;
-  if (link === 'channel' && (channel === bestChannel || !bestChannel)) {
+  const isBetterChannelKnown = !!bestChannel && channel !== bestChannel;
+  if (link === 'channel' && !isBetterChannelKnown) {
     if (!channel) return { text: words('linkNormal'), slowest };
-    const isAir = !least || least.link === 'apToPhone';
+    const isWifiToBlame = !slowLink || slowLink.link === 'apToPhone';
     return {
       text: words('bestChannelTip', { channelEn1: channel }),
       slowest,
-      airHint: isAir ? words('bestChannelHint') : undefined,
+      airHint: isWifiToBlame ? words('bestChannelHint') : undefined,
     };
   }
   const weakLink = link === 'channel' ? 'phoneToAp' : link;

@@ -90,7 +90,8 @@ const namesOfUnmeasured = (
 
 /**
  * Measures the links between the phone and the Internet as far as the devices can, and finds the one that slows the
- * phone down. `tell` gets each new state; the last one has the verdict. Throws with a text for the user.
+ * phone down. `tell` gets each new state; the last one has the verdict. Throws with a text for the user. `testResult`:
+ * the phone's own speed test. `netRss`: the phone's Wi-Fi signal during that test, in dBm.
  */
 export const runDepthTest = async (
   { network, testResult, netRss }: { network?: NetworkRecord; testResult: PhoneTest; netRss?: number },

@@ -108,7 +108,10 @@ export const createCheck = (
     if (point) pointNames[bssid] = nameOfPoint(point.aliasName, point.product_class, point.serial_num);
   };
 
-  /** Notes the access point that the phone is on now. If it was on another one before, records the change. */
+  /**
+   * Notes the access point that the phone is on now. If another one was noted before, records the change instead. Only
+   * the next sample then notes the new one.
+   */
   const notePoint = (bssid: string, rssi?: number, channel?: number) => {
     const now = Date.now();
     if (lastPoint?.prevBssid !== bssid) readPointName(bssid);
@@ -123,6 +126,7 @@ export const createCheck = (
       nextBssid: bssid,
       nextRssi: rssi,
       nextChannel: channel,
+      // Counts each interval between the two samples as a lost packet.
       packetLoss: Math.round((now - lastPoint.prevMoment) / interval),
     };
     lastPoint = undefined;

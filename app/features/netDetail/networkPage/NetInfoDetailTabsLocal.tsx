@@ -119,14 +119,14 @@ const isStillRestarting = async (lnid: string, error: unknown) => {
 };
 
 /**
- * Opens a session at the network's main device, and returns the state of that (`query`). If something keeps the phone
- * out that may end by itself (`obstacle`), tries again every few seconds. `chooseWifi` lets the user choose the
- * network's Wi-Fi.
+ * Opens a session at the network's main device. `query` shows whether that has worked. `obstacle` is the reason why it
+ * hasn't, if that may end by itself: the phone is on another Wi-Fi, or the device restarts. Then it tries again every
+ * few seconds.
  */
 const useEntry = ({ route }: Props) => {
   const { network, iosRefresh } = route.params;
   const [obstacle, setObstacle] = useState<Error>();
-  // The user says that the phone is on the network's Wi-Fi, although the record doesn't have it.
+  // The user says that the phone is on the network's Wi-Fi, although the network's record doesn't list that Wi-Fi.
   const hasJoined = useRef(iosRefresh);
   const enter = async () => {
     const identifiedNetwork = await beforeFirstVisit(network);
@@ -138,9 +138,9 @@ const useEntry = ({ route }: Props) => {
   };
   const shownErrorFor = async (error: unknown): Promise<Error> => {
     if (!(error instanceof OtherWifi)) return new Error((await getAndroidNetInfoLocalErrMsg(error as Error)).msg);
-    // Another try doesn't ask the other network's device again, so its reason stays.
-    const isStillOthers = !error.isNew && obstacle instanceof OtherWifi && obstacle.isOthers;
-    return isStillOthers ? obstacle : error;
+    // At an earlier try, another network's device has answered. It isn't asked again, so only that error tells of it.
+    const isStillAtOtherNetwork = !error.isNew && obstacle instanceof OtherWifi && obstacle.isOthers;
+    return isStillAtOtherNetwork ? obstacle : error;
   };
   const read = async () => {
     try {
@@ -162,6 +162,10 @@ const useEntry = ({ route }: Props) => {
     setObstacle(undefined);
     return query.refetch();
   };
+  /**
+   * Lets the user choose the network's Wi-Fi, and tries again. If the network's record doesn't list the chosen Wi-Fi,
+   * asks him whether it is the right one.
+   */
   const chooseWifi = async () => {
     const name = await switchWifiAndReadSsid().catch(() => '');
     const { error } = await enterAgain();

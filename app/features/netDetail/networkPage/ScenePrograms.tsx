@@ -57,18 +57,19 @@ function Strip({ rows, onPress }: StripProps) {
 
 /**
  * Shows what can be set up for the network's kind of place, such as cameras or television, as tabs. The page below
- * shows the chosen one. Some have a second line of tabs for their parts.
+ * shows the chosen one. A group has a second line of tabs. One tab opens a page instead, on which the user chooses
+ * another kind of place.
  */
 export function ScenePrograms({ network }: { network: NetworkRecord }) {
   const programs = usePrograms(network);
   const firstProgram = programs?.[0];
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each visit begins with the network itself
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each visit begins with the first tab, the network itself
   useEffect(() => {
     if (firstProgram && !firstProgram.isChecked) chooseProgram(firstProgram.name);
   }, []);
-  // Keeps their place until they are read.
+  // A grey shape keeps the place of the tabs until they are read.
   if (!programs) return network.nimboGroupId ? <View style={[styles.program, styles.toCome]} /> : null;
-  // One that has no others stays in place of the grey shape: the page would jump up without it.
+  // A single tab is only shown where the grey shape was: without it, the page would jump up.
   if (programs.length < 2 && !network.nimboGroupId) return null;
   const press = (row: SceneProgramRow, level?: 'sub') => {
     if (row.key !== sceneProgramKeyList.set.key) return chooseProgram(row.name, level);

@@ -83,8 +83,9 @@ const openSession = async (network: NetworkRecord) => {
 };
 
 /**
- * Makes sure that the phone is at the network, and opens a session at its main device. Throws if the phone is on
- * another Wi-Fi. `isSureOfWifi`: the user says that it is on the right one.
+ * Opens a session at the network's main device, over the phone's Wi-Fi. Throws if this Wi-Fi doesn't lead to the
+ * network. Notes whether it does, and updates the network's own Wi-Fis, which may have been renamed. `isSureOfWifi`:
+ * the user says that the phone is on the right one.
  */
 export const enterOnSite = async (network: NetworkRecord, isSureOfWifi?: boolean) => {
   // An iPhone that comes from its settings doesn't know its Wi-Fi at once.

@@ -79,7 +79,7 @@ const Explanation = () => {
  */
 function IptvForm({ route, state }: { route: Props['route']; state: IptvState }) {
   const t = I18n.t;
-  const { network, fromNimbo = false, checkOpen } = route.params;
+  const { network, fromNimbo = false, checkOpen: reportIsOn } = route.params;
   const [before] = useState(state);
   const [isOpen, setOpen] = useState(before.isOpen);
   const [carriers, setCarriers] = useState(before.carriers);
@@ -102,7 +102,7 @@ function IptvForm({ route, state }: { route: Props['route']; state: IptvState })
         return false;
       }
       trackEvent(eventRecords.evSetIPTV, true, target);
-      checkOpen?.(isOn);
+      reportIsOn?.(isOn);
       return true;
     },
     [],

@@ -28,9 +28,9 @@ export const businessLines = ({ ipRange, vlan, flowCfg, tmngt }: SceneBusinessIt
 ];
 
 /**
- * Returns lines of text that say on how many Wi-Fis, wired networks or devices an application works, and for television
- * (`iptv`) at which port of the gateway. `SsidTimeMng` turns Wi-Fis off at times: it counts those with hours of their
- * own (`tmngt`).
+ * Returns lines of text that say on how many Wi-Fis, wired networks or switches an application works. `SsidTimeMng`
+ * turns Wi-Fis off at times: it counts those with hours of their own (`tmngt`). Television (`iptv`) is either at a port
+ * of the gateway and at access points, or at switches.
  */
 export const applicationLines = (item: SceneApplicationItem, config: SceneWorkConfig): string[] => {
   const wifis = itemsInUse(config.wirelessList);
@@ -46,7 +46,7 @@ export const applicationLines = (item: SceneApplicationItem, config: SceneWorkCo
     case 'DhcpSnooping':
       return [textOf('hasSwCount', { swCount: item.enabledSwList.filter(({ isEnableDhcp }) => isEnableDhcp).length })];
     case 'iptv': {
-      // The gateway's LAN ports count from 0, as on its panel.
+      // The port that is marked with 1. LAN ports count from 0, as on the gateway's panel.
       const lanPort = item.devSelected[0]?.vuPorts?.indexOf(1) ?? -1;
       const apCount = item.kivSelected.length;
       return [

@@ -41,10 +41,16 @@ type SceneItem = { sceneName: string; sceneNameTips: string; isOpenScene: boolea
 const say = (name: string, params?: object) => I18n.t(`scene.${name}`, params);
 
 /**
- * Returns the name and description of an item in the earlier settings for the network's kind of place, and whether it
- * is on. Only for items that the application has by itself, such as "guest", not for those that the user has added.
+ * Returns the name and description of one of the networks that the application itself offers for an office or a hotel,
+ * such as "guest", and whether it is on. `openKeys`: those that are on. `vlans`: the VLANs of television and cameras,
+ * which are on if they have one. `hasUserItems`: the user has added networks of his own.
  */
-const builtIn = (key: string, openKeys: string[], vlans: Record<string, unknown>, hasUserItems: boolean): SceneItem => {
+const builtInItemOf = (
+  key: string,
+  openKeys: string[],
+  vlans: Record<string, unknown>,
+  hasUserItems: boolean,
+): SceneItem => {
   const isOpenScene = openKeys.includes(key);
   switch (key) {
     case 'hotel':
@@ -86,7 +92,7 @@ export const initSceneListName = (
   { userDefineItems = [] }: LegacySceneConfig,
 ): SceneItem => {
   const userItem = userDefineItems.findLast((item) => item.key === key);
-  if (!userItem) return builtIn(key, openKeys, vlans, userDefineItems.length > 0);
+  if (!userItem) return builtInItemOf(key, openKeys, vlans, userDefineItems.length > 0);
   const isKnown = ['wireless', 'lineNet', 'iptv', 'monitor'].includes(userItem.workType);
   return {
     sceneName: userItem.workName,

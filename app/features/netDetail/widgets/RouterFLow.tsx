@@ -51,6 +51,7 @@ export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
   const ask = () => {
     if (sn && !isBusy) askBandwidth({ bandwidth, onConfirm: (newBandwidth) => run(sn, newBandwidth) });
   };
+  // If no limit is set, the chart shows the peak of the day instead (`isPeak`), and the user can set one.
   const limitText = isPeak
     ? mayChange && t('NetInfoDetail.setLimit')
     : sn && t('NetInfoDetail.bandwidthAlarm', { rate: withUnit(bandwidth ?? UNREAD, MBPS) });

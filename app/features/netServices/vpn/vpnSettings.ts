@@ -108,8 +108,10 @@ export const changeVpn = async (
 export type StartProgress = { sent?: VpnBaseArgs[] };
 
 /**
- * Switches a router's VPN on. If it is on already, only changes its settings; but throws if somebody else has switched
+ * Switches a router's VPN on. If it is on already, only changes its settings; but throws if another user has switched
  * it on with other settings since the form opened. `firstVpn`: its settings when the form opened, if it was on then.
+ * `progress`: notes what is sent, so that the next attempt can tell it from another user's settings. The form has to
+ * pass the same object each time.
  */
 export const startVpn = async (
   network: NetworkRecord,

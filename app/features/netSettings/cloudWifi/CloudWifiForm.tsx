@@ -35,7 +35,7 @@ import { type CloudSsidForm, cloudChangesOf, cloudFaultsOf, cloudFormOf } from '
 import { addSsid, type CloudSsidDraft, changeSsid, cloudWifiKey, deleteSsid } from './cloudSsids';
 
 type Props = CloudWifiParams & {
-  /** Called after each save. */
+  /** Saves the login page of the Wi-Fi's guests. Called after each save of the Wi-Fi. */
   savePortal?: (wlanId: number, ssidName: string) => Promise<void>;
   route: { key: string };
 };
@@ -66,7 +66,7 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
     const { wirelessConfig } = userLogData;
     userLogConfig(wirelessConfig, wirelessConfig[event], network.nimboGroupId, network.lnid);
   };
-  /** Changes the Wi-Fi as the form says, or adds a new one. Then `savePortal` saves the page that its guests see. */
+  /** Changes the Wi-Fi as the form says, or adds a new one. Then saves the login page of its guests, if it has one. */
   const save = useWrite(
     async () => {
       const saving = ssid

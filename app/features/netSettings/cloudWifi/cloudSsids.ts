@@ -274,8 +274,8 @@ export const addSsid = async (
 };
 
 /**
- * Deletes a Wi-Fi in the cloud, then updates what depends on it, such as speed limits. Succeeds also if it is gone
- * already. `draft`: notes what the form has already sent.
+ * Deletes a Wi-Fi in the cloud. Succeeds also if it is gone already. If it was in the network's template, then updates
+ * what depends on it, such as speed limits. `draft`: notes what the form has already sent.
  */
 export const deleteSsid = async (
   network: NetworkRecord,

@@ -24,7 +24,8 @@ const withEntry = <T,>(list: T[], index: number, entry: T) =>
   list.map((item, position) => (position === index ? entry : item));
 
 /**
- * Shows each Internet line with its share of the traffic and, in the mode "master", whether it only serves as a backup.
+ * Lets the user set the share of the traffic for each Internet line and, in the mode "master", whether the line only
+ * serves as a backup.
  */
 const WeightCard = ({ sharing: { mode, weights, isMain }, onChange }: Omit<Props, 'providers'>) => (
   <Card title={I18n.t('createNet.flowWeightRate')}>
@@ -94,7 +95,8 @@ const ProviderRows = ({ sharing, providers, onChange }: Required<Props>) => {
 
 /**
  * Lets the user set how several Internet lines share the traffic: by weight, or with some of them as a backup, and
- * which provider's addresses use which line.
+ * which provider's addresses use which line. If they already share it when the form opens, that can't be switched
+ * off.
  */
 export function SharingCards({ sharing, providers, onChange }: Props) {
   const t = I18n.t;

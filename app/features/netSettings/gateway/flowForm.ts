@@ -44,8 +44,8 @@ export const flowFaults = ({ isOn, bands }: FlowForm) => {
 
 /**
  * Writes what the user has changed since `formBefore` into the gateway's `document`: the speeds of the Internet lines
- * (`bands`), and whether clients share them fairly. `openedDocument`: the document when the form was opened. Throws if
- * `document` is incomplete.
+ * (`bands`), and whether clients share them fairly (`isOn`). `openedDocument`: the document when the form was opened.
+ * Throws if `document` is incomplete.
  */
 export const withFlow = (
   document: FlowControl,

@@ -234,8 +234,8 @@ export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): Co
       else switchOff(balancing);
     };
   }
-  // The international edition has no list of providers. But a single line doesn't share with others, so this ends
-  // there, too.
+  // The international edition has no list of providers, so it only switches the division by provider off, when a single
+  // line is left.
   const isSingleNow = hasNewCount && form.count === 1;
   const hasNewRoutes = hasNewCount || !hasSameProviders(form.sharing, before.sharing);
   if (isSingleNow || (hasNewRoutes && !Constant.isIntlVersion())) {

@@ -41,7 +41,7 @@ const hasTakenLine = async (target: NetworkTarget, line: WanConfig, mayTag: bool
 
 /**
  * Makes the only access point of a network its router, with the Internet line `line`. If no answer comes, checks
- * whether it has taken the line, and throws if not.
+ * whether it has taken the line, and throws if not. `mayTag`: whether the line can have a VLAN tag.
  */
 const makeRouter = async (target: NetworkTarget, line: WanConfig, mayTag: boolean) => {
   const { proto, user, password, ip, mask, gateway, dns } = line;
@@ -55,6 +55,7 @@ const makeRouter = async (target: NetworkTarget, line: WanConfig, mayTag: boolea
     static_dns1: dns,
     ...(mayTag && tagOf(line)),
   };
+  // The access point restarts its Wi-Fi, so the phone may have to join it again.
   const wifi = await readPhoneWifi(target);
   try {
     await atMainDevice(target.network, () => setWan(target.network, settings, false));

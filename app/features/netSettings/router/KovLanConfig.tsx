@@ -62,15 +62,18 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   );
   const [edits, setEdits] = useState(before);
   const { base, noteTry, leave } = useFormSession(route, edits, before);
+  // Kept for another try if saving fails.
   const [formerRanges] = useState<FormerRanges>({});
   const [isChecked, setChecked] = useState(false);
   const seenPorts = lan.map((lanPort) => ({ ...lanPort, ...base[lanPort.lanName] }));
   const changes = changedLans({ lan: seenPorts }, edits);
   const vpn = useVpn(network);
   const fault = lanEditFault(openedLines, changes, vpn?.tunnelIntfAddr, useVlanRanges(network));
+  /** The port through which the phone reaches the router. */
   const [phoneLan = ''] = useState(() => lan.find(({ ip }) => ip === router.localIp)?.lanName);
   const oldPhoneLan = base[phoneLan];
   const newPhoneLan = changes[phoneLan];
+  /** The router's new address for the phone, if it gets one. */
   const movesTo = newPhoneLan?.ip === oldPhoneLan?.ip ? undefined : newPhoneLan?.ip;
   const movesVpnDns = Object.entries(changes).some(([portName, { ip }]) => {
     const oldIp = base[portName]?.ip;

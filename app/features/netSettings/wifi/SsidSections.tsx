@@ -28,15 +28,12 @@ type Props = {
  */
 export function AccessCard({ ssid, form, change, faults }: Props & { ssid?: Ssid }) {
   const t = I18n.t;
+  /** Changes the name. The open Wi-Fi of a new device gets a password with its first own name. */
+  const changeName = (ssidName: string) => change({ ssidName, ...(isFactoryName(form.ssidName) && { open: false }) });
   return (
     <Card>
       <Field label={t('common.name')} error={faults.ssidName}>
-        <Input
-          isSsid
-          value={form.ssidName}
-          onChangeText={(ssidName) => change({ ssidName, ...(isFactoryName(form.ssidName) && { open: false }) })}
-          autoCorrect={false}
-        />
+        <Input isSsid value={form.ssidName} onChangeText={changeName} autoCorrect={false} />
       </Field>
       {hasIdeograph(form.ssidName) ? (
         <Field label={t('EditNetInfo.encoding')} help={t('EditNetInfo.encodingHelp')}>
@@ -103,9 +100,11 @@ export function Switches(props: SwitchesProps) {
   const { network, firstForm, form, change } = props;
   const t = I18n.t;
   const lockedNote = whyGuestsStay(props);
+  // Only the international editions let the user switch off a Wi-Fi that is on.
+  const canSwitch = Constant.isIntlVersion() || !firstForm.enable;
   return (
     <Rows>
-      {Constant.isIntlVersion() || !firstForm.enable ? (
+      {canSwitch ? (
         <SwitchRow title={t('EditNetInfo.enable')} value={form.enable} onChange={(enable) => change({ enable })} />
       ) : null}
       {reservesGuestNumber(network) ? (

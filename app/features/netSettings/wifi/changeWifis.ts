@@ -57,10 +57,10 @@ const nextBest = (ssidList: Ssid[]) => {
 };
 
 /**
- * Joins the phone to its Wi-Fi again after the Wi-Fi was changed, or to another one of the network. Throws the text
- * `advice`, which says what the user can do, if that fails. If the phone is still on a Wi-Fi that keeps its name after
- * 10 seconds, returns, and joins it again later. `oldName`: the Wi-Fi's name before the change. `changedSsid`: the
- * Wi-Fi after it; missing if it was deleted.
+ * After a change that cuts the phone off from its Wi-Fi, joins that Wi-Fi again, or another one of the network if the
+ * change has deleted, hidden or switched off the Wi-Fi. Throws the text `advice` if that fails. If the Wi-Fi keeps its
+ * name, and the phone is still on it after 10 seconds, returns, and joins it again later in the background. `oldName`:
+ * the name before the change. `changedSsid`: the Wi-Fi after the change, or undefined if it was deleted.
  */
 const rejoin = async (
   oldName: string,
@@ -72,7 +72,7 @@ const rejoin = async (
   const link = await poll(checkOldWifi, (answer) => answer !== 0, { every: 1000, tries: SWITCH_OFF_SECONDS });
   const isStillJoined = link === undefined;
   if (isStillJoined && changedSsid?.ssidName === oldName && !isSsidOff(changedSsid)) {
-    // Large sites take longer to switch it off.
+    // In large networks, it takes longer until the old Wi-Fi is off.
     void rejoinLater(oldName, changedSsid, ssidList);
     return;
   }
@@ -121,7 +121,8 @@ type Write = (ssidList: Ssid[], before: Ssid[]) => Promise<unknown>;
 
 /**
  * Sends the list of Wi-Fis to the devices. If that cuts off the phone, joins the changed Wi-Fi or another one of the
- * network. `before` and `after`: the list before and after the change.
+ * network; through the cloud, doesn't wait for that. Throws `Unanswered` if no answer came, even if the phone has
+ * joined again. `before` and `after`: the list before and after the change.
  */
 const writeAndRejoin = async (
   network: NetworkRecord,
@@ -155,9 +156,11 @@ const writeAndRejoin = async (
     lostAnswer = error;
   }
   await rejoin(phoneSsidName, changedSsid, after).catch(async (error) => {
+    // Without an answer, the devices may not have the change. The phone then stays on its Wi-Fi, which is no error.
     const isStillJoined = (await readCurrentSsid()) === phoneSsidName;
     if (!lostAnswer || !isStillJoined) throw error;
   });
+  // The caller then checks whether the devices have the change.
   if (lostAnswer) throw lostAnswer;
 };
 

@@ -55,7 +55,8 @@ const namesOf = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm): Omi
 
 /**
  * Returns one of a home's Wi-Fis as it is now, with the user's edits of the form. Throws if another user has changed
- * the same fields. `earlierTries`: what this form has sent before. It may have arrived.
+ * the same fields since the form was opened. `earlierTries`: what this form has sent before. The router may have stored
+ * it without an answer, so it doesn't count as another user's change.
  */
 export const withEdits = (
   currentGroup: HomeWifiGroup,
@@ -119,8 +120,9 @@ const dualBandNumberOf = (type: HomeWifiGroup['type'], currentSsids: Ssid[]): nu
 };
 
 /**
- * Returns what to write for one of a home's Wi-Fis (`type`): an SSID for both bands, or one for each. A new one is on
- * at the same hours of the week as the others. `currentSsids`: all SSIDs that are there now.
+ * Returns the SSIDs that make up one of a home's Wi-Fis (`type`) as the form has it: one for both bands, or one for
+ * each band that has a name. All are switched on, a new one at the same hours of the week as the others.
+ * `currentSsids`: all SSIDs of the home now.
  */
 export const homeSsidsOf = (
   { ssid, g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm,

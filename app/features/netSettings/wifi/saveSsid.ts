@@ -94,8 +94,8 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
 
 /**
  * Runs `update`, the part of a Wi-Fi's change that needs the cloud. If that fails, throws, so that the user can save
- * again. If the cloud answers nothing at all on site, the user reads `notice` instead: without Internet, each further
- * try would fail, too.
+ * again. On site, throws only if the cloud has answered anything, and either there is no `notice`, or the user was told
+ * to save again before. Otherwise shows `notice`: what may no longer fit the Wi-Fi.
  */
 const updateThroughCloud = async (
   network: NetworkRecord,
@@ -111,7 +111,9 @@ const updateThroughCloud = async (
     mayTryAgain = true;
     await update();
   } catch (error) {
-    if (mayTryAgain && (fromNimbo || cloudAnswerCount > countBefore)) {
+    // Without Internet, each further try would fail, too.
+    const hasInternet = fromNimbo || cloudAnswerCount > countBefore;
+    if (mayTryAgain && hasInternet) {
       draft.isToldToRepeat = true;
       throw error;
     }

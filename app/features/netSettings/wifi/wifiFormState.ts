@@ -36,14 +36,15 @@ export const noteIfAnswered = async <T>(state: WifiFormState, work: Promise<T>):
 export const lastSsidOf = ({ lastSsid, ssid }: WifiFormState): Ssid | undefined => lastSsid ?? ssid;
 export const settledSsidOf = ({ settledSsid, ssid }: WifiFormState): Ssid | undefined => settledSsid ?? ssid;
 
-/** On site there may be no Internet. */
-const USERS_TIMEOUT_MS = 5000;
+/** On site there may be no Internet, and the VLANs are read from the cloud. */
+const VLANS_TIMEOUT_MS = 5000;
 
 export const vlanOf = ({ vlanId }: Partial<Ssid>): string => `${vlanId || 1}`;
 
 /**
- * Notes a Wi-Fi in the form's `state` before it is changed or deleted. If it leaves its VLAN, also notes which other
- * networks use that VLAN. `changes`: missing if the Wi-Fi is deleted.
+ * Notes a Wi-Fi in the form's `state` before it is changed or, without `changes`, deleted: `updateDependents` compares
+ * it with the new one. If it leaves its VLAN, also notes what is in each VLAN, and at which addresses: the cloud
+ * forgets a VLAN that nobody uses any more.
  */
 export const recordBeforeWrite = async (
   network: NetworkRecord,
@@ -56,12 +57,14 @@ export const recordBeforeWrite = async (
   if (state.ssid) state.settledSsid ??= currentSsid;
   const vlan = vlanOf(currentSsid);
   const nextVlan = changes && vlanOf({ ...currentSsid, ...changes });
+  // An earlier attempt that broke off may have moved it already.
   const isLeaving = vlan !== '1' && (vlan !== nextVlan || !!state.vlanBusinesses);
   if (!network.nimboGroupId || !isLeaving) return;
 
   const reading = readVlanBusinesses(network).catch(() => undefined);
-  const vlanBusinesses = await (fromNimbo ? reading : Promise.race([reading, commonDelay(USERS_TIMEOUT_MS)]));
+  const vlanBusinesses = await (fromNimbo ? reading : Promise.race([reading, commonDelay(VLANS_TIMEOUT_MS)]));
   if (!vlanBusinesses) return;
+  // The cloud may have forgotten VLANs that an earlier attempt has noted.
   const subnets = new Map([...(state.vlanBusinesses?.subnets ?? []), ...vlanBusinesses.subnets]);
   state.vlanBusinesses = { ...vlanBusinesses, subnets };
 };
@@ -81,8 +84,9 @@ export const isSettled = (state: WifiFormState, hasGuests: (ssid: Ssid) => boole
 };
 
 /**
- * Updates the speed limits, routes and guest rules of a Wi-Fi that was changed or, without `currentSsid`, deleted.
- * `hasGuests`: returns whether a Wi-Fi is for guests.
+ * Adapts the speed limits, routes and guest rules to a Wi-Fi that was changed or, without `currentSsid`, deleted. Then
+ * notes in `state` that they match it. If this fails, `state.isHalfway` stays set. `hasGuests`: returns whether a Wi-Fi
+ * is for guests.
  */
 export const updateDependents = async (
   network: NetworkRecord,

@@ -41,7 +41,7 @@ export function BindCard({ message, onJoined }: Props) {
     async (level?: ProviderLevel) => {
       const { nimboAuth } = store.getState().app;
       await acceptRequest(message, level);
-      // Asks for the user's name wherever he is by now, because it isn't asked for again.
+      // This asks for the user's name, even if he has left the page: nothing asks for it later.
       if (message.msgType === 'BindMemberRequest' && isCurrentLogin(nimboAuth)) onJoined();
     },
     [BINDINGS_KEY],
@@ -51,7 +51,7 @@ export function BindCard({ message, onJoined }: Props) {
   const isBusy = accept.isBusy || reject.isBusy;
 
   const membership = useMembership();
-  // Owners can't leave: the cloud refuses it.
+  // An owner isn't warned that he leaves his company: the cloud doesn't let him.
   const mustLeaveCompany =
     message.msgType === 'BindMemberRequest' && hasCompanyRole(membership) && membership.teamMember?.teamRole !== Owner;
   const askToAccept = () => {

@@ -54,8 +54,8 @@ function MessageKinds({ classes }: { classes: NoticeClassSummary[] }) {
 }
 
 /**
- * Lists the kinds of messages that the account has, with the number of unread ones. They are counted again whenever
- * the screen comes to the front.
+ * Lists the kinds of messages that the account has, with the number of unread ones. `refreshPage` counts them again
+ * whenever the screen comes to the front.
  */
 export default function MsgLargeClassList() {
   const t = I18n.t;
@@ -64,20 +64,22 @@ export default function MsgLargeClassList() {
     | undefined;
   const isFetching = useSelector(({ app }: StoreState) => app.fetching);
   const { run, isBusy } = useWrite(readMessageClasses, []);
-  const isUnread = counts?.some(({ success, absence }) => !success && !absence);
+  /** Whether some kind could not be counted. */
+  const isCountMissing = counts?.some(({ success, absence }) => !success && !absence);
   // While it is read again, a kind that could not be counted has its place, too.
   const classes = counts?.filter(({ success, absence }) => success || absence === 'pending' || (isBusy && !absence));
   useHeader({ title: t('userCenterIntl.messages') });
   const drawWithoutKinds = () => {
     if (!classes || isFetching || isBusy) return <Skeleton />;
-    if (isUnread) return <Failure title={t('msgCenter.notRead')} message={t('notice.notReadText')} onRetry={run} />;
+    if (isCountMissing)
+      return <Failure title={t('msgCenter.notRead')} message={t('notice.notReadText')} onRetry={run} />;
     return <Empty icon="inbox" title={t('msgCenter.none')} text={t('msgCenter.noneText')} />;
   };
   return (
     <Screen refreshing={isBusy} onRefresh={run}>
       {classes?.length ? (
         <>
-          {isUnread && !isBusy ? (
+          {isCountMissing && !isBusy ? (
             <LateNotice text={t('msgCenter.someNotRead')} action={t('common.retry')} onAction={run} />
           ) : null}
           <MessageKinds classes={classes} />

@@ -68,7 +68,7 @@ const closeDialogs = () => {
 
 /**
  * Opens what a push message names: a screen of the application, or a web page inside or outside of it. Only screens in
- * `plainScreens` can be opened.
+ * `plainScreens` can be opened. Web pages of the cloud get the user's login.
  */
 export const navigateByPushMessage = (message?: PushMessage): void => {
   trackEvent(eventRecords.receiveSystemMessage, message);

@@ -131,9 +131,10 @@ const noticesOf = (visit: Visit): NoticeRecord[] =>
   sortNotices([...tableOf(visit.mode).keys()].flatMap((name) => entryOf(visit, name).noticeList));
 
 /**
- * Returns the notices of the current network, or of `network`, which becomes the current one. With `force`, asks all
+ * Returns the notices of the current network. If `network` is given, it becomes the current one. With `force`, asks all
  * sources again, else only those whose notices have expired. `mode`: "local" on site, "remote" through the cloud.
- * `onPart` is called at the beginning and after each source's answer.
+ * `extraData`: what the network's page has read, for the sources. `onPart` is called at the beginning and after each
+ * source's answer.
  */
 export const getAllNotices = async (
   force = false,

@@ -19,8 +19,8 @@ export default function StaffListIntl({ route }: ScreenProps<'StaffListIntl'>) {
 }
 
 /**
- * Lists the sub-accounts of the user's master account, and the applications to become one. For users without a master
- * account, shows their own application instead.
+ * If the user has a master account, lists its sub-accounts and the applications of other users to become one. Otherwise
+ * shows the user's own application to become a sub-account.
  */
 function SubAccounts({ account, title }: { account: string; title?: string }) {
   const t = I18n.t;

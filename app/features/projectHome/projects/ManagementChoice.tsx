@@ -56,8 +56,8 @@ const ManagementChoice = ({ name, onCloud, onSite }: Props) => {
 };
 
 /**
- * Asks whether to open a project through the cloud or on site, and runs `onCloud` or `onSite`. The cloud comes first if
- * there is Internet.
+ * Asks whether to open a project through the cloud or on site, and runs `onCloud` or `onSite`. The large button is for
+ * the cloud if there is Internet, otherwise for the way on site.
  */
 export const chooseManagement = ({ name, onCloud, onSite }: Props): void => {
   overlays.show({

@@ -16,18 +16,18 @@ const AFTER_SWIPE_MS = 100;
 const CLOSING_MS = 400;
 
 /** The row whose menu is open. */
-let opened: SwipeRowRef | null = null;
+let openedRow: SwipeRowRef | null = null;
 let movedAt = 0;
 
 export const closeRowMenu = () => {
-  opened?.close();
-  opened = null;
+  openedRow?.close();
+  openedRow = null;
 };
 
 /** While a menu is open, a press anywhere on the list only closes it. */
 export const pressRow = (work: () => void) => {
   if (Date.now() - movedAt < AFTER_SWIPE_MS) return;
-  if (opened) closeRowMenu();
+  if (openedRow) closeRowMenu();
   else work();
 };
 
@@ -38,11 +38,11 @@ export function RowMenu({ project, children }: Props) {
   const row = useRef<SwipeRowRef>(null);
   const [isOpen, setOpen] = useState(false);
   const { lnid } = project;
-  // The list uses the same card for other projects.
+  // Closes the menu when the list uses this card for another project.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the change of projects counts
   useEffect(
     () => () => {
-      if (opened && opened === row.current) closeRowMenu();
+      if (openedRow && openedRow === row.current) closeRowMenu();
     },
     [lnid],
   );
@@ -50,12 +50,12 @@ export function RowMenu({ project, children }: Props) {
     const { current } = row;
     movedAt = Date.now();
     if (offset) {
-      if (opened !== current) closeRowMenu();
-      opened = current;
+      if (openedRow !== current) closeRowMenu();
+      openedRow = current;
       return setOpen(true);
     }
-    if (opened === current) opened = null;
-    setTimeout(() => opened !== current && setOpen(false), CLOSING_MS);
+    if (openedRow === current) openedRow = null;
+    setTimeout(() => openedRow !== current && setOpen(false), CLOSING_MS);
   };
   const items = isOpen ? projectMenu(project) : [];
   return (

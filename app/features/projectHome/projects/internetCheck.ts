@@ -35,12 +35,15 @@ const addresses = () => [
   ...(Constant.isIntlVersion() ? ['1.1.1.1', '8.8.8.8'] : ['223.5.5.5', '119.29.29.29']),
 ];
 
-let isSilent = false;
+let wasWithoutInternet = false;
 
 /** Whether there was no Internet at the last check. */
-export const lacksInternet = (): boolean => isSilent;
+export const lacksInternet = (): boolean => wasWithoutInternet;
 
-/** Returns whether the phone has no Internet. Pings known addresses again and again while the screen is in front. */
+/**
+ * Returns whether the phone has no Internet. While the screen is in front, pings known addresses again and again, and
+ * keeps the result for `lacksInternet`, too.
+ */
 export const useNoInternet = (): boolean => {
   const isFocused = useIsFocused();
   const [isNoNet, setNoNet] = useState(false);
@@ -50,8 +53,8 @@ export const useNoInternet = (): boolean => {
     const resultListener = speedTestAddListener('pingTestCallback', 'pingtest', (result) => {
       const hasNet = judge(result);
       if (hasNet === undefined) return;
-      isSilent = !hasNet;
-      setNoNet(isSilent);
+      wasWithoutInternet = !hasNet;
+      setNoNet(wasWithoutInternet);
     });
     const sendPings = () => {
       try {

@@ -124,7 +124,10 @@ const onDeleteItemIntl = (network: InCloud) =>
 export const isDeletedInCloud = (network: NetworkRecord): network is InCloud =>
   Constant.isIntlVersion() && !!network.nimboGroupId && !isShared(network);
 
-/** Deletes the project, or gives up a shared one, once the user has agreed. */
+/**
+ * Removes the project once the user has agreed. His own project is deleted for everybody; one that another user shares
+ * with him only leaves his list. The devices keep their settings.
+ */
 export const onDeleteItem = (network: NetworkRecord) => {
   const { isOldVersion, isBridgeProject, lnid } = network;
   const question = { title: 'projectV2.notWantManagerNet', event: eventRecords.evUnControlNetwork };
@@ -141,6 +144,7 @@ export const onDeleteItem = (network: NetworkRecord) => {
     );
   }
   if (isDeletedInCloud(network)) return onDeleteItemIntl(network);
+  // The question says what is lost: some projects are only on this phone.
   const tip = !isPushed(network) ? 'reserveConfTip1' : isBridgeProject ? 'reserveConfTip2' : 'reserveConfTip3';
   return confirm({ ...question, act, message: withLoss(I18n.t(`projectV2.${tip}`), network) }, () => dropOwn(network));
 };
@@ -157,6 +161,7 @@ export const onShareItem = async (network: NetworkRecord) => {
   await waitFor(async (flag) => {
     try {
       if (!(await mayUseCloud())) return;
+      // Switches the cloud to the network's organisation (tenant). Throws if the user may not enter it.
       await withTenant(network, async () => {}, { stopFlag: flag });
       if (!flag.stop) navigate('NetShareIndex', { network, fromNimbo: true });
     } catch (error) {

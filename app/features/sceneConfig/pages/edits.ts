@@ -300,24 +300,25 @@ const conflictOf = (
 };
 
 /**
- * Checks the Wi-Fis and wired networks that the user has changed. Returns what is wrong with the first one that
- * conflicts with other networks, or undefined if none does.
+ * Checks the Wi-Fis and wired networks ("businesses") that the user has changed. Returns what is wrong with the first
+ * one that conflicts with another or with a VLAN of the network, or undefined if none does.
  */
 const businessProblemOf = (scene: SceneState): string | undefined => {
   // Businesses that are off are not sent, so their proposed addresses may be in use.
   const businesses = inUse([...scene.wirelessList, ...scene.lineNetList]);
-  const cables = hiddenWiredNetworksOf(scene.before, scene.networkVlanDhcpList).map((business) => ({
+  // The page doesn't show wired networks that share a VLAN with a Wi-Fi. Messages name them by their VLAN.
+  const hiddenWiredNetworks = hiddenWiredNetworksOf(scene.before, scene.networkVlanDhcpList).map((business) => ({
     ...business,
     workName: `VLAN ${business.vlan}`,
   }));
-  const listedVlans = [...allBusinessesOf(scene.before), ...cables].map(({ vlan }) => vlan);
+  const listedVlans = [...allBusinessesOf(scene.before), ...hiddenWiredNetworks].map(({ vlan }) => vlan);
   const unlistedVlans = scene.networkVlanDhcpList.filter(
     ({ vlanId }) => !isDefaultVlan(vlanId) && !listedVlans.includes(`${vlanId}`),
   );
 
   // Conflicts that the network already had don't stop the user.
   for (const business of businesses.filter((item) => !isUnchanged(scene, item))) {
-    const otherBusinesses = [...businesses.filter((item) => item !== business), ...cables];
+    const otherBusinesses = [...businesses.filter((item) => item !== business), ...hiddenWiredNetworks];
     const conflict = conflictOf(scene, business, otherBusinesses, unlistedVlans);
     if (conflict) return conflict;
   }

@@ -189,8 +189,9 @@ const findNewSwitches = async (network: NetworkRecord, switches: SwitchPanel[]) 
 };
 
 /**
- * Reads what the user can set up in a network with a gateway: its Wi-Fis, wired networks, applications and ports, as
- * they are now and as the app proposes them. Waits first until the devices are online, and tells `onWait` so.
+ * Reads the scene of a network with a gateway: its Wi-Fis, wired networks, applications and ports. It has what the
+ * devices are set to, and what the app proposes to add. Waits first until the devices are online, and tells `onWait`
+ * so.
  */
 const readScene = async (source: SceneSource, onWait: (text: string) => void): Promise<SceneState> => {
   const { network, isFirstEnter, isSetUp, totalDevCount } = source;
@@ -234,11 +235,12 @@ const readScene = async (source: SceneSource, onWait: (text: string) => void): P
     allDeviceList: readiness.data.deviceList ?? [],
     isNewSwitchSnList,
   };
-  const guardedSwitches = switches.filter(({ isOpenLoop }) => isOpenLoop);
-  if (isSetUp || !guardedSwitches.length) return scene;
+  // A network's first scene begins with loop protection on these switches.
+  const switchesToGuard = switches.filter(({ isOpenLoop }) => isOpenLoop);
+  if (isSetUp || !switchesToGuard.length) return scene;
   return putLoopGuards(
     scene,
-    guardedSwitches.map((device) => ({ ...device, enable: true })),
+    switchesToGuard.map((device) => ({ ...device, enable: true })),
   );
 };
 

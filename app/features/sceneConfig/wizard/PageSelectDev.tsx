@@ -85,7 +85,10 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   const isChanged = !CompareTwoObj(keysOf(choice), keysOf(choiceBefore));
   useHeader({ title: words('title'), onBack: useWayBack(route, isChanged) });
 
-  /** Takes over what the user has chosen, as far as it is possible. Returns the choice that results. */
+  /**
+   * Takes over what the user has chosen, without the unmanaged switches behind a device that he has just removed.
+   * Returns the choice that results.
+   */
   const applyChoice = (wantedChoice: Choice): Choice => {
     const { choice: possibleChoice, loss } = correctChoice(choice, wantedChoice, unmanagedSwitches);
     setChoice(possibleChoice);

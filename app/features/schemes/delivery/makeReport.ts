@@ -66,8 +66,8 @@ const download = async (url: string, title: string, groupId: GroupId, signal?: A
   throw new Error(I18n.t('deliveryReport.downloadReportFail'));
 };
 
-/** Reports how long it took to create the network, which ends with its first report. */
-const endCreation = async (network: NetworkRecord) => {
+/** Tells the usage statistics how long it took to create the network, which ends with its first report. */
+const trackCreationTime = async (network: NetworkRecord) => {
   const { ovraCreateNetworkTime, hasReadDeliverReport } = network;
   if (typeof ovraCreateNetworkTime !== 'number' || hasReadDeliverReport) return;
   const seconds = (Date.now() - ovraCreateNetworkTime) / 1000;
@@ -102,6 +102,6 @@ export const makeReport = async (network: NetworkRecord, signal?: AbortSignal): 
   const url = await addressOf(groupId, id);
   if (signal?.aborted) throw new Canceled();
   const path = await download(url, title, groupId, signal);
-  await endCreation(network);
+  await trackCreationTime(network);
   return { id, title, path, url };
 };

@@ -34,17 +34,17 @@ const DraftCard = ({ draft, onDiscard }: { draft: QuoteDraft; onDiscard: () => v
 );
 
 /**
- * Begins a new quote: the user chooses the kind of place that it is for, such as a hotel, or continues an unfinished
- * quote.
+ * Begins a new quote: the user chooses the kind of place that it is for, such as a hotel, and for most kinds also how
+ * the quote is made. An unfinished quote can be continued or discarded.
  */
 export function SceneTab() {
   const { data, isPending } = useRead(DRAFT_KEY, async () => ({ draft: await readDraft() }));
   const [selectedScene, setSelectedScene] = useState<SchemeScene>();
-  const [isChoosing, setChoosing] = useState(false);
+  const [isChoosingWay, setChoosingWay] = useState(false);
   const onPressScene = (scene: SchemeScene) => {
     track(eventRecords.SceneSelect, scene.type);
     setSelectedScene(scene);
-    if (scene.isOpened) setChoosing(true);
+    if (scene.isOpened) setChoosingWay(true);
     else void openFirstStep(requestFor(scene, false));
   };
   const draft = data?.draft;
@@ -69,7 +69,7 @@ export function SceneTab() {
           </Press>
         ))}
       </View>
-      <WaySheet scene={isChoosing ? selectedScene : undefined} onClosed={() => setChoosing(false)} />
+      <WaySheet scene={isChoosingWay ? selectedScene : undefined} onClosed={() => setChoosingWay(false)} />
     </>
   );
 }

@@ -14,19 +14,20 @@ import { roomsNameList, type SchemeScene } from './schemeScenes';
 // The initial forms of the steps, and their conversion for the cloud.
 
 /**
- * Returns the request for a quote before the user has answered anything. `isFast`: he answers several steps, which
- * begin with what suits the kind of place. Otherwise he only answers a few questions about the whole place.
+ * Returns the request for a quote before the user has answered anything. `hasSeveralSteps`: he will answer the
+ * questions of several steps, and the request begins with what suits the kind of place. Otherwise he only answers a few
+ * questions about the whole place.
  */
-export const requestFor = (scene: SchemeScene, isFast: boolean): SchemeRequest => {
+export const requestFor = (scene: SchemeScene, hasSeveralSteps: boolean): SchemeRequest => {
   const { type, staNmberMax } = scene;
   const { switchIs100M, bandWidth, switchIsLayerSelect, switchIs3Layer, switchIsManage, gatewayBandwidth } = scene;
   const { deviceType } = schemeEdition();
-  const deviceLine = () => (isFast && deviceType ? { smb_classify: deviceType } : {});
+  const deviceLine = () => (hasSeveralSteps && deviceType ? { smb_classify: deviceType } : {});
   return {
     projectName: '',
     sceneType: type,
     staNmberMax,
-    ...(isFast &&
+    ...(hasSeveralSteps &&
       ({
         switchIs100M,
         bandWidth,

@@ -25,11 +25,15 @@ type Props = {
   isHidden?: boolean;
 };
 
-/** Shows a quote: its name, its advantages, and its devices with their total. `isHidden`: prices are shown as 0. */
+/**
+ * Shows a quote: its name, its advantages, and its devices with their total. `isHidden`: the price of each device is
+ * shown as 0, but the total as it is.
+ */
 export function QuoteBody({ quote, isHidden }: Props) {
   const { hasPrices } = schemeEdition();
   const rows = rowsOf(quote);
   const { deviceNum, devicePrice } = schemeTotals(rows);
+  // The cloud tells prices only to signed-in users. If the total is 0 for lack of them, it isn't shown.
   const isWithheld = rows.some(({ marketPrice }) => Number(marketPrice) === WITHHELD);
   const texts = advantagesOf(quote);
   const advantages = advantageNames().filter(({ value }) => texts[value]);

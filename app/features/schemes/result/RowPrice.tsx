@@ -18,8 +18,8 @@ type Props = {
 export const countOf = ({ num }: SchemeDeviceRow) => `× ${num || 0}`;
 
 /**
- * Shows the price of one device and how many there are. Prices that the cloud only tells signed-in users are replaced
- * by a link to sign in.
+ * Shows the price of one device and how many there are. A price that the cloud only tells signed-in users is replaced
+ * by a link to sign in, a hidden one by 0.
  */
 export const RowPrice = ({ row, isHidden, onSignIn }: Props) => {
   if (Number(row.marketPrice) === WITHHELD) {

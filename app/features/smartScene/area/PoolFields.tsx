@@ -54,9 +54,9 @@ type Props = {
 };
 
 /**
- * Shows a field for the first address of a Wi-Fi or wired network. It is the gateway's if the range begins with its
- * subnet; clients then get the next ones. The fields for the netmask, for the number of addresses to leave out, and for
- * the device that gives them out unfold by a press. With another netmask the range begins with its subnet again.
+ * Asks which addresses the clients of a Wi-Fi or wired network get. Shows only the first address until a press
+ * unfolds the fields for the netmask, for the number of addresses to leave out, and for the device that gives them out.
+ * A new netmask makes the range begin with its subnet again.
  */
 export function PoolFields({ value, onChange, canSetDhcpPosition }: Props) {
   const t = I18n.t;

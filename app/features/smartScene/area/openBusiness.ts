@@ -96,8 +96,8 @@ const openEditor = (context: PlanContext, initState: SceneBusinessItem, isEdit: 
 };
 
 /**
- * Returns a new Wi-Fi or wired network for the user to edit, with a free VLAN and free addresses. A Wi-Fi is for guests
- * if only their number is free.
+ * Returns a new Wi-Fi or wired network for the user to edit, with a free VLAN and free addresses. Wi-Fis are numbered,
+ * and one number is reserved for guests: if no other is free, the new Wi-Fi is for guests.
  */
 export const newBusiness = (
   network: NetworkRecord,

@@ -183,8 +183,9 @@ const planSave = async (
 };
 
 /**
- * Saves a Wi-Fi in the cloud, which configures the devices. Returns when that began, in seconds. `draft` lasts as long
- * as the form: after a failure, the next try goes on where the last one stopped.
+ * Saves a new or edited Wi-Fi in the cloud, which configures the devices. Returns when that began, in seconds. `item`:
+ * the Wi-Fi as the user wants it. `draft` lasts as long as the form: after a failure, the next try goes on where the
+ * last one stopped.
  */
 export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draft): Promise<number> => {
   const { progress = {}, saved } = draft;
@@ -192,6 +193,7 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
   const savedVlans = saved ? [saved.vlan] : [];
   const oldVlans = form.isEdit ? [form.initState.vlan, ...savedVlans] : [];
   const planSteps = async () => {
+    // A form that saves again edits what it has saved before, even if that was a new Wi-Fi.
     const latestForm = saved ? { ...form, isEdit: true, initState: saved } : form;
     const { steps, wifi } = await planSave(latestForm, item, rules, oldVlans);
     draft.written = wifi;

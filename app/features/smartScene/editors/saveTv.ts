@@ -80,17 +80,17 @@ const tvPortEditsOf = (ports: PortChange, mark: number, current: IptvItem): Port
 };
 
 /**
- * Returns the steps that save television: its VLAN, ports and access points. They start from what the network has now,
- * so that changes by others stay. Throws if the change conflicts with that.
+ * Returns the steps that save the user's changes to television: its VLAN, ports and access points. What other users
+ * have changed since the form was opened stays. Throws if the changes conflict with another network or Wi-Fi.
  */
 const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports: PortChange): Promise<Step[]> => {
-  const [current, { vlans, wirelessList, lineNetList }, wanVlanList, { portVlans, switches }] = await Promise.all([
+  const [currentTv, { vlans, wirelessList, lineNetList }, wanVlanList, { portVlans, switches }] = await Promise.all([
     getSmartSceneIptvInfo(network),
     readBusinesses(network),
     readWanVlans(network),
     readCurrentPorts(network),
   ]);
-  const television = mergeTelevision(current, initialData, item);
+  const television = mergeTelevision(currentTv, initialData, item);
   const otherBusinesses = withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])).filter(
     ({ workName }) => workName !== IPTV_NAME,
   );
@@ -98,19 +98,20 @@ const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports
   if (!success) throw new Error(msg);
 
   const usesGatewayPorts = getNetworkType(network) === 'ovra';
-  const portEdits = tvPortEditsOf(ports, usesGatewayPorts ? IPTV_MARK : portMarkOf(initialData), current);
+  const portEdits = tvPortEditsOf(ports, usesGatewayPorts ? IPTV_MARK : portMarkOf(initialData), currentTv);
+  /** For each of the gateway's LAN ports, whether television has it now. */
   const hasLanPorts = ports.after.vuPortSelected.map((_, position) =>
-    isPortIn(portVlans, Number(current.vlan), position),
+    isPortIn(portVlans, Number(currentTv.vlan), position),
   );
   const markedPorts = {
-    loqDevList: markSwitchPorts(switches, portEdits, television.keyId, current.vlan),
+    loqDevList: markSwitchPorts(switches, portEdits, television.keyId, currentTv.vlan),
     vuPortSelected: markLanPorts(hasLanPorts, portEdits, IPTV_MARK),
   };
   return saveTelevisionSteps(
     network,
     true,
     television,
-    current.isOpen ? current : undefined,
+    currentTv.isOpen ? currentTv : undefined,
     markedPorts,
     otherBusinesses,
   );

@@ -42,8 +42,8 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
   const [markedKind, setMarkedKind] = useState<string>();
   const currentKind = markedKind ?? port.deviceType;
   const [chosenKind, setChosenKind] = useState(isAsked && port.needToCheck ? recognisedKind(port) : undefined);
-  // `base`: the kind that the cloud may hold. After a save without an answer that isn't sure, so the same one can be
-  // sent again.
+  // `base`: the kind that the cloud holds. If a save fails, the cloud may hold the old or the new kind, so the user can
+  // send either again.
   const { base, noteTry } = useFormBaseline(chosenKind, currentKind);
   const kinds = useClientKinds(network);
   /** Marks the port with the chosen kind of device. */

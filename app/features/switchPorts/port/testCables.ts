@@ -66,7 +66,10 @@ const testInCloud = async (
 
 type TestReply = { code: number; msg?: string; results: { port: number; state: string | number }[] };
 
-/** The first request starts a test at a managed switch. Sent again with the same `uuid`, it returns the results. */
+/**
+ * The first request starts a test at a managed switch. Sent again with the same `uuid`, it returns the results. `lpid`:
+ * the numbers of the ports.
+ */
 type TestRequest = { lpid: number[]; uuid: string };
 
 const askManagedSwitch = (device: SwitchTarget, request: TestRequest) =>
@@ -107,10 +110,7 @@ const startOnSite = async (
   if (!isBack) throw new Error(I18n.t('switch.ConfigFailTip'));
 };
 
-/**
- * Has the switch itself test the cables on these ports, and returns the results. Throws if none come in time.
- * `lpid`: the numbers of the ports.
- */
+/** Has the switch itself test the cables on these ports, and returns the results. Throws if none come in time. */
 const testOnSite = async (device: SwitchTarget, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
   const pace = { until: Date.now() + timeLimitOf(ports), stopFlag };
   const request = { lpid: ports.map(({ port }) => port), uuid: `${Date.now()}` };

@@ -111,7 +111,8 @@ function PortChoice({
 
   /**
    * Turns long reach, which allows long cables, on and off at the changed ports. Closes the screen if the switch's page
-   * then shows it (`isShown`), else says that this takes longer. After a failure, reads which ports have it now.
+   * has read the change (`isShown`), else says that it couldn't be read yet. After a failure, reads which ports have
+   * long reach now.
    */
   const write = useWrite(
     async (): Promise<boolean | undefined> => {

@@ -94,8 +94,8 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
   };
 
   /**
-   * Converts the chosen ports from copper to fibre or back, and closes the screen. After a failure, shows which of them
-   * were converted.
+   * Converts the chosen ports from copper to fibre or back, and closes the screen. Also sets their energy saving and
+   * frame size if the user has changed them. After a failure, shows which ports were converted.
    */
   const write = useWrite(
     async () => {

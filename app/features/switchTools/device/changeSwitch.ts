@@ -9,9 +9,9 @@ import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { GroupScreenParams } from './routes';
 
 /**
- * Makes a change at the switch, and returns whether the switch's page shows it now. Through the cloud, waits first
- * until the devices have applied earlier changes. Returns undefined if the switch can't be reached; the user has been
- * told so. Throws if the change fails. `kind`: what is changed, for the page.
+ * Makes a change at the switch, then has the switch's page read what has changed (`kind`). Returns whether the page
+ * shows it now, or undefined if the switch can't be reached; the user has been told so. Throws if the change fails.
+ * Through the cloud, waits first until the devices have applied earlier changes.
  */
 export const changeSwitch = async (
   device: SwitchScreenParams,
@@ -19,7 +19,7 @@ export const changeSwitch = async (
   change: () => Promise<void>,
 ): Promise<boolean | undefined> => {
   try {
-    // The set-up of the whole network changes the ports, too.
+    // The devices may still be applying a set-up of the whole network, which changes the ports, too.
     await withSceneSettled(device.network, device.fromNimbo, change);
   } catch (error) {
     if (await tellIfUnreachable(device, error)) return undefined;

@@ -39,8 +39,9 @@ const vlansAfter = (port: ShownPort, currentForm: PortForm, wantedForm: VlanForm
 };
 
 /**
- * Sets the VLANs of several ports. VLANs that another user has let through meanwhile stay. `triedForms`: what this
- * screen has tried to save so far; `wantedForm` is added to it.
+ * Sets at several ports what the user has changed in the form: trunk or access, their own VLAN, and the VLANs that they
+ * let through. VLANs that another user has let through meanwhile stay. `triedForms`: what this screen has tried to save
+ * so far; `wantedForm` is added to it.
  */
 export const putIntoVlans = (
   device: SwitchTarget,
@@ -48,7 +49,7 @@ export const putIntoVlans = (
   wantedForm: VlanForm,
   triedForms: VlanForm[] = [],
 ): Promise<void> => {
-  // If the user changes one of these settings for one of the ports, all ports get it.
+  // If one of the ports or an earlier try had another value, the user has changed this setting: all ports get it.
   const earlierForms = [...ports.map(formOf), ...triedForms];
   const isChanged = (setting: 'isTrunk' | 'vlan') => earlierForms.some((form) => form[setting] !== wantedForm[setting]);
   const settingsForAll: Partial<VlanForm> = {

@@ -18,9 +18,9 @@ import { useReport } from './useReport';
 import { useTrustEdits } from './useTrustEdits';
 
 /**
- * Reads at which switches of a network DHCP snooping is on, which lets DHCP servers answer only from trusted ports, and
- * which ports these are. Returns both, and functions that change them. `checkDhcpOpenStatus`: gets the result once all
- * are read, and after each change.
+ * Reads which switches of a network have DHCP snooping on, and which ports they trust: only there may DHCP servers
+ * answer. Returns both, and functions that change them. `checkDhcpOpenStatus`: gets the result once all switches are
+ * read, and after each change.
  */
 export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
   const t = I18n.t;

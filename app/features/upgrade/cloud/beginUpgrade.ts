@@ -39,9 +39,9 @@ const hasDevices = async (network: NetworkRecord, jobId: string, snList: string[
 };
 
 /**
- * Has the cloud begin an upgrade, now or at `startTime`. The cloud runs one at a time: if it refuses or doesn't
- * answer, returns the one that exists. That may be the user's own, from an earlier try. `sendOrder`: the request for
- * it.
+ * Has the cloud begin an upgrade, now or at `startTime`, with the request `sendOrder`. The cloud runs one at a time: if
+ * it refuses or doesn't answer, returns the upgrade that exists, or throws if there is none. That upgrade may be the
+ * wanted one, from an earlier try, or another (`isOther`).
  */
 export const beginUpgrade = async (
   network: NetworkRecord,

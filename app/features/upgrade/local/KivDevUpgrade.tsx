@@ -51,9 +51,10 @@ export default function KivDevUpgrade({ route }: ScreenProps<'KivDevUpgrade'>) {
     if (isClosed.current) return;
     if (!accessPoint) return leave();
     const { sid, sn, firmware } = accessPoint;
-    const tell = (percent: number) => setStage({ at: 'sending', version: versionLabel(firmware.versionCode), percent });
-    tell(0);
-    const fault = await doDeviceUpGrade(FACTORY_ADDRESS, sid, sn, firmware, tell);
+    const showPercent = (percent: number) =>
+      setStage({ at: 'sending', version: versionLabel(firmware.versionCode), percent });
+    showPercent(0);
+    const fault = await doDeviceUpGrade(FACTORY_ADDRESS, sid, sn, firmware, showPercent);
     if (fault) throw new Error(fault);
     setStage({ at: 'sent' });
   };

@@ -32,8 +32,9 @@ type DeviceAccess = {
 class FinalError extends Error {}
 
 /**
- * Returns functions that read the firmware version of a gateway, router or access point, and send it new firmware. Its
- * session ends when it restarts, so the password is needed a second time.
+ * Returns functions that read the firmware version of a gateway, router or access point, and send it new firmware.
+ * `read` signs in if there is no session, or if the device has ended it, as it does when it restarts. It asks the user
+ * if no known password fits. `send` uses the session of the last `read`.
  */
 const accessToDevice = ({ network, device, sn, kestroSid, isCreateNet }: UpgradeParams): DeviceAccess => {
   const isMain = !device || device.serialNumber === network?.mainDeviceSn;
@@ -94,6 +95,7 @@ const accessToSmartSwitch = ({
     };
     const token = kestroSid || (await login());
     return new Promise((end, fail) => {
+      // This promise only tells whether the upload has begun. `end` is called when it ends.
       const begin = doLoqUpGrade(switchDevice.ip, token, sn, firmware, onProgress, end);
       begin.then((fault) => fault && end(fault), fail);
     });

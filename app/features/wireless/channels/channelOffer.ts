@@ -17,7 +17,7 @@ type Offer = { indoor: Channels; outdoor: Channels; outdoorModels?: string[] };
 
 /**
  * Returns the channels that the network's radios may use, indoors and outdoors. The international edition asks the
- * cloud what the country allows; if that fails, the built-in channels count.
+ * cloud what the country allows. If that fails, tells the user, and returns the built-in channels.
  */
 export const readOffer = async (network: NetworkRecord): Promise<Offer> => {
   const usableChannels = (channels: string[]) => (hasHomeRouter(network) ? withoutRadar(channels) : channels);

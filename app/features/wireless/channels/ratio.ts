@@ -59,26 +59,26 @@ const levelOf = (figure?: number): { text: string; factor: 1 | 2 | 3 } => {
 };
 
 /**
- * Adds the texts that the screens show to an access point from the cloud's radio analysis. Radio 0 is 2.4 GHz, radio 1
- * is 5 GHz.
+ * Adds what the screens show to an access point from the cloud's radio analysis, such as how much its radios are
+ * disturbed, in percent and in words. Radio 0 is 2.4 GHz (`low`), radio 1 is 5 GHz (`high`).
  */
 const toEntry = (detail: RatioDetail): RatioApEntry => {
   const { channel0, channel1, radio0Unavailable, radio1Unavailable } = detail;
-  const lowFigure = figureOf(radio0Unavailable, channel0);
-  const highFigure = figureOf(radio1Unavailable, channel1);
-  const lowLevel = levelOf(lowFigure);
-  const highLevel = levelOf(highFigure);
+  const lowPercent = figureOf(radio0Unavailable, channel0);
+  const highPercent = figureOf(radio1Unavailable, channel1);
+  const lowLevel = levelOf(lowPercent);
+  const highLevel = levelOf(highPercent);
   const unmeasured: number[] = [];
   if (!isFigure(radio0Unavailable)) unmeasured.push(0);
   if (!isFigure(radio1Unavailable)) unmeasured.push(1);
   return {
     ...detail,
-    radio0Unavailable: lowFigure,
-    radio1Unavailable: highFigure,
+    radio0Unavailable: lowPercent,
+    radio1Unavailable: highPercent,
     unmeasured,
     band: `${channel0 ? '2.4G' : 'null'},${channel1 ? '5G' : 'null'}`,
     channel: `${channel0 || 'null'},${channel1 || 'null'}`,
-    chutil: `${lowFigure ?? 'null'},${highFigure ?? 'null'}`,
+    chutil: `${lowPercent ?? 'null'},${highPercent ?? 'null'}`,
     channel2gNum: channel0 ?? '',
     channel5gNum: channel1 ?? '',
     channel2gText: lowLevel.text,

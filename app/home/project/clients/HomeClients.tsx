@@ -52,6 +52,7 @@ export function HomeClients({ home, tab, clients, isStaleShown }: Props) {
       failure={I18n.t('home.clientsNotRead')}
     >
       {() => {
+        // It couldn't be read which clients have limits for children.
         if (isUnmarked && tab.value === 'guarded')
           return <Failure title={I18n.t('guardKid.notRead')} onRetry={query.refetch} />;
         const shownClients = staList.filter(tab.holds).sort(compareNames);

@@ -30,7 +30,7 @@ export const useHomeClients = (home: NetworkRecord) => {
     if (!isRouterOnline) return { staList: [] };
     if (!queryClient.getQueryData(key)) void showPreliminaryList(home, key);
     const { staList = [], ...reply } = await getAclStaInfoList(home, true);
-    // The pages of the guard start with these.
+    // The pages with the limits for children show these until they have read their own list.
     const guardedClients = staList.filter(({ isConfigAcl }) => isConfigAcl);
     if (reply.success && !reply.isUnmarked) {
       queryClient.setQueryData<Clients>(

@@ -53,6 +53,7 @@ export const useHomeState = (home: NetworkRecord) => {
   const shownCount = useRef(onlineCount);
   useEffect(() => {
     if (shownCount.current !== onlineCount) void queryClient.invalidateQueries({ queryKey: homeTopologyKey({ lnid }) });
+    // A router that was restarting is back when all are online.
     if (shownCount.current < onlineCount && onlineCount === totalCount) noteDone(lnid, 'restarting');
     shownCount.current = onlineCount;
   }, [lnid, onlineCount, totalCount]);

@@ -62,7 +62,7 @@ const enterPasswordAgain = async (SSID: string) => {
 /**
  * Shown after the setup of a router that repeats another Wi-Fi: says that the router isn't online yet, and if that
  * takes too long, lets the user enter the password of the other Wi-Fi again. Once the router is online, offers to show
- * its home. `home`: the home that the page shows.
+ * its home, unless it is `home`, which the page shows already.
  */
 export function RepeaterAway({ home }: { home?: NetworkRecord }) {
   const answer = useRepeaterAway();

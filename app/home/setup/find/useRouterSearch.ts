@@ -22,7 +22,7 @@ export const eventContext = (foundResult: HomeDiscoveryResult | undefined) => ({
 /**
  * Logs in to the router behind the phone's Wi-Fi and checks its Internet, at once and whenever `run` is called. `onEnd`
  * gets the result, unless the user has left the page or the phone has left the router's Wi-Fi. Its parameter `leaving`
- * tells later whether the user has left the page.
+ * tells later whether the user has left the page or begun another check.
  */
 export const useRouterSearch = (
   ssidName: string,
@@ -43,7 +43,10 @@ export const useRouterSearch = (
     return false;
   };
 
-  /** Searches with the typed password, or else with the last one. Stops a search that is still running. */
+  /**
+   * Logs in to the router with the typed password, or else with the last one, and checks its Internet. Stops an earlier
+   * check that is still running.
+   */
   const run = async (typedPassword?: string) => {
     leaving.current.stop = true;
     const stopFlag: StopFlag = { stop: false };
@@ -56,7 +59,7 @@ export const useRouterSearch = (
     const result = await perpareCreateHomeNetData(Urls.kestro, password.current, ssidName, (progress) => {
       if (!stopFlag.stop) setStep(progress.step);
     });
-    // A search without a result says nothing if the phone has left the router's Wi-Fi.
+    // If the phone has left the router's Wi-Fi, a failure doesn't count.
     if (stopFlag.stop || (!result.network && !(await isOnWifi())) || stopFlag.stop) return;
     const { code, errorCodeString: errMsg = '' } = result;
     const { dialType, isNewNetwork } = result.network ? result : {};

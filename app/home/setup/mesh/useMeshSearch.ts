@@ -21,7 +21,10 @@ export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<bo
   const readRouters = () => findPairable({ host: network.mainDeviceUrl, sid: network.kestroUserToken });
 
   const [fault, setFault] = useState<string>();
-  /** Reads the new routers every few seconds, for a minute or until the user leaves. */
+  /**
+   * Shows the new routers that the main router finds. Reads them every few seconds, for a minute or until the user
+   * leaves.
+   */
   const search = useWrite(
     async () => {
       setFoundRouters([]);

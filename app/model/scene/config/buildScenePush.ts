@@ -106,8 +106,9 @@ const limitedPairsOf = ({ before, after, current }: SceneChange) => {
 };
 
 /**
- * Returns which addresses each VLAN has before and after the user's change, and which Wi-Fis and wired networks are in
- * it. From this, speed limits and other settings that name addresses are adapted. `vlans`: the VLANs after the change.
+ * Returns what is needed to adapt speed limits and other settings that name addresses: the addresses of each VLAN
+ * before and after the user's change, the Wi-Fis and wired networks that he can change (`pairs`), and what else is in
+ * the VLANs (`others`). `vlans`: the VLANs after the change, without the default one.
  */
 export const addressChangeOf = (change: SceneChange, vlans: SceneVlanDhcpConf[]): LimitChange => {
   const { before, after, current } = change;

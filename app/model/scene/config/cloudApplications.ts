@@ -5,11 +5,11 @@ import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem } from
 import { IPTV_NAME } from './sceneDefaults';
 
 /**
- * Returns the settings for television with what the devices have now: its VLAN, its addresses, and the access points or
- * switches that carry it. Returns `item` unchanged if the network has no VLAN for television. `isOnGateway`: TV sets
- * may be connected to the gateway's own ports.
+ * Returns the settings for television as the devices have them: its VLAN, its addresses and its ports. These are a LAN
+ * port of the gateway and ports of access points (only with `mayUseGateway`), or ports of switches. Returns `item`
+ * unchanged if the network has no VLAN for television.
  */
-const televisionOf = (item: IptvItem, source: CloudSource, isOnGateway: boolean): IptvItem => {
+const televisionOf = (item: IptvItem, source: CloudSource, mayUseGateway: boolean): IptvItem => {
   const vlan = source.vlans.find(({ desc, dhcpPoolEnable }) => desc === IPTV_NAME && !dhcpPoolEnable);
   if (!vlan) return item;
   const shared = {
@@ -20,9 +20,9 @@ const televisionOf = (item: IptvItem, source: CloudSource, isOnGateway: boolean)
   };
   const points = (source.gateway.kivSingleLanVlan ?? []).map(({ applySn }) => applySn).filter(Boolean);
   const switches = switchesOf(vlan);
-  // If no access point carries television, the TV sets may be connected to switches.
-  const isAtPoints = isOnGateway && (points.length > 0 || !switches.length);
-  return isAtPoints
+  // Television with ports of switches, but of no access point, doesn't use the gateway's.
+  const usesGateway = mayUseGateway && (points.length > 0 || !switches.length);
+  return usesGateway
     ? { ...shared, kivSelected: points, devSelected: markedGatewayFor(vlan, source), isOpen: points.length > 0 }
     : { ...shared, kivSelected: [], devSelected: switches, isOpen: switches.length > 0 };
 };
@@ -48,14 +48,14 @@ const reportedStatesOf = (configs: SceneDeviceConfig[], field: 'swEnableLgpReq' 
 
 /**
  * Returns the settings of an application, such as television or the protection against loops, with what the devices
- * have now. `isOnGateway`: TV sets may be connected to the gateway's own ports.
+ * have now. `mayUseGateway`: television may use the gateway's own ports.
  */
 export const applicationAsConfigured = (
   item: SceneApplicationItem,
   source: CloudSource,
   configs: SceneDeviceConfig[],
   wifis: SceneBusinessItem[],
-  isOnGateway: boolean,
+  mayUseGateway: boolean,
 ): SceneApplicationItem => {
   switch (item.key) {
     case 'LoopSwitch': {
@@ -73,6 +73,6 @@ export const applicationAsConfigured = (
     case 'flowCtrl':
       return bandwidthOf(item, source);
     case 'iptv':
-      return televisionOf(item, source, isOnGateway);
+      return televisionOf(item, source, mayUseGateway);
   }
 };

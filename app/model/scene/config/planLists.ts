@@ -49,7 +49,7 @@ export const listsAfter = (formerLists: PlanLists, sentConfigs: SceneDeviceConfi
   ];
 
   const [mainConfig] = sentConfigs;
-  // Without a gateway, the devices report only Wi-Fis and ports.
+  // `isMaster` says that the network has no gateway. Its devices then report only Wi-Fis and ports.
   if (!mainConfig || mainConfig.isMaster) {
     return { ...formerLists, wifis: mainConfig?.nimboApSsidReqs ?? formerLists.wifis, switchPorts };
   }

@@ -81,8 +81,8 @@ export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => 
  * Sends the user's changes to a network's Wi-Fis, wired networks and applications to the cloud, which configures the
  * devices. Throws if another user has changed the same settings meanwhile. After a success the caller has to call
  * `follow` from the result: it adapts settings that name addresses or Wi-Fis. `seconds`: how long the devices will
- * take. `before`: the settings when the page opened. `attempts`: what the page has sent so far; it has to pass the same
- * array each time.
+ * take. `before`: the settings when the page opened. `attempts`: what the page has sent so far. This call adds its own,
+ * so the page passes the same array each time.
  */
 export const pushScene = async (
   { network, sceneKey, isSetUp, opsid, gatewaySn }: Order,
@@ -94,6 +94,7 @@ export const pushScene = async (
   const isNew = !before.wirelessList.length;
   const hasPorts = plan.vuPortSelected.length > 0;
   const currentScene = await readCurrentScene(network, gatewaySn, { hasPorts, isNew });
+  // What this page has changed itself must not look like another user's change.
   const current = withoutAttempts(currentScene, attempts, isNew);
   const shownVlans = plan.networkVlanDhcpList;
   const change = settleScene({ before, after: plan, current, attempts: [...attempts] }, shownVlans);
@@ -103,6 +104,7 @@ export const pushScene = async (
   demandApart(currentScene.vlans, vlans);
 
   const { wirelessList } = change.after;
+  // A new Wi-Fi would get the client filter of a deleted one with the same number.
   await removeFormerFilters(network, true, newNumbersOf(wirelessList, current.gateway.nimboApSsidReqs ?? []));
   const progress = attempts.at(-1)?.progress ?? {};
   const attempt = { ...change.after, oldConfiguration: currentScene, sentConfigs: configs, progress };

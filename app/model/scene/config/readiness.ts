@@ -31,7 +31,8 @@ type Readiness = { code: 0 | -1; msg: string; data: { deviceList?: DeviceRecord[
 
 /**
  * Waits until the cloud reports all devices of the network as online, and returns them. The code is -1 if some are
- * still offline after `tries` looks.
+ * still offline after `tries` further reads, or if the first read fails. If it had to wait, it also brings `network` up
+ * to date.
  */
 export const checkNimboAllDevStatus = async (
   network: NetworkRecord,

@@ -88,8 +88,8 @@ const failureOf = ({ code, msg }: Reply, words = ''): Failure =>
   code === 0 ? undefined : { code: code ?? -1, msg: words + (msg ?? '') };
 
 /**
- * Puts the ports of a switch into the VLANs that their records name. Returns the first failure, and stops there.
- * `vlans`: all VLANs that the ports may carry. `portVlans`: those in which there are ports.
+ * Puts each port of a switch into the VLAN that its record names. Stops at the first failure, and returns it.
+ * `portVlans`: the VLANs that ports are put into. `vlans`: all VLANs, which each of these ports may carry.
  */
 const setPortVlans = async (
   device: SceneSwitch,

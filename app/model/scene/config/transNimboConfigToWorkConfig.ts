@@ -121,10 +121,10 @@ export const transNimboConfigToWorkConfig = (
   const source = { gateway, vlans: networkVlanDhcpList };
   const defaultWireItems = wifisOf(source, work);
   const defaultLineNetItems = wiredNetworksOf(source, list, defaultWireItems, work.defaultLineNetItems);
-  /** Whether TV sets may be connected to the gateway's own ports. */
-  const isOnGateway = list.length === 1 || !isLedByRouter(network);
+  /** Whether television may use the gateway's own ports. */
+  const mayUseGateway = list.length === 1 || !isLedByRouter(network);
   const defaultApplications = work.defaultApplications.map((item) =>
-    applicationAsConfigured(item, source, list, defaultWireItems, isOnGateway),
+    applicationAsConfigured(item, source, list, defaultWireItems, mayUseGateway),
   );
   return { ...work, defaultWireItems, defaultLineNetItems, defaultApplications };
 };

@@ -40,9 +40,9 @@ export const sendAttempt = async <T>(
 type Versions<Row> = { formerRows: Row[]; sentRows: Row[]; currentRows: Row[] };
 
 /**
- * Undoes in one list what an earlier attempt has changed there; the other rows stay as they are now. `valuesOf`:
- * returns what identifies a row, followed by its values. `isChangedByOthers`: another user has changed one of the same
- * rows since.
+ * Returns the rows of one list without what an earlier attempt to set the network up has changed there. All other rows
+ * are as they are now. Returns with `isChangedByOthers` whether another user has changed one of the same rows since.
+ * `valuesOf`: returns what identifies a row, followed by its values.
  */
 const withoutChanges = <Row>(
   valuesOf: (row: Row) => unknown[],
@@ -63,14 +63,14 @@ const withoutChanges = <Row>(
 
 /**
  * Returns the network's settings as they would be if an earlier attempt to change them had never been sent. Throws if
- * another user has changed the same settings since, or uses them, unless `isAlone`. `oldConfiguration`: the settings
- * before the attempt. `sentConfigs`: what it has sent.
+ * another user has changed the same settings since, or uses them. A new network (`isNew`) isn't checked for that.
+ * `oldConfiguration`: the settings before the attempt. `sentConfigs`: what the attempt has sent.
  */
 const withoutAttempt = (
   current: Configuration,
   oldConfiguration: Configuration,
   sentConfigs: SceneDeviceConfig[],
-  isAlone: boolean,
+  isNew: boolean,
 ): Configuration => {
   const currentLists = listsOf(current);
   const formerLists = listsOf(oldConfiguration);
@@ -90,21 +90,21 @@ const withoutAttempt = (
   const isDeletedVlanUsed = currentLists.vlans.some(
     ({ vlanId }) => usedVlans.includes(vlanId) && !lists.vlans.some((vlan) => vlan.vlanId === vlanId),
   );
-  if (!isAlone && (isChangedByOthers || isDeletedVlanUsed)) throw new Error(I18n.t('NetSceneSmart.networkChanged'));
+  if (!isNew && (isChangedByOthers || isDeletedVlanUsed)) throw new Error(I18n.t('NetSceneSmart.networkChanged'));
   return withLists(current, lists);
 };
 
 /**
  * Returns the network's configuration without this page's earlier attempts, so that the next one can be worked out like
- * the first. Drops attempts that never arrived. Throws if others have changed or use the same settings, unless
- * `isAlone`.
+ * the first. Drops attempts that never arrived. Throws if others have changed or use the same settings. A new network
+ * (`isNew`) isn't checked for that.
  */
-export const withoutAttempts = (current: Configuration, attempts: SceneAttempt[], isAlone = false): Configuration => {
+export const withoutAttempts = (current: Configuration, attempts: SceneAttempt[], isNew = false): Configuration => {
   let configuration = current;
   for (const attempt of attempts.toReversed()) {
     const { oldConfiguration, sentConfigs } = attempt;
     const hasArrived = oldConfiguration && sentConfigs && oldConfiguration.runs !== current.runs;
-    if (hasArrived) configuration = withoutAttempt(configuration, oldConfiguration, sentConfigs, isAlone);
+    if (hasArrived) configuration = withoutAttempt(configuration, oldConfiguration, sentConfigs, isNew);
     else attempts.splice(attempts.indexOf(attempt), 1);
   }
   return configuration;

@@ -39,6 +39,7 @@ export type LimitChange = {
   nextSubnets: Addresses;
   /** The businesses that are changed, added or deleted. */
   pairs: Pair[];
+  /** What else is in the VLANs, and stays there. */
   others: LimitedBusiness[];
 };
 
@@ -80,9 +81,9 @@ type Departure = {
 };
 
 /**
- * Returns the speed limits that are named after a Wi-Fi or wired network that leaves its VLAN, but that fit no VLAN any
- * more, because another tool has changed the addresses. Returns none if the user saw in the form that there is no
- * limit: it must not come back.
+ * Returns the rules that once limited a Wi-Fi or wired network (`oldBusiness`), which now leaves its VLAN. They have
+ * its name, but limit no VLAN any more, because another tool has changed the addresses. Returns none if the user moves
+ * it in a form that shows limits: he saw there that these don't apply, and they must not come back.
  */
 const orphanedRulesOf = (
   { oldBusiness, newBusiness }: Pair,
@@ -102,9 +103,10 @@ const orphanedRulesOf = (
 };
 
 /**
- * Returns the Wi-Fis and wired networks that leave their VLAN or are deleted, with the limits that they take along.
- * Each takes the VLAN's limit if it was set for it, or if the VLAN is then empty. A Wi-Fi that stays there keeps a copy
- * under its own name; a wired network doesn't, because its form couldn't show it.
+ * Returns the Wi-Fis and wired networks that leave their VLAN or are deleted, each with the speed limit that it takes
+ * along: the VLAN's, if that was set for it, or if the VLAN is then empty. If a Wi-Fi stays in the VLAN, the VLAN keeps
+ * a copy of the limit under the name of that Wi-Fi. If only wired networks stay, it keeps none: their forms couldn't
+ * show it.
  */
 const departuresOf = (rules: IpFlowPolicy[], currentLimits: VlanLimits, change: LimitChange): Departure[] =>
   change.pairs.flatMap((pair): Departure[] => {
@@ -113,6 +115,7 @@ const departuresOf = (rules: IpFlowPolicy[], currentLimits: VlanLimits, change: 
     const vlan = canonicalVlan(oldBusiness.vlan);
     const orphanedRules = orphanedRulesOf(pair, rules, currentLimits, change);
     const vlanLimit = currentLimits.get(vlan);
+    // If another tool has changed the VLAN's addresses, the limit may be a rule that fits no VLAN any more.
     const limit = vlanLimit ?? orphanedRules[0];
     const remainingBusinesses = businessesStayingIn(vlan, change);
     // VLAN 1 is never empty: the devices themselves are in it.
@@ -259,14 +262,14 @@ export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowP
 export type Move = [from: NetworkAddresses, to?: NetworkAddresses];
 
 /**
- * Returns which ranges of addresses move, each as the old and the new one; only the old one if its addresses end. A
- * VLAN moves if its addresses change, or if everything in it leaves for another VLAN that is otherwise empty. Nothing
- * moves along into a VLAN that others use.
+ * Returns the old and the new addresses of each VLAN that gets other ones. If everything in a VLAN leaves for another,
+ * otherwise empty VLAN, the new addresses are those of that VLAN. If everything is deleted or leaves for VLANs that
+ * others use, there are only old addresses: settings for them can't follow into a VLAN that others use.
  */
 export const movesOf = (change: LimitChange): Move[] => {
   const { currentSubnets, nextSubnets, pairs } = change;
   const isOccupied = (vlan: number) => vlan === 1 || businessesStayingIn(vlan, change).length > 0;
-  /** Returns the VLAN in which the businesses of a VLAN are after the change, or undefined if its addresses end. */
+  /** Returns the VLAN whose addresses replace those of `vlan`: the same one or another, or undefined if none does. */
   const destinationOf = (vlan: number) => {
     const leavingPairs = pairs.filter((pair) => pair.oldBusiness && isMoved(pair) && isIn(pair.oldBusiness, vlan));
     if (!leavingPairs.length || isOccupied(vlan)) return vlan;

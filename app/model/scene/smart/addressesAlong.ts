@@ -14,28 +14,29 @@ import { moveRoutesStep } from './routeMoves';
 /** Whether the user has been told that the gateway refuses. It lasts as long as a form. */
 export type Silence = { isSaid?: boolean };
 
-const sayLeftBehind = (error: unknown) => {
+const throwLeftBehind = (error: unknown) => {
   throw new Error(sentences(I18n.t('createNet.leftBehind'), reasonOf(error)));
 };
 
 /**
- * Returns the steps that adapt routes and rules that block apps when networks get other addresses. If a rule can't be
- * adapted, the user is told only once (`silence`), so that he can finish the form all the same.
+ * Returns the steps that give routes, and rules that block apps, the new addresses of their networks. A step that fails
+ * throws an error which says that old addresses may be left. If the rules fail again with the same `silence`, this is
+ * only logged, so that the user can finish the form.
  */
 export const moveSettingsSteps = (network: NetworkRecord, change: LimitChange, silence: Silence = {}): Step[] => {
   const moves = movesOf(change);
   if (!moves.length) return [];
   const routesStep = moveRoutesStep(network, moves);
   const blockedAppsStep = moveBlockedAppsStep(network, moves);
-  /** Throws only the first time, so that the form can be finished all the same. */
-  const sayOnce = (error: unknown) => {
+  /** Throws the first time. Later, only logs the error. */
+  const throwOnce = (error: unknown) => {
     if (silence.isSaid) return console.log('blocked applications stay at their addresses:', reasonOf(error));
     silence.isSaid = true;
-    return sayLeftBehind(error);
+    return throwLeftBehind(error);
   };
   return [
-    { ...routesStep, run: () => routesStep.run().catch(sayLeftBehind) },
-    { ...blockedAppsStep, run: () => blockedAppsStep.run().catch(sayOnce) },
+    { ...routesStep, run: () => routesStep.run().catch(throwLeftBehind) },
+    { ...blockedAppsStep, run: () => blockedAppsStep.run().catch(throwOnce) },
   ];
 };
 

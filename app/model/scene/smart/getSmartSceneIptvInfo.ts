@@ -31,8 +31,9 @@ const isFiltered = (switches: SwitchIgmp[], televisionSns: string[]) =>
 type SmartIptv = IptvItem & { dhcpPosition?: 'GW' | 'SW'; dhcpPoolSn?: string };
 
 /**
- * Reads how television is set up in the network: its VLAN, its addresses, and the access points, gateway ports or
- * switches that carry it. It counts as switched off if the network has none. Throws if it can't be read.
+ * Reads from the cloud how television is set up in the network: its VLAN, its addresses, and the access points, gateway
+ * ports or switches that carry it. If the network has no television, returns the defaults, which are switched off.
+ * Throws if it can't be read.
  */
 export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo = true): Promise<SmartIptv> => {
   const item = createTelevision();

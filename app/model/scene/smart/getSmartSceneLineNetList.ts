@@ -57,7 +57,7 @@ export const getSmartSceneLineNetList = async (
     const vlanId = Number(record.vlanId);
     const vlan = `${vlanId}`;
     const workName = vlanRecordName(vlans, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
-    // VLANs with the same name are one business.
+    // VLANs with the same name are one wired network, which has the settings of the last one.
     const sameBusiness = businesses.find((business) => business.workName === workName);
     const item = sameBusiness ?? initNewItem('lineNet', businesses, placeholders);
     businesses = businesses.filter((business) => business !== sameBusiness);

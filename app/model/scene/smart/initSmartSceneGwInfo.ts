@@ -46,9 +46,9 @@ const positionsOf = (
 };
 
 /**
- * Returns for each LAN port of the gateway a mark that says what has taken it: a wired network, television or nothing.
- * If several have it, the first one counts. A port with an unmanaged device belongs to the wired network that the
- * device was entered for, except the first LAN port.
+ * Returns for each LAN port of the gateway a mark that says what uses it: a wired network, television or nothing. If
+ * several use it, the first one counts. But a port with an unmanaged switch gets the mark of the wired network that the
+ * switch belongs to, unless it is the first LAN port or a managed device is connected to the switch.
  */
 const marksOf = (
   portCount: number,

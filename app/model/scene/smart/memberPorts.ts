@@ -252,8 +252,8 @@ export const moveLanPortsSteps = async (
 /**
  * Returns all steps of a change in their order: those that set up the new VLAN (`enter`), those that write ports, and
  * those that delete the old VLAN (`leave`). Undo restores the ports last, because their former VLAN has to be there
- * again. If the new VLAN is refused after the old one was deleted for it, the old one is added again, and the ports are
- * restored, too.
+ * again. `replaceVlanStep` deletes the old VLAN before it adds the new one. If the new one is refused, it adds the old
+ * one again; then the ports are restored, too.
  */
 export const withVlans = ({ enter, leave }: { enter: Step[]; leave: Step[] }, portSteps: Step[]): Step[] => {
   const portUndos = portSteps.flatMap(({ undo }) => undo ?? []);
@@ -261,11 +261,11 @@ export const withVlans = ({ enter, leave }: { enter: Step[]; leave: Step[] }, po
     for (const undo of portUndos.toReversed()) await writeAndVerify(undo.run, undo.isDone);
   };
   const orRestorePorts = (step: Step): Step => {
-    // Of these steps, only the one that deletes the former VLAN first takes several writes.
-    const deletesFormerVlan = !!step.isBegun;
+    // Of the steps in `enter`, only `replaceVlanStep` has `isBegun`.
+    const deletesOldVlan = !!step.isBegun;
     const run = () =>
       step.run().catch(async (error) => {
-        if (deletesFormerVlan && error instanceof Refused) await restorePorts();
+        if (deletesOldVlan && error instanceof Refused) await restorePorts();
         throw error;
       });
     return { ...step, run };

@@ -40,9 +40,9 @@ type KnownRoutes = {
 
 /**
  * Returns which routes to add (`missingRoutes`) and which to delete (`outdatedRoutes`) when networks get other
- * addresses (`moves`). A route says by which Internet line some addresses go, so it gets the new addresses of its
- * network, or is deleted with it. Routes that another user has added since move, too, unless they fit the new addresses
- * already.
+ * addresses or are deleted (`moves`). A route says which Internet line a network's addresses use, so it gets the new
+ * addresses, or is deleted with the network. That holds for a route that another user has added since, too, unless it
+ * is for the new addresses already.
  */
 const routeChangesFor = (
   currentRoutes: PolicyRouteEntry[],
@@ -93,8 +93,9 @@ export const moveRoutes = async (network: NetworkRecord, moves: Move[]) =>
   moveKnownRoutes(network, moves, { oldRoutes: await readRoutesIfAny(network) });
 
 /**
- * Undoes a move of routes: gives them the former addresses of their networks, and restores those that were deleted
- * (`endedRoutes`). A route that another user has set for the same addresses since stays.
+ * Undoes `moveRoutes`: gives the routes the former addresses of their networks again, and restores those that were
+ * deleted with their network (`endedRoutes`), unless another user has set a route for the same addresses since.
+ * `oldRoutes`: all routes before the move.
  */
 const moveRoutesBack = async (
   network: NetworkRecord,
@@ -103,11 +104,10 @@ const moveRoutesBack = async (
   endedRoutes: Set<PolicyRouteEntry>,
 ) => {
   const movesBack = moves.flatMap(([oldSubnet, newSubnet]): Move[] => (newSubnet ? [[newSubnet, oldSubnet]] : []));
-  // Routes that were to end don't move: another network may have got their addresses.
+  // Routes of deleted networks may still be there. They don't move back with the network that got their addresses.
   const stayingRoutes = oldRoutes.filter((route) => !routeAfter(route, moves));
   await moveKnownRoutes(network, movesBack, { oldRoutes: routesAfter(oldRoutes, moves), stayingRoutes });
   const currentRoutes = await readRoutesIfAny(network);
-  // Another user may have set another route since.
   const isReplaced = ({ lanIp }: PolicyRouteEntry) => currentRoutes.some((route) => route.lanIp === lanIp);
   await writeRoutes(
     network,

@@ -131,9 +131,9 @@ export const deleteSsidStep = (network: NetworkRecord, ssid: SceneSsidConf, curr
 const MAX_NUMBER_TRIES = 3;
 
 /**
- * Returns the step that adds a Wi-Fi. Two users may get the same free number for their new Wi-Fis (`wlanId`) at the
- * same time, so the Wi-Fis are read again after a moment. If another user's Wi-Fi has the number, this one gets the
- * next free one, which is also set in `ssid` and `wireCfg`.
+ * Returns the step that adds a Wi-Fi. If another user's Wi-Fi has its number (`wlanId`), it gets the next free one,
+ * which is also set in `ssid` and `wireCfg`. Two users may take the same number at the same time, so the step reads the
+ * Wi-Fis again after it has written, and repeats both if necessary. Throws if the number is still taken in the end.
  */
 export const addSsidStep = (network: NetworkRecord, ssid: SceneSsidConf, { wireCfg }: SceneBusinessItem): Step => {
   const { run: write, isDone } = writeSsidStep(network, ssid);

@@ -147,9 +147,9 @@ const endedVlanOf = (
 };
 
 /**
- * Returns the step that gives a new VLAN the addresses of the old one, which is deleted for that: both can't have them.
- * `replacedRecord`: the VLAN that already had the new number, used by other Wi-Fis or wired networks; undo restores it
- * first.
+ * Returns the step with which a business moves to another VLAN and takes its addresses along. The step deletes the old
+ * VLAN and writes the new one, because both can't have them. `replacedRecord`: the new VLAN as it was, if it existed
+ * already. Undo restores it first, for the other businesses in it.
  */
 const takeAddressesStep = (
   network: NetworkRecord,
@@ -158,6 +158,7 @@ const takeAddressesStep = (
   replacedRecord: VlanPool | undefined,
   program: string,
 ): Step => {
+  // Another user may have begun to use the VLAN meanwhile.
   const isKept = (vlan: VlanPool) => isUsedByOthers(network, vlan, newBusiness, oldBusiness?.wireCfg);
   const step = replaceVlanStep(network, oldRecord, newRecord, program, isKept);
   if (!replacedRecord) {

@@ -35,8 +35,9 @@ export const vlanRecordName = (vlans: VlanPool[], vlan: number, otherwise?: stri
 const noRange: IpRange = { ipaddr: '', ipNum: '254', netMask: '255.255.255.0', vuMac: '' };
 
 /**
- * Returns the addresses that a Wi-Fi or wired network has in its VLAN: the first one, how many, and the mask.
- * `position`: reads the addresses of the gateway ("GW") or of a switch ("SW"), even if it doesn't give them out now.
+ * Returns `ipRange` with the addresses that clients get in the VLAN: the first one (empty if there are none), how many,
+ * and the mask. `position`: reads the addresses of the gateway ("GW") or of a switch ("SW"), even if it doesn't give
+ * them out now.
  */
 export const transSceneIpConfig = (
   vlans: VlanPool[],

@@ -68,7 +68,8 @@ export const writeVlanStep = (
 
 /**
  * Returns the step that gives a VLAN back the name and addresses of `oldRecord`, except for what another user has
- * changed since. `writtenRecord`: what was written in its place, or undefined if the VLAN was deleted.
+ * changed since. `writtenRecord`: what was written in its place, or undefined if the VLAN was deleted. `program`: as
+ * for `writeVlanStep`.
  */
 export const restoreVlanStep = (
   network: NetworkRecord,
@@ -78,13 +79,13 @@ export const restoreVlanStep = (
 ): Step => {
   const { read, write } = accessToVlan(network, oldRecord, program);
   const withOldValues = (currentRecord: VlanPool = oldRecord): VlanPool => {
-    const hasNewName = currentRecord.desc === writtenRecord?.desc;
-    const hasNewPool =
+    const hasWrittenName = currentRecord.desc === writtenRecord?.desc;
+    const hasWrittenPool =
       !!writtenRecord && hasOtherPool(writtenRecord, oldRecord) && hasAddressesOf(currentRecord, writtenRecord);
     return {
       ...currentRecord,
-      ...(hasNewName && ({ desc: oldRecord.desc } satisfies Partial<VlanPool>)),
-      ...(hasNewPool && poolOf(oldRecord)),
+      ...(hasWrittenName && ({ desc: oldRecord.desc } satisfies Partial<VlanPool>)),
+      ...(hasWrittenPool && poolOf(oldRecord)),
     };
   };
   return editStep({ read, write: (record = oldRecord) => write(record) }, withOldValues);

@@ -19,17 +19,17 @@ import { blockGuestsSteps } from './reach';
  */
 export const passVlanStep = (network: NetworkRecord, ssid: string, vlan: string, isNew: boolean): Step | undefined => {
   if (isDefaultVlan(Number(vlan))) return undefined;
-  const sayNotPassed = (error: unknown) => {
+  const throwNotPassed = (error: unknown) => {
     if (error instanceof Unanswered) throw error;
     console.log('the switches do not pass on', ssid, error);
     throw new Error(I18n.t('NetSceneSmart.notPassedOn', { ssid }));
   };
   const run = async () => {
     const steps = await carryVlanSteps(network, { vlan: Number(vlan) }).catch((error) =>
-      isNew ? sayNotPassed(error) : undefined,
+      isNew ? throwNotPassed(error) : undefined,
     );
     if (!steps) return false;
-    await runAllSteps(steps).catch(sayNotPassed);
+    await runAllSteps(steps).catch(throwNotPassed);
     return true;
   };
   return { run };
@@ -65,7 +65,7 @@ export const passVlanFirst = (passVlan: Step | undefined, steps: ReportedStep[])
 
 export type WifiChange = MovedWifi & { isGuests: boolean; wereGuests: boolean };
 
-/** How far the settings that depend on a Wi-Fi have followed it. It lasts as long as a form. */
+/** How far the settings that depend on a Wi-Fi have followed it, for a further attempt. It lasts as long as a form. */
 export type DependentsProgress = {
   progress?: ChangeProgress;
   /** What was read before the Wi-Fi was first written: the cloud forgets a VLAN that nobody uses any more. */
@@ -93,10 +93,11 @@ const blockGuests = async (
 };
 
 /**
- * Adapts what depends on a Wi-Fi after a tool has saved or deleted it. Guests are blocked from other networks, switches
- * pass its VLAN on to the access points, and the speed limit and other settings that name its addresses move along or
- * are deleted: otherwise whatever uses the VLAN next would get them. `state`: how far this has come, for a further
- * attempt.
+ * Adapts what depends on a Wi-Fi after it was saved or deleted:
+ * - Its guests are kept out of other networks.
+ * - The switches pass its VLAN on to the access points.
+ * - The speed limit and other settings for its addresses follow it to another VLAN, or are deleted with it. Otherwise
+ *   the next network with these addresses would get them.
  */
 export const updateWifiDependents = async (
   network: NetworkRecord,

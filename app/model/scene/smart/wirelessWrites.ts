@@ -93,8 +93,9 @@ export const saveWifiSteps = async (
 };
 
 /**
- * Returns the steps that delete a project's Wi-Fi, and its VLAN unless something else uses that. `isAlone`: the VLAN is
- * deleted, too.
+ * Returns the steps that delete a project's Wi-Fi, and its VLAN unless something else uses that. Further steps
+ * adapt what was set for the Wi-Fi: the VLAN's isolation, speed limits, routes and blocked applications. `isAlone`:
+ * whether the VLAN is to be deleted, too.
  */
 export const deleteWifiSteps = async (
   network: NetworkRecord,
@@ -109,13 +110,13 @@ export const deleteWifiSteps = async (
   const currentSsid = await readOwnSsid(network, ssid.wlanId, [ssid.ssidName]);
 
   const isKept = (vlan: VlanPool) => isUsedByOthers(network, vlan, item);
-  const deleteVlan = isShared ? [] : deleteVlanSteps(network, record, program, isKept);
-  const endedVlan = deleteVlan.length ? record : undefined;
+  const vlanDeletion = isShared ? [] : deleteVlanSteps(network, record, program, isKept);
+  const endedVlan = vlanDeletion.length ? record : undefined;
   const unblocks = await unblockVlansSteps(network, { allBusinesses, oldBusiness: item });
   const followingSteps = await followChangeSteps(network, businessDeletion(item, allBusinesses, vlans, endedVlan));
   const steps = [
     deleteSsidStep(network, ssid, currentSsid),
-    ...addLeftText('NetSceneSmart.restStays', [...deleteVlan, ...unblocks, ...followingSteps]),
+    ...addLeftText('NetSceneSmart.restStays', [...vlanDeletion, ...unblocks, ...followingSteps]),
   ];
-  return { steps, isAlone: deleteVlan.length > 0 };
+  return { steps, isAlone: vlanDeletion.length > 0 };
 };

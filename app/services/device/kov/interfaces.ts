@@ -167,8 +167,8 @@ const CONFLICT = 2;
 
 /**
  * Finds the Internet lines of a command-line router whose provider gave them an address in the range of another
- * interface, and proposes another range for that interface (`newIp`). `checkDhcp`, `checkPppoe`: which kinds of lines
- * the user has; routers tell it only of those with DHCP.
+ * interface, and proposes another range for that interface (`newIp`). `checkDhcp`, `checkPppoe`: whether there are
+ * lines with DHCP or PPPoE. Routers report conflicts only of those with DHCP.
  */
 export const kovCheckIntfConflict = async (
   address: string,
@@ -180,7 +180,10 @@ export const kovCheckIntfConflict = async (
   const { code, lines } = await kovShow(address, auth, checkDhcp ? ['show dhcp client interface-status'] : []);
   const status = lines?.find(({ cmd }) => cmd.includes('interface-status'));
   const rows = parseOutput(status?.rsp)?.data?.list;
-  /** By the other interface: it has to move only once. If two lines collide, the second reports the first again. */
+  /**
+   * The conflicts by the interface that has to move, because each moves only once. If two Internet lines are in
+   * conflict, each reports the other: then only one of them moves.
+   */
   const conflicts = new Map<string, IntfConflict>();
   for (const row of Array.isArray(rows) ? rows : []) {
     const { 'intf-name': wanIntf, 'conflict-interface': otherInterface, address: ip, mask } = row;

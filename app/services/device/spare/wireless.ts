@@ -41,7 +41,7 @@ const newSsid = (ssidName: string, password?: string): Ssid => ({
 
 /**
  * Reads a device's Wi-Fi settings, and returns them with a new name and password for the first Wi-Fi. Writes nothing.
- * If the device has no settings yet, returns new ones.
+ * If the device has no settings yet, returns new ones. `time`: when the settings are changed, which they note.
  */
 export const kestroNewWireless = async (
   network: DeviceNetwork,

@@ -26,7 +26,7 @@ type MacPage = { total?: number; list?: string | { m: string; i: string; l?: num
 
 /**
  * Reads on site one page of the devices that a managed switch has seen, with the port of each. Pages are counted from
- * 1.
+ * 1. `macaddr`: reads only the device with this MAC. If there are none, `success` is false.
  */
 export const getMacListFep = async (
   host: string,

@@ -32,8 +32,9 @@ type Room = { videoId: string; deviceSn: string };
 const isSerial = /^[A-Za-z0-9]{6,32}$/;
 
 /**
- * Invites another user to look at a device by video through this phone: asks for the device's serial number, and sends
- * the invitation in a chat. If this user has got an invitation himself, he can accept or decline it.
+ * Invites a helper to a video call, in which he sees what this phone's camera shows of a device. Asks for the device's
+ * serial number, and sends the invitation in a chat or copies it. If this user has got an invitation himself, the page
+ * asks him to accept or decline that.
  */
 export default function RemotePushGuide() {
   const t = I18n.t;
@@ -43,6 +44,7 @@ export default function RemotePushGuide() {
   const [deviceSn, setDeviceSn] = useState('');
   const [isWrong, setWrong] = useState(false);
   const [room, setRoom] = useState<Room & { message: string }>();
+  /** The open sheet: to send the invitation, or then to start the call. */
   const [step, setStep] = useState<'share' | 'receive'>();
   /** The user enters the room at once, without waiting for the other user. */
   const isBeginning = useRef(false);

@@ -64,7 +64,10 @@ type LiveViewStart = {
   isLoopEnter: boolean;
 };
 
-/** Opens the video call in the given room, or in that of the pending invitation. Tells the user if there is none. */
+/**
+ * Opens the video call in the given room, by default in that of the invitation that this phone has received. Tells the
+ * user if there is no room, or if the cloud refuses. If he isn't signed in, asks him to do that instead.
+ */
 export const _ovraVideoRoom = async (roomId?: string, serialNumber?: string): Promise<void> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) return askToSignIn('login.needLoginTip');

@@ -11,8 +11,8 @@ export const onlineByState: Record<string, boolean | undefined> = { ON: true, OF
 
 /**
  * Returns when the device was online and offline between `begin` and `end`, as shares of that time, one after the
- * other. `historys`: the times at which it went online or offline. If there are none, it has always been as it is now
- * (`isOnNow`); returns [] if that isn't known. Without a list, it counts as offline all the time.
+ * other. `historys`: the times at which it went online or offline. If the list is empty, the device has always been as
+ * it is now (`isOnNow`); returns [] if that isn't known. Without a list, it counts as offline all the time.
  */
 export const segmentsOf = (
   historys: OnOff[] | null | undefined,

@@ -28,7 +28,10 @@ export const useAttendance = (userId: string, workshopCode: string) => {
   );
   const readOn = async () => {
     const { list = [], count = 0 } = query.data ?? {};
-    if (isLoadingMore || list.length >= count || pages.current * PAGE_SIZE > list.length) return;
+    const areAllRead = list.length >= count;
+    // The last page was asked for, but could not be read. The next poll tries it again.
+    const isPageMissing = list.length < pages.current * PAGE_SIZE;
+    if (isLoadingMore || areAllRead || isPageMissing) return;
     pages.current++;
     setLoadingMore(true);
     await query.refetch();

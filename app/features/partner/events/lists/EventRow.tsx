@@ -12,12 +12,15 @@ type Props = {
   kinds: ScheduleTypeEntry[];
   /** Whether it says that an event is public. */
   showsPublic: boolean;
-  /** Whether kit events show their time, too. They last a hundred years. */
+  /** Whether events where branded kits are handed out show their time, too. They last a hundred years. */
   showsKitTime?: boolean;
   onPress: () => void;
 };
 
-/** A row with an event's theme, kind, time and description. A press opens the event. */
+/**
+ * A row with an event's theme, kind, time and description. Events where branded kits are handed out show no time,
+ * unless `showsKitTime` is set.
+ */
 export function EventRow({ event, kinds, showsPublic, showsKitTime, onPress }: Props) {
   const { theme, activityType, publicMeeting, createTime, expiredTime, description } = event;
   return (

@@ -7,9 +7,9 @@ import { offerAddresses } from './offerAddresses';
 import { useProposedAddresses } from './useProposedAddresses';
 
 /**
- * Returns a function to call before a Wi-Fi or wired network is saved. If the user has chosen an existing VLAN, it
- * offers him the addresses there, once for each choice. It returns true if he has to answer or to check new addresses
- * first.
+ * Returns a function to call before a Wi-Fi or wired network is saved. If the user has chosen an existing VLAN, it asks
+ * him whether to take over the addresses there, once for each choice. Otherwise it puts addresses for the VLAN into the
+ * form, unless he has typed some. It returns true if saving has to wait: he has to answer, or to see the new addresses.
  */
 export const useVlanOffer = (context: AddressContext, change: (fields: Partial<SceneBusinessItem>) => void) => {
   const { initState, networkVlanDhcpList = [], allItemList = [] } = context;

@@ -68,6 +68,7 @@ export function EditorScreen({ route, item, marks, title, canDelete, options, as
     const { success, msg } = checkItemParams(item, otherBusinesses, { ...options, canSameVlan, oldBusiness });
     const problem = success ? fault : msg;
     if (problem) return toast.showCenterTips(problem);
+    // The form has a question, such as about new addresses. The user answers it, then saves again.
     if (asksFirst?.()) return;
     const risks = [riskOf?.(item, oldBusiness), limitQuestionFor(item, oldBusiness, allItemList)];
     askToSave(risks.filter(Boolean).join('\n'), () => {

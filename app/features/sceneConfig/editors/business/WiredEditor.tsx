@@ -26,8 +26,8 @@ type Props = Pick<ComponentProps<typeof EditorScreen>, 'options' | 'riskOf'> & {
 export const isPreset = ({ keyId }: Pick<SceneBusinessItem, 'keyId'>) => keyId < udfineItemStartId;
 
 /**
- * Lets the user add or edit a wired network: its name, its ports, and the fields that `children` adds. A network that
- * the app proposes itself has a switch in place of the name.
+ * Lets the user add or edit a wired network: its name, its ports, and the fields that `children` adds. If the app has
+ * proposed the network, he can't change its name, but can turn the network on and off.
  */
 export function WiredEditor({ route, options, riskOf, gwDevList, vuLinkTlDevPorts, children }: Props) {
   const t = I18n.t;

@@ -97,9 +97,9 @@ const markPort = (switches: SwitchRecord[], serialNumber: string, { port }: Scen
   );
 
 /**
- * Gives a port of a switch to the item that the user edits, even if another item has it. If his item has it already,
- * releases the port: it goes back to the item whose VLAN it still has. An item is a wired network, or television. A
- * port's mark tells which item has the port.
+ * Gives a port of a switch to the item that the user edits (a wired network, or television), even if another item has
+ * it. If his item has it already, releases the port: it goes back to the item whose VLAN it still has, and unmanaged
+ * devices at the port are no longer chosen. A port's mark tells which item has the port.
  */
 export const pressSwitchPort = (
   choice: PortChoice,

@@ -71,8 +71,8 @@ type TickedDevice = {
 };
 
 /**
- * Returns which devices the user has ticked on the cloud's map, without those of other kinds than `types`. An offline
- * device can stay chosen, but not be added.
+ * Returns the devices and unmanaged switches that the user has ticked on the cloud's map of the network (`list`).
+ * Leaves out those of other kinds than `types`, and offline devices that weren't chosen `before`.
  */
 export const choiceOnMap = (list: unknown, types: string[], before: Choice): Choice => {
   const tickedDevices: TickedDevice[] = Array.isArray(list)

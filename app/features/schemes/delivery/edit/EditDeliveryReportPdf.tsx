@@ -34,7 +34,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
   const [typedValues, setTypedValues] = useState<TypedValues>(unsaved.typedValues ?? {});
   const changeValues = (changes: TypedValues) => setTypedValues((current) => ({ ...current, ...changes }));
   const query = useReportPart(editing, 'title', (runAtCloud) => runAtCloud(getDeliveryTitleInfo));
-  /** Saves the texts and switches. Then only what the user has typed meanwhile is unsaved. */
+  /** Saves the texts and switches. If that fails, `unsaved` keeps them for when the user opens the page again. */
   const save = useWrite(
     async () => {
       unsaved.typedValues = undefined;

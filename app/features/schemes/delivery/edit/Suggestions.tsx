@@ -15,6 +15,7 @@ const MAX_SUGGESTIONS = 6;
 
 /** Suggests texts that fit what was typed, in one row, until one of them is in the field. */
 export function Suggestions({ texts, typedText, onChoose }: Props) {
+  // The texts are still being read. Below an empty field, this keeps room for them.
   if (!texts) return typedText ? null : <View style={styles.room} />;
   const searchText = searchTextOf(typedText.trim());
   const fittingTexts = texts.filter((text) => searchTextOf(text).includes(searchText)).slice(0, MAX_SUGGESTIONS);

@@ -54,6 +54,7 @@ export const followTest = (network: NetworkRecord, sn: string) => {
     if (isReported && isOver(lastRecord)) return { isRunning: false, record: lastRecord };
     const record = await readRecord();
     if (!record) return { isRunning: true, record: lastRecord };
+    // This may still be the previous test.
     if (isOver(record) && !isReported) {
       staleReplies += 1;
       if (staleReplies <= MAX_STALE_REPLIES) return { isRunning: true, record: lastRecord };

@@ -90,7 +90,8 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
       trackEvent(eventRecords.evRecodeToSendRoamOptimize);
       const wantedConfiguration = configurationOf(sceneType, selectType, apList);
       before.push(wantedConfiguration);
-      // Sent again, accepted settings must not undo other users' later changes.
+      // After the cloud has accepted the settings, a retry only sends them to the access points again. It must not undo
+      // what other users have changed since.
       const seenConfigurations = sentAt ? [wantedConfiguration] : before;
       await inTurn(`roaming ${network.lnid}`, () =>
         sendRoamOptimize(network, sceneType, selectType, apList, seenConfigurations),
@@ -111,7 +112,7 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
   const leave = () => (sentAt ? openStart() : back(route));
   useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName, onBack: leave });
   useBackButton(leave);
-  // The pages below needn't ask any more.
+  // Once the settings are sent, the pages below needn't ask any more whether to discard them.
   useUnsaved(route.key, sentAt ? (leavePage) => leavePage() : undefined);
   const renderState = () => {
     if (isBusy) return <Sending />;

@@ -43,8 +43,9 @@ const indexOf = (times: string[], time: string) => {
 };
 
 /**
- * Returns the signal and pings measured around the phone's change of access point at `moment`, or undefined if there
- * are too few. They begin at the previous change, if that was just before. A lost ping counts for one change only.
+ * Returns the signal and pings of the last half minute, in which the phone changed its access point at `moment`, or
+ * undefined if there are too few samples. Leaves out samples from before `previousChange`. `packetLoss` doesn't count
+ * lost pings again that `previousChange` has counted.
  */
 export const windowAround = (
   signal: Series,
@@ -60,7 +61,7 @@ export const windowAround = (
   const startIndex = Math.max(samples.times.length - ROAM_WINDOW_SAMPLES, previousIndex, 0);
   const windowSamples = seriesFrom(samples, startIndex);
   const windowSignal = hasSignal ? windowSamples : noPoints;
-  // Without Wi-Fi, there are lost pings but no signal samples.
+  // The indexes differ from those of the signal: without Wi-Fi, there are lost pings but no signal samples.
   const windowPings = seriesFrom(pings, indexOf(pings.times, windowSamples.times[0] ?? ''));
   const lastCountedPing = previousChange?.roamingPingItem.ping_xData.at(-1) ?? '';
   const uncountedPings = windowPings.values.slice(windowPings.times.lastIndexOf(lastCountedPing) + 1);
