@@ -18,12 +18,18 @@ export const readPatiently = async <T>(read: () => Promise<T>, listOf: ListOf<T>
   return read();
 };
 
-/** The names of the lists that had entries when the phone last read them. */
-const filledLists = new Set<string>();
+/** If all answers lack a list for longer than this, another user has emptied it. */
+const MAX_DISTURBANCE_MS = 60_000;
+
+/**
+ * The lists that had entries when the phone last read them, by name. `missingSince`: when an answer lacked the list for
+ * the first time since.
+ */
+const filledLists = new Map<string, { missingSince?: number }>();
 
 /** Notes whether a list has entries, for `readToReplace`. */
 export const noteList = (name: string, list: unknown[] | null | undefined) => {
-  if (list?.length) filledLists.add(name);
+  if (list?.length) filledLists.set(name, {});
   else filledLists.delete(name);
 };
 
@@ -42,11 +48,18 @@ export const readToShow: ReadList = async (name, read, listOf) => {
   return answer;
 };
 
-/** Reads a list to write it anew. Throws if it is missing although it had entries when it was last read. */
+/**
+ * Reads a list to write it anew. Throws if it is missing although it had entries when it was last read. If it is still
+ * missing after a minute, it counts as empty.
+ */
 export const readToReplace: ReadList = async (name, read, listOf) => {
   const answer = await readPatiently(read, listOf);
   const list = listOf(answer);
-  if (filledLists.has(name)) demandList(list);
+  const filledList = filledLists.get(name);
+  if (!list && filledList) {
+    filledList.missingSince ??= Date.now();
+    if (Date.now() - filledList.missingSince < MAX_DISTURBANCE_MS) demandList(list);
+  }
   noteList(name, list);
   return answer;
 };

@@ -259,6 +259,10 @@ describe('the addresses of a range', () => {
     const target = { network, pool: ownPool() };
     await limitToBound(target, true);
     expect(await deleteRange(network, ownPool(), 8)).toBe(false);
+    line.fault = ({ method, route }) =>
+      method === 'GET' && /strict_verification/.test(route) ? { code: 9, msg: 'busy' } : undefined;
+    await expect(deleteRange(network, ownPool(), range.id ?? 0)).rejects.toThrow('only in part');
+    line.mend();
     expect(await deleteRange(network, ownPool(), range.id ?? 0)).toBe(true);
     const gateway = sim.world.devices.find(({ serialNumber }) => serialNumber === range.sn);
     expect(gateway?.documents.refusesUnbound).toBe(false);

@@ -1,7 +1,9 @@
-import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, HalfMade, Refused } from '#/core/changes/ensureSuccess';
 import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
 import { makeChange } from '#/core/changes/writeAndVerify';
+import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { noteList, noteWrite, readToReplace } from '#/model/cloud/omittedLists';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
@@ -138,7 +140,10 @@ export const saveRanges = async (
   }
 };
 
-/** Deletes a saved range, if it still exists. Returns whether this lets all clients in again. */
+/**
+ * Deletes a saved range, if it still exists. Returns whether this lets all clients in again. Throws `HalfMade` if the
+ * range is gone, but clients without a bound address may still be refused.
+ */
 export const deleteRange = async (network: NetworkRecord, pool: IpPool, id: number | string) => {
   const isGone = async () => {
     const { data = [] } = await ensureSuccess(readRanges(network, pool));
@@ -147,5 +152,7 @@ export const deleteRange = async (network: NetworkRecord, pool: IpPool, id: numb
   await changeAtCloud(network, () => deleteSmartSceneIpSeg(id), isGone).catch((error) => {
     throw error instanceof Refused ? new Error(I18n.t('IpManager.deleteIpSegFail', { msg: error.message })) : error;
   });
-  return endLimitWithLast(network);
+  return endLimitWithLast(network).catch((error) => {
+    throw new HalfMade(sentences(I18n.t('components.halfway'), reasonOf(error)));
+  });
 };
