@@ -35,12 +35,13 @@ const toCloudRow = (row: MonitorDeviceRow): CloudMonitorRow => ({
  */
 const changeCamera = (editing: Editing, id: string | number, before: CloudMonitorRow, after: CloudMonitorRow): Step => {
   const findCamera = async () => (await readRows(editing, reportLists.cameras)).find((camera) => camera.id === id);
-  const { remarkId: _, ...values } = after;
-  const { remarkId, ...changes } = changedIn<Partial<CloudMonitorRow>>(after, before);
+  const { remarkId, ...values } = after;
+  const changes = changedIn<Partial<CloudMonitorRow>>(values, before);
   return {
     run: async () => {
+      // If the cloud has lost the camera, `values` have all of it.
       const camera: CloudMonitorRow = { id, ...values, ...(await findCamera()), ...changes };
-      // The remark's id changes only with the remark.
+      // The cloud wants the id of a new remark, and keeps that of the old one.
       const data: CloudMonitorRow = 'remark' in changes ? { ...camera, remarkId } : camera;
       await atCloud(editing.network, (groupId) => setMonitorDev(groupId, { groupId, data }));
     },

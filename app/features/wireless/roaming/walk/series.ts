@@ -44,8 +44,8 @@ const indexOf = (times: string[], time: string) => {
 
 /**
  * Returns the signal and pings of the last half minute, in which the phone changed its access point at `moment`, or
- * undefined if there are too few samples. Leaves out samples from before `previousChange`. `packetLoss` doesn't count
- * lost pings again that `previousChange` has counted.
+ * undefined if there are too few samples. Leaves out samples from before `previousChange`. The samples of that go on
+ * after the change itself, so `packetLoss` leaves out the pings that it has counted.
  */
 export const windowAround = (
   signal: Series,
