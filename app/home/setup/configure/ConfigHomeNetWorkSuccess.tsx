@@ -136,7 +136,9 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
           onAction={() => back()}
         />
       ) : null}
-      {isRegistered || isRepeaterConfig || isCut ? null : <NotRegistered reason={home?.syncErrorMsg} />}
+      {isRegistered || isRepeaterConfig || isCut || internetQuery.isPending ? null : (
+        <NotRegistered reason={home?.syncErrorMsg} />
+      )}
       <Rows note={t('createNet.passwordForGuests')}>
         {ssidList.map(({ ssidName, relatedRadio }) => (
           <Row
@@ -164,5 +166,5 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
 
 const styles = StyleSheet.create({
   // Room for a title and two lines of text, which change while the Internet connection is checked.
-  result: { minHeight: 100, justifyContent: 'center' },
+  result: { minHeight: 112, justifyContent: 'center' },
 });
