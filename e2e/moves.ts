@@ -138,6 +138,12 @@ export const watchMoves = async (page: Page) => {
       return `${element.getAttribute('role') ?? element.tagName.toLowerCase()} ${name.slice(0, 40)}`;
     };
 
+    /** A button that grows or shrinks at one side, because its text changes, hasn't moved. */
+    const shiftOf = (before: DOMRectReadOnly, after: DOMRectReadOnly) => {
+      const [left, right] = [after.left - before.left, after.right - before.right];
+      return Math.round(Math.abs(left) < Math.abs(right) ? left : right);
+    };
+
     type Source = { node: Node | null; previousRect: DOMRectReadOnly; currentRect: DOMRectReadOnly };
     type LayoutShift = PerformanceEntry & { sources: Source[] };
     new PerformanceObserver((list) => {
@@ -156,7 +162,7 @@ export const watchMoves = async (page: Page) => {
           if (!element || isCovered(element)) continue;
           const { dx, dy } = distances.get(element) ?? { dx: 0, dy: 0 };
           distances.set(element, {
-            dx: dx + Math.round(currentRect.x - previousRect.x),
+            dx: dx + shiftOf(previousRect, currentRect),
             dy: dy + Math.round(currentRect.y - previousRect.y),
           });
         }

@@ -318,3 +318,19 @@ test('a first read that began before the write is made again', async () => {
   await waitFor(() => expect(list.result.current.data?.name).toBe('new'));
   list.unmount();
 });
+
+test('the list behind a form is renewed before the form closes', async () => {
+  let name = 'old';
+  const list = renderHook(() => useRead(['lan'], async () => ({ name })), { wrapper: Screen });
+  await waitFor(() => expect(list.result.current.data?.name).toBe('old'));
+  isFocused = false;
+  comeBack();
+  isFocused = true;
+  const { run, runs, onDone } = openScreen({ keys: ['lan'] });
+  onDone.mockImplementation(() => expect(queryClient.getQueryData(['lan'])).toEqual({ name: 'new' }));
+  run('one');
+  name = 'new';
+  await runs[0]?.end({ success: true });
+  await waitFor(() => expect(onDone.mock.results).toMatchObject([{ type: 'return' }]));
+  list.unmount();
+});

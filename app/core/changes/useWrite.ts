@@ -8,7 +8,7 @@ import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
-import { noteChange, queryClient } from '#/core/useRead';
+import { noteChange, queryClient, renewCoveredReads } from '#/core/useRead';
 import { keepAwake } from '#/platform/keepAwake';
 
 const screenTitle = () =>
@@ -70,12 +70,6 @@ const isSignedIn = () => !!store.getState().app.nimboAuth;
 /** Returns whether the text says that the login has ended, perhaps after other words. */
 const saysLoginEnded = (fault: string) =>
   ['cloudCommon.sessionNotValid', 'components.loginEnded'].some((key) => fault.includes(I18n.t(key)));
-
-/** Cancels running reads first: they may hold data from before the write. */
-const renewReads = async (queryKey: readonly (string | number)[]) => {
-  await queryClient.cancelQueries({ queryKey });
-  await queryClient.invalidateQueries({ queryKey });
-};
 
 export type SetFault = Dispatch<SetStateAction<string | undefined>>;
 
@@ -225,7 +219,11 @@ export const useWrite = <Args extends unknown[], Result>(
     noteLeftover(screenKey, outcome);
     const fault = 'result' in outcome ? undefined : outcome.fault;
     try {
-      const renewal = keys.length && renewReads(keys);
+      // Running reads may hold data from before the write.
+      if (keys.length) await queryClient.cancelQueries({ queryKey: keys });
+      // The form's own reads are renewed last: its rows would change just before it closes.
+      if (keys.length && onDone && 'result' in outcome) await renewCoveredReads(keys);
+      const renewal = keys.length && queryClient.invalidateQueries({ queryKey: keys });
       const frontScreen = [...screens].find((waitingScreen) => waitingScreen.isInFront());
       if ('result' in outcome) {
         finish(outcome.result, screens, frontScreen, login);

@@ -1,5 +1,5 @@
 import { useSelector } from 'react-redux';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 
@@ -9,5 +9,5 @@ export const NotRegistered = ({ reason }: { reason?: string }) => {
   const texts = isSignedIn
     ? [I18n.t('createNet.registeredLater'), reason && I18n.t('createNet.notRegistered', { reason })]
     : [I18n.t('createNet.registeredAfterLogin')];
-  return <Notice text={texts.filter(Boolean).join('\n')} />;
+  return <LateNotice text={texts.filter(Boolean).join('\n')} />;
 };

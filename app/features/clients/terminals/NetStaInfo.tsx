@@ -1,9 +1,9 @@
-import { useMemo } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { LateNotice } from '#/components/screen/LateNotice';
 import { clientName } from '#/core/helpers/staInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { useKeptOrder } from '#/core/useKeptOrder';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { getWeakSignalValue } from '#/model/clients/staFacts';
 import { filterFor } from '#/model/clients/staFilter';
@@ -22,11 +22,8 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   const { network, fromNimbo, staType, info } = route.params;
   useHeader({ title: t('netInfo.userList'), subtitle: info?.aliasName || network.networkName });
   const query = useClients(network, fromNimbo, info?.serialNumber);
-  const allClients = query.data?.staList;
-  const clients = useMemo(
-    () => (!fromNimbo && staType === 'weakSignal' ? allClients?.filter(isWeak) : allClients) ?? [],
-    [allClients, fromNimbo, staType],
-  );
+  const staList = useKeptOrder(query.data?.staList ?? [], ({ mac }) => mac, 0);
+  const clients = !fromNimbo && staType === 'weakSignal' ? staList.filter(isWeak) : staList;
 
   const open = (item: StaInfo) =>
     navigate('StaDetailInfo', { item, network, fromNimbo, title: clientName(item, fromNimbo) });

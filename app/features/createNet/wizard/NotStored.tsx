@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { askBefore } from '#/components/overlay/askBefore';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
 import { networkStore } from '#/model/store/networkStore';
@@ -24,10 +24,10 @@ export function NotStored({ lnid }: { lnid: string }) {
   const isNotStored = useNotStored(lnid);
   const again = useWrite(() => networkStore.flushDb(), []);
   return isNotStored ? (
-    <Notice
+    <LateNotice
       tone="danger"
       text={I18n.t('createNet2.notStored')}
-      action={again.isBusy ? undefined : I18n.t('common.retry')}
+      action={I18n.t('common.retry')}
       onAction={() => again.run()}
     />
   ) : null;

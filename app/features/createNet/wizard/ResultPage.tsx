@@ -4,6 +4,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
@@ -162,7 +163,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
       {overlaps.map(({ wanIntf, conflictIntf: other, ip, newIp }) => (
         <Notice key={wanIntf} text={t('createNet2.overlaps', { wan: kovShortIntfName(wanIntf), other, ip, newIp })} />
       ))}
-      {network.nimboGroupId || isNotStored ? null : <Notice tone="primary" text={whyNotInCloud(network)} />}
+      {network.nimboGroupId || isNotStored ? null : <LateNotice tone="primary" text={whyNotInCloud(network)} />}
       {isConnectNetwork && isOnline ? (
         <>
           <View style={styles.figures}>

@@ -28,27 +28,36 @@ const icons: Record<string, IconName> = {
   USERBIND: 'account-multiple',
 };
 
-/** Lists the kinds of messages with the number of unread ones. A press opens the messages of that kind. */
-function MessageKinds({ classes }: { classes: NoticeClassSummary[] }) {
+/**
+ * Lists the kinds of messages with the number of unread ones. A press opens the messages of that kind. One that could
+ * not be counted keeps its place.
+ */
+function MessageKinds({ classes, isBusy }: { classes: NoticeClassSummary[]; isBusy: boolean }) {
   return (
     <Rows>
-      {classes.map(({ id = '', success, desc, content, unReadNum }) =>
-        success ? (
-          <Row
-            key={id}
-            icon={icons[id] ?? 'message-text'}
-            title={desc}
-            note={content}
-            right={<Badge text={unReadNum} style={styles.count} />}
-            onPress={() => naivgateToSingleNoticeClass(id)}
-            lineStyle={styles.kind}
-          />
-        ) : (
+      {classes.map(({ id = '', success, absence, desc, content, unReadNum }) => {
+        const icon = icons[id] ?? 'message-text';
+        if (success) {
+          return (
+            <Row
+              key={id}
+              icon={icon}
+              title={desc}
+              note={content}
+              right={<Badge text={unReadNum} style={styles.count} />}
+              onPress={() => naivgateToSingleNoticeClass(id)}
+              lineStyle={styles.kind}
+            />
+          );
+        }
+        return isBusy || absence === 'pending' ? (
           <View key={id} style={styles.pending}>
             <Skeleton bare rows={1} />
           </View>
-        ),
-      )}
+        ) : (
+          <Row key={id} disabled icon={icon} title={I18n.t('msgCenter.notRead')} lineStyle={styles.kind} />
+        );
+      })}
     </Rows>
   );
 }
@@ -66,8 +75,8 @@ export default function MsgLargeClassList() {
   const { run, isBusy } = useWrite(readMessageClasses, []);
   /** Whether some kind could not be counted. */
   const isCountMissing = counts?.some(({ success, absence }) => !success && !absence);
-  // While it is read again, a kind that could not be counted has its place, too.
-  const classes = counts?.filter(({ success, absence }) => success || absence === 'pending' || (isBusy && !absence));
+  const hasKinds = isBusy || counts?.some(({ success, absence }) => success || absence === 'pending');
+  const classes = hasKinds ? counts?.filter(({ absence }) => absence !== 'none') : counts && [];
   useHeader({ title: t('userCenterIntl.messages') });
   const drawWithoutKinds = () => {
     if (!classes || isFetching || isBusy) return <Skeleton />;
@@ -82,7 +91,7 @@ export default function MsgLargeClassList() {
           {isCountMissing && !isBusy ? (
             <LateNotice text={t('msgCenter.someNotRead')} action={t('common.retry')} onAction={run} />
           ) : null}
-          <MessageKinds classes={classes} />
+          <MessageKinds classes={classes} isBusy={isBusy} />
         </>
       ) : (
         drawWithoutKinds()

@@ -5,6 +5,7 @@ import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
 import { askBefore } from '#/components/overlay/askBefore';
 import { Empty } from '#/components/screen/Empty';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { ToolTile } from '#/components/screen/ToolTile';
@@ -119,7 +120,7 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
       }
     >
       <LookOnly network={network} />
-      {isChanged ? <Notice tone="primary" text={t('healtMode.notYet')} /> : null}
+      {isChanged ? <LateNotice tone="primary" text={t('healtMode.notYet')} /> : null}
       {daysWithoutWifi.length ? <Notice text={t('healtMode.offDays', { days: nameDays(daysWithoutWifi) })} /> : null}
       {isCleared ? (
         <Empty icon="clock" title={t(empty)} />

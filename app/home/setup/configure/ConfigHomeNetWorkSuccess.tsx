@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
 import { LateNotice } from '#/components/screen/LateNotice';
 import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Row } from '#/components/screen/Row';
@@ -72,6 +73,9 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   const internetQuery = useCutOff(lnid, home);
   const isOffline = !!internetQuery.data?.isCut;
   const isCut = isOffline && !isRepeaterConfig;
+  // Once shown, the row for the Internet settings stays: without it, the row below would move up.
+  const wasCut = useRef(false);
+  wasCut.current ||= isCut;
   /** Only the cloud shows whether the router has been able to join the Wi-Fi that it repeats. */
   const isConnecting = isRepeaterConfig && (!isRegistered || isOffline);
 
@@ -82,11 +86,14 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   };
   /** Returns the heading, which says whether the new home has Internet. */
   const renderResult = () => {
-    if (internetQuery.isPending) return <ResultHeader tone="primary" title={t('createNet.netChecking')} />;
+    if (internetQuery.isPending) {
+      return <ResultHeader style={styles.result} tone="primary" title={t('createNet.netChecking')} />;
+    }
     const name = wifi?.ssidName;
     if (isCut) {
       return (
         <ResultHeader
+          style={styles.result}
           tone="warning"
           title={t('createNet.homeOffline', { name })}
           text={t('createNet.homeOfflineTips')}
@@ -95,6 +102,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
     }
     return (
       <ResultHeader
+        style={styles.result}
         tone={isConnecting ? 'primary' : 'success'}
         title={t(isConnecting ? 'createNet.repeaterConnects' : 'createNet.homeDone', { name })}
         text={phoneWifi?.isForAll ? t('createNet.phoneIsOn') : undefined}
@@ -128,7 +136,9 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
           onAction={() => back()}
         />
       ) : null}
-      {isRegistered || isRepeaterConfig || isCut ? null : <NotRegistered reason={home?.syncErrorMsg} />}
+      {isRegistered || isRepeaterConfig || isCut || internetQuery.isPending ? null : (
+        <NotRegistered reason={home?.syncErrorMsg} />
+      )}
       <Rows note={t('createNet.passwordForGuests')}>
         {ssidList.map(({ ssidName, relatedRadio }) => (
           <Row
@@ -139,8 +149,8 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
         ))}
         {wifi?.password ? <SecretRow title={t('createNet2.WiFiPwd')} value={wifi.password} /> : null}
       </Rows>
-      {home && isCut ? <InternetSettingsRow home={home} /> : null}
-      {network && !isRepeaterConfig ? (
+      {home && wasCut.current ? <InternetSettingsRow home={home} /> : null}
+      {network && !isRepeaterConfig && !internetQuery.isPending ? (
         <Rows>
           <Row
             icon="router-network"
@@ -153,3 +163,8 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
     </LastPage>
   );
 }
+
+const styles = StyleSheet.create({
+  // Room for a title and two lines of text, which change while the Internet connection is checked.
+  result: { minHeight: 112, justifyContent: 'center' },
+});
