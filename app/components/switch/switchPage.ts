@@ -31,7 +31,7 @@ const SWITCH_PAGE = 'DevDetailInfo';
 type Numbered = { item: Pick<SwitchTarget['item'], 'serialNumber'> };
 
 type PageParams = Numbered & {
-  onPressRefsh?: (kind?: string, delay?: number, text?: string) => unknown;
+  onPressRefsh?: (kind?: string, delay?: number) => unknown;
   amendPort?: (port: number, change: Partial<SwitchPort>) => void;
 };
 
@@ -77,7 +77,7 @@ export type SwitchChange = keyof typeof events;
 const READ_DELAY_MS = 5000;
 
 /** Makes the switch's page read the ports again, without a message, as the tool doesn't wait for it. */
-export const renewPorts = (): void => void pageParams()?.onPressRefsh?.('', READ_DELAY_MS, '');
+export const renewPorts = (): void => void pageParams()?.onPressRefsh?.('sent', READ_DELAY_MS);
 
 /** Makes the switch's page read a change. Returns false if it couldn't, or if the page is closed. */
 export const reportSwitchChange = (kind: SwitchChange): Promise<boolean> =>

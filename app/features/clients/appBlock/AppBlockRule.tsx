@@ -30,6 +30,7 @@ import {
   deletePolicies,
   newRange,
   rangeOf,
+  type StoredPolicy,
   savePolicy,
   timeGroupOf,
   timeGroups,
@@ -49,15 +50,19 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
   const rangeError = checkIpSegment(range);
 
   const [fault, setFault] = useState<string>();
-  /** Saves or deletes the rule. If no answer comes, goes back to the list, which shows what the gateway has by now. */
+  /**
+   * Saves the rule, or deletes `removedRule`. If no answer comes, goes back to the list, which shows what the gateway
+   * has by now.
+   */
   const write = useWrite(
-    async (isDeletion: boolean) => {
+    async (removedRule?: StoredPolicy) => {
+      const isDeletion = !!removedRule;
       const comment = remark === t('common.unremark') ? '' : remark;
       const details = { networkName: network.lnid };
       if (isDeletion) trackEvent(eventRecords.delAppBlockRule, details, { network, fromNimbo });
       else trackEvent(eventRecords.saveAppBlockRule, { ...details, applist }, { network });
       try {
-        if (isDeletion && item) await deletePolicies(network, fromNimbo, [item]);
+        if (removedRule) await deletePolicies(network, fromNimbo, [removedRule]);
         else await savePolicy(network, fromNimbo, { comment, applist, range: range.replaceAll(' ', ''), times }, item);
       } catch (error) {
         console.log('a rule for applications was not written', error);
@@ -102,23 +107,22 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
     setChecked(true);
     if (rangeError) return;
     if (!applist.length) return void toast.showCenterTips(t('appBlock.selectOneApp'));
-    write.run(false);
+    write.run();
   };
-  const remove = () => askToConfirm(t('appBlock.sure2DelApp'), () => write.run(true));
   const saveButton = (
     <Button key="save" type="primary" loading={write.isBusy} onPress={save}>
       {t(write.isBusy ? 'appBlock.configing' : 'common.save')}
     </Button>
   );
-  const deleteButton = (
-    <Button key="delete" onPress={remove}>
+  const deleteButton = item && (
+    <Button key="delete" onPress={() => askToConfirm(t('appBlock.sure2DelApp'), () => write.run(item))}>
       {t('common.delete')}
     </Button>
   );
   return (
     <Screen
       isLocked={write.isBusy}
-      foot={lookOnly ?? (item && !write.isBusy ? [deleteButton, saveButton] : saveButton)}
+      foot={lookOnly ?? (deleteButton && !write.isBusy ? [deleteButton, saveButton] : saveButton)}
     >
       {fault ? <LateNotice tone="danger" text={fault} /> : null}
       <Card>

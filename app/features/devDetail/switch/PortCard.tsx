@@ -44,7 +44,7 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
       ...(change.poe !== undefined && { poeAdminStatus: change.poe ? 'On' : 'Off' }),
     });
     // Shows no message: it would move the page, and another switch under the user's finger.
-    void session.refresh('', 1000, '');
+    void session.refresh('sent', 1000);
   };
   const powerWrite = useWrite(save, []);
   const portWrite = useWrite(save, []);

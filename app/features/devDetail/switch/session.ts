@@ -197,22 +197,24 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
 
   /**
    * Reads the switch again, and shows `text` meanwhile. On site, the phone has to be on the network's Wi-Fi. `kind`:
-   * what a tool has changed, or ''; the tool is told whether its change could be read. `wait`: milliseconds until the
-   * switch shows a change. Never throws. If the switch can't be read, a dialog says so; after a change by a tool, or by
-   * the page itself (`text` is ''), a note above the ports says instead that they may be out of date.
+   * what a tool has changed, or ''; the tool is told whether its change could be read. It is 'sent' after a change by
+   * the page itself or by a tool that doesn't wait: then no text is shown. `wait`: milliseconds until the switch shows a
+   * change. Never throws. If the switch can't be read, a dialog says so; after a change, a note above the ports says
+   * instead that they may be out of date.
    */
   const refresh = async (kind = '', wait?: number, text?: string): Promise<void> => {
+    const isSent = kind === 'sent';
     let isRead = false;
     try {
       if (!fromNimbo && !(await onNetworkWifi(network))) return;
-      onBusy(text ?? I18n.t(kind ? 'devDetail.updatingPortConf' : 'devDetail.updatingPortData'));
+      if (!isSent) onBusy(text ?? I18n.t(kind ? 'devDetail.updatingPortConf' : 'devDetail.updatingPortData'));
       const startedAt = Date.now();
       await readAgain(kind, wait);
       trackTime(startedAt, true);
       isRead = true;
     } catch (error) {
       if (stopFlag.stop || error instanceof Canceled) return;
-      const isAfterChange = isChange(kind) || text === '';
+      const isAfterChange = isChange(kind) || isSent;
       if (!isAfterChange) refuse(reasonOf(error) || I18n.t('devDetail.notGetNewPortData'));
       // The change was sent, but the ports shown may not have it yet.
       else if (state) keep(state.panel, state.details, I18n.t('devDetail.distributeConfSuccess'));

@@ -270,7 +270,7 @@ test('a port’s new settings show at once, and stay if the switch can’t be re
   expect(formOf(inStore()[12] as ShownPort)).toMatchObject({ ...vlans, permitted: '1,20,30' });
   nav.mockRestore();
   line.fault = () => ({ code: 7000, msg: 'busy' });
-  await session.refresh('', 10, '');
+  await session.refresh('sent', 10);
   expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
   expect(session.getState()?.staleReason).toBe(I18n.t('devDetail.distributeConfSuccess'));
 });
@@ -371,7 +371,7 @@ test.each(['Core switch', 'Floor 1 switch'])('on site %s is found at its new add
   device.ip = '192.168.110.77';
   // The main device's session has ended meanwhile.
   named('Hotel gateway').sessions.clear();
-  await session.refresh('', undefined, '');
+  await session.refresh('sent');
   expect([inUse.item.ip, session.getState()?.staleReason]).toEqual([device.ip, undefined]);
   device.ip = ip;
 });
