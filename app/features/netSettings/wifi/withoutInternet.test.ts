@@ -62,6 +62,6 @@ test('a Wi-Fi that is saved on site counts as saved if the cloud is silent, but 
   line.mend();
   const ssid = ssidList.find(({ ssidName }) => ssidName === 'Bar') as Ssid;
   const movedDraft: SsidDraft = { ssid, before: formOf(ssid), earlierTries: [] };
-  await expect(save('Bar', movedDraft, { code: 9, msg: 'busy' }, '77')).rejects.toThrow(/is saved, but/);
+  await expect(save('Bar', movedDraft, { code: 9, msg: 'busy' }, '77')).rejects.toThrow(/is saved, but.*busy/);
   expect(overlays.list()).toHaveLength(1);
 });

@@ -21,8 +21,7 @@ export const passVlanStep = (network: NetworkRecord, ssid: string, vlan: string,
   if (isDefaultVlan(Number(vlan))) return undefined;
   const throwNotPassed = (error: unknown) => {
     if (error instanceof Unanswered) throw error;
-    console.log('the switches do not pass on', ssid, error);
-    throw new Error(I18n.t('NetSceneSmart.notPassedOn', { ssid }));
+    throw new Error(sentences(I18n.t('NetSceneSmart.notPassedOn', { ssid }), reasonOf(error)));
   };
   const run = async () => {
     const steps = await carryVlanSteps(network, { vlan: Number(vlan) }).catch((error) =>
