@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
+import { mayMove } from './moves';
 import { begin, field, isolatedWorld, press, project, step } from './road';
 
 test.describe('what a network is divided into', () => {
@@ -68,6 +69,7 @@ test.describe('what a network is divided into', () => {
       await expect(page.getByText('LAN2', { exact: true })).toBeVisible();
     });
     await step(page, 'chooses another scene', async () => {
+      mayMove(/^tab /, 'Each scene has other programmes.');
       await page.getByRole('tab', { name: 'Settings' }).click();
       await expect(page.getByRole('radio', { name: 'Hotel' })).toBeChecked();
       await page.getByRole('radio', { name: 'Office' }).click();
