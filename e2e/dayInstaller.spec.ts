@@ -116,6 +116,7 @@ test.describe('an installer with twenty sites', () => {
     const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', ...ADMIN);
     await step(page, 'finds the sites that have alarms', async () => {
+      mayMove(/^button Harbor View Hotel, /, 'The list shows which projects have alarms now.');
       await press(page, 'Alarms');
       await page.getByRole('radio', { name: 'With alarms' }).click();
       await press(page, 'OK');

@@ -25,7 +25,7 @@ export const Notice = ({ text, tone = 'warning', icon = icons[tone], action, onA
     <Iconfont name={icon} size={20} color={tones[tone].text} />
     <Text style={styles.text}>{text}</Text>
     {action && onAction ? (
-      <Press reach={12} onPress={onAction}>
+      <Press reach={12} onPress={onAction} style={styles.action}>
         <Text style={[type.label, { color: tones[tone].text }]}>{action}</Text>
       </Press>
     ) : null}
@@ -42,4 +42,6 @@ const styles = StyleSheet.create({
     borderRadius: radius.card,
   },
   text: { ...type.text, color: Colors.text1, flex: 1 },
+  // Most notices stand at the foot of the page and grow upwards.
+  action: { alignSelf: 'flex-end' },
 });

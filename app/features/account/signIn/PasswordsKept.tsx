@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { Text } from 'react-native';
 import { type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
@@ -5,12 +6,18 @@ import { networkStore } from '#/model/store/networkStore';
 import { isOwnedBy } from '#/model/store/ownership';
 import { useAccountState } from '../shared/useAccountState';
 
+const hasPasswordsOf = (account: string): boolean => {
+  const isHis = isOwnedBy(account);
+  return networkStore.queryNetwork({ filter: (network) => isHis(network) && !!network.kestroPassword }).length > 0;
+};
+
 /** Warns on a login page that device passwords are lost if another user signs in: the cloud doesn't have them. */
 export function PasswordsKept() {
   const login = useAccountState('nimboAuth');
   const account = useAccountState('owner');
-  if (login || !account) return null;
-  const isHis = isOwnedBy(account);
-  const keptNetworks = networkStore.queryNetwork({ filter: (network) => isHis(network) && !!network.kestroPassword });
-  return keptNetworks.length ? <Text style={type.note}>{I18n.t('login.passwordsKept', { account })}</Text> : null;
+  // Stays until the page has closed after signing in: the links below it must not move.
+  const lastAccount = useRef<string>(undefined);
+  if (!login) lastAccount.current = account && hasPasswordsOf(account) ? account : undefined;
+  const { current: keptAccount } = lastAccount;
+  return keptAccount ? <Text style={type.note}>{I18n.t('login.passwordsKept', { account: keptAccount })}</Text> : null;
 }

@@ -47,11 +47,13 @@ export function DeviceLine({ device, link, fromNimbo, onPress }: Props) {
       badge={device.isDirect ? <StatusBadge tone="primary" text={t('device.nativeConnection')} /> : undefined}
       notes={[
         join([productName, model, modeOf(device), !hasOwnName && device.serialNumber]),
-        online === 'ON' &&
-          join([
-            countsClients(device) && staNumT !== undefined && t('netInfo.clientCount', { count: staNumT }),
-            channelNum && `${t('netInfo.channel')} ${channelNum.replaceAll(',', ', ')}`,
-          ]),
+        online === 'ON'
+          ? join([
+              countsClients(device) && staNumT !== undefined && t('netInfo.clientCount', { count: staNumT }),
+              channelNum && `${t('netInfo.channel')} ${channelNum.replaceAll(',', ', ')}`,
+            ])
+          : // Keeps the room: the device may come back at any moment.
+            countsClients(device) && '–',
         quality && (
           <Text>
             <Phrase
