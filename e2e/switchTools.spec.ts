@@ -1,6 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { switchSettingsOf } from '../simulator/site/switches';
 import type { Device } from '../simulator/world';
+import { mayMove } from './moves';
 import { begin, field, isolatedWorld, openTool, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
@@ -24,6 +25,7 @@ test.describe('the tools of switches', () => {
     await project(page, 'Harbor View Hotel').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
     await step(page, 'has DHCP watched, and the gateway stays trusted', async () => {
+      mayMove(/^switch Floor/, 'The page is locked until a switch is set, whose ports then open below it.');
       await openTool(page, 'DHCP snooping');
       await page.getByRole('switch', { name: 'Core switch' }).click();
       await expect(page.getByRole('checkbox', { name: /^1,.*Uplink/ })).toBeChecked();

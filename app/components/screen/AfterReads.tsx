@@ -1,13 +1,16 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useIsFetching } from '@tanstack/react-query';
 import { type ReactNode, useEffect, useState } from 'react';
+import { useIsLoadingCode } from '#/core/lazyScreen';
 
-/** A part of the page may first load its code, or start another read once it has the result of the last one. */
+/** A part of the page may start another read once it has the result of the last one. */
 const PAUSE_BETWEEN_READS_MS = 400;
 
 /** Shows its children once the page has read all that stands above them, which would push them down. */
 export function AfterReads({ children }: { children: ReactNode }) {
-  const isReading = useIsFetching({ predicate: (query) => query.isActive() && query.state.status === 'pending' }) > 0;
+  const isLoadingCode = useIsLoadingCode();
+  const isFetching = useIsFetching({ predicate: (query) => query.isActive() && query.state.status === 'pending' }) > 0;
+  const isReading = isLoadingCode || isFetching;
   // A covered page doesn't read.
   const isInFront = useIsFocused();
   const [isRead, setRead] = useState(false);

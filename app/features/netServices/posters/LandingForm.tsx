@@ -104,6 +104,7 @@ function PictureForm({ kind, params, onNext, stored }: Props & { stored?: Poster
   );
   const cornerButton = picture ? (
     <Press
+      key="remove"
       aria-label={words('removePicture')}
       onPress={() => setPicture(undefined)}
       style={[styles.corner, styles.top]}
@@ -111,7 +112,12 @@ function PictureForm({ kind, params, onNext, stored }: Props & { stored?: Poster
       <Iconfont name="guanbi" size={20} color={Colors.bg3} />
     </Press>
   ) : (
-    <Press aria-label={words('choosePicture')} onPress={() => void pick()} style={[styles.corner, styles.bottom]}>
+    <Press
+      key="choose"
+      aria-label={words('choosePicture')}
+      onPress={() => void pick()}
+      style={[styles.corner, styles.bottom]}
+    >
       <Iconfont name="bianji" size={22} color={Colors.bg3} />
     </Press>
   );

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { ask } from '#/components/overlay/ask';
@@ -26,6 +25,11 @@ export const BINDINGS_KEY = 'binding messages';
 
 type Props = {
   message: BindMessage;
+  /**
+   * The height of the two buttons of each request, by the message's id. The answer takes their place, so that no other
+   * request comes under the user's finger.
+   */
+  buttonHeights: Map<BindMessage['id'], number>;
   /** The user has joined a company. */
   onJoined: () => void;
 };
@@ -34,7 +38,7 @@ type Props = {
  * Shows a message about partners or staff. If it is a request, such as an invitation to a company, the user accepts or
  * rejects it here. `onJoined` is called once he has joined a company.
  */
-export function BindCard({ message, onJoined }: Props) {
+export function BindCard({ message, buttonHeights, onJoined }: Props) {
   const t = I18n.t;
   const needsLevel = Constant.isIntlVersion() && message.msgType === 'AuthProviderRequest';
   const accept = useWrite(
@@ -82,8 +86,7 @@ export function BindCard({ message, onJoined }: Props) {
     });
 
   const isOpen = isOpenRequest(message);
-  /** Of the two buttons. The answer takes their place, so that no other request comes under the user's finger. */
-  const [buttonsHeight, setButtonsHeight] = useState(0);
+  const buttonsHeight = buttonHeights.get(message.id);
   const senderText = senderLine(message);
   const companyText = companyLine(message);
   const head = (
@@ -97,7 +100,7 @@ export function BindCard({ message, onJoined }: Props) {
   return (
     <Rows head={head}>
       {isOpen ? (
-        <View onLayout={({ nativeEvent }) => setButtonsHeight(nativeEvent.layout.height)}>
+        <View onLayout={({ nativeEvent }) => void buttonHeights.set(message.id, nativeEvent.layout.height)}>
           <Row
             title={<Text style={styles.accept}>{t('userBind.bindAccept')}</Text>}
             right={isBusy ? <ActivityIndicator size="small" /> : undefined}

@@ -14,6 +14,7 @@ import { hairline, space } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import { useKeptOrder } from '#/core/useKeptOrder';
 import { type NoticeClassSummary, naivgateToSingleNoticeClass } from '../registry/accountNotices';
 import { readMessageClasses } from './readMessageClasses';
 
@@ -28,36 +29,34 @@ const icons: Record<string, IconName> = {
   USERBIND: 'account-multiple',
 };
 
-/**
- * Lists the kinds of messages with the number of unread ones. A press opens the messages of that kind. One that could
- * not be counted keeps its place.
- */
-function MessageKinds({ classes, isBusy }: { classes: NoticeClassSummary[]; isBusy: boolean }) {
+/** Lists the kinds of messages with the number of unread ones. A press opens the messages of that kind. */
+function MessageKinds({ classes }: { classes: NoticeClassSummary[] }) {
+  // Those that are still being counted stand below: one without messages vanishes.
+  const countedKinds = useKeptOrder(
+    classes.filter(({ success }) => success),
+    ({ id = '' }) => id,
+    0,
+  );
   return (
     <Rows>
-      {classes.map(({ id = '', success, absence, desc, content, unReadNum }) => {
-        const icon = icons[id] ?? 'message-text';
-        if (success) {
-          return (
+      {[...countedKinds, ...classes.filter(({ success }) => !success)].map(
+        ({ id = '', success, desc, content, unReadNum }) =>
+          success ? (
             <Row
               key={id}
-              icon={icon}
+              icon={icons[id] ?? 'message-text'}
               title={desc}
               note={content}
               right={<Badge text={unReadNum} style={styles.count} />}
               onPress={() => naivgateToSingleNoticeClass(id)}
               lineStyle={styles.kind}
             />
-          );
-        }
-        return isBusy || absence === 'pending' ? (
-          <View key={id} style={styles.pending}>
-            <Skeleton bare rows={1} />
-          </View>
-        ) : (
-          <Row key={id} disabled icon={icon} title={I18n.t('msgCenter.notRead')} lineStyle={styles.kind} />
-        );
-      })}
+          ) : (
+            <View key={id} style={styles.pending}>
+              <Skeleton bare rows={1} />
+            </View>
+          ),
+      )}
     </Rows>
   );
 }
@@ -75,8 +74,8 @@ export default function MsgLargeClassList() {
   const { run, isBusy } = useWrite(readMessageClasses, []);
   /** Whether some kind could not be counted. */
   const isCountMissing = counts?.some(({ success, absence }) => !success && !absence);
-  const hasKinds = isBusy || counts?.some(({ success, absence }) => success || absence === 'pending');
-  const classes = hasKinds ? counts?.filter(({ absence }) => absence !== 'none') : counts && [];
+  // While it is read again, a kind that could not be counted has its place, too.
+  const classes = counts?.filter(({ success, absence }) => success || absence === 'pending' || (isBusy && !absence));
   useHeader({ title: t('userCenterIntl.messages') });
   const drawWithoutKinds = () => {
     if (!classes || isFetching || isBusy) return <Skeleton />;
@@ -91,7 +90,7 @@ export default function MsgLargeClassList() {
           {isCountMissing && !isBusy ? (
             <LateNotice text={t('msgCenter.someNotRead')} action={t('common.retry')} onAction={run} />
           ) : null}
-          <MessageKinds classes={classes} isBusy={isBusy} />
+          <MessageKinds classes={classes} />
         </>
       ) : (
         drawWithoutKinds()

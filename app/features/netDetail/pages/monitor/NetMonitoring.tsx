@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { usePageWidth } from '#/components/pageWidth';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Reading } from '#/components/screen/Reading';
 import { recoveryAction } from '#/components/screen/recoveryAction';
 import { Screen } from '#/components/screen/Screen';
@@ -53,7 +53,7 @@ export default function NetMonitoring({ route }: ScreenProps<'NetMonitoring'>) {
     <Screen style={styles.page}>
       <View ref={page} collapsable={false} style={styles.cards}>
         {isOutdated && devices ? (
-          <Notice text={t('NetInfoDetail.notNow')} {...recoveryAction(error, query.refetch, fromNimbo)} />
+          <LateNotice text={t('NetInfoDetail.notNow')} {...recoveryAction(error, query.refetch, fromNimbo)} />
         ) : null}
         <Reading
           query={{ ...query, data: devices, error: devices ? undefined : error }}

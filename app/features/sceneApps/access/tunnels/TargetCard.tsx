@@ -101,11 +101,10 @@ export function TargetCard({ network, target }: Props) {
         </View>
         <Switch value={isOpen} loading={isBusy} accessibilityLabel={name} onChange={(isOn) => toggle.run(isOn)} />
       </View>
-      {isOpen ? (
-        <Text selectable style={type.text}>
-          {t('smartScene.reachedAt', { address: publicAddress(target) })}
-        </Text>
-      ) : null}
+      {/* Also while it is closed, so that the cards below stay in their place. */}
+      <Text selectable style={type.text}>
+        {t('smartScene.reachedAt', { address: isOpen ? publicAddress(target) : '–' })}
+      </Text>
       <View style={styles.line}>
         <View style={styles.buttons}>
           {isOpen ? (
