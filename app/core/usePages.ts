@@ -1,5 +1,5 @@
-import { useIsFocused } from '@react-navigation/native';
 import { InfiniteQueryObserver, infiniteQueryOptions, useInfiniteQuery } from '@tanstack/react-query';
+import { useIsInFront } from './inFront';
 import { queryClient, useHold } from './useRead';
 
 type Page<Row> = { success: boolean; msg?: string; data?: Row[] | null; totalCount?: number | null };
@@ -27,7 +27,7 @@ export const usePages = <Row>(
     const rows = pages.flatMap(({ data }) => data ?? []);
     return [...new Map(rows.map((row) => [idOf(row) || row, row])).values()];
   };
-  const subscribed = useIsFocused();
+  const subscribed = useIsInFront();
   const options = infiniteQueryOptions({
     queryKey,
     initialPageParam: firstPage,

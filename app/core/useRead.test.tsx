@@ -3,6 +3,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { commonDelay } from './helpers/time';
+import { InFrontProvider } from './inFront';
 import { usePages } from './usePages';
 import { noteChange, queryClient, readAhead, refetchToEnd, useRead } from './useRead';
 
@@ -62,7 +63,9 @@ const coverable = () => {
     });
   const wrapper = ({ children }: { children: ReactNode }) => (
     <Screen>
-      <NavigationContext value={covered as never}>{children}</NavigationContext>
+      <NavigationContext value={covered as never}>
+        <InFrontProvider>{children}</InFrontProvider>
+      </NavigationContext>
     </Screen>
   );
   return { wrapper, show };

@@ -1,5 +1,6 @@
 import { NavigationContext, NavigationRouteContext } from '@react-navigation/native';
 import { type ReactNode, useCallback, useContext, useLayoutEffect, useRef, useSyncExternalStore } from 'react';
+import { InFrontContext } from '#/core/inFront';
 import { type OverlayEntry, type OverlayHandle, overlays } from '#/core/overlays';
 
 type Props = {
@@ -10,8 +11,8 @@ type Props = {
   children: ReactNode;
 };
 
-/** Returns whether the surrounding screen is the one in front. */
-const useIsInFront = () => {
+/** Returns whether the surrounding screen is the one in front, without the delay of the hook for screens. */
+const useIsInFrontNow = () => {
   const navigation = useContext(NavigationContext);
   const subscribe = useCallback(
     (listener: () => void) => {
@@ -33,13 +34,16 @@ const useIsInFront = () => {
 export function Floating({ onBack, overAll, children }: Props) {
   const navigation = useContext(NavigationContext);
   const route = useContext(NavigationRouteContext);
-  const isVisible = useIsInFront() || !!overAll;
+  const isInFront = useIsInFrontNow();
+  const isVisible = isInFront || !!overAll;
   const handle = useRef<OverlayHandle>(undefined);
   useLayoutEffect(() => {
     if (!isVisible && !handle.current) return;
     const render = () => (
       <NavigationContext.Provider value={navigation}>
-        <NavigationRouteContext.Provider value={route}>{children}</NavigationRouteContext.Provider>
+        <NavigationRouteContext.Provider value={route}>
+          <InFrontContext.Provider value={isInFront}>{children}</InFrontContext.Provider>
+        </NavigationRouteContext.Provider>
       </NavigationContext.Provider>
     );
     const entry: OverlayEntry = { kind: 'element', render, onBack, isCovered: !isVisible };

@@ -1,6 +1,6 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useIsFetching } from '@tanstack/react-query';
 import { type ReactNode, useEffect, useState } from 'react';
+import { useIsInFront } from '#/core/inFront';
 import { useIsLoadingCode } from '#/core/lazyScreen';
 
 /** A part of the page may start another read once it has the result of the last one. */
@@ -12,7 +12,7 @@ export function AfterReads({ children }: { children: ReactNode }) {
   const isFetching = useIsFetching({ predicate: (query) => query.isActive() && query.state.status === 'pending' }) > 0;
   const isReading = isLoadingCode || isFetching;
   // A covered page doesn't read.
-  const isInFront = useIsFocused();
+  const isInFront = useIsInFront();
   const [isRead, setRead] = useState(false);
   useEffect(() => {
     if (isReading || isRead || !isInFront) return;

@@ -1,7 +1,7 @@
-import { useIsFocused } from '@react-navigation/native';
 import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { useIsInFront } from '#/core/inFront';
 import { space } from '../theme';
 import { Pager } from './Pager';
 
@@ -23,7 +23,7 @@ type Props = {
  */
 export function Carousel({ width, height, nowStyle = styles.now, dotsStyle, children }: Props) {
   const [page, setPage] = useState(0);
-  const inSight = useIsFocused();
+  const inSight = useIsInFront();
   const count = children.length;
   useEffect(() => {
     if (!inSight || count < 2) return;

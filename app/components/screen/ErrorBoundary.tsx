@@ -1,4 +1,5 @@
-import { Component, type ReactElement, type ReactNode } from 'react';
+import { Component, type ReactElement, type ReactNode, useDeferredValue } from 'react';
+import { InFrontProvider } from '#/core/inFront';
 import { LoadingFace } from '#/core/lazyScreen';
 import { I18n } from '#/core/text/I18n';
 import { Coming } from './Coming';
@@ -30,6 +31,12 @@ export class ErrorBoundary extends Component<Props, { failed?: Error }> {
   }
 }
 
+/** Answers a press at once: a new screen shows its header in the first frame, and its content as soon as it is drawn. */
+function AfterHeader({ children }: Props) {
+  const isHeaderDrawn = useDeferredValue(true, false);
+  return isHeaderDrawn ? children : null;
+}
+
 const coming = <Coming />;
 
 /**
@@ -38,7 +45,11 @@ const coming = <Coming />;
 export const screenLayout = ({ children }: { children: ReactElement }) => (
   <Frame>
     <ErrorBoundary>
-      <LoadingFace value={coming}>{children}</LoadingFace>
+      <LoadingFace value={coming}>
+        <InFrontProvider>
+          <AfterHeader>{children}</AfterHeader>
+        </InFrontProvider>
+      </LoadingFace>
     </ErrorBoundary>
   </Frame>
 );

@@ -4,6 +4,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { type ReactNode, useState } from 'react';
 import { Canceled } from '#/core/changes/Canceled';
 import { HalfMade, Unanswered } from '#/core/changes/ensureSuccess';
+import { InFrontProvider } from '#/core/inFront';
 import { navigationRef } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
@@ -30,7 +31,9 @@ const navigation = { isFocused: () => isFocused, addListener, getState: () => ({
 const Screen = ({ children }: { children: ReactNode }) => (
   <NavigationContext value={navigation as never}>
     <NavigationRouteContext value={{ key: 'form', name: 'Form' }}>
-      <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+      <InFrontProvider>
+        <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+      </InFrontProvider>
     </NavigationRouteContext>
   </NavigationContext>
 );

@@ -22,10 +22,6 @@ jest.mock('#/core/navigation', () => ({
   navigate: (...args: unknown[]) => mockNavigate(...args),
 }));
 jest.mock('./changeGuard', () => ({ setTemporaryAccess: async () => {}, endGuard: async () => {} }));
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
 afterEach(() => queryClient.clear());
 
 const wrapper = ({ children }: { children: ReactNode }) => (

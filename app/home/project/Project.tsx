@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { pageColumn, useWholeWindow } from '#/components/pageWidth';
@@ -8,6 +7,7 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { paintStatusBar } from '#/core/helpers/statusBar';
+import { useIsInFront } from '#/core/inFront';
 import { lazyScreen } from '#/core/lazyScreen';
 import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
@@ -45,7 +45,7 @@ const FRESH_MS = 30000;
 
 /** Makes the status bar light while the page is in front: its header is blue, the pages that cover it are white. */
 const useLightStatusBar = () => {
-  const isFocused = useIsFocused();
+  const isFocused = useIsInFront();
   useEffect(() => {
     if (!isFocused) return;
     paintStatusBar('light-content', 'transparent');

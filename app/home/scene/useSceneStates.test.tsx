@@ -8,11 +8,6 @@ import { useSimulator } from '#/testing/simulator';
 import { prepareHome } from '../project/homes/prepareHome';
 import { useSceneStates } from './useSceneStates';
 
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
-
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim);
 beforeAll(async () => {

@@ -1,4 +1,4 @@
-import { useEffect, useImperativeHandle, useRef } from 'react';
+import { type RefObject, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { reachable } from '../simulatedPhone';
 import { frameStyle } from './frameStyle';
@@ -11,6 +11,19 @@ const bridgeScript = `window.ReactNativeWebView ??= { postMessage: (text) => par
 
 const originOf = (source: WebViewProps['source']) =>
   'uri' in source ? new URL(reachable(source.uri), location.href).origin : location.origin;
+
+/** Returns whether the view is or was on the screen. */
+const useIsSeen = (view: RefObject<View | null>) => {
+  const [isSeen, setSeen] = useState(typeof IntersectionObserver === 'undefined');
+  useEffect(() => {
+    if (isSeen) return;
+    const observer = new IntersectionObserver((changes) => setSeen(changes.some((change) => change.isIntersecting)));
+    // In a browser, a view is an element.
+    observer.observe(view.current as unknown as Element);
+    return () => observer.disconnect();
+  }, [isSeen, view]);
+  return isSeen;
+};
 
 /**
  * Shows a web page or HTML text in a frame of the browser. A page of another origin can post messages to this one, but
@@ -26,6 +39,8 @@ export function WebView(props: WebViewProps) {
    */
   const pagesBehind = useRef(-1);
   const { ref, source, style, backgroundColor, scrollEnabled = true } = props;
+  const view = useRef<View>(null);
+  const isSeen = useIsSeen(view);
 
   const run = (script: string) => {
     try {
@@ -97,16 +112,19 @@ export function WebView(props: WebViewProps) {
   const content =
     'uri' in source ? { src: reachable(source.uri) } : { srcDoc: `<script>${bridgeScript}</script>${source.html}` };
   return (
-    <View style={[frameStyle(style), backgroundColor !== undefined && { backgroundColor }]}>
-      <iframe
-        ref={frame}
-        title="page"
-        {...content}
-        onLoad={onLoad}
-        allow="autoplay; fullscreen"
-        scrolling={scrollEnabled ? undefined : 'no'}
-        style={{ border: 0, flex: 1, width: '100%', height: '100%' }}
-      />
+    <View ref={view} style={[frameStyle(style), backgroundColor !== undefined && { backgroundColor }]}>
+      {/* HTML text is drawn by the same processor as the application, and would hold up presses: charts, for example. */}
+      {'uri' in source || isSeen ? (
+        <iframe
+          ref={frame}
+          title="page"
+          {...content}
+          onLoad={onLoad}
+          allow="autoplay; fullscreen"
+          scrolling={scrollEnabled ? undefined : 'no'}
+          style={{ border: 0, flex: 1, width: '100%', height: '100%' }}
+        />
+      ) : null}
     </View>
   );
 }

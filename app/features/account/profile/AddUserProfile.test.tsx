@@ -13,7 +13,6 @@ import { isProfileWanted } from './profileInvitation';
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
   useNavigation: () => ({ setParams: () => {} }),
 }));
 

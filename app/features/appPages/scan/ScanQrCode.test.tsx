@@ -11,7 +11,6 @@ import ScanQrCode from './ScanQrCode';
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
   useNavigation: () => ({ isFocused: () => true }),
 }));
 

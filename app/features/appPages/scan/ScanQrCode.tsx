@@ -1,4 +1,4 @@
-import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
@@ -6,6 +6,7 @@ import { type BarCodeEvent, CommonCamera } from '#/components/network/CommonCame
 import { ask } from '#/components/overlay/ask';
 import { PopUp } from '#/components/overlay/PopUp';
 import { formatMac } from '#/core/helpers/mac';
+import { useIsInFront } from '#/core/inFront';
 import { back, navigate, replace } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -22,7 +23,7 @@ type Offer = { showText: string; sureText: string; processType: 'goback' | 'goto
  */
 export default function ScanQrCode() {
   const navigation = useNavigation();
-  const focused = useIsFocused();
+  const focused = useIsInFront();
   /** Set while a code is handled, because the camera goes on reporting it. */
   const isHandlingCode = useRef(false);
   const [offer, setOffer] = useState<Offer>();

@@ -1,8 +1,8 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import { CommonCamera } from '#/components/network/CommonCamera';
 import { ask } from '#/components/overlay/ask';
 import { useWrite } from '#/core/changes/useWrite';
+import { useIsInFront } from '#/core/inFront';
 import { I18n } from '#/core/text/I18n';
 import { typesFor } from '#/features/appPages';
 import type { DeviceType } from '#/services/cloud/deviceTypes';
@@ -17,7 +17,7 @@ type Props = {
  */
 export function BridgeScanner({ openerFor }: Props) {
   const t = I18n.t;
-  const isFocused = useIsFocused();
+  const isFocused = useIsInFront();
   /** The camera reports a code again and again. */
   const isHandlingCode = useRef(false);
   useEffect(() => {

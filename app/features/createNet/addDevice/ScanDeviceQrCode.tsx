@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
@@ -8,6 +7,7 @@ import { ask } from '#/components/overlay/ask';
 import { useInsets } from '#/components/screen/useInsets';
 import { useWrite } from '#/core/changes/useWrite';
 import { formatMac } from '#/core/helpers/mac';
+import { useIsInFront } from '#/core/inFront';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -37,7 +37,7 @@ export default function ScanDeviceQrCode({ route }: Props) {
 function Scanner({ route }: Props) {
   const t = I18n.t;
   const { network, isNetInfoDetail, qrCodeInfo, activeTab, projectName } = route.params ?? {};
-  const focused = useIsFocused();
+  const focused = useIsInFront();
   const insets = useInsets();
   const [way, setWay] = useState<Way>(activeTab === 1 ? 'type' : 'scan');
   const [newDevice, setNewDevice] = useState<NewDevice | undefined>(qrCodeInfo && { ...noDevice, ...qrCodeInfo });

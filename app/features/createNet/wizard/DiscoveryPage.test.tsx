@@ -3,10 +3,7 @@ import { replace } from '#/core/navigation';
 import { DiscoveryPage } from './DiscoveryPage';
 
 let mockIsInFront = false;
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => mockIsInFront,
-}));
+jest.mock('#/core/inFront', () => ({ useIsInFront: () => mockIsInFront }));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('#/core/navigation', () => ({
   ...jest.requireActual('#/core/navigation'),

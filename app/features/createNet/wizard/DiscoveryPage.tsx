@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { type ComponentProps, useEffect, useRef } from 'react';
 import type { HeaderAction } from '#/components/header/HeaderBar';
 import { useHeader } from '#/components/header/useHeader';
@@ -8,6 +7,7 @@ import { useWrite } from '#/core/changes/useWrite';
 import { Urls } from '#/core/constants/Urls';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { goBackToPage } from '#/core/helpers/goBack';
+import { useIsInFront } from '#/core/inFront';
 import { isOpen, navigate, replace, setParams } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { getCreateNetUuid } from '#/core/telemetry/creationRun';
@@ -77,7 +77,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
     if (result.error) return handlers.onFailed?.(result.error);
     if (!result.isPykDevice) handlers.onFound?.(result.network, result.isNewNetwork);
   });
-  const isInFront = useIsFocused();
+  const isInFront = useIsInFront();
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each outcome
   useEffect(() => {
     if (isInFront && outcome && !outcome.error) openUnlessNew(outcome, route.key, !!mainDeviceUrl);

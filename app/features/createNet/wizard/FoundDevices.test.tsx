@@ -10,11 +10,6 @@ import type { NewDevices } from '#/model/create/types';
 import { useSimulator } from '#/testing/simulator';
 import { FoundDevices } from './FoundDevices';
 
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
-
 const sim = useSimulator();
 const WIFI = '@Tolvar-m7F3A';
 afterAll(() => queryClient.clear());

@@ -1,10 +1,10 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { Canceled } from '#/core/changes/Canceled';
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
 import { Urls } from '#/core/constants/Urls';
 import { commonDelay, getTimeStamp } from '#/core/helpers/time';
+import { useIsInFront } from '#/core/inFront';
 import { getCreateNetTime, getCreateNetUuid } from '#/core/telemetry/creationRun';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { collectPTechData } from '#/core/telemetry/perf';
@@ -174,7 +174,7 @@ export const useCreation = (
     (created) => created && onCreated(created),
     { name: `create ${mainDevice.serialNumber}`, setFault },
   );
-  const isInFront = useIsFocused();
+  const isInFront = useIsInFront();
   // The configuration ended while the screen was closed or covered: only the check is left.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen comes to the front
   useEffect(() => {

@@ -10,10 +10,6 @@ import { DeviceError } from '#/services/device/DeviceError';
 import { DevDetailMeshLink } from './DevDetailMeshLink';
 import { DevDetailRadio } from './DevDetailRadio';
 
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
 jest.mock('#/model/devices/bridgeQuality');
 jest.mock('#/model/devices/getDevicesList');
 jest.mock('#/model/onSite/deviceSession');

@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { type ReactElement, type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
@@ -9,6 +8,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StaleNotice } from '#/components/screen/StaleNotice';
+import { useIsInFront } from '#/core/inFront';
 import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
@@ -39,7 +39,7 @@ type Props = {
 /** Replaces this page by the device's own one as soon as that can show it. `isWaiting`: this page stands in for it. */
 const useOwnPage = (page: DevicePage, device: DeviceRecord, isWaiting: boolean) => {
   const { network, fromNimbo } = page;
-  const isInFront = useIsFocused();
+  const isInFront = useIsInFront();
   useEffect(() => {
     if (!isWaiting || !isInFront) return;
     let isOpen = true;

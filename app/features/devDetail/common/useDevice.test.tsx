@@ -10,11 +10,6 @@ import { mainDeviceOf } from '../../../../simulator/air';
 import type { Device, Lan } from '../../../../simulator/world';
 import { useDevice } from './useDevice';
 
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
-
 const sim = useSimulator();
 
 beforeAll(async () => {

@@ -11,11 +11,6 @@ import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
 import { useDeviceActions } from './useDeviceActions';
 
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
-
 const sim = useSimulator({ speed: 100 });
 
 const wrapper = ({ children }: { children: ReactNode }) => (

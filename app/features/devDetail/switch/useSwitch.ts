@@ -1,6 +1,6 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { Canceled } from '#/core/changes/Canceled';
+import { useIsInFront } from '#/core/inFront';
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -13,7 +13,7 @@ import { type SwitchInUse, trackSwitch } from './switchInUse';
  * `onOpen`: gets the session, which tools need.
  */
 export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen: (session: SwitchSession) => void) => {
-  const isFocused = useIsFocused();
+  const isFocused = useIsInFront();
   const [busy, setBusy] = useState('');
   const [session] = useState(() => openSwitch(device, key, setBusy));
   const query = useRead(key, session.load);

@@ -14,10 +14,7 @@ jest.mock('./readNetwork', () => ({
   scanNotices: () => {},
   stateKey: () => ['network', 'inn', 'site'],
 }));
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => mockIsFocused,
-}));
+jest.mock('#/core/inFront', () => ({ useIsInFront: () => mockIsFocused }));
 afterEach(() => queryClient.clear());
 
 const withOnline = (onlineCount: number): NetworkRecord => ({

@@ -1,5 +1,5 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
+import { useIsInFront } from '#/core/inFront';
 import { queryClient, useRead } from '#/core/useRead';
 import { clearAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import { isUnderWay, noteAway, noteDone, readRestart, restartKey } from '#/model/devices/sentAway';
@@ -83,7 +83,7 @@ export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
 
   // Begins a new list of the devices that the user adds. Not with each read: he may be adding further ones while the
   // page is covered.
-  const isInFront = useIsFocused();
+  const isInFront = useIsInFront();
   useEffect(() => {
     if (isInFront) clearAddDeviceHistoryList();
   }, [isInFront]);

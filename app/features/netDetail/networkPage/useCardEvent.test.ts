@@ -3,7 +3,7 @@ import { appEvents } from '#/core/events';
 import { useCardEvent } from './useCardEvent';
 
 let mockFocused = true;
-jest.mock('@react-navigation/native', () => ({ useIsFocused: () => mockFocused }));
+jest.mock('#/core/inFront', () => ({ useIsInFront: () => mockFocused }));
 
 test('of two pages of a network only the one in front does what its cards ask for', () => {
   const [onSite, cloud] = [jest.fn(), jest.fn()];

@@ -1,10 +1,10 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import { appEvents } from '#/core/events';
+import { useIsInFront } from '#/core/inFront';
 
 /** Listens to the cards of the network's page while it is in front: another page of the same network may lie below. */
 export const useCardEvent = <T>(name: string, onEvent: (event: T) => void) => {
-  const isInFront = useIsFocused();
+  const isInFront = useIsInFront();
   const latestListener = useRef(onEvent);
   latestListener.current = onEvent;
   useEffect(

@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { memo, useEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
@@ -6,6 +5,7 @@ import { SheetHead } from '#/components/overlay/SheetHead';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { useIsInFront } from '#/core/inFront';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -48,7 +48,7 @@ export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
   // The newer page shows the scene by itself.
   const hasScene = isEarlier && hasSkill(network.skills, 'sceneGateWay');
   // After a tool, the user is back on the page, not in the panel.
-  const isInFront = useIsFocused();
+  const isInFront = useIsInFront();
   useEffect(() => {
     if (!isInFront) setIsOpen(false);
   }, [isInFront]);

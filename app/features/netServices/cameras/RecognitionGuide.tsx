@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { getImage } from '#/components/picture/getImage';
@@ -8,6 +7,7 @@ import { Empty } from '#/components/screen/Empty';
 import { Pager } from '#/components/screen/Pager';
 import { space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { useIsInFront } from '#/core/inFront';
 import { I18n } from '#/core/text/I18n';
 
 const pictures = [1, 2, 3].map((index) => `imgPath.NetInfoDetail_FindCamera_tipImg${index}`);
@@ -18,7 +18,7 @@ const PICTURE_DURATION_MS = 4000;
 function TipPictures() {
   const [width, setWidth] = useState(0);
   const [page, setPage] = useState(0);
-  const isInFront = useIsFocused();
+  const isInFront = useIsInFront();
   useEffect(() => {
     if (!isInFront) return;
     const timer = setTimeout(() => setPage((page + 1) % pictures.length), PICTURE_DURATION_MS);

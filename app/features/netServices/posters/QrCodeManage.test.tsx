@@ -7,11 +7,6 @@ import { ssidsOf } from '../../../../simulator/cloud/smartScene';
 import { postersKey } from './posters';
 import { QrCodeManage } from './QrCodeManage';
 
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
-
 const sim = useSimulator();
 
 beforeAll(async () => {

@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
@@ -15,6 +14,7 @@ import { SignIn } from '#/components/screen/SignedIn';
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
+import { useIsInFront } from '#/core/inFront';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
@@ -37,7 +37,7 @@ const findEvent = async (workshopCode: string) => {
 
 /** Handles the phone's back button while the screen is in front. */
 const useBackKey = (onBack: () => void) => {
-  const isFocused = useIsFocused();
+  const isFocused = useIsInFront();
   const latest = useRef(onBack);
   latest.current = onBack;
   useEffect(() => {

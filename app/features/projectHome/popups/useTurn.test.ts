@@ -2,7 +2,7 @@ import { renderHook, waitFor } from '@testing-library/react-native';
 import { useTurn } from './useTurn';
 
 let mockFocused = true;
-jest.mock('@react-navigation/native', () => ({ useIsFocused: () => mockFocused }));
+jest.mock('#/core/inFront', () => ({ useIsInFront: () => mockFocused }));
 
 test('pop-ups come one after another, and one whose page is covered doesn’t delay the others', async () => {
   mockFocused = false;

@@ -1,5 +1,5 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
+import { useIsInFront } from '#/core/inFront';
 import { overlays } from '#/core/overlays';
 
 type QueuedPopup = { go: () => void };
@@ -23,7 +23,7 @@ overlays.subscribe(showNext);
  */
 export const useTurn = (isWanted: boolean): boolean => {
   const [isMyTurn, setMyTurn] = useState(false);
-  const isFocused = useIsFocused();
+  const isFocused = useIsInFront();
   const mayShow = isWanted && isFocused;
   useEffect(() => {
     if (!mayShow) return;

@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
@@ -10,6 +9,7 @@ import { usePageWidth } from '#/components/pageWidth';
 import { useColumns } from '#/components/textWidth';
 import { fill, hairline, lineOf, noOutline, radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { useIsInFront } from '#/core/inFront';
 import { I18n } from '#/core/text/I18n';
 import {
   emptyFilter,
@@ -108,7 +108,7 @@ function OpenPanel({ filter, draft }: { filter: Filter; draft: ProjectFilter }) 
   });
   const panel = useRef<View>(null);
   useDialogFocus(panel);
-  const isSeen = useIsFocused();
+  const isSeen = useIsInFront();
   useEffect(() => {
     if (!isSeen) return;
     return onBackKey(() => {

@@ -1,6 +1,6 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { Constant } from '#/core/constants/Constant';
+import { useIsInFront } from '#/core/inFront';
 import { settings } from '#/core/settings';
 import type { PingResult } from '#/platform/measurement';
 import { addConnectionListener } from '#/platform/reachability';
@@ -45,7 +45,7 @@ export const lacksInternet = (): boolean => wasWithoutInternet;
  * keeps the result for `lacksInternet`, too.
  */
 export const useNoInternet = (): boolean => {
-  const isFocused = useIsFocused();
+  const isFocused = useIsInFront();
   const [isNoNet, setNoNet] = useState(false);
   useEffect(() => {
     if (!isFocused) return;

@@ -1,7 +1,7 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
+import { useIsInFront } from '#/core/inFront';
 import { I18n } from '#/core/text/I18n';
 import { isAnyRestarted } from '#/model/devices/sentAway';
 import type { OwnListQuery } from '#/model/sync/readOwnList';
@@ -112,7 +112,7 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
       showList();
     };
   }, [activeTab, isLoggedIn]);
-  const isFocused = useIsFocused();
+  const isFocused = useIsInFront();
   // The phone often uses the Internet of a project, whose devices seem to be offline until the list is renewed.
   const wasNoNet = useRef(isNoNet);
   const returnedAt = useRef(-DEVICE_RETURN_MS);

@@ -34,11 +34,6 @@ import {
   type TargetForm,
 } from './tunnels/targets';
 
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
-
 const sim = useSimulator({ speed: 50 });
 const line = useFaultyLine(sim);
 let office: NetworkRecord;

@@ -3,7 +3,6 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { SceneState } from './sceneState';
 import { useScene } from './useScene';
 
-jest.mock('@react-navigation/native', () => ({ useIsFocused: () => true }));
 jest.mock('#/services/cloud/topologyRefresh', () => ({ triggerTopoInfo: async () => {} }));
 
 test('a change that the devices already have doesn’t count as unsaved', async () => {

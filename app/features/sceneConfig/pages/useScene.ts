@@ -1,5 +1,5 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { useIsInFront } from '#/core/inFront';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerTopoInfo } from '#/services/cloud/topologyRefresh';
 import type { SceneState } from './sceneState';
@@ -8,7 +8,7 @@ import type { SceneState } from './sceneState';
  * Tries again when the user comes back to the page after a failure: he may have solved the problem on another screen.
  */
 const useRetryOnReturn = (hasFailed: boolean, retry: () => void) => {
-  const isInFront = useIsFocused();
+  const isInFront = useIsInFront();
   const wasInFront = useRef(isInFront);
   useEffect(() => {
     const isBack = isInFront && !wasInFront.current;

@@ -16,10 +16,6 @@ jest.mock('#/core/navigation', () => ({
   ...jest.requireActual('#/core/navigation'),
   replace: (...route: unknown[]) => mockReplace(...route),
 }));
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 const mockWayBack = jest.fn();
 jest.mock('#/components/screen/useWayBack', () => ({ useWayBack: (...way: unknown[]) => mockWayBack(...way) }));

@@ -11,10 +11,6 @@ import { useSimulator } from '#/testing/simulator';
 import SmartSceneSet from './SmartSceneSet';
 
 jest.mock('#/core/navigation', () => ({ ...jest.requireActual('#/core/navigation'), back: jest.fn() }));
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('#/components/overlay/askName', () => ({ askName: jest.fn() }));
 

@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { getImage } from '#/components/picture/getImage';
@@ -6,6 +5,7 @@ import { Picture } from '#/components/picture/Picture';
 import { Pager } from '#/components/screen/Pager';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { useIsInFront } from '#/core/inFront';
 
 const PICTURE_MS = 6000;
 /** On a tablet, pictures would fill the screen. */
@@ -19,7 +19,7 @@ export function ProgramPictures({ pictures }: { pictures: string[] }) {
   const width = Math.min(useWindowDimensions().width - 40, MAX_WIDTH);
   const size = { width, height: width / 2 };
   const [page, setPage] = useState(0);
-  const inSight = useIsFocused();
+  const inSight = useIsInFront();
   const count = pictures.length;
   useEffect(() => {
     if (!inSight || count < 2) return;

@@ -14,10 +14,6 @@ import { readPlan } from '../area/readPlan';
 import SmartSceneBusinessTopo from './SmartSceneBusinessTopo';
 
 jest.mock('#/core/navigation', () => ({ ...jest.requireActual('#/core/navigation'), push: jest.fn() }));
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: jest.fn() }));
 jest.mock('#/components/screen/useWayBack', () => ({ useWayBack: jest.fn() }));
 jest.mock('#/components/overlay/askBefore', () => ({ askBefore: jest.fn() }));

@@ -17,11 +17,6 @@ import { isSwitch, switchSettingsOf } from '../../../../simulator/site/switches'
 import SceneLoopSwitch from './SceneLoopSwitch';
 import { useLoopSwitches } from './useLoopSwitches';
 
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
-
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim, '/');
 

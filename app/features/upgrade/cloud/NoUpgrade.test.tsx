@@ -8,10 +8,6 @@ import { updateAllIn } from './cloudUpgradeApiIntl';
 import NoUpgrade from './NoUpgrade';
 import UpgradeDeviceIntl from './UpgradeDeviceIntl';
 
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('./CardList', () => ({ CardList: ({ above }: { above: unknown }) => above }));
 

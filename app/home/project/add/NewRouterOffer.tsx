@@ -1,8 +1,8 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { ask } from '#/components/overlay/ask';
 import { Urls } from '#/core/constants/Urls';
 import { DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
+import { useIsInFront } from '#/core/inFront';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { kindOfWifi } from '#/features/createNet';
@@ -57,7 +57,7 @@ const offerSetup = (ssid: string, emptyHome?: NetworkRecord) => {
 export default function NewRouterOffer({ emptyHome }: { emptyHome?: NetworkRecord }) {
   const [ssid, setSsid] = useState<string>();
   const isItsTurn = useTurn(!!ssid);
-  const isFocused = useIsFocused();
+  const isFocused = useIsInFront();
   // biome-ignore lint/correctness/useExhaustiveDependencies: once; behind another page, a router may be being set up
   useEffect(() => {
     if (!isFocused) return;

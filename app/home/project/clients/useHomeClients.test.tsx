@@ -13,10 +13,6 @@ const staList = [
 const mockRead = jest.fn();
 jest.mock('#/model/clients/aclClients', () => ({ getAclStaInfoList: () => mockRead() }));
 jest.mock('#/services/cloud/tenants', () => ({ callInTenant: async () => ({}) }));
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
 afterEach(() => queryClient.clear());
 
 const wrapper = ({ children }: { children: ReactNode }) => (

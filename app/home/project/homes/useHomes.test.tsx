@@ -17,10 +17,6 @@ jest.mock('#/services/cloud/cloudCall', () => ({
   ...jest.requireActual('#/services/cloud/cloudCall'),
   demand: async () => ({}),
 }));
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
 
 const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>

@@ -10,10 +10,6 @@ import { SwitchPortPanel } from '../../blocks/SwitchPortPanel';
 import { deviceKey } from '../../common/useDevice';
 import { DeviceSummary } from './DeviceSummary';
 
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
-}));
 // Reading a switch's ports takes longer than these tests.
 jest.mock('../../switch/findFeed', () => ({ findParent: async () => undefined, findUplink: async () => undefined }));
 

@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
@@ -8,6 +7,7 @@ import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { goBackToPage } from '#/core/helpers/goBack';
+import { useIsInFront } from '#/core/inFront';
 import { useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useKeptOrder } from '#/core/useKeptOrder';
@@ -90,7 +90,7 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
     if (phase === 'done') openNextPage.current = latestOnDone.current();
   }, [phase]);
   // If the user is on another screen, the next page opens when he comes back.
-  const isInFront = useIsFocused();
+  const isInFront = useIsInFront();
   useEffect(() => {
     if (phase !== 'done' || !isInFront) return;
     openNextPage.current?.();

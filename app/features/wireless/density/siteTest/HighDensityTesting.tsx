@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
@@ -10,6 +9,7 @@ import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { macText } from '#/core/helpers/mac';
+import { useIsInFront } from '#/core/inFront';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
@@ -71,7 +71,7 @@ export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTe
   };
   const latestShowResult = useRef(showResult);
   latestShowResult.current = showResult;
-  const isFocused = useIsFocused();
+  const isFocused = useIsInFront();
   useEffect(() => {
     if (!isDone || !isFocused) return;
     const timer = setTimeout(() => latestShowResult.current(), RESULT_DELAY_MS);
