@@ -65,7 +65,6 @@ test.describe('devices of the enterprise family, shown from the cloud', () => {
       await expect(stopped).toBeVisible();
     });
     await step(page, 'takes it out of the project', async () => {
-      mayMove(/^button Entrance hall/, 'The access point that he removes leaves the list above it.');
       const { serialNumber } = device('Planetarium');
       await press(page, 'Remove from project');
       await answer(page, 'Remove');

@@ -136,6 +136,7 @@ test.describe('an installer with twenty sites', () => {
     });
     await step(page, 'restarts an access point that has hung', async () => {
       mayMove(/^button Device offline/, 'The list shows what is wrong now.');
+      mayMove(/^button Upgrade the project/, 'The device is back, and tells about itself again.');
       await openAfar(page, 'Harbor View Hotel');
       await press(page, /^Devices online/);
       await press(page, /^Floor 1 room 101/);

@@ -6,6 +6,9 @@ import { useIsLoadingCode } from '#/core/lazyScreen';
 /** A part of the page may start another read once it has the result of the last one. */
 const PAUSE_BETWEEN_READS_MS = 400;
 
+/** On a slow phone, the code of a part may keep everything else waiting, and its first read begins only then. */
+const STEPS = 4;
+
 /** Shows its children once the page has read all that stands above them, which would push them down. */
 export function AfterReads({ children }: { children: ReactNode }) {
   const isLoadingCode = useIsLoadingCode();
@@ -16,8 +19,9 @@ export function AfterReads({ children }: { children: ReactNode }) {
   const [isRead, setRead] = useState(false);
   useEffect(() => {
     if (isReading || isRead || !isInFront) return;
-    const timer = setTimeout(() => setRead(true), PAUSE_BETWEEN_READS_MS);
-    return () => clearTimeout(timer);
+    let steps = 0;
+    const timer = setInterval(() => ++steps === STEPS && setRead(true), PAUSE_BETWEEN_READS_MS / STEPS);
+    return () => clearInterval(timer);
   }, [isReading, isRead, isInFront]);
   return isRead ? children : null;
 }

@@ -136,7 +136,7 @@ type Options = {
  * `keys` are renewed (empty: none).
  *
  * `onDone` runs if the screen is in front, otherwise when the user returns to it (not to a tab, nor with empty `keys`).
- * What must always happen belongs in `work`.
+ * It waits up to a second until what covered screens show is renewed. What must always happen belongs in `work`.
  *
  * If the change fails while its screen isn't in front, a dialog shows the error, unless another user has signed in
  * since.

@@ -90,6 +90,16 @@ const isOf = (owner: string) => (record: NetworkRecord) => record.nimboUserId ==
 type Store = ReturnType<typeof createNetworkStore>;
 const names = (records: NetworkRecord[]) => records.map(({ lnid }) => lnid);
 
+/** Expects that each user sees his networks, which are given in the order of their ids. */
+const expectNetworks = async (open: () => Promise<Store>, networks: Record<string, NetworkRecord[]>) => {
+  for (const [owner, ownNetworks] of Object.entries(networks)) {
+    const store = await open();
+    await store.showTo(isOf(owner));
+    const expected = ownNetworks.map((record) => ({ ...record, nimboUserId: owner }));
+    expect(store.queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
+  }
+};
+
 let error: jest.SpyInstance;
 beforeEach(() => {
   error = jest.spyOn(console, 'error').mockImplementation(() => {});
@@ -539,14 +549,6 @@ describe('texts that an earlier version has left', () => {
     device.putBack(new Map(Object.entries(formerTexts)));
     return device;
   };
-  const expectAll = async (start: () => Promise<Store>) => {
-    for (const owner of ['first', 'second'] as const) {
-      const store = await start();
-      await store.showTo(isOf(owner));
-      const expected = networks[owner].map((record) => ({ ...record, nimboUserId: owner }));
-      expect(store.queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
-    }
-  };
 
   test.each(Object.keys(formerTexts))('are read, even if %s can only be read later', async (key) => {
     const { start, unreadable } = former();
@@ -555,13 +557,13 @@ describe('texts that an earlier version has left', () => {
     await store.flushDb();
     unreadable.clear();
     await store.flushDb();
-    await expectAll(async () => store);
-    await expectAll(start);
+    await expectNetworks(async () => store, networks);
+    await expectNetworks(start, networks);
   });
 
   test.each(['off', 'failing'] as const)('are read, whichever write is the last one: %s', async (how) => {
     for (let writes = 0, hasEnded = true; hasEnded; writes++) {
-      const { start, state, endAfter } = former();
+      const { start, state, kept, endAfter } = former();
       endAfter(writes, how);
       const store = await start();
       for (const record of store.queryNetwork()) record.itemClickNum = 0;
@@ -570,9 +572,67 @@ describe('texts that an earlier version has left', () => {
       endAfter(Number.POSITIVE_INFINITY);
       const again = await start();
       for (const record of again.queryNetwork()) delete record.itemClickNum;
-      await expectAll(async () => again);
-      await expectAll(start);
+      await expectNetworks(async () => again, networks);
+      await expectNetworks(start, networks);
+      expect([...kept.keys()].filter((key) => key.startsWith('networkPulses:'))).toEqual([]);
     }
+  });
+});
+
+describe('the fields that every synchronisation changes', () => {
+  const networksOf = (nimboUserId: string, lnids: string[], staCount: number) =>
+    lnids.map((lnid) => network(lnid, { nimboUserId, staCount, syncNimboTime: 1e12, lastAccessTime: 2, upRate: 4 }));
+  // Both users have a network "a".
+  const networks = { second: networksOf('second', ['a', 'd'], 7), first: networksOf('first', ['AB', 'a', 'b'], 3) };
+
+  /** Returns a phone with these networks, on which the first user is signed in. */
+  const filledPhone = async () => {
+    const device = phone();
+    const store = await device.start();
+    for (const [owner, ownNetworks] of Object.entries(networks)) {
+      await store.showTo(isOf(owner));
+      await store.importNetworks(structuredClone(ownNetworks));
+    }
+    return device;
+  };
+
+  test.each(['off', 'failing'] as const)('outlast a change of user, whichever write is the last: %s', async (how) => {
+    const { start, state, kept, endAfter, putBack } = await filledPhone();
+    const before = new Map(kept);
+    for (let writes = 0, hasEnded = true; hasEnded; writes++) {
+      putBack(before);
+      const store = await start();
+      endAfter(writes, how);
+      await store.showTo(isOf('second'));
+      await store.flushDb();
+      hasEnded = state[how];
+      endAfter(Number.POSITIVE_INFINITY);
+      await expectNetworks(start, networks);
+    }
+  });
+
+  test('are added once they can be read, but not over newer ones', async () => {
+    const { start, kept, unreadable } = await filledPhone();
+    const key = 'networks:frequent';
+    const before = kept.get(key);
+    unreadable.add(key);
+    for (const owner of ['second', 'first']) {
+      const store = await start();
+      await store.showTo(isOf(owner));
+      await store.flushDb();
+      expect(kept.get(key)).toBe(before);
+    }
+    mockLater.clear(); // The application ends.
+
+    const store = await start();
+    await store.updateNetwork({ lnid: 'a', staCount: 30 });
+    const newNetwork = await store.createNetwork(network('b', { nimboUserId: 'first' }));
+    expect([store.isRefused({ lnid: 'a' }), store.isRefused({ lnid: 'b' })]).toEqual([false, false]);
+    unreadable.clear();
+    for (const work of mockLater) await work();
+    const [neighbor, changedNetwork] = networks.first as [NetworkRecord, NetworkRecord];
+    const first = [neighbor, { ...changedNetwork, staCount: 30 }, newNetwork];
+    for (const open of [async () => store, start]) await expectNetworks(open, { ...networks, first });
   });
 });
 

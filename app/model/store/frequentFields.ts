@@ -1,34 +1,106 @@
+import { forEachInTurns } from '#/core/helpers/time';
+import type { TextStorage } from '#/platform/storage/types';
 import type { NetworkRecord } from './NetworkRecord';
+import { type StoredText, writeText } from './storedText';
 
 /** Fields that every synchronisation changes. They are stored apart, so that the records needn't be written again. */
 const FIELDS = ['syncNimboTime', 'lastAccessTime', 'staCount', 'upRate', 'downRate'] as const;
+
+const KEY = 'networks:frequent';
+/** Followed by the number of a bucket: earlier versions stored a text for each. */
+const FORMER_KEY = 'networkPulses:at:';
 
 export const WITHOUT_FREQUENT_FIELDS: Partial<NetworkRecord> = Object.fromEntries(
   FIELDS.map((field) => [field, undefined]),
 );
 
-/** Returns a text with a line for each network: its id and the values of these fields. */
-export const toFrequentText = (networks: NetworkRecord[]): string =>
-  networks.map((network) => JSON.stringify([network.lnid, ...FIELDS.map((field) => network[field])])).join('\n');
+/** Users may have networks with the same id, but only one of these is shown. */
+const idOfHidden = ({ lnid, nimboUserId }: NetworkRecord) => `${lnid}\t${nimboUserId}`;
 
-const parseLines = (text: string): [lnid: string, ...values: unknown[]][] => {
+/** Returns the values of these fields, each after the id of its network. */
+const toLine = (networks: NetworkRecord[]): string =>
+  JSON.stringify(
+    networks.map((network) => [
+      network.isPutAway ? idOfHidden(network) : network.lnid,
+      ...FIELDS.map((field) => network[field]),
+    ]),
+  );
+
+/** Sets the fields of networks to their values in a line. Those that a network has already are newer. */
+const addFields = (networks: NetworkRecord[], line = '') => {
   try {
-    return JSON.parse(`[${text.replaceAll('\n', ',')}]`);
+    const entries: [id: string, ...values: unknown[]][] = JSON.parse(line || '[]');
+    const entriesById = new Map(entries.map((entry) => [entry[0], entry]));
+    for (const network of networks) {
+      const entry = entriesById.get(idOfHidden(network)) ?? entriesById.get(network.lnid);
+      FIELDS.forEach((field, index) => {
+        const value = entry?.[index + 1];
+        if (typeof value === 'number') network[field] ??= value;
+      });
+    }
   } catch (error) {
     console.error('the times of the last synchronisation are damaged:', error);
-    return [];
   }
 };
 
-/** Returns a function that sets these fields of a network to their values in the text. A hidden network has its own. */
-export const frequentFieldsIn = (text: string) => {
-  const linesByLnid = new Map(parseLines(text).map((line) => [line[0], line]));
-  return (network: NetworkRecord): void => {
-    const line = linesByLnid.get(network.lnid);
-    if (!line || network.isPutAway) return;
-    FIELDS.forEach((field, index) => {
-      const value = line[index + 1];
-      if (typeof value === 'number') network[field] = value;
-    });
+/** Returns the functions that store these fields of all networks in one text, with a line for each bucket. */
+export const createFrequentFields = (storage: TextStorage) => {
+  const storedText: StoredText = { key: KEY };
+  let lines: string[] = [];
+  /** The text isn't written before it has been read. */
+  let isRead = false;
+  let isRefused = false;
+  /** The keys of an earlier version's texts. They are removed once the one text is stored. */
+  let formerKeys: string[] = [];
+  /** Networks that were read before the text, by the number of their bucket. */
+  const incompleteNetworks = new Map<number, NetworkRecord[]>();
+
+  const readFormerText = async (key: string) => {
+    const text = (await storage.getItem(key)) ?? '';
+    lines[Number(key.slice(FORMER_KEY.length))] = `[${text.replaceAll('\n', ',')}]`;
+  };
+
+  return {
+    isRead: (): boolean => isRead,
+
+    /** Returns false while the phone refuses to read or write them. */
+    isStored: (): boolean => isRead && !isRefused,
+
+    read: async (storedKeys: string[]): Promise<void> => {
+      if (isRead) return;
+      try {
+        formerKeys = storedKeys.filter((key) => key.startsWith(FORMER_KEY));
+        storedText.text = await storage.getItem(KEY);
+        if (storedText.text === null) await Promise.all(formerKeys.map(readFormerText));
+        else lines = storedText.text.split('\n');
+        isRead = true;
+        for (const [bucketNumber, networks] of incompleteNetworks) addFields(networks, lines[bucketNumber]);
+        incompleteNetworks.clear();
+      } catch (error) {
+        console.error('the times of the last synchronisation cannot be read:', error);
+      }
+    },
+
+    /** Gives the networks of a bucket their fields, as soon as these have been read. */
+    addTo: (networks: NetworkRecord[], bucketNumber: number): void => {
+      if (isRead) addFields(networks, lines[bucketNumber]);
+      else incompleteNetworks.set(bucketNumber, networks);
+    },
+
+    /** Stores the fields of all networks in the given buckets. */
+    write: async (buckets: { number: number; lines: Map<NetworkRecord, string> }[]): Promise<void> => {
+      if (!isRead) return;
+      await forEachInTurns(buckets, (bucket) => {
+        lines[bucket.number] = toLine([...bucket.lines.keys()]);
+      });
+      try {
+        await writeText(storage, storedText, lines.join('\n'));
+        isRefused = false;
+        await Promise.all(formerKeys.splice(0).map(storage.removeItem));
+      } catch (error) {
+        isRefused = true;
+        console.error('the times of the last synchronisation cannot be written:', error);
+      }
+    },
   };
 };

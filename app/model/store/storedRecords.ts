@@ -2,26 +2,29 @@ import { commonDelay, forEachInTurns } from '#/core/helpers/time';
 import type { Vault } from '#/core/storage/secrets';
 import { untilDone } from '#/core/storage/untilDone';
 import type { TextStorage } from '#/platform/storage/types';
-import { createBucketTexts } from './bucketTexts';
-import { frequentFieldsIn, toFrequentText, WITHOUT_FREQUENT_FIELDS } from './frequentFields';
+import { readText } from './formerTexts';
+import { createFrequentFields, WITHOUT_FREQUENT_FIELDS } from './frequentFields';
 import type { NetworkRecord } from './NetworkRecord';
 import { fromText } from './recordLine';
 import { addMissingFields, isSameNetwork } from './sameNetwork';
 import { createSealedSecrets } from './sealedSecrets';
+import { type StoredText, writeText } from './storedText';
 
 // The networks are spread over a fixed number of buckets. Those of a bucket are stored together, as a text with a line
 // for each. A network's id decides its bucket, so each change is one write of one text: it succeeds, or nothing
-// changes. Many networks share a bucket, so that thousands are quickly read and written.
+// changes. Many networks share a bucket, so that thousands are quickly read and written. One more text has the fields
+// of all networks that change often.
 //
-// A bucket isn't written before it has been read: its stored networks would be lost. Until then, changes wait in
-// memory.
+// No text is written before it has been read: what is stored in it would be lost. Until then, changes wait in memory.
 
 const BUCKETS = 64;
 const BUCKETS_PER_TURN = 8;
 const READS_AT_ONCE = 4;
 
-const createBucket = (storage: TextStorage, number: number) => ({
-  texts: createBucketTexts(storage, number),
+const createBucket = (number: number) => ({
+  number,
+  /** Its key is known once it has been read. */
+  storedText: { key: '' } as StoredText,
   /** Its networks with their stored lines. A line is empty until it is first written. */
   lines: new Map<NetworkRecord, string>(),
   isRead: false,
@@ -47,14 +50,18 @@ const bucketNumberOf = (lnid: string): number => {
 export const createStoredRecords = (storage: TextStorage, openVault: () => Promise<Vault>, announce: () => void) => {
   /** The networks that aren't hidden, by `lnid`. */
   const records = new Map<string, NetworkRecord>();
-  const buckets = Array.from({ length: BUCKETS }, (_, number) => createBucket(storage, number));
+  const buckets = Array.from({ length: BUCKETS }, (_, number) => createBucket(number));
   const bucketOf = ({ lnid }: { lnid: string }) => buckets[bucketNumberOf(lnid)] as Bucket;
   const secrets = createSealedSecrets();
+  const frequentFields = createFrequentFields(storage);
 
   const findVault = () => openVault().catch((error) => void console.log('secrets of networks stay closed:', error));
 
   /** Whether everything is read and stored. */
-  const isSettled = () => buckets.every(({ isRead, isRefused }) => isRead && !isRefused) && !secrets.waiting.size;
+  const isSettled = () =>
+    buckets.every(({ isRead, isRefused }) => isRead && !isRefused) &&
+    frequentFields.isStored() &&
+    !secrets.waiting.size;
 
   const add = (record: NetworkRecord, line = '') => {
     if (!record.isPutAway) records.set(record.lnid, record);
@@ -78,16 +85,17 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   };
 
   /**
-   * Adds the stored networks of a bucket to those in memory. `texts`: what was read from the storage. A network that is
+   * Adds the stored networks of a bucket to those in memory. `text`: what was read from the storage. A network that is
    * in memory already is newer than the stored one, and only gets the fields that it lacks.
    */
-  const addStoredNetworks = (bucket: Bucket, texts: { lines: string; frequent: string }, vault: Vault | undefined) => {
+  const addStoredNetworks = (bucket: Bucket, text: string, vault: Vault | undefined) => {
     const newerRecords = [...bucket.lines.keys()];
-    const setFrequentFields = frequentFieldsIn(texts.frequent);
-    for (const { record, line, sealedSecrets } of fromText(texts.lines)) {
+    /** Networks whose stored lines lack the fields that change often. */
+    const incompleteNetworks: NetworkRecord[] = [];
+    for (const { record, line, sealedSecrets } of fromText(text)) {
       if (bucket.removals.some((isRemoved) => isRemoved(record))) continue;
-      setFrequentFields(record);
       const newerRecord = newerRecords.find((otherRecord) => isSameNetwork(otherRecord, record));
+      if (!record.isPutAway) incompleteNetworks.push(newerRecord ?? record);
       if (newerRecord) {
         addMissingFields(newerRecord, record);
       } else {
@@ -97,12 +105,15 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       }
       if (sealedSecrets) secrets.add(newerRecord ?? record, sealedSecrets, vault);
     }
+    frequentFields.addTo(incompleteNetworks, bucket.number);
     bucket.isRead = true;
   };
 
   const readBucket = async (bucket: Bucket, storedKeys: string[], vault: Vault | undefined) => {
     try {
-      addStoredNetworks(bucket, await bucket.texts.read(storedKeys), vault);
+      const storedText = await readText(storage, storedKeys, `networks:at:${bucket.number}:`);
+      bucket.storedText = storedText;
+      addStoredNetworks(bucket, storedText.text, vault);
     } catch (error) {
       console.error('some networks cannot be read:', error);
     }
@@ -110,13 +121,15 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
 
   const readBuckets = async () => {
     const unreadBuckets = buckets.filter(({ isRead }) => !isRead);
-    if (!unreadBuckets.length) return;
+    if (!unreadBuckets.length && frequentFields.isRead()) return;
     const [vault, storedKeys] = await Promise.all([findVault(), storage.getAllKeys()]);
     // One after the other, they would mostly wait; all at once, they would hold up the screens. So some calls share the
     // list.
     const nextBuckets = unreadBuckets.values();
-    const readNextBuckets = () => forEachInTurns(nextBuckets, (bucket) => readBucket(bucket, storedKeys, vault));
-    await Promise.all(Array.from({ length: READS_AT_ONCE }, readNextBuckets));
+    const readNextBuckets = async () => {
+      for (const bucket of nextBuckets) await readBucket(bucket, storedKeys, vault);
+    };
+    await Promise.all([frequentFields.read(storedKeys), ...Array.from({ length: READS_AT_ONCE }, readNextBuckets)]);
     announce();
   };
 
@@ -133,11 +146,13 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
 
   /** Brings the lines of due networks up to date, and returns all lines of the bucket. */
   const renewLines = ({ lines }: Bucket, isDue: (record: NetworkRecord) => boolean, vault: Vault | undefined) => {
+    // A network's line also has the fields that change often while it is hidden, or while they can't be stored apart.
+    const otherValues = frequentFields.isStored() ? WITHOUT_FREQUENT_FIELDS : {};
     for (const [record, line] of lines) {
       if (line && !isDue(record)) continue;
       try {
         secrets.unlock(record, vault);
-        lines.set(record, secrets.toLine(record, record.isPutAway ? {} : WITHOUT_FREQUENT_FIELDS, vault));
+        lines.set(record, secrets.toLine(record, record.isPutAway ? {} : otherValues, vault));
       } catch (error) {
         // It keeps its older line, and the others are stored all the same.
         console.error(`network ${record.lnid} cannot be stored:`, error);
@@ -149,11 +164,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   const writeBucket = async (bucket: Bucket, isDue: (record: NetworkRecord) => boolean, vault: Vault | undefined) => {
     try {
       if (!bucket.isRead) throw new Error('the stored ones have not been read yet');
-      const shownNetworks = [...bucket.lines.keys()].filter(({ isPutAway }) => !isPutAway);
-      await bucket.texts.write({
-        lines: renewLines(bucket, isDue, vault).join('\n'),
-        frequent: toFrequentText(shownNetworks),
-      });
+      await writeText(storage, bucket.storedText, renewLines(bucket, isDue, vault).join('\n'));
       bucket.isRefused = false;
     } catch (error) {
       bucket.isRefused = true;
@@ -170,12 +181,13 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     const lnids = new Set(networks?.map(({ lnid }) => lnid));
     const isDue = ({ lnid }: NetworkRecord) => !networks || lnids.has(lnid);
     const refusedBuckets = buckets.filter(({ isRead, isRefused }) => isRead && isRefused);
-    const usedBuckets = buckets.filter(({ lines, texts }) => lines.size || !texts.isEmpty());
+    const usedBuckets = buckets.filter(({ lines, storedText }) => lines.size || storedText.text !== '');
     const dueBuckets = networks ? [...new Set([...networks.map(bucketOf), ...refusedBuckets])] : usedBuckets;
-    if (dueBuckets.some(({ isRead }) => !isRead)) await load();
+    if (!networks || dueBuckets.some(({ isRead }) => !isRead)) await load();
     const vault = await findVault();
     // Thousands of networks have just been changed: let the screens in first.
     if (dueBuckets.length > BUCKETS_PER_TURN) await commonDelay(0);
+    await frequentFields.write(dueBuckets.filter(({ isRead }) => isRead));
     while (dueBuckets.length) {
       const startedAt = Date.now();
       const writes: Promise<void>[] = [];

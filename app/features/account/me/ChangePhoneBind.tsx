@@ -4,7 +4,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
 import { Input, type InputProps } from '#/components/screen/Input';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Rows } from '#/components/screen/Rows';
 import { recoveryAction } from '#/components/screen/recoveryAction';
 import { Screen } from '#/components/screen/Screen';
@@ -121,7 +121,7 @@ export default function ChangePhoneBind() {
           {...field(1)}
         />
       </Rows>
-      {faults ? <Notice tone="danger" text={faults} {...recoveryAction({ message: faults })} /> : null}
+      {faults ? <LateNotice tone="danger" text={faults} {...recoveryAction({ message: faults })} /> : null}
       <Button
         type="primary"
         loading={linkNumber.isBusy}

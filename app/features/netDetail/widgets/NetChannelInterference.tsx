@@ -41,6 +41,7 @@ export function NetChannelInterference({ network, fromNimbo }: DetailWidgetProps
       label={t('NetInfoDetail.interference')}
       value={list?.length ? `${disturbDeviceCount}/${list.length}` : UNREAD}
       note={t(noteKey())}
+      hasLongNote
       tone={disturbDeviceCount ? 'warning' : undefined}
       onPress={hasSkill(network.skills, 'channelOptimize') ? () => startTool('channelOptimize', toolbox) : undefined}
     />

@@ -6,7 +6,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
-import { queryClient, readAhead, useRead } from '#/core/useRead';
+import { queryClient, renewCoveredReads, useRead } from '#/core/useRead';
 import { needGoToLogin } from '#/features/account';
 import { isLedByHomeRouter } from '#/model/devices/leader';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
@@ -44,7 +44,7 @@ function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
   /** Also reads while another screen is in front, so that the user comes back to the new lists. */
   const renew = () => {
     void queryClient.invalidateQueries({ queryKey });
-    void readAhead(queryKey, () => readPlan(network));
+    void renewCoveredReads(queryKey);
   };
   /** The lists have just been changed, and are being read again. */
   const isOutdated = !query.error && !!queryClient.getQueryState(queryKey)?.isInvalidated;

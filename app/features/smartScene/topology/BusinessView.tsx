@@ -79,7 +79,11 @@ export function BusinessView({ network, vlan, devices, onOpenSsid, onAddSsid }: 
         {isFolded ? null : (
           <Reading
             query={query}
-            loading={<Skeleton rows={2} kind="rows" bare />}
+            loading={
+              <View style={styles.loading}>
+                <Skeleton kind="rows" bare />
+              </View>
+            }
             failure={t('SmartSceneBusinessTopo.getBusiInfoFail')}
           >
             {(detail) => (
@@ -109,7 +113,9 @@ export function BusinessView({ network, vlan, devices, onOpenSsid, onAddSsid }: 
         fields={{ vlan }}
         commands={{ clickVlanDevice: openDevice }}
       />
-      <SsidStrip ssids={wirelessInfo.map(({ ssid }) => ssid)} onOpen={onOpenSsid} onAdd={onAddSsid} />
+      {query.isPending ? null : (
+        <SsidStrip ssids={wirelessInfo.map(({ ssid }) => ssid)} onOpen={onOpenSsid} onAdd={onAddSsid} />
+      )}
       <FaultSheet
         fault={fault}
         isBusy={repairFault.isBusy}
@@ -123,5 +129,7 @@ export function BusinessView({ network, vlan, devices, onOpenSsid, onAddSsid }: 
 
 const styles = StyleSheet.create({
   info: { paddingHorizontal: space.l, backgroundColor: Colors.bg3 },
+  // As high as what is read.
+  loading: { height: 146, justifyContent: 'center' },
   fold: { alignSelf: 'center', width: 64, height: 24, alignItems: 'center', justifyContent: 'center' },
 });

@@ -19,7 +19,7 @@ import { push, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { queryClient, useRead } from '#/core/useRead';
+import { queryClient, renewCoveredReads, useRead } from '#/core/useRead';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
@@ -147,7 +147,10 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   const [business] = vlanBusinesses;
 
   const renew = () => {
-    for (const queryKey of [planKey(network), mapKey(network)]) void queryClient.invalidateQueries({ queryKey });
+    for (const queryKey of [planKey(network), mapKey(network)]) {
+      void queryClient.invalidateQueries({ queryKey });
+      void renewCoveredReads(queryKey);
+    }
   };
   const follow = (startSetTime: number) => {
     setSheet(undefined);

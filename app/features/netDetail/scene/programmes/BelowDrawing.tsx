@@ -10,7 +10,8 @@ import type { DetailWidgetProps } from '../../widgets/DetailWidgetProps';
  */
 export function BelowDrawing({ network, fromNimbo, children }: DetailWidgetProps & { children: ReactNode }) {
   const { query, storedCounts } = useNetworkState(network, fromNimbo);
-  const isDrawn = !!storedCounts || !query.isFetching;
+  // A page that is just opening hasn't begun to read.
+  const isDrawn = !!storedCounts || !(query.isFetching || query.isPending);
   return <View style={[styles.cards, !isDrawn && styles.hidden]}>{children}</View>;
 }
 

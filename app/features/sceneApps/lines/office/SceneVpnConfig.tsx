@@ -1,5 +1,5 @@
 import { RunstatisticsData } from '#/components/scene/RunstatisticsData';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { SecretRow } from '#/components/screen/SecretRow';
@@ -65,7 +65,7 @@ export function SceneVpnConfig({ network, fromNimbo, access, accessQueryKey, rel
   const users = Object.keys(accountMap);
   return (
     <>
-      {hasLostLine(access) ? <Notice text={t('vpnConfig.lostLine')} /> : null}
+      {hasLostLine(access) ? <LateNotice text={t('vpnConfig.lostLine')} /> : null}
       <RunstatisticsData
         statisticsArray={[
           { txt: t('sceneApply.vpnUsers'), count: users.length, color: Colors.primary5 },
