@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { StyleSheet } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
+import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { AfterReads } from '#/components/screen/AfterReads';
 import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
@@ -29,13 +30,19 @@ const tabs = ['devDetailIntl.overview', 'devDetailIntl.portInfo'];
 
 const fields: BasicField[] = ['sn', 'model', 'ipPublic', 'configStatus', 'hardwareVersion', 'firmware'];
 
-type Props = { page: DevicePage; device: DeviceRecord; changePassword: () => void };
+type Props = {
+  page: DevicePage;
+  device: DeviceRecord;
+  changePassword: () => void;
+  /** The gateway or the cloud is getting a password now. */
+  isBusy: boolean;
+};
 
 /**
  * The first tab of a gateway's page: what the gateway is, how busy it is, when it was online, its traffic and its log.
  * While it is online, the user can change its password.
  */
-function Overview({ page, device, changePassword }: Props) {
+function Overview({ page, device, changePassword, isBusy }: Props) {
   const t = I18n.t;
   const isOnline = onlineByState[device.onlineStatus];
   return (
@@ -44,8 +51,11 @@ function Overview({ page, device, changePassword }: Props) {
         {isOnline ? (
           <Row
             title={t('devDetailIntl.mgmtPassword')}
-            right={<Iconfont name="bianji" size={20} color={Colors.primary5} />}
+            right={
+              isBusy ? <ActivityIndicator size="small" /> : <Iconfont name="bianji" size={20} color={Colors.primary5} />
+            }
             arrow={false}
+            disabled={isBusy}
             onPress={changePassword}
             style={styles.password}
           />
@@ -81,7 +91,7 @@ export default function DevDetailInfoVUEn({ route }: ScreenProps<'DevDetailInfoV
   const t = I18n.t;
   const { params } = route;
   const page = useMemo(() => ({ ...params, fromNimbo: true }), [params]);
-  const { change, verify } = useGatewayPasswords(page);
+  const { change, verify, isBusy } = useGatewayPasswords(page);
   // Opened on site (not `fromNimbo`), this page has no ports.
   const hasPorts = params.fromNimbo && hasPortTab(params.item.productClass);
   return (
@@ -105,7 +115,7 @@ export default function DevDetailInfoVUEn({ route }: ScreenProps<'DevDetailInfoV
         tab ? (
           <RouterPorts page={page} />
         ) : (
-          <Overview page={page} device={device} changePassword={() => void change()} />
+          <Overview page={page} device={device} changePassword={() => void change()} isBusy={isBusy} />
         )
       }
     </CloudDeviceFrame>
