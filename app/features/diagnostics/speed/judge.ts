@@ -74,18 +74,18 @@ type JudgedSpeeds = MeasuredSpeeds & {
 };
 
 /**
- * "channel": the link between phone and access point, unless its channel is the best already. "line": the Internet
- * line.
+ * What slows the phone down: a link between two devices; `otherWifi`, which disturbs the channel between phone and
+ * access point; or `internetLine`.
  */
-type Outcome = [link: WeakLink | 'channel', anomaly: string, suggestion: string] | ['line'];
-type Rule = [holds: (speeds: JudgedSpeeds) => boolean, outcome: Outcome];
+type Diagnosis = [cause: WeakLink | 'otherWifi', anomaly: string, suggestion: string] | [cause: 'internetLine'];
+type Rule = [holds: (speeds: JudgedSpeeds) => boolean, diagnosis: Diagnosis];
 
 const isSignalWeak = (speeds: JudgedSpeeds) => speeds.signal < speeds.limits.staRssi;
 const isSignalFaint = (speeds: JudgedSpeeds) => speeds.signal <= speeds.limits.staRssi;
 
 const slowLineRule: Rule = [
   ({ phone, gateway, limits }) => phone >= gateway && gateway < limits.linkSpeedError,
-  ['line'],
+  ['internetLine'],
 ];
 
 const slowWifiRule = (suggestion: string, holds: Rule[0] = () => true): Rule => [
@@ -98,11 +98,11 @@ const slowWifiRule = (suggestion: string, holds: Rule[0] = () => true): Rule => 
  * access point.
  */
 const interferenceRules = (holds: Rule[0], suggestion: string, isWeak = isSignalWeak): Rule[] => [
-  [(speeds) => holds(speeds) && speeds.isDisturbed, ['channel', 'channelInfluenceSpeed', suggestion]],
+  [(speeds) => holds(speeds) && speeds.isDisturbed, ['otherWifi', 'channelInfluenceSpeed', suggestion]],
   [(speeds) => holds(speeds) && isWeak(speeds), ['phoneToAp', 'currentSinalWeak', 'pleaseNearByAp']],
 ];
 
-const badCable: Outcome = ['apToVu', 'apToVuSpeedAbnormal', 'replaceCableSuggestion'];
+const badCable: Diagnosis = ['apToVu', 'apToVuSpeedAbnormal', 'replaceCableSuggestion'];
 const FAST_LINE_MBPS = 100;
 
 /**
@@ -123,7 +123,7 @@ const rules = {
     slowWifiRule('measureSuggestion'),
     [
       (speeds) => speeds.phone < speeds.expected && speeds.isDisturbed,
-      ['channel', 'disturbChannel', 'changeSuggestion'],
+      ['otherWifi', 'disturbChannel', 'changeSuggestion'],
     ],
     [
       (speeds) => speeds.phone < speeds.expected && isSignalFaint(speeds),
@@ -231,43 +231,54 @@ const slowestLink = ({ topoType, gateway, cable, accessPoint, overWifi, expected
   return slowest && slowest.rate < slowest.enough ? slowest : undefined;
 };
 
+type SlowLink = NonNullable<ReturnType<typeof slowestLink>>;
+
+const textOfSlowest = (slowLink?: SlowLink) =>
+  slowLink && words('slowestLink', { link: words(slowLink.link), rate: Math.round(slowLink.rate) });
+
 /** Used if no other rule finds a cause: little came over the Wi-Fi itself. */
 const littleCameRule: Rule = [
   (speeds) => speeds.overWifi < speeds.limits.staLinkSpeedError && slowestLink(speeds)?.link === 'apToPhone',
   ['phoneToAp', 'littleCame', 'measureSuggestion'],
 ];
 
+/** Returns what to say if another Wi-Fi disturbs the access point's channel, but no better channel is known. */
+const withoutBetterChannel = ({ channel }: MeasuredSpeeds, slowLink?: SlowLink): Verdict => {
+  const slowest = textOfSlowest(slowLink);
+  if (!channel) return { text: words('linkNormal'), slowest };
+  const isWifiToBlame = !slowLink || slowLink.link === 'apToPhone';
+  return {
+    text: words('bestChannelTip', { channelEn1: channel }),
+    slowest,
+    airHint: isWifiToBlame ? words('bestChannelHint') : undefined,
+  };
+};
+
 /**
  * Finds out from the measured rates which link between the Internet and the phone slows the phone down, and returns
  * that as texts for the user, with the reason and what to do. If no link is to blame, the texts say so.
  */
 export const judge = (measured: MeasuredSpeeds, limits: Thresholds): Verdict => {
-  const { wifi, overWifi, channel, bestChannel, gateway } = measured;
+  const { wifi, overWifi, cable, channel, bestChannel, gateway } = measured;
   const accessPoint = measured.accessPoint || 0;
   const speeds = { ...measured, accessPoint, limits, expected: (wifi * limits.realStaApSpeed) / 100 };
-  const list = rulesFor(measured);
-  if (!list) return { text: words('noRules') };
-  const rates = [wifi, overWifi, measured.cable, accessPoint, gateway];
-  if (!rates.some((rate) => rate > 0)) return { text: words('noLinkMeasured') };
-  const outcome = [...list, littleCameRule].find(([holds]) => holds(speeds))?.[1];
+  const deviceRules = rulesFor(measured);
+  if (!deviceRules) return { text: words('noRules') };
+  const hasRate = [wifi, overWifi, cable, accessPoint, gateway].some((rate) => rate > 0);
+  if (!hasRate) return { text: words('noLinkMeasured') };
+
+  const [, diagnosis] = [...deviceRules, littleCameRule].find(([holds]) => holds(speeds)) ?? [];
   const slowLink = slowestLink(speeds);
-  const slowest = slowLink && words('slowestLink', { link: words(slowLink.link), rate: Math.round(slowLink.rate) });
-  if (!outcome) return { text: words('linkNormal'), slowest };
-  if (outcome[0] === 'line') {
+  if (!diagnosis) return { text: words('linkNormal'), slowest: textOfSlowest(slowLink) };
+
+  const [cause, anomaly, suggestion] = diagnosis;
+  if (cause === 'internetLine') {
     return { text: words('linkNormal'), lineHint: words('vuBandwidthSuggestion', { S4En: gateway }) };
   }
-  const [link, anomaly, suggestion] = outcome;
-  const isBetterChannelKnown = !!bestChannel && channel !== bestChannel;
-  if (link === 'channel' && !isBetterChannelKnown) {
-    if (!channel) return { text: words('linkNormal'), slowest };
-    const isWifiToBlame = !slowLink || slowLink.link === 'apToPhone';
-    return {
-      text: words('bestChannelTip', { channelEn1: channel }),
-      slowest,
-      airHint: isWifiToBlame ? words('bestChannelHint') : undefined,
-    };
-  }
-  const weakLink = link === 'channel' ? 'phoneToAp' : link;
+  const hasBetterChannel = !!bestChannel && channel !== bestChannel;
+  if (cause === 'otherWifi' && !hasBetterChannel) return withoutBetterChannel(measured, slowLink);
+
+  const weakLink = cause === 'otherWifi' ? 'phoneToAp' : cause;
   return {
     text: words(summaries[weakLink]),
     weakLink,

@@ -8,6 +8,7 @@ import { GUEST_WLAN_ID } from '#/model/scene/config/initNewItem';
 import { hasGuestPages } from '#/model/settings/guestPage';
 import { takePosterAndPageAlong } from '#/model/settings/posterAndPage';
 import { setWireless } from '#/model/settings/setWireless';
+import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudAnswerCount } from '#/services/cloud/transport';
 import type { Ssid } from '#/services/device/wireless';
@@ -94,8 +95,8 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
 
 /**
  * Runs `update`, the part of a Wi-Fi's change that needs the cloud. If that fails, throws, so that the user can save
- * again. On site, throws only if the cloud has answered anything, and either there is no `notice`, or the user was told
- * to save again before. Otherwise shows `notice`: what may no longer fit the Wi-Fi.
+ * again. On site, throws only if the cloud has answered anything, the user may change the project, and either there is no
+ * `notice`, or the user was told to save again before. Otherwise shows `notice`: what may no longer fit the Wi-Fi.
  */
 const updateThroughCloud = async (
   network: NetworkRecord,
@@ -111,9 +112,9 @@ const updateThroughCloud = async (
     mayTryAgain = true;
     await update();
   } catch (error) {
-    // Without Internet, each further try would fail, too.
+    // Without Internet, or without the right to change the project, each further try would fail, too.
     const hasInternet = fromNimbo || cloudAnswerCount > countBefore;
-    if (mayTryAgain && hasInternet) {
+    if (mayTryAgain && hasInternet && mayWrite(network) !== false) {
       draft.isToldToRepeat = true;
       throw error;
     }

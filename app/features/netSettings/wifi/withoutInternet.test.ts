@@ -1,6 +1,7 @@
 import { overlays } from '#/core/overlays';
 import { hasCloudSettings, learnMasters } from '#/model/devices/getMasterInfo';
 import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
+import * as sharing from '#/model/share/isShared';
 import { onSite, signIn } from '#/model/signIn.fixture';
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
@@ -64,4 +65,10 @@ test('a Wi-Fi that is saved on site counts as saved if the cloud is silent, but 
   const movedDraft: SsidDraft = { ssid, before: formOf(ssid), earlierTries: [] };
   await expect(save('Bar', movedDraft, { code: 9, msg: 'busy' }, '77')).rejects.toThrow(/is saved, but.*busy/);
   expect(overlays.list()).toHaveLength(1);
+
+  // Who may only look at the project can't save it any better.
+  const isAllowed = jest.spyOn(sharing, 'mayWrite').mockReturnValue(false);
+  await save('Bar', { ...movedDraft, isToldToRepeat: true }, { code: 9, msg: 'read only' }, '77');
+  expect(overlays.list()).toHaveLength(2);
+  isAllowed.mockRestore();
 });

@@ -69,6 +69,12 @@ test.each<[string, Wifi[], Wifi[], string[] | string]>([
     I18n.t('wifi.maxNumber', { number: 8 }),
   ],
   [
+    'one that another user has deleted makes room',
+    [...seenWifis, [2, 'Terrace']],
+    [main, [2, 'Bar'], [4, 'Pool'], [5, 'Spa'], [6, 'Gym'], [7, 'Kitchen'], [8, 'Guests']],
+    ['1 Main', '3 Staff', '3 Terrace'],
+  ],
+  [
     'the last number is for guests',
     [...seenWifis, [2, 'Terrace']],
     [...seenWifis, [2, 'Bar'], [4, 'Pool'], [5, 'Spa'], [6, 'Gym'], [7, 'Kitchen']],

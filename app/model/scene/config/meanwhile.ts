@@ -200,7 +200,11 @@ const withFreeNumbers = ({ before, after, current }: SceneChange): SceneBusiness
   const seenNumbers = seenWifis.map(({ wireCfg }) => Number(wireCfg.wlanId));
   const currentSsids = current.gateway.nimboApSsidReqs ?? [];
   const unseenSsids = currentSsids.filter(({ wlanId }) => !seenNumbers.includes(wlanId));
-  demandRoom(currentSsids.length, activeItemsOf(after.wirelessList).length + unseenSsids.length);
+  // Another user may have deleted some that are still in the user's list.
+  const isGone = ({ keyId }: SceneBusinessItem) =>
+    seenWifis.some((wifi) => wifi.keyId === keyId && newNumbersOf([wifi], currentSsids).length > 0);
+  const remainingWifis = activeItemsOf(after.wirelessList).filter((wifi) => !isGone(wifi));
+  demandRoom(currentSsids.length, remainingWifis.length + unseenSsids.length);
   const takenNumbers = currentSsids.map(({ wlanId }) => wlanId);
   return after.wirelessList.map((wifi): SceneBusinessItem => {
     const isNew = wifi.enable && wifi.isOpen && !seenWifis.some(({ keyId }) => keyId === wifi.keyId);
