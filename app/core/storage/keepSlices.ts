@@ -135,8 +135,8 @@ const keepSlice = (
     },
 
     /**
-     * Returns the slice with the stored fields, except those that have changed since the start, and with what `complete`
-     * adds: fields that earlier versions didn't store.
+     * Returns the slice with the stored fields, except those that have changed since the start. `complete` adds fields
+     * that earlier versions didn't store.
      */
     join: (storedFields: Slice): Slice => {
       const fields = Object.fromEntries(Object.entries(storedFields).filter(([field]) => !changedFields.has(field)));

@@ -23,7 +23,10 @@ declare module '#/core/navigation' {
     BridgeNetworkDetail: NetworkTarget & { isMixNet?: boolean };
     /** `apSn`: the bridge at the recorder, or the pair's only one. */
     BridgeGroupDetail: BridgeTarget & { groupIndex: string; apSn?: string; groupName: string };
-    /** The bridge is known by its code, its serial number or its Wi-Fi, or from a search. */
+    /**
+     * The bridge is known by its QR code (`m`: MAC address, `d`: model, `s`: serial number), its serial number or its
+     * Wi-Fi, or from a search.
+     */
     BridgeCreate:
       | { m: string; d: string; s: string }
       | { isSnCreate: true; s: string }

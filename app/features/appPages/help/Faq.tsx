@@ -52,6 +52,7 @@ export default function Faq({ route }: ScreenProps<'Faq'>) {
         data={questions}
         keyExtractor={(item) => item.question}
         initialNumToRender={questions.length}
+        // So large that `onEndReached` is called as soon as the list is drawn.
         onEndReachedThreshold={questions.length}
         onEndReached={scrollToQuestion}
         onScrollToIndexFailed={() => {}}

@@ -15,8 +15,6 @@ import { codeFromPicture } from './codeFromPicture';
 import { type CodeTarget, codeTarget, typesFor } from './codeTarget';
 import { withScanSession } from './sessionQuery';
 
-type Offer = { showText: string; sureText: string; processType: 'goback' | 'gotoOldProject' };
-
 /**
  * Reads any code, with the camera or from a picture, and opens what it leads to: the page that adds a device or a
  * bridge, a page of the cloud, or another web page if the user agrees.
@@ -26,7 +24,8 @@ export default function ScanQrCode() {
   const focused = useIsInFront();
   /** Set while a code is handled, because the camera goes on reporting it. */
   const isHandlingCode = useRef(false);
-  const [offer, setOffer] = useState<Offer>();
+  /** The model of a scanned bridge that needs a project of the older kind. */
+  const [legacyBridgeModel, setLegacyBridgeModel] = useState<string>();
   const setHandlingCode = (isHandling: boolean) => {
     isHandlingCode.current = isHandling;
   };
@@ -89,13 +88,7 @@ export default function ScanQrCode() {
       const { model, sn, mac } = target.device;
       return replace('BridgeCreate', { m: formatMac(mac), d: model, s: sn });
     }
-    if (target.kind === 'legacyBridge') {
-      return setOffer({
-        showText: I18n.t('addDevice.begin2CreateProject', { devType: target.model }),
-        sureText: I18n.t('addDevice.rightNow'),
-        processType: 'gotoOldProject',
-      });
-    }
+    if (target.kind === 'legacyBridge') return setLegacyBridgeModel(target.model);
     if (target.kind === 'nothing') return tellAndGoOn(I18n.t('scanQrCode.notOurs'));
     // The cloud lists its models only for signed-in users.
     if (requireLogin()) tellAndGoOn(I18n.t('scanQrCode.unknownDevice'));
@@ -124,10 +117,9 @@ export default function ScanQrCode() {
     right: { label: I18n.t('scanQrCode.picture'), onPress: () => void readFromPicture() },
   });
 
-  const onOfferClosed = () => {
-    setOffer(undefined);
-    if (offer?.processType === 'gotoOldProject') replace('AddProject');
-    else back();
+  const createLegacyProject = () => {
+    setLegacyBridgeModel(undefined);
+    replace('AddProject');
   };
   return (
     <View style={{ flex: 1, overflow: 'hidden' }}>
@@ -136,10 +128,10 @@ export default function ScanQrCode() {
         Extraprops={{ desc: I18n.t('scanQrCode.hint'), paused: !focused }}
       />
       <PopUp
-        visible={!!offer}
-        showText={offer?.showText}
-        sureText={offer?.sureText ?? I18n.t('common.gotit')}
-        isSureCallBack={onOfferClosed}
+        visible={!!legacyBridgeModel}
+        showText={legacyBridgeModel && I18n.t('addDevice.begin2CreateProject', { devType: legacyBridgeModel })}
+        sureText={I18n.t('addDevice.rightNow')}
+        isSureCallBack={createLegacyProject}
         backdropPressToClose={false}
       />
     </View>

@@ -13,6 +13,9 @@ import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { filmAddress } from '#/services/cloud/publishedContent';
 import { getWebPages } from '#/services/cloud/webPages';
 
+/** Where the cloud's published material has the film. */
+const GUIDE_FILM = { mId: 273013, type: 'usehelp' };
+
 /** Plays the film about the application: on a page of the cloud, or the film alone in the international edition. */
 export default function GuideVideo() {
   useHeader({ title: I18n.t('knowledge.guideVideoTitle'), onBack: backFromPage });
@@ -22,7 +25,7 @@ export default function GuideVideo() {
   const canBack = useRef(false);
   const noteShownPage = useShownPage(() => ({ webViewIns: view.current, canBack: canBack.current }));
   const { films } = getWebPages();
-  const page = filmAddress({ mId: 273013, type: 'usehelp' });
+  const page = filmAddress(GUIDE_FILM);
   const refresh = () => {
     setHasFailed(false);
     view.current?.reload();

@@ -148,7 +148,7 @@ const ensureReachable = async (target: BridgeTarget, mayAsk: () => boolean): Pro
 /**
  * Runs a request at one of the wireless bridges of a network, over which the others are reached, too. Brings the phone
  * onto its Wi-Fi or opens the way through the cloud, and logs in, also when the session has ended. Throws `Canceled` if
- * the user cancels one of its questions.
+ * the user cancels one of its questions. Once he has left the screen, it asks him none.
  */
 export const atBridge = async <T>(
   target: BridgeTarget,

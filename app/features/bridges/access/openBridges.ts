@@ -76,6 +76,7 @@ const openOnSite = async (network: NetworkRecord): Promise<BridgeTarget | undefi
       return { network, fromNimbo: false, deviceInfo: { ...login, wifiName } };
     } catch (error) {
       if (error instanceof Canceled) throw error;
+      // Accepts any Wi-Fi: the next round looks for a bridge there.
       await joinAnother(errorMessage(error), async () => '', mayAsk);
     }
   }

@@ -11,15 +11,17 @@ export const bridgesKey = keyOfNetwork('bridges');
 /**
  * Gives a screen access to the bridges of a network:
  *
- *     const ask = useBridge(route.params);
- *     const read = useRead(['bridge radio', sn], () => ask((weburl, sid) => nbGetRadioConfig(weburl, sid, true, sn)));
+ *     const runAtBridge = useBridge(route.params);
+ *     const query = useRead(['bridge radio', sn], () =>
+ *       runAtBridge((weburl, sid) => nbGetRadioConfig(weburl, sid, true, sn)),
+ *     );
  *
  * Call `demandChange` before each change.
  *
- * If the user cancels joining the Wi-Fi or signing in, the screen closes, unless it `stays` or has had an answer before: it
- * may hold typed text then.
+ * If the user cancels joining the Wi-Fi or signing in, the screen closes. Not with `staysOnCancel`, nor once a bridge
+ * has answered: it may hold typed text then.
  */
-export const useBridge = (target: BridgeTarget, stays = false) => {
+export const useBridge = (target: BridgeTarget, { staysOnCancel = false } = {}) => {
   const { key } = useRoute();
   const isHeard = useRef(false);
   return async <T>(work: (weburl: string, sid: string) => Promise<T>): Promise<T> => {
@@ -28,7 +30,7 @@ export const useBridge = (target: BridgeTarget, stays = false) => {
       isHeard.current = true;
       return answer;
     } catch (error) {
-      if (error instanceof Canceled && !stays && !isHeard.current) back({ key });
+      if (error instanceof Canceled && !staysOnCancel && !isHeard.current) back({ key });
       throw error;
     }
   };

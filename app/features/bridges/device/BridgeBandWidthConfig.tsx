@@ -29,7 +29,7 @@ export default function BridgeBandWidthConfig({ route }: ScreenProps<'BridgeBand
   const { params } = route;
   const { curDev } = params;
   useHeader({ title: titleText(), subtitle: getPykDeviceHostName(curDev) });
-  const runAtBridge = useBridge(params, true);
+  const runAtBridge = useBridge(params, { staysOnCancel: true });
   const query = useRead(['width of a link', route.key], () => readBandWidth(runAtBridge, curDev.sn));
   return (
     <ReadingScreen query={query} failure={I18n.t('netBridgeMng.failedBandwidthConfiguration')}>
@@ -78,7 +78,7 @@ function WidthForm({ route, currentWidth, save }: Props) {
     <LinkForm
       route={route}
       title={titleText()}
-      isChanged={isEdited || !!(isIntl && changesToWrite.country)}
+      canSave={isEdited || !!(isIntl && changesToWrite.country)}
       isEdited={isEdited}
       risk={t(changesToWrite.country ? 'netBridgeMng.linkDisconnection1' : 'netBridgeMng.linkDisconnection')}
       save={() => {

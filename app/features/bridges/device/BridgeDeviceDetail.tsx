@@ -122,6 +122,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
   };
 
   const openSetting = ({ key: configKey, name: title, needConfig }: BridgeConfigEntry) => {
+    // Some settings of the link can only be changed at the recorder's end.
     if (!needConfig) return toast.showCenterTips(t('netBridgeMng.goToVCRSideDetailsPage'));
     const target = { fromNimbo, network, deviceInfo: accessOf(params), curDev: bridge };
     if (configKey === 'networkConfig') navigate('BridgeNetConfig', target);

@@ -38,6 +38,7 @@ export function BridgeHead({ bridge, mayUpgrade }: Props) {
       facts={[
         [t('netBridgeMng.runTime'), onlineTime === undefined ? undefined : formatTime(Number(onlineTime))],
         ['MAC', mac && macText(mac)],
+        // The noise on the channel, and how busy it is.
         [
           t('netBridgeMng.useRatio'),
           channf === undefined ? undefined : `${withUnit(channf, 'dBm')} / ${channelUse(chutil)}`,

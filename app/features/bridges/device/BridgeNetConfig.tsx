@@ -93,7 +93,7 @@ function NetForm({ route, currentAddress, save }: FormProps) {
     <LinkForm
       route={route}
       title={t('netBridgeMng.address')}
-      isChanged={!isSameAddress(form, base)}
+      canSave={!isSameAddress(form, base)}
       check={() => {
         setChecked(true);
         return !fault;

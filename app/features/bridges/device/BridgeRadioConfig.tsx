@@ -57,7 +57,7 @@ function Choices({ route, choice: { field, choices, currentValue }, save }: Prop
     <LinkForm
       route={route}
       title={route.params.title}
-      isChanged={chosenValue !== base}
+      canSave={chosenValue !== base}
       risk={t('netBridgeMng.linkDisconnection')}
       save={() => {
         noteTry();

@@ -19,7 +19,7 @@ type Props = {
   route: { key: string; params: OneBridge };
   title: string;
   /** False while there is nothing to save. */
-  isChanged: boolean;
+  canSave: boolean;
   /** False while the user has changed nothing, and there are only proposals to save: Back then doesn't ask. */
   isEdited?: boolean;
   /** Returns whether the form may be saved, and shows what is wrong. */
@@ -34,14 +34,14 @@ type Props = {
 
 /**
  * Frames a form with settings of one wireless bridge. Warns before saving that the radio link breaks for a while
- * (`risk`), then returns to the list of bridges. `isChanged`: there is something to save, perhaps only proposals.
+ * (`risk`), then returns to the list of bridges. `canSave`: there is something to save, perhaps only proposals.
  * `isEdited`: the user has changed something himself, so Back asks him first.
  */
 export function LinkForm({
   route,
   title,
-  isChanged,
-  isEdited = isChanged,
+  canSave,
+  isEdited = canSave,
   check = () => true,
   risk,
   save,
@@ -86,7 +86,7 @@ export function LinkForm({
       foot={
         <View style={styles.foot}>
           {write.isBusy ? <Text style={type.note}>{t('netBridgeMng.savingConfiguration')}</Text> : null}
-          <Button type="primary" loading={write.isBusy} disabled={!isChanged} onPress={askToSave}>
+          <Button type="primary" loading={write.isBusy} disabled={!canSave} onPress={askToSave}>
             {t('netBridgeMng.save')}
           </Button>
         </View>

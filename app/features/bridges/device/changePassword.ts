@@ -36,10 +36,12 @@ export const changePassword = async (
   const { network } = target;
   const { triedPassword, formerPasswords } = network;
 
+  // Stored before the change: from then on, bridges may have either password.
   if (network.kestroPassword !== newPassword) await keepOnRecord(network, passwordsBefore(network, newPassword), true);
   try {
     await givePassword(runAtBridge, network, newPassword);
   } catch (error) {
+    // Refused or never sent: the bridges keep the old one.
     if (!(error instanceof Unanswered)) {
       await keepOnRecord(network, { triedPassword, formerPasswords }, true);
       throw error;
@@ -56,6 +58,7 @@ export const changePassword = async (
       continue;
     }
     await givePassword(runAtBridge, network, newPassword, sn).catch((error) => {
+      // Other bridges have the new password already, so the change can't count as cancelled.
       if (error instanceof Canceled) throw new Unanswered();
       missedNames.push(name);
     });

@@ -40,6 +40,7 @@ export const readValues = async (
   sn: string,
 ): Promise<{ values: BridgeValues; fault?: string }> => {
   const values: BridgeValues = {};
+  /** By the key of the text that tells the user if one fails. */
   const readers: Record<string, () => Promise<void>> = {
     failedGetNetworkConfiguration: async () => {
       const { wan } = await runAtBridge((weburl, sid) => nbGetNetworkConfig(weburl, sid, true, sn));

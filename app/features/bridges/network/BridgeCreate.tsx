@@ -112,8 +112,9 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
     right: { label: t('netBridgeMng.operGuide'), icon: 'help-circle', onPress: () => navigate('BridgeGuide') },
   });
   const wifiName = wifiOfBridge(params);
-  /** Only a code names one bridge. Without it, the phone may join the Wi-Fi of any. */
+  /** Only a QR code tells a bridge's MAC address (`m`). Without it, the phone may join the Wi-Fi of any bridge. */
   const isOneBridge = 'm' in params;
+  /** From the QR code, or typed by the user. */
   const sn = 's' in params ? params.s : '';
   const { data: cloudState } = useRead(['bridge in cloud', sn], async () =>
     sn ? isBridgeConnectNimbo(sn) : { isConnect: false, msg: '' },
@@ -178,6 +179,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
     },
     [],
     (ssid) => {
+      // With `deviceInfo`, a search has just found the bridge over this Wi-Fi.
       const isOnBridgeWifi = 'deviceInfo' in params || (wifiName ? ssid === wifiName : isBridgeWifi(ssid));
       if (ssid && isOnBridgeWifi) search.run(ssid);
     },

@@ -27,7 +27,7 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
   const t = I18n.t;
   const { params } = route;
   useHeader({ title: t('createNet2.countryCode') });
-  const runAtBridge = useBridge(params, true);
+  const runAtBridge = useBridge(params, { staysOnCancel: true });
   const key = ['country of bridges', params.network.lnid];
   const query = useRead(key, () => initCountryCode(runAtBridge));
   const [chosenCountry, setChosenCountry] = useState<Country>();

@@ -37,7 +37,7 @@ const REFRESH_INTERVAL_MS = 10000;
 const MAX_TITLE_LENGTH = 30;
 const shorten = (name: string) => (name.length > MAX_TITLE_LENGTH ? `${name.slice(0, MAX_TITLE_LENGTH)}...` : name);
 
-const tellCapacity = ({ tx_speed }: BridgeDetail) =>
+const tellCameraCapacity = ({ tx_speed }: BridgeDetail) =>
   tell('netBridgeMng.canTakeCameraTips', capacityText(Number(tx_speed) || 0), [{ text: I18n.t('common.gotit') }]);
 
 /** Returns which channel the bridge had to leave because of radar, and when. */
@@ -136,6 +136,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
     <Screen
       refreshing={isFetching && !!data}
       onRefresh={refetch}
+      // Only long-range models can look for a better channel.
       foot={
         data && head && isLongRange && mayChange ? (
           <Button
@@ -166,7 +167,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
                   _reFresh: () => void refetch(),
                 })
               }
-              lookCamera={tellCapacity}
+              lookCamera={tellCameraCapacity}
             />
             <Rows>
               <Row

@@ -100,6 +100,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     } catch (error) {
       return error;
     }
+    // A user who has joined a Wi-Fi for the bridges wants to reach them there.
     if (!isWifiConfirmed.current) setParams(route, { fromNimbo: true });
     return undefined;
   };
@@ -267,6 +268,7 @@ function NewBridges({ target, bridges, readKey }: NewBridgesProps) {
   }, [isNew]);
 
   if (merge.isBusy) return <LateNotice tone="primary" text={t('netBridgeMng.joinNetwork')} />;
+  // `targetSn`: a bridge of the project, which takes in the new ones.
   if (!names || !targetSn || target.isReadOnly) return null;
   return (
     <LateNotice

@@ -43,10 +43,10 @@ function SerialForm() {
   const t = I18n.t;
   const [typedText, setTypedText] = useState('');
   const [isChecked, setChecked] = useState(false);
-  const s = typedText.trim();
+  const serial = typedText.trim();
   const goOn = () => {
     setChecked(true);
-    if (isSerial(s)) replace('BridgeCreate', { isSnCreate: true, s });
+    if (isSerial(serial)) replace('BridgeCreate', { isSnCreate: true, s: serial });
   };
   return (
     <Screen
@@ -60,7 +60,7 @@ function SerialForm() {
         <Field
           label={t('addDevice.sn')}
           help={t('addDevice.snHelp')}
-          error={isChecked && !isSerial(s) ? t('addDevice.deviceSNEmpty') : undefined}
+          error={isChecked && !isSerial(serial) ? t('addDevice.deviceSNEmpty') : undefined}
         >
           <Input value={typedText} onChangeText={setTypedText} autoCapitalize="characters" maxLength={20} />
         </Field>

@@ -164,6 +164,7 @@ export const createNetAndConfig = async (
     networkId: lnid,
     networkName,
     networkMgrPwd: password,
+    // The user may still change its name and password.
     isFixed: false,
     ...(earlierAttempt && { formerPasswords: passwordsOfAttempts(earlierAttempt) }),
   };

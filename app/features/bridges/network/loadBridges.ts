@@ -41,7 +41,7 @@ export type BridgesOfNetwork = {
   isNew: boolean;
   /** Serial numbers of the bridges that belong to no network. */
   newSnList: string[];
-  /** Serial number of a bridge of this network. */
+  /** Serial number of a bridge of this network, which can take in the new ones. */
   targetSn?: string;
 };
 

@@ -28,8 +28,8 @@ import { aclKey } from '#/model/readKeys';
 const TWO_HOURS_MS = 7200000;
 
 /**
- * Lets the user set on which days and at what time a client may not use the Internet, or delete that rule. A rule that
- * the form can't show can only be deleted.
+ * Lets the user set on which days and at what time a client may not use the Internet, or delete that rule. Rules for
+ * whole groups of days, such as the weekend, and those that the form can't show can only be deleted.
  */
 export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const t = I18n.t;
@@ -61,6 +61,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
         newRule: editedRule,
         sentRule: firstRule,
       });
+      // The list shows a new rule at once. For others it is read again.
       loadData?.(ruleInfo ? undefined : editedRule);
     },
     aclKey(network),

@@ -149,7 +149,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   };
   const askForTimes = () => (rules.length < MAX_RULES ? setAdding(true) : toast.showCenterTips(t('guardKid.timeMax')));
 
-  // Leave and blocks for today have their own buttons elsewhere.
+  // Rules for a single day, which allow or block the client today, have their own buttons elsewhere.
   const weeklyRules = rules.filter((rule) => rule.type !== 'single');
   return (
     <Screen

@@ -41,7 +41,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
   const [firstBridge] = useState(() => nbDbGetDevice(null, null, mac));
   const bridge = nbDbGetDevice(null, null, mac) ?? firstBridge;
   const wifiName = getWifiName(mac);
-  const runAtBridge = useOlderBridge({ mac }, true);
+  const runAtBridge = useOlderBridge({ mac }, { staysOnCancel: true });
   const key = olderBridgeKey({ mac });
 
   /** The user wants to connect. Otherwise he isn't asked to change the Wi-Fi. */

@@ -76,10 +76,10 @@ export const atOlderBridge = <T>(bridge: Bridge, request: BridgeRequest<T>): Pro
  *     const runAtBridge = useOlderBridge(bridge);
  *     const read = useRead(olderBridgeKey(bridge), () => runAtBridge((weburl, sid) => nbGetSysinfo(weburl, sid, true)));
  *
- * If the user cancels joining the Wi-Fi or signing in, the screen closes, unless it `stays`.
+ * If the user cancels joining the Wi-Fi or signing in, the screen closes, except with `staysOnCancel`.
  */
-export const useOlderBridge = (bridge: Bridge, stays = false): RunAtBridge => {
-  const runAtBridge = useBridge(targetOf(bridge), stays);
+export const useOlderBridge = (bridge: Bridge, options?: { staysOnCancel: boolean }): RunAtBridge => {
+  const runAtBridge = useBridge(targetOf(bridge), options);
   return (request) => runAtBridge(withPasswordKept(bridge, request));
 };
 

@@ -54,7 +54,7 @@ function DetailsStep({ bridge, project, group, currentDetails }: Props & { curre
     password: password || !mayKeepPassword ? checkNewPassword(password) : '',
   };
 
-  const runAtBridge = useOlderBridge(bridge, true);
+  const runAtBridge = useOlderBridge(bridge, { staysOnCancel: true });
   const [fault, setFault] = useState<string>();
   const pair = useWrite(
     () => pairBridge(runAtBridge, bridge, projectGroup, before, { ...bridge, name, password, channel }),

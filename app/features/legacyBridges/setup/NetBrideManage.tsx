@@ -22,7 +22,7 @@ import { SetupHead, type StepProps, setupStep } from './setupStep';
  */
 function Connect({ bridge, project, group }: StepProps) {
   const t = I18n.t;
-  const runAtBridge = useOlderBridge(bridge, true);
+  const runAtBridge = useOlderBridge(bridge, { staysOnCancel: true });
   const [fault, setFault] = useState<string>();
   const connect = useWrite(
     () => runAtBridge(examine),

@@ -70,7 +70,7 @@ function SettingsForm({ route, mac, currentSettings }: PageProps & { currentSett
     ...(channel !== radio.channel && { channel }),
     ...(password && { password }),
   };
-  const runAtBridge = useOlderBridge({ mac }, true);
+  const runAtBridge = useOlderBridge({ mac }, { staysOnCancel: true });
   const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     () => applyChanges(runAtBridge, mac, changes),

@@ -34,7 +34,7 @@ export default function PingTool({ route }: ScreenProps<'PingTool' | 'ConnectSet
   });
   const { typedText, setTypedText, fault, setFault } = useTypedText();
   const [records, setRecords] = useState<Result[]>([]);
-  const runAtBridge = useOlderBridge({ mac }, true);
+  const runAtBridge = useOlderBridge({ mac }, { staysOnCancel: true });
   const [pingFault, setPingFault] = useState<string>();
   const ping = useWrite(
     async (ip: string) => ({ ip, status: await pingFrom(runAtBridge, ip) }),

@@ -46,8 +46,9 @@ export function Links({ near, far, faces }: Props) {
   const isMeasured = far.every(({ key }) => heights[key]) && !!heights.near;
   /** Returns where the line meets an end of this height. */
   const lineOffsetOf = (height: number) => (faces ? faces.picture / 2 : height / 2);
+  /** From the edge of an end to its picture, where the lines begin and end. */
   const inset = faces ? (faces.width - faces.picture) / 2 : 0;
-  const width = faces ? size.width - 2 * (faces.width - inset) : LINES_WIDTH;
+  const linesWidth = faces ? size.width - 2 * (faces.width - inset) : LINES_WIDTH;
   // The pictures of a pair stand side by side, however long the names are.
   const isPair = !!faces && far.length === 1;
   const rowOffsets = isPair
@@ -64,7 +65,12 @@ export function Links({ near, far, faces }: Props) {
     >
       <View onLayout={({ nativeEvent }) => measure('near', nativeEvent.layout.height)}>{near}</View>
       <View style={faces ? styles.between : styles.lines}>
-        <Svg width={Math.max(0, width)} height={size.height} style={[styles.drawing, { left: -inset }]} aria-hidden>
+        <Svg
+          width={Math.max(0, linesWidth)}
+          height={size.height}
+          style={[styles.drawing, { left: -inset }]}
+          aria-hidden
+        >
           {isTooMany || !isMeasured
             ? null
             : far.map(({ key, colour }, index) => (
@@ -73,7 +79,7 @@ export function Links({ near, far, faces }: Props) {
                   d={linkPath(
                     startOffset,
                     (rowOffsets[index] ?? 0) + lineOffsetOf(heightOf(key)),
-                    width,
+                    linesWidth,
                     inset + TURN_DISTANCE,
                   )}
                   stroke={colour}
