@@ -51,8 +51,9 @@ function Ring({ percent }: { percent: number }) {
 }
 
 /**
- * Shows how far a task of some minutes is and what happens now. By default it says that the user may leave the page.
- * With `goesOn={false}` the task needs the phone, which is kept awake until the task is done.
+ * Shows how far a task of some minutes is and what happens now. A ring holds the percentage, or `figure`, such as the
+ * seconds that are left. By default it says that the user may leave the page. With `goesOn={false}` the task needs the
+ * phone, which is kept awake until the task is done.
  */
 export function RunProgress({ percent, figure, title, note, goesOn = true, children }: Props) {
   const shownPercent = percent === undefined ? undefined : Math.round(Math.min(Math.max(percent, 0), 100));
