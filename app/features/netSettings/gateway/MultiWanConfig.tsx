@@ -57,6 +57,7 @@ export default function MultiWanConfig({ route }: Props) {
     const target = { network, fromNimbo };
     const gateway = await readGatewaySettings(target, ['network', 'wantag', 'mostLines', 'fewestLines']);
     const { network: ports, wantag: mayTag, mostLines, fewestLines } = gateway;
+    // The lines' VLAN tags must differ from the VLANs of the Wi-Fis.
     const { wireless } = mayTag ? await readGatewaySettings({ ...target, isMain: true }, ['wireless']) : {};
     const count = countOf(ports);
     const { mllb, route_db } = count > 1 ? await readGatewaySettings(target, ['mllb', 'route_db']) : {};
@@ -88,6 +89,7 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
   const { network, fromNimbo = false } = route.params;
   const [{ form: before, counts, ...surroundings }] = useState(settings);
   const [form, setForm] = useState(before);
+  // `base`: what the gateway may have now, also after a save without an answer.
   const { base, noteTry, leave } = useFormSession(route, form, before);
   const [isChecked, setChecked] = useState(false);
   const { count, lines, sharing } = form;
@@ -178,6 +180,7 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
       ) : null}
       {usedLines.map((line, index) => (
         <Card
+          // Another number of lines changes their values, so their fields begin anew.
           key={`${count} ${line.wanName}`}
           title={t('createNet2.InternetConnect', { link: index + 1, wan: lineName(index) })}
         >
