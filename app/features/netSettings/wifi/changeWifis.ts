@@ -7,7 +7,7 @@ import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
-import { expectPrograms } from '#/model/scene/smart/initSmartScene';
+import { markProgramsOutdated } from '#/model/scene/smart/initSmartScene';
 import { demandSsids, getWireless } from '#/model/settings/getWireless';
 import { setWireless } from '#/model/settings/setWireless';
 import { isHidden, isSsidOff, passwordOf } from '#/model/settings/ssidSigns';
@@ -139,7 +139,7 @@ const writeAndRejoin = async (
   const work = () => send(after, before);
   const sending = ensureSuccess(fromNimbo ? work() : atMainDevice(network, work))
     // The network's page shows whether guests have a Wi-Fi, so it has to read that again.
-    .finally(() => expectPrograms(network));
+    .finally(() => markProgramsOutdated(network));
   if (fromNimbo) {
     // The devices may get the change even if the answer is lost.
     if (cutsOffPhone) void rejoinLater(phoneSsidName, changedSsid, after);
