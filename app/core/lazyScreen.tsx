@@ -55,9 +55,11 @@ function LoadedScreen<P extends object>({ source, props }: { source: Source<P>; 
     if (!Screen) source.preload().then(() => setLoaded(true), setFailure);
   }, [source, Screen]);
   const isWaiting = !Screen && !failure;
+  // For `useIsLoadingCode`.
   useEffect(() => (isWaiting ? noteWaiting() : undefined), [isWaiting]);
   if (failure) throw failure;
   if (!Screen) return source.loading ?? usualFace;
+  // Parts of this screen whose code comes later show nothing meanwhile.
   return (
     <LoadingFace value={null}>
       <Screen {...props} />

@@ -55,8 +55,8 @@ function ChartSurface<T>(props: Props<T>) {
     if (data?.length) focus(touchedIndex(x, width, data.length), x, y);
   };
   const focusSlot = (index: number) => {
-    const slotsBefore = (index + xOffset) * slotWidth(plot.width, data?.length ?? 0);
-    focus(index, margins.left + slotsBefore, margins.top);
+    const offset = (index + xOffset) * slotWidth(plot.width, data?.length ?? 0);
+    focus(index, margins.left + offset, margins.top);
   };
 
   return (

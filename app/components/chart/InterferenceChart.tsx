@@ -43,7 +43,7 @@ const LINE_HEIGHT_DBM = 4;
 
 /**
  * Returns the Wi-Fis whose names stand in the chart: those that have no stronger one close by, and whose names don't
- * cover each other. The joined Wi-Fi comes first. `nameSlots`: the width of a name, in slots of the axis.
+ * cover each other. The joined Wi-Fi has precedence. `nameSlots`: the width of a name, in slots of the axis.
  */
 const wifisToName = (series: Series, nameSlots: number, joinedSsid?: string): Set<Series[number]> => {
   const peaks = strongestFirst(series, joinedSsid).map((wifi) => ({ wifi, ...peakOf(wifi) }));
@@ -134,6 +134,7 @@ const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: numb
     xAxis: { type: 'category', boundaryGap: false, data: labels, axisTick: { show: false } },
     yAxis: [
       { type: 'value', min: -100, max: top, name: 'dBm' },
+      // The bars stay in the lowest quarter, below the arches.
       { type: 'value', show: false, min: 0, max: 4 * Math.max(...bars, 1) },
     ],
     series: [

@@ -7,6 +7,7 @@ type Props<L> = Plot & LabelChoice<L>;
 
 /**
  * Draws the axis below the plot, with a tick and a label in each slot. Labels for which there is no room are left out.
+ * An axis without labels has one tick, at its left end.
  */
 function Axis<L>({ width = 0, xOffset = 0, ...labels }: Props<L>) {
   const step = slotWidth(width, labels.data?.length ?? 0);

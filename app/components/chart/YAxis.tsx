@@ -13,7 +13,10 @@ const middleOf = (title: string, width: number, isLeft: boolean) => {
   return isLeft ? Math.max(besideAxis, halfTitle - margins.left) : Math.min(besideAxis, margins.right - halfTitle);
 };
 
-/** Draws the axis at the left or right edge of the plot, with its labels beside it and its title above. */
+/**
+ * Draws the axis at the left or right edge of the plot, with its labels beside it and its title above. An axis without
+ * labels has one tick, at its lower end.
+ */
 function Axis<L>({ width = 0, height = 0, position = 'left', title, ...labels }: Props<L>) {
   const count = labels.data?.length ?? 0;
   const step = count > 1 ? height / (count - 1) : height;

@@ -38,8 +38,8 @@ const FLOOR_DBM = -100;
 /**
  * Returns the points of the arch that the chart draws for a Wi-Fi, one entry for each slot of the axis. The arch has
  * its top, the signal strength, at the Wi-Fi's channel, and a foot on each side, where it stops disturbing others. If
- * the axis ends before a foot, its last slot has the arch's height there. All other slots are null. Returns undefined
- * if the channel isn't on the axis.
+ * the axis ends before a foot, its last slot has the arch's height there, except for channels of 20 MHz (`cw` 0). All
+ * other slots are null. Returns undefined if the channel isn't on the axis.
  */
 const archOf = (tab: CurveTab, { channel, rssi, cw }: InterfereScanEntry): (number | null)[] | undefined => {
   const { slots, halfWidths } = bands[tab];

@@ -52,11 +52,13 @@ type RowProps = {
   toRight?: number;
   toLeft?: number;
   preview?: number;
-  /** The sign on the delete button grows while the row is pulled. */
   growing?: boolean;
 };
 
-/** A row that can be pulled to both sides, with a button that removes it from the list. */
+/**
+ * A row that can be pulled to both sides, with a button that removes it from the list. With `growing`, the sign on that
+ * button grows while the row is pulled.
+ */
 function SampleRow({ id, onRemove, toRight = 75, toLeft = 150, preview, growing }: RowProps) {
   const row = useRef<SwipeRowRef>(null);
   const [distance] = useState(() => new Animated.Value(0));

@@ -11,9 +11,9 @@ export default function ToastDemo() {
   const timers = useRef(new Set<ReturnType<typeof setTimeout>>());
   const openKey = useRef(0);
   useEffect(() => {
-    const started = timers.current;
+    const startedTimers = timers.current;
     return () => {
-      started.forEach(clearTimeout);
+      startedTimers.forEach(clearTimeout);
       Portal.remove(openKey.current);
     };
   }, []);

@@ -105,6 +105,7 @@ export default function TopologyDemo() {
         <View style={styles.drawing}>
           <NetTopologyPlus
             topoData={createNetTopologyPlusData(sites[site]())}
+            // The office shows the badge for a network that the phone reaches on site.
             fromNimbo={site !== 'office'}
             getDeviceListCb={({ imgName, levelType }) => setPressedDevice(`${imgName} · ${levelType}`)}
           />

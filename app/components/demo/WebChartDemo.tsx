@@ -59,16 +59,16 @@ const channelChart = {
 function Channels() {
   const chart = useRef<EchartsRef>(null);
   const [picture, setPicture] = useState<string | null>(null);
-  const [pressedNetwork, setPressedNetwork] = useState('');
+  const [pressedWifi, setPressedWifi] = useState('');
   return (
     <>
       <Echarts
         ref={chart}
         height={240}
         option={channelChart}
-        onPress={(details) => setPressedNetwork((details as { seriesName?: string }).seriesName ?? '')}
+        onPress={(details) => setPressedWifi((details as { seriesName?: string }).seriesName ?? '')}
       />
-      <Text style={type.note}>{pressedNetwork || words('Press a peak.', '点击峰值。')}</Text>
+      <Text style={type.note}>{pressedWifi || words('Press a peak.', '点击峰值。')}</Text>
       <Button onPress={() => chart.current?.getImage(setPicture)}>{words('Take a picture', '生成图片')}</Button>
       {picture ? <Image source={{ uri: picture }} resizeMode="contain" style={styles.picture} /> : null}
     </>

@@ -31,14 +31,14 @@ const sizeFor = (row: PanelCell[], room: number) => {
   return Math.min(LARGE_PORT_SIZE, Math.max(fittingSize, MIN_PORT_SIZE));
 };
 
-type RowProps = Pick<Props, 'onPress'> & { cells: PanelCell[]; size: number; isFirst: boolean; isWide: boolean };
+type RowProps = Pick<Props, 'onPress'> & { cells: PanelCell[]; size: number; isFirst: boolean; isSmall: boolean };
 
 /**
  * Shows one row of the ports on a device's front, with gaps where there are none. The first row has the ports' names
  * above.
  */
-const PanelRow = ({ cells, size, isFirst, isWide, onPress }: RowProps) => (
-  <View style={[styles.row, isWide && styles.wide]}>
+const PanelRow = ({ cells, size, isFirst, isSmall, onPress }: RowProps) => (
+  <View style={[styles.row, !isSmall && styles.spaced]}>
     {cells.map((cell, index) => {
       // biome-ignore lint/suspicious/noArrayIndexKey: gaps keep their places
       if (!cell) return <View key={`gap ${index}`} style={styles.gap} />;
@@ -96,12 +96,13 @@ export function PortPanel({ rows, onPress }: Props) {
         onContentSizeChange={setContentWidth}
         // With a longer interval, Android doesn't report where the scrolling has stopped.
         scrollEventThrottle={16}
+        // Rounded, so that the panel isn't drawn again for every point that it moves.
         onScroll={({ nativeEvent }) => setScrolledBy(Math.round(nativeEvent.contentOffset.x / GAP) * GAP)}
       >
         <View style={styles.rows}>
           {rows.map((cells, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: rows keep their places
-            <PanelRow key={index} cells={cells} isFirst={index === 0} isWide={!isSmall} {...{ size, onPress }} />
+            <PanelRow key={index} cells={cells} isFirst={index === 0} {...{ size, isSmall, onPress }} />
           ))}
         </View>
       </ScrollView>
@@ -115,7 +116,7 @@ const styles = StyleSheet.create({
   panel: { flexGrow: 1, justifyContent: 'center', paddingVertical: space.xs },
   rows: { gap: space.m },
   row: { flexDirection: 'row', alignItems: 'flex-end' },
-  wide: { gap: space.s },
+  spaced: { gap: space.s },
   gap: { width: GAP },
   cell: { alignItems: 'center', gap: space.xs },
   arrow: {

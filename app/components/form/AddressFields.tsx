@@ -59,7 +59,7 @@ export const addressFault = (address: Address, allowed?: readonly Fault[]) =>
 /**
  * Returns the mask and gateway to show once the user has typed the IP address `ip`. Fills empty fields with the usual
  * values. Replaces both if the address has moved to another subnet and they don't fit there. Otherwise keeps them.
- * `before`: the fields before this change. `allowed`: faults to ignore.
+ * `before`: the fields when the user began to type. `allowed`: faults to ignore.
  */
 const maskAndGatewayFor = (
   ip: string,

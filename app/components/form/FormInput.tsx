@@ -74,6 +74,7 @@ export function FormInput({
         {...input}
         icon={iconName}
         value={text}
+        // Never undefined for a password: the field would clean what the user types, as it does with other texts.
         secureTextEntry={passwordInput ? !!secureTextEntry : secureTextEntry}
         eyeStyle={eyeViewStyle}
         onToggleSecure={passwordInput ? togglePassword : undefined}

@@ -23,7 +23,7 @@ type Props = {
 
 /**
  * A screen where the user changes the administrator password of devices. "Save" shows what is wrong with the password,
- * or passes it to `onSave`.
+ * or passes it to `onSave`. An unchanged password can be saved only after a first try, or with `isUnsure`.
  */
 export function NewPassword({ label, note, currentPassword = '', isUnsure, isBusy, onSave }: Props) {
   const [passwordBefore] = useState(currentPassword);
@@ -41,7 +41,7 @@ export function NewPassword({ label, note, currentPassword = '', isUnsure, isBus
         <Button
           type="primary"
           loading={isBusy}
-          // After a failed save the devices may have either password.
+          // After a failed try, now or earlier (`isUnsure`), the devices may have either password.
           disabled={password === passwordBefore && !isChecked && !isUnsure}
           onPress={submit}
         >

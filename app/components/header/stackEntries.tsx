@@ -20,7 +20,7 @@ export type StackEntry = {
 };
 
 /** What the usual glyphs of a header say to a screen reader. */
-const words: Record<string, string | undefined> = {
+const glyphLabels: Record<string, string | undefined> = {
   zuoxiang: 'common.back',
   cuowu: 'components.close',
   guanbi: 'components.close',
@@ -44,17 +44,20 @@ const words: Record<string, string | undefined> = {
 const isGlyph = (name: unknown): name is string =>
   typeof name === 'string' && (Object.hasOwn(glyphs, name) || Object.hasOwn(outlines, name));
 
-/** A button of the header with an icon, a text or both, or the screen's own element. */
+/**
+ * A button of the header with an icon, a text or both, or the screen's own element. Without a `type`, `name` is the
+ * name of an icon if there is such an icon, and otherwise the text.
+ */
 function Entry({ name, type: kind, charName, callBack, textStyle, wrapStyle, iconColor = Colors.text0 }: StackEntry) {
   if (kind === 'customize') return name;
-  const word = words[String(name)];
+  const glyphLabel = glyphLabels[String(name)];
   const hasIcon = kind ? kind !== 'title' : isGlyph(name);
   const textBesideIcon = kind === 'pic&char' ? charName : undefined;
   const text = hasIcon ? textBesideIcon : name;
   return (
     <Press
       onPress={callBack}
-      aria-label={charName ?? (word ? I18n.t(word) : String(name))}
+      aria-label={charName ?? (glyphLabel ? I18n.t(glyphLabel) : String(name))}
       style={[styles.entry, wrapStyle]}
     >
       {hasIcon ? <Iconfont name={String(name)} color={iconColor} /> : null}

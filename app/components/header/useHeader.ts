@@ -36,6 +36,7 @@ export const useHeader = (options: HeaderOptions & { hidden?: boolean }) => {
   const { title, hidden = false, noBack = false, onBack } = options;
   // An iPhone's swipe goes back without calling `onBack`.
   const gestureEnabled = !noBack && !onBack;
+  // Through `source`, the header gets every change without a new drawing of the navigator.
   useLayoutEffect(() => source.set(options));
   useLayoutEffect(() => {
     navigation.setOptions({

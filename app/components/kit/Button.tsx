@@ -71,7 +71,8 @@ export function Button({
   children,
 }: ButtonProps) {
   const faultyFields = useContext(FaultyFieldsContext);
-  const isIdle = useContext(LockContext) || disabled || loading;
+  const isBlocked = useContext(LockContext) || disabled || loading;
+  // Ignores the second press of a double press that began on another button.
   const press = useMeantPress(
     (event) => {
       onPress?.(event);
@@ -88,9 +89,9 @@ export function Button({
     <Pressable
       role="button"
       aria-label={accessibilityLabel}
-      aria-disabled={!!isIdle}
+      aria-disabled={!!isBlocked}
       aria-busy={!!loading}
-      disabled={isIdle}
+      disabled={isBlocked}
       hitSlop={reach}
       testID={testID}
       onPress={press}

@@ -50,6 +50,7 @@ function Bubble({ anchorFrame, width, close, children }: BubbleProps) {
   const window = useWindowDimensions();
   const layer = useRef<View>(null);
   const menu = useRef<View>(null);
+  /** Where the layer begins in the window, from whose corner `anchorFrame` is measured. */
   const [layerOffset, setLayerOffset] = useState({ x: 0, y: 0 });
   useDialog(menu);
   const middle = anchorFrame.x + anchorFrame.width / 2 - layerOffset.x;

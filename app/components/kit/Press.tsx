@@ -19,17 +19,18 @@ const dim: ViewStyle = { opacity: 0.6 };
  * plain buttons, use `Button`.
  */
 export function Press({ style, pressedStyle = dim, reach = 0, children, disabled, onPress, ...rest }: Props) {
-  const isIdle = useContext(LockContext) || !!disabled;
+  const isBlocked = useContext(LockContext) || !!disabled;
+  // Ignores the second press of a double press that began on another control.
   const press = useMeantPress(onPress ?? undefined);
   return (
     <Pressable
       role="button"
-      aria-disabled={isIdle}
+      aria-disabled={isBlocked}
       {...rest}
-      disabled={isIdle}
+      disabled={isBlocked}
       onPress={onPress && press}
       hitSlop={reach}
-      style={({ pressed }) => [focusRing, style, pressed && !isIdle && pressedStyle]}
+      style={({ pressed }) => [focusRing, style, pressed && !isBlocked && pressedStyle]}
     >
       {/* Browsers ignore `hitSlop`: there, this empty view takes the presses around the content. */}
       {reach ? (

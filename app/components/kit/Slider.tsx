@@ -106,12 +106,14 @@ const useDrag = ({ pair, range, vertical, thumbSize, track, change }: DragProps)
       if (isScrolling || Math.abs(along) < 3) return;
     }
     current.hasMoved = true;
+    // Of two thumbs in one place, the direction decides which one moves.
     current.thumb ??= along > 0 === !vertical ? 1 : 0;
     change(current.thumb, track.valueAt(current.startOffset + along - current.grip));
   };
   const end = () => {
     const current = drag.current;
     drag.current = undefined;
+    // A press on the thumb itself doesn't move it.
     const isTap = !!current && !current.hasMoved && !current.grip;
     if (isTap && current.thumb !== undefined) change(current.thumb, track.valueAt(current.startOffset));
   };
@@ -242,7 +244,7 @@ type ThumbProps = {
   children: ReactNode;
 };
 
-/** Draws a slider's thumb. The finger drags it from outside; here keys and screen readers move it. */
+/** Draws a slider's thumb, which keys and screen readers can move. Fingers drag it through the slider's touch area. */
 function Thumb({ name, value, min, max, step, size, offset, vertical, isFixed, tip, onChange, children }: ThumbProps) {
   const onKeyDown = (event: { key: string; preventDefault: () => void }) => {
     const steps = keySteps[event.key];

@@ -16,6 +16,7 @@ const onKey = (event: KeyboardEvent) => {
   if (!(element instanceof HTMLElement) || event.altKey || event.ctrlKey || event.metaKey) return;
   const role = element.getAttribute('role') ?? '';
   const step = steps[event.key];
+  // The framework itself handles Enter, except on links, and the space bar on buttons.
   const isPress = event.key === ' ' ? pressedBySpace.has(role) : event.key === 'Enter' && role === 'link';
   if (isPress) {
     event.preventDefault();
@@ -30,7 +31,7 @@ const onKey = (event: KeyboardEvent) => {
   }
 };
 
-/** Adds the keys that users of browsers expect on controls. The framework supports them only on buttons. */
+/** Adds the keys that users of browsers expect on controls, and that the framework doesn't handle. */
 export const listenToControlKeys = () => {
   document.addEventListener('keydown', onKey, true);
   return () => document.removeEventListener('keydown', onKey, true);

@@ -59,6 +59,7 @@ export function ImageUploader({
       setPicture(newPicture);
       onImgUpload?.(newPicture);
     } catch (error) {
+      // The phone's own picker is still closing.
       await commonDelay(500);
       const { message } = error as Error;
       tell('common.notice', message === PICK_INVALID ? I18n.t('deliveryReport.fileNotFound') : message);

@@ -39,12 +39,13 @@ export const downloadImgCommon = async (
   path = pictureFile('bssjt'),
   onProgress?: (received: number, total: number) => void,
 ): Promise<boolean> => {
+  const isTopologyPicture = url.includes('topoimage/download');
   try {
     if (!(await maySave())) return false;
     await files.download({
       url,
       path,
-      headers: url.includes('topoimage/download') ? { Accept: BROWSER_ACCEPT } : undefined,
+      headers: isTopologyPicture ? { Accept: BROWSER_ACCEPT } : undefined,
       readTimeout: platformName === 'ios' ? 60000 : undefined,
       onProgress,
       progressStep: 10,

@@ -107,6 +107,7 @@ const createTouch = () => {
       lastFingers = current;
       // Adding or lifting a finger moves the middle, which is no movement.
       if (before?.count === current.count) move(before, current);
+      // Two fingers are no tap.
       else if (current.count > 1) movedDistance += TAP_REACH;
     },
     onResponderRelease: ({ nativeEvent: { timestamp } }) => {

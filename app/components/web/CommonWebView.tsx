@@ -8,6 +8,6 @@ export const CommonWebView = (props: PlainWebViewProps) => (
   <PlainWebView
     {...props}
     loadScript={postToApplication}
-    entries={(navState) => ({ canBack: !!navState?.canGoBack, navState })}
+    storageEntriesOf={(navState) => ({ canBack: !!navState?.canGoBack, navState })}
   />
 );

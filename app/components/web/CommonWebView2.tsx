@@ -7,5 +7,5 @@ type Props = PlainWebViewProps & {
 
 /** A page that is told something once it has loaded. */
 export const CommonWebView2 = ({ _sendMessage, ...props }: Props) => (
-  <PlainWebView {...props} entries={(state) => ({ canBack: !!state?.canGoBack })} onLoaded={_sendMessage} />
+  <PlainWebView {...props} storageEntriesOf={(state) => ({ canBack: !!state?.canGoBack })} onLoaded={_sendMessage} />
 );

@@ -29,7 +29,7 @@ type Props = PlainWebViewProps & {
   /**
    * What `WebViewStorage` keeps of the page beside `webViewIns`. `state` is undefined until the page begins to load.
    */
-  entries: (state?: WebViewNavigation) => WebViewRecord;
+  storageEntriesOf: (state?: WebViewNavigation) => WebViewRecord;
   onLoaded?: () => void;
 };
 
@@ -38,14 +38,15 @@ type Props = PlainWebViewProps & {
  * `CommonWebView2`.
  */
 export function PlainWebView(props: Props) {
-  const { webUrl, _onMessage, navigation, navStateTitle, loadScript, entries, onLoaded } = props;
+  const { webUrl, _onMessage, navigation, navStateTitle, loadScript, storageEntriesOf, onLoaded } = props;
   const view = useRef<WebViewHandle>(null);
-  const [isFirstLoad, setFirstLoad] = useState(true);
+  /** Not for further pages, which the user opens by links: he sees the last one meanwhile. */
+  const [showsSpinner, setShowsSpinner] = useState(true);
   const load = usePageLoad();
   const isPage = isWebAddress(webUrl);
 
   const latestState = useRef<WebViewNavigation>(undefined);
-  const noteState = useShownPage(() => ({ webViewIns: view.current, ...entries(latestState.current) }));
+  const noteState = useShownPage(() => ({ webViewIns: view.current, ...storageEntriesOf(latestState.current) }));
   const onNavigate = (state: WebViewNavigation) => {
     latestState.current = state;
     noteState();
@@ -54,7 +55,7 @@ export function PlainWebView(props: Props) {
   };
   const refresh = () => {
     load.forgetFailure();
-    setFirstLoad(true);
+    setShowsSpinner(true);
     view.current?.reload();
   };
 
@@ -69,13 +70,13 @@ export function PlainWebView(props: Props) {
           onMessage={(data, url) => _onMessage?.({ nativeEvent: { data, url } })}
           onNavigationStateChange={onNavigate}
           onLoadEnd={() => {
-            setFirstLoad(false);
+            setShowsSpinner(false);
             if (load.noteEnd()) onLoaded?.();
           }}
           onError={load.noteFailure}
         />
       ) : null}
-      {isFirstLoad && isPage ? <ActivityIndicator size="large" color={Colors.primary5} style={styles.busy} /> : null}
+      {showsSpinner && isPage ? <ActivityIndicator size="large" color={Colors.primary5} style={styles.busy} /> : null}
       {load.hasFailed || !isPage ? (
         <View style={fill}>{props.failure ?? <NoAccessView refresh={refresh} />}</View>
       ) : null}

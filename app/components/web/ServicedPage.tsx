@@ -73,6 +73,7 @@ export function ServicedPage(props: Props) {
           currentAddress.current = state.url;
           onNavigationStateChange?.(state);
         }}
+        // A page that has failed offers no way back itself.
         onError={() => onHideBack?.(false)}
       />
       <ImgShowCommon

@@ -71,7 +71,7 @@ export function ShareSheets({ order, onClosed, onShared }: Props) {
     if (!code) onShared?.(to);
   };
   const toSession = () => void share('Session');
-  // All pictures have the same title.
+  // Pictures have only a general title, which says nothing about this one.
   const subject = order?.message?.type === 'imageFile' ? undefined : order?.message?.title;
 
   if (Constant.isIntlVersion()) {

@@ -77,6 +77,7 @@ export const readModifyWrite = async <T>(access: DocumentAccess<T>, edit: (docum
 
     lastWrite = { before: current, after };
     const latest = await writeAndReadBack(access, current, after);
+    // The write was confirmed; only reading it back has failed.
     if (latest === undefined) return;
     current = latest;
   }

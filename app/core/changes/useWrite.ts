@@ -216,6 +216,7 @@ export const useWrite = <Args extends unknown[], Result>(
 
     const outcome = await attemptAwake(() => work(...args));
     noteChange();
+    // When the user leaves the form, it can't call its changes lost if some may have been made.
     noteLeftover(screenKey, outcome);
     const fault = 'result' in outcome ? undefined : outcome.fault;
     try {

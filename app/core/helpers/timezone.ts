@@ -16,8 +16,8 @@ const formatters = new Map<string, Intl.DateTimeFormat>();
  * once.
  */
 const formatterFor = (zone: string) => {
-  const usedFormatter = formatters.get(zone);
-  if (usedFormatter) return usedFormatter;
+  const existingFormatter = formatters.get(zone);
+  if (existingFormatter) return existingFormatter;
   const formatter = new Intl.DateTimeFormat('en-US', {
     timeZone: zone,
     hour12: false,

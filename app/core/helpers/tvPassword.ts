@@ -5,8 +5,8 @@ const MARK = '简畅网络';
 
 /**
  * Finds an invitation to a video in a message and returns its parts, or null. It has the form "@video id@serial
- * number#…简畅网络…#account id#". Each part is as long as possible, so the marks are searched from the end. That is fast
- * even in a long text.
+ * number#…简畅网络…#account id#". Each part has at least one character and is as long as possible, so the marks are
+ * searched from the end. That is fast even in a long text.
  */
 export const parseTVPassword = (text: string | null | undefined): TvInvitation | null => {
   if (!text) return null;

@@ -115,6 +115,7 @@ const keepSlice = (
     read: async (): Promise<Slice> => {
       if (!isIncomplete) return {};
       try {
+        // Earlier versions stored `_persist` beside the fields.
         const { _persist, ...texts } = parse(await phoneStorage.getItem(key)) ?? {};
         const hasSecrets = secret.some((field) => parse(texts[field]));
         const vault = hasSecrets ? await findVault() : undefined;
@@ -133,7 +134,10 @@ const keepSlice = (
       }
     },
 
-    /** Returns the slice with the stored fields, except those that have changed since the start. */
+    /**
+     * Returns the slice with the stored fields, except those that have changed since the start, and with what `complete`
+     * adds: fields that earlier versions didn't store.
+     */
     join: (storedFields: Slice): Slice => {
       const fields = Object.fromEntries(Object.entries(storedFields).filter(([field]) => !changedFields.has(field)));
       lastSlice = { ...lastSlice, ...fields };

@@ -164,8 +164,9 @@ const textWithoutSecrets = (text: string): string => {
   let copiedTo = 0;
   pattern.lastIndex = 0;
   for (let match = pattern.exec(text); match; match = pattern.exec(text)) {
-    // The user flag is a secret only in an address ("userFlag=…"), not in JSON ("userFlag":…).
-    if (isUserFlag.test(match[0]) && /:|3a/i.test(match[2] as string)) continue;
+    // The user flag is a secret only in an address ("userFlag=…"), not in JSON ("userFlag":…, or encoded with "%3A").
+    const [name, , sign = ''] = match;
+    if (isUserFlag.test(name) && /:|3a/i.test(sign)) continue;
     const [start, end] = valueSpan(text, pattern.lastIndex, match);
     if (end > start) {
       result += text.slice(copiedTo, start) + MASK;

@@ -4,14 +4,14 @@ import { reasonOf } from '#/core/reasonOf';
 import { dumpList } from '#/core/telemetry/logRingBuffer';
 import { outside } from '#/core/telemetry/outside';
 
-let snapshot = '';
+let logSnapshot = '';
 
 /** Keeps the log as it is now, for the report that may follow. */
 export const updateSysLogSingleton = () => {
-  snapshot = dumpList().join('\n');
+  logSnapshot = dumpList().join('\n');
 };
 
-export const getSysLog = (): string => snapshot;
+export const getSysLog = (): string => logSnapshot;
 
 /** What the maker is told. */
 export type Feedback = {
@@ -34,7 +34,7 @@ export const uploadSysLog = async (): Promise<{ success: boolean; msg?: string }
   const report: Feedback = {
     phoneMac: staId,
     contact: '',
-    content: snapshot,
+    content: logSnapshot,
     imgidList: [],
     account: nimboAuth?.account ?? '',
     source: 'appSysLog',

@@ -114,7 +114,7 @@ const tellCodeFailure = (error: unknown, payload: Login) => {
 
 /** For a WeChat user whom the cloud has recognised already. */
 const logInByWechat = ({ navMethod, ...login }: LoginReply & { navMethod?: string }) =>
-  completeLogin(login, { page: pageInFront(), navMethod, chatUser: store.getState().app.userInfo });
+  completeLogin(login, { page: pageInFront(), navMethod, wechatUser: store.getState().app.userInfo });
 
 /** Runs when the stored login has been read, perhaps only after the start. Closes the login screen if it is open. */
 const resumeLogin = async () => {
@@ -135,6 +135,7 @@ const watchCodeRequests = (
   refusalTitle: string,
   errorTitle: string,
 ) => {
+  /** Empty while the request runs. */
   const setSmsState = (state: string) => store.dispatch(appActions.setSmsFetching(state));
   let form: string | undefined;
   const work = async (tel: string) => {

@@ -107,6 +107,7 @@ export default function About() {
           />
         ) : null}
         <Row title={I18n.t('privacy.title')} onPress={openAfterReset(() => navigate('PrivacyStatement'))} />
+        {/* The agreement is only read here: there is no box to tick. */}
         <Row
           title={I18n.t('disclaim.title')}
           onPress={openAfterReset(() => navigate('RegisterXy', { setXyCheck: () => {} }))}

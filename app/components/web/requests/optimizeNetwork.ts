@@ -9,7 +9,9 @@ import { openMainDevice } from '../../network/openMainDevice';
 import { type Fields, type PageHost, textOf } from './PageHost';
 import { pageService } from './pageServices';
 
-/** Returns the record on this phone, whatever else the page says about the network. */
+/**
+ * Returns the record on this phone, whatever else the page says about the network. If there is none, tells the user so.
+ */
 const findNetwork = ({ lnid, name }: Fields) => {
   const network = networkStore.queryNetwork().find((otherNetwork) => otherNetwork.lnid === lnid);
   if (!network) toast.showCenterTips(I18n.t('components.noFindNet', { name: textOf(name) }), 3000);
@@ -48,8 +50,8 @@ const openTunnel = async (network: NetworkRecord) => {
 };
 
 /**
- * Opens the screen that finds better Wi-Fi channels for a network, through the cloud. If the network can't do that,
- * says why, or offers the upgrade that it needs.
+ * Opens the screen that finds better Wi-Fi channels for a network, through the cloud. If the phone doesn't have the
+ * network or this can't do that, says why, or offers the upgrade that it needs.
  */
 export const gotoOptimizeNet = async (host: PageHost, fields: Fields) => {
   const network = findNetwork(fields);

@@ -63,6 +63,7 @@ export const answerPage = async (host: PageHost, text: string): Promise<void> =>
   const { command, payload, ...fields } = message;
   const work = requests.get(textOf(command ?? message.type));
   if (!work) return console.warn('a page asked for something unknown:', textOf(command ?? message.type).slice(0, 40));
+  // Without a payload, it would hide the back button.
   if (command === 'setAppBack' && !payload) return;
   try {
     await work(host, command === undefined ? fields : ((payload ?? {}) as Fields));

@@ -18,6 +18,7 @@ const MAX_BYTES = 5 * 1024 * 1024;
 
 const tip = (text: string) => toast.showCenterTips(text, 2000);
 
+/** Returns where a picture goes if the page names no address: the cloud takes it as proof of the user's identity. */
 const realNameService = () => {
   const { userFlag = '', key = '' } = store.getState().app.nimboAuth ?? {};
   const login = `userFlag=${encodeURIComponent(userFlag)}&accessKey=${encodeURIComponent(key)}`;
@@ -26,7 +27,7 @@ const realNameService = () => {
 
 /**
  * Stores a picture in the cloud, where the user's posters can use it. It replaces the one with the same tag and type,
- * if there is one. Returns the cloud's reply.
+ * if there is one; if the cloud can't tell, adds a further one. Returns the cloud's reply.
  */
 const saveMaterial = async (fields: Fields, { uri }: PickedImage) => {
   const find = pageService('getScanSource');
@@ -96,6 +97,7 @@ export const _onUploadMultiImgPress = async (host: PageHost, fields: Fields) => 
     }
   } catch (error) {
     const { message } = error as Error;
+    // The picker closes first.
     await commonDelay(250);
     trackEvent(eventRecords.evUploadImageError, message);
     tell('common.notice', message === PICK_INVALID ? I18n.t('common.uploadPictureRule3') : message);

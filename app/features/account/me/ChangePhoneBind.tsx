@@ -42,7 +42,7 @@ export default function ChangePhoneBind() {
   const { data } = useBindings(account);
   const [phone, setPhone] = useState('');
   const [captcha, setCaptcha] = useState('');
-  const { secondsLeft, start } = useCountdown();
+  const { secondsLeft, start: startCountdown } = useCountdown();
 
   const demandPhone = () => {
     if (!isPhoneNumber(phone)) throw new Error(t('NetSend.errorPhone'));
@@ -56,7 +56,7 @@ export default function ChangePhoneBind() {
       toast.showCenterTips(t('account.codeSent', { phone }));
     },
     [],
-    start,
+    startCountdown,
     { setFault: setCodeFault },
   );
   const [bindingFault, setBindingFault] = useState<string>();

@@ -41,6 +41,7 @@ export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'
     },
     [],
     (hasAccount) => {
+      // The login that has opened this page fills it in there.
       if (hasAccount) route.params?.cb?.(account);
       if (!hasAccount) return navigate('Register', { completeAccount: account });
       navigateByName(Constant.isHomeApp() ? 'HomeLogin' : 'Login', { completeAccount: account });

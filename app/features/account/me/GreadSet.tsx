@@ -18,6 +18,7 @@ import { SignOutRow } from './SignOutRow';
 export default function GreadSet() {
   const t = I18n.t;
   useHeader({ title: t('account.setAccount') });
+  // Not read again: signing out clears both before this page closes.
   const [login] = useState(() => store.getState().app.nimboAuth);
   const [owner] = useState(() => getOwner());
   return (

@@ -17,7 +17,7 @@ import { type FieldPlace, useFieldOrder } from '../shared/useFieldOrder';
 type Props = {
   title?: string;
   /** The account's mail address or phone number. */
-  owner: { account: string } | { tel: string };
+  accountFields: { account: string } | { tel: string };
   /** Returns the key of the error in the account or the code, or undefined. The cloud checks the rest. */
   findFault?: (captcha: string) => string | undefined;
   /** The field for the account, with the button that sends a code. */
@@ -31,7 +31,7 @@ const findPasswordFault = (password: string, repetition: string) => {
 };
 
 /** A form for a new password: the account, a code that is sent to its owner, and the password twice. */
-export function ResetForm({ title, owner, findFault, children }: Props) {
+export function ResetForm({ title, accountFields, findFault, children }: Props) {
   const t = I18n.t;
   const [captcha, setCaptcha] = useState('');
   const [password, setPassword] = useState('');
@@ -42,7 +42,7 @@ export function ResetForm({ title, owner, findFault, children }: Props) {
     if (!(await mayUseNetwork())) return;
     const fault = findFault?.(captcha) ?? findPasswordFault(password.trim(), repetition.trim());
     if (fault) return tell('common.notice', t(fault));
-    store.dispatch(appActions.resetPwd({ ...owner, password: password.trim(), captcha }));
+    store.dispatch(appActions.resetPwd({ ...accountFields, password: password.trim(), captcha }));
   };
   const field = useFieldOrder(4, () => void submit());
 

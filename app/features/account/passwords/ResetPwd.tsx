@@ -16,7 +16,11 @@ export default function ResetPwd({ route }: ScreenProps<'ResetPwd'>) {
     return captcha ? undefined : 'register.inputVerifyCode2';
   };
   return (
-    <ResetForm title={isSignedIn ? I18n.t('userCenterIntl.password') : undefined} owner={{ tel }} findFault={findFault}>
+    <ResetForm
+      title={isSignedIn ? I18n.t('userCenterIntl.password') : undefined}
+      accountFields={{ tel }}
+      findFault={findFault}
+    >
       {(fieldProps) => (
         <PhoneField value={tel} onChangeText={setTel} sendCode={appActions.sendResetPwdSms} {...fieldProps} />
       )}

@@ -23,7 +23,7 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
   const t = I18n.t;
   const [signedInAccount] = useState(useAccountState('nimboAuth')?.account);
   const [account, setAccount] = useState(route.params?.account || signedInAccount || '');
-  const { secondsLeft, start } = useCountdown();
+  const { secondsLeft, start: startCountdown } = useCountdown();
 
   const [fault, setFault] = useState<string>();
   const { run: sendCode, isBusy } = useWrite(
@@ -40,7 +40,7 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
     [],
     ({ isActive, area }) => {
       if (!isActive) return tellUnactivated(account, area, 'ForgotPwdIntl.cannotReset');
-      start();
+      startCountdown();
       tell('Common.Notice', t('ForgotPwdIntl.sendCodeSuccess'));
     },
     { setFault },
@@ -49,7 +49,7 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
     isMailAddress(account) ? sendCode() : tell('RegisterIntl.tip', t('RegisterIntl.rightEmailAdd'));
 
   return (
-    <ResetForm title={signedInAccount && t('userCenterIntl.password')} owner={{ account: account.trim() }}>
+    <ResetForm title={signedInAccount && t('userCenterIntl.password')} accountFields={{ account: account.trim() }}>
       {(fieldProps) => (
         <Field
           label={t('ForgotPwdIntl.username')}

@@ -45,6 +45,7 @@ const renewLogin = async (nimboAuth: NimboAuth | null | undefined, credentials: 
 export const resetPassword = async (form: ResetFields): Promise<void> => {
   const { nav, app } = store.getState();
   const page = innermostRoute(nav);
+  // The user came from a login with WeChat, which is to be linked to this account.
   const { isBinding } = (page?.params ?? {}) as { isBinding?: boolean };
   const proxyRequest: ProxyRequest = {
     method: 'POST',

@@ -111,7 +111,8 @@ export default function AddUserProfile({ route }: ScreenProps<'AddUserProfile'>)
         {qList.map((question, index) => {
           const { type: questionType, title, iconName, subQuestion } = question;
           const place = `${index}`;
-          if (questionType !== 0) return renderQuestion(question, qList, place, iconName);
+          const isGroup = questionType === 0;
+          if (!isGroup) return renderQuestion(question, qList, place, iconName);
           return (
             <View key={place} style={styles.group}>
               <Text role="heading" style={type.header}>

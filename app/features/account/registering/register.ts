@@ -23,6 +23,7 @@ const rememberAccount = (account: string) => {
  */
 const registerByMail = async (form: MailForm) => {
   const credentials = { account: form.email, password: form.password };
+  /** Empty while the request runs, then "success" or the error. */
   const setFormState = (state: string) => store.dispatch(appActions.setRegisterFetching(state));
   setFormState('');
   try {
@@ -50,7 +51,7 @@ const registerByPhone = async ({ userInfo, ...form }: PhoneForm) => {
   );
   // The account exists, even if the answer lacks the login.
   const reply = registration.key ? registration : await signIn(credentials);
-  await completeLogin({ ...reply, account: reply.account || tel }, { page: undefined, chatUser: userInfo });
+  await completeLogin({ ...reply, account: reply.account || tel }, { page: undefined, wechatUser: userInfo });
 };
 
 export const register = (payload: Payloads['register']): Promise<void> =>

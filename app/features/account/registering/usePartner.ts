@@ -18,7 +18,7 @@ const reasonOf = (error: unknown) => {
 export const usePartner = (country: Country | undefined) => {
   const [showPartner, setShown] = useState(false);
   const [loading, setLoading] = useState(false);
-  const [countryVads, setCountryVads] = useState<{ of?: string; vads: Vad[] }>({ vads: [] });
+  const [countryVads, setCountryVads] = useState<{ countryCode?: string; vads: Vad[] }>({ vads: [] });
   const [vad, setVad] = useState<Vad>();
   const [sales, setSales] = useState<VadSale[]>([]);
   const [sale, setSale] = useState<VadSale>();
@@ -37,12 +37,13 @@ export const usePartner = (country: Country | undefined) => {
     try {
       const vads = await getVads(code);
       if (latestRequest.current !== code) return;
-      setCountryVads({ of: code, vads });
+      setCountryVads({ countryCode: code, vads });
       if (!vads.length) toast.showCenterTips(I18n.t('Partner.vadNull'));
     } catch (error) {
       if (latestRequest.current !== code) return;
       if (error instanceof AccountRefused) toast.showCenterTips(I18n.t('Partner.vadFail'));
       else {
+        // Turning the switch on again repeats the request.
         setShown(false);
         toast.showCenterTips(sentences(I18n.t('Partner.vadFail'), reasonOf(error)), 5000);
       }
@@ -53,14 +54,14 @@ export const usePartner = (country: Country | undefined) => {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another country has other distributors
   useEffect(() => {
     clearChoice();
-    if (showPartner && country && countryVads.of !== country.code) void loadVads(country);
+    if (showPartner && country && countryVads.countryCode !== country.code) void loadVads(country);
     return () => {
       latestRequest.current = undefined;
       setLoading(false);
     };
   }, [country, showPartner]);
 
-  const areVadsRead = !!country && countryVads.of === country.code;
+  const areVadsRead = !!country && countryVads.countryCode === country.code;
   const vads = areVadsRead ? countryVads.vads : [];
   /** Returns the key of the note about the distributors, or undefined while they are read or can be chosen. */
   const note = () => {

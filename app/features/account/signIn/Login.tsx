@@ -41,7 +41,8 @@ const welcomeTexts = (isBinding: boolean, isIntl: boolean) => {
 
 /**
  * Signs an installer in with a phone number or mail address and a password, or with WeChat. Proposes the accounts that
- * were used on this phone before. With `completeAccount`, binds a WeChat user to that account.
+ * were used on this phone before. With `completeAccount`, binds a WeChat user to that account. `navMethod`: what opens
+ * after the login.
  */
 export default function Login({ route }: ScreenProps<'Login'>) {
   const t = I18n.t;
@@ -76,8 +77,10 @@ export default function Login({ route }: ScreenProps<'Login'>) {
     if (!fetching) login.run();
   };
 
+  // The international form is sent only with its button.
   const field = useFieldOrder(2, isIntl ? undefined : submit);
 
+  /** Leads from a WeChat user's binding to the usual login, and from there to the screen below. */
   const goBack = useCallback(() => {
     if (completeAccount) setParams(route, { completeAccount: undefined });
     else back();

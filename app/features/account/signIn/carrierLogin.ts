@@ -70,6 +70,7 @@ const openCarrierPage = async (): Promise<{ code: number; content?: string }> =>
 /**
  * Signs in with the number of the phone's SIM card, on a page of the carrier. Opens the screen `routeName` instead if
  * the carrier can't do this or the user wants another way, and the usual login if accounts have mail addresses.
+ * `isBase`: he was on a tab that needs a login, so on Android closing the page leads back to the home screen.
  */
 export const loginAuth = async (
   _navigation: unknown,

@@ -60,7 +60,7 @@ export const openAfterLogin = (page: string | undefined, navMethod?: string, isS
 };
 
 /** Takes back the networks that the cloud had refused when the user last signed out. */
-const importRefused = async (login: NimboAuth) => {
+const takeBackRefused = async (login: NimboAuth) => {
   const { account = '', userFlag, key } = login;
   try {
     const path = Urls.nimboPath.getSyncErrorNetworks(userFlag, key);
@@ -100,16 +100,17 @@ type LoginOrigin = {
   page: string | undefined;
   navMethod?: string;
   /** The WeChat user, if he signed in that way. */
-  chatUser?: ChatUser | null;
+  wechatUser?: ChatUser | null;
 };
 
 /**
  * Completes every kind of login: stores it, gives the user his networks, removes the data of another user, and opens
- * the next screen. Work that the user needn't wait for follows in the background.
+ * the next screen. `page`: where the user signed in; he may have gone on since. Work that he needn't wait for follows
+ * in the background.
  */
 export const completeLogin = async (
   { code, msg, success, ...login }: LoginReply,
-  { page, navMethod, chatUser }: LoginOrigin,
+  { page, navMethod, wechatUser }: LoginOrigin,
 ): Promise<void> => {
   // A login without a key can be neither used nor ended.
   if (!login.key) throw new Error(I18n.t('cloudCommon.noList'));
@@ -130,7 +131,7 @@ export const completeLogin = async (
   await takeOverNetworks(account, userFlag);
   askForProfileLater(account);
   // A WeChat user who has left must not be bound to the next account.
-  store.dispatch(appActions.setUserInfo(chatUser ?? null));
+  store.dispatch(appActions.setUserInfo(wechatUser ?? null));
   store.dispatch(appActions.setNimboAuth(login));
   // Without a name, the login has the user's id (`userFlag`) as its account. Nobody can sign in with that.
   if (account === userFlag)
@@ -141,5 +142,5 @@ export const completeLogin = async (
   openAfterLogin(isInFormerUsersPages ? undefined : page, navMethod, isSameUser);
   if (!Constant.isIntlVersion()) push.setAlias({ sequence: 0, alias: account });
   void recordAuthProfile();
-  if (!isSignedInAlready) void importRefused(login);
+  if (!isSignedInAlready) void takeBackRefused(login);
 };

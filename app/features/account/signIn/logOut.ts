@@ -69,6 +69,7 @@ const canBeSent = (network: NetworkRecord) => networkStore.isUnlocked(network);
 const findObstacle = async (account: string): Promise<[string, string] | undefined> => {
   const isAnyUnsent = () => pendingNetworks(account, 'NOSYNC').some(canBeSent);
   if (!(await cloudAnswers())) return ['account.exitAccountFail', 'common.noAccess'];
+  // While another synchronisation is under way, `syncNetworks` does nothing.
   clearSyncingFlag();
   for (let i = 0; i < MAX_PUSHES && isAnyUnsent(); i++) {
     await syncNetworks(true);

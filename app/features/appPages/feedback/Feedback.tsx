@@ -45,7 +45,7 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
     mail: isMail(mail.trim()) ? undefined : I18n.t('FeedbackIntl.mailError'),
     content: content.trim() ? undefined : I18n.t('suggestion.missing'),
   };
-  const { isSending, begin } = useSending();
+  const { isSending, noteStart } = useSending();
   const { run, isBusy } = useWrite(
     async () => {
       const imgidList: string[] = [];
@@ -55,13 +55,14 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
         }
       } catch (error) {
         console.log('a picture could not be sent', error instanceof Error ? error.message : error);
+        // Without a login, the error itself says so.
         throw getSession().key ? new Error(I18n.t('FeedbackIntl.notUploaded')) : error;
       }
       const text = subject.trim() ? `${subject.trim()}\n\n${content}` : content;
-      // The user may be on another page by now.
+      // `page` is closed in the end. The user may be on another one by now.
       const form = feedbackForm({ content: text, contact: mail, imgidList });
       store.dispatch(appActions.suggestion({ ...form, page: { key: route.key } }));
-      begin();
+      noteStart();
     },
     [],
     undefined,

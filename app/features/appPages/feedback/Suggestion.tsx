@@ -19,7 +19,7 @@ import { useSending } from './useSending';
 /** A form for feedback in the user's own words. The application's log is sent along. */
 export default function Suggestion({ route }: ScreenProps<'Suggestion'>) {
   const { useCache = false, network } = route.params ?? {};
-  const { isSending, begin } = useSending();
+  const { isSending, noteStart } = useSending();
   const [content, setContent] = useState('');
   const [contact, setContact] = useState('');
   useHeader({
@@ -33,7 +33,7 @@ export default function Suggestion({ route }: ScreenProps<'Suggestion'>) {
     setHasTried(true);
     if (!content.trim()) return;
     store.dispatch(appActions.suggestion(feedbackForm({ content, contact, network, useCache })));
-    begin();
+    noteStart();
   };
   return (
     <Screen

@@ -11,7 +11,7 @@ test('the form is locked while the feedback is sent, but not while something els
   const { result } = renderHook(useSending, { wrapper });
   fetch(true);
   expect(result.current.isSending).toBe(false);
-  act(() => result.current.begin());
+  act(() => result.current.noteStart());
   expect(result.current.isSending).toBe(true);
   fetch(false);
   expect(result.current.isSending).toBe(false);

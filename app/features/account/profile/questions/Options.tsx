@@ -29,7 +29,10 @@ const marks = {
   several: ['checkbox-marked', 'checkbox-blank-outline'],
 } as const;
 
-/** A question with its options, of which one or several can be chosen. They are numbered from 1. */
+/**
+ * A question with its options, of which one or several can be chosen. They are numbered from 1. `containerStyle` and
+ * `textStyle` apply to each option only with `checkContainerStyle` and `checkTextStyle`.
+ */
 export function Options({
   selectionList = [],
   checkBoxStyle,
