@@ -127,6 +127,7 @@ export const resetNetwork = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const { nimboGroupId, lnid, networkName } = network;
   userLogConfig(toolBox, toolBox.networkRestore, nimboGroupId, lnid);
+  // Only a network that was created from afar can be reset from afar. For others, `isOnSite` offers the way on site.
   if (!network.isTunnelCreateNet && !isOnSite(toolbox)) return;
   const isOwn = !listShareNetworks().some((sharedNetwork) => sharedNetwork.lnid === lnid);
   const { done, ...question } = isOwn ? ownTexts : sharedTexts;
