@@ -54,7 +54,7 @@ export function CamerasByTraffic({ network, search: { query, run, isBusy, fault 
     <Reading query={query} failure={t('ipc.getIpcListFail')}>
       {() =>
         isBusy ? (
-          <RunProgress title={t('ipc.smartFinding')} note={t('ipc.findingNote')} goesOn={false} />
+          <RunProgress title={t('ipc.smartFinding')} note={t('ipc.findingNote')} needsPhone />
         ) : (
           <>
             {failureNotice}

@@ -45,7 +45,7 @@ function JobProgress({ network, jobId, onEnd }: JobProps) {
   useEffect(() => {
     if (isOver) onEnd(data.status === 'FINISH' ? 'printed' : 'failed');
   }, [isOver]);
-  const progress = <RunProgress title={words(data?.status === 'PRINTING' ? 'printing' : 'waiting')} goesOn={false} />;
+  const progress = <RunProgress title={words(data?.status === 'PRINTING' ? 'printing' : 'waiting')} needsPhone />;
   return (
     <Reading query={jobQuery} failure={words('couldNotFollow')} loading={progress}>
       {() => progress}
@@ -127,7 +127,7 @@ export default function TestPrinter({ route }: ScreenProps<'TestPrinter'>) {
   return (
     <Screen>
       {jobId === undefined ? (
-        <RunProgress title={words('sending')} goesOn={false} />
+        <RunProgress title={words('sending')} needsPhone />
       ) : (
         <JobProgress network={network} jobId={jobId} onEnd={setOutcome} />
       )}

@@ -122,7 +122,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
     <Screen foot={access && (access.isOn ? guideButton : startButton)}>
       <Reading
         query={query}
-        loading={<RunProgress title={t('vpnConfig.loadingConfig')} note={t('addDevice.lookingNote')} goesOn={false} />}
+        loading={<RunProgress title={t('vpnConfig.loadingConfig')} note={t('addDevice.lookingNote')} needsPhone />}
         failure={t('vpnConfig.loadingConfigErr')}
       >
         {(remoteAccess) => (
