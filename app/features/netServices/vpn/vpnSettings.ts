@@ -5,7 +5,7 @@ import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
-import { expectPrograms } from '#/model/scene/smart/initSmartScene';
+import { markProgramsOutdated } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { baseInfoOf, interfaceOf, isVpnOn, readVpnConfig, type VpnLan, vpnRouterOf } from '#/model/vpn/remoteAccess';
 import { setVpnConfig, type VpnConfig } from '#/services/cloud/vpn';
@@ -136,7 +136,7 @@ export const startVpn = async (
     const config: Partial<VpnConfig> = { vpdnEnalbe: true, forceIpsec: true, ...settingsOf(settings), ...encryption };
     // The key tells the cloud for which programme this is: remote work.
     await writeVpn(network, { ...config, ipsecIntfAlais: interfaceOf(line) }, sceneProgramKeyList.longOffice.key);
-    expectPrograms(network);
+    markProgramsOutdated(network);
   }
   progress.sent = [settings];
 };

@@ -19,7 +19,7 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { expectPrograms } from '#/model/scene/smart/initSmartScene';
+import { markProgramsOutdated } from '#/model/scene/smart/initSmartScene';
 import { askToChangeLines, readPortWarnings } from './askToChangeLines';
 import { comesOnline } from './comesOnline';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
@@ -112,7 +112,7 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
       trackEvent(eventRecords.saveMultiWanConfig, undefined, { network });
       const edits = editsOf(form, base, !!surroundings.mayTag);
       // The network's page shows how the lines share the load, so it has to read that again.
-      await saveGateway({ network, fromNimbo }, edits).finally(() => expectPrograms(network));
+      await saveGateway({ network, fromNimbo }, edits).finally(() => markProgramsOutdated(network));
       const isOnline = await comesOnline({ network, fromNimbo });
       await endRoutesToRemovedLines({ network, fromNimbo }, removedLines);
       return isOnline;
