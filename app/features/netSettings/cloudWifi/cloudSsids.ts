@@ -89,6 +89,7 @@ export const readSsids = async (
       ? route`/service/api/ac/${source.controller}/ssids?access_token=`
       : Urls.nimboPath.getWiFiList(source.templateId),
     timeout: TIMEOUT_MS,
+    // The cloud leaves out an empty list.
     mayLack: ['ssidList'],
   };
   const ask = () => sendInTenant(network, request);
