@@ -90,6 +90,7 @@ export const restartNetwork = (toolbox: Toolbox) => {
     const warning = sentences(unreachedWarning(network, fromNimbo, 'NetInfoDetail.restartOtherPlaces'), risk);
     confirm(toolbox, { ...question, warning }, restart);
   };
+  // On site, the question needs to know the other main devices, whose devices don't restart.
   void askWithRisk(network, askToRestart, fromNimbo ? undefined : learnMasters(network));
 };
 

@@ -85,6 +85,7 @@ export default function TestPrinter({ route }: ScreenProps<'TestPrinter'>) {
     loadData?.();
     const page = getTargetRouteByName(backPage);
     goBackToPage(undefined, backPage);
+    // The page where the test began then offers to share the printers.
     if (page?.key) setParams({ key: page.key, name: 'CloudPrinter' }, { isTestSuccess: true });
     refreshData?.();
   };

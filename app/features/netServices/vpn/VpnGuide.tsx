@@ -49,6 +49,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
   const query = useRead(pageKey, async (signal) => {
     if (!isRouterRefreshed.current) await refreshRouter(network, signal);
     isRouterRefreshed.current = true;
+    // `true`: the router may never have had a VPN.
     const access = await readRemoteAccess(network, true);
     if (!access.wanConfig.length) throw new Error(t('vpnConfig.noLine'));
     return access;
