@@ -73,8 +73,8 @@ export function MultiGatewayHandle({
   const { setACList, isWIMExist, step } = sortGateways(onlineDevices, network);
   const isMain = ({ serialNumber }: DeviceRecord) =>
     network?.masterList?.some((master) => master.serialNumber === serialNumber);
-  // Behind one main device, the phone reaches only that.
-  const isSetUpOnSite = (btnType === 'lanConfig' || btnType === 'wanConfig') && devices.every(isMain);
+  // On site, the phone only reaches main devices. If all gateways are such, each can be set up from its own Wi-Fi.
+  const canSetUpEach = (btnType === 'lanConfig' || btnType === 'wanConfig') && devices.every(isMain);
   const close = () => {
     setOpen(false);
     onClose?.();
@@ -92,7 +92,7 @@ export function MultiGatewayHandle({
           <Text style={styles.text}>
             {sentences(
               explainText || I18n.t(btnType ? `mixScene.needsOneExit_${btnType}` : 'mixScene.needsOneExit'),
-              isSetUpOnSite && I18n.t('mixScene.onSiteEach'),
+              canSetUpEach && I18n.t('mixScene.onSiteEach'),
             )}
           </Text>
           <Rows style={styles.rows}>

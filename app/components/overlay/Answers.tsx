@@ -31,6 +31,7 @@ const mainFirst = (buttons: AlertButton[]) => {
  */
 export function Answers({ buttons }: { buttons: AlertButton[] }) {
   const { width, fontScale } = useWindowDimensions();
+  // Half of the dialog, less its padding, the gap between the buttons and the padding of a button.
   const labelWidth = (Math.min(width * 0.795, 360) - 52) / 2 - 2 * space.m;
   const isSideBySide = buttons.length === 2 && buttons.every(({ text }) => widthOf(text) * fontScale <= labelWidth);
   const mainButton = buttons.findLast((button) => !isCancel(button));

@@ -29,7 +29,7 @@ const useIsInFrontNow = () => {
 
 /**
  * Draws its children above all screens while it is mounted. They use the navigation of their own screen, and are hidden
- * while another screen covers it.
+ * while another screen covers it, unless `overAll`.
  */
 export function Floating({ onBack, overAll, children }: Props) {
   const navigation = useContext(NavigationContext);

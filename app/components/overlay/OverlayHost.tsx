@@ -64,6 +64,7 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
   const [coveringIds, setCoveringIds] = useState<readonly number[]>([]);
   const coveredAt = useRef(0);
   const isSecondPress = useCallback(() => Date.now() - coveredAt.current < DOUBLE_PRESS_MS, []);
+  /** Called by each dialog that opens. Returns the function that uncovers what lies below the dialog. */
   const cover = useCallback((id: number) => {
     coveredAt.current = Date.now();
     setCoveringIds((ids) => [...ids, id]);
@@ -86,6 +87,7 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
           collapsable={false}
           style={styles.app}
           aria-hidden={isCovered}
+          // Ignores the second press on a button that has opened a dialog.
           onStartShouldSetResponderCapture={() => isCovered && isSecondPress()}
         >
           {children}
@@ -149,6 +151,7 @@ function WindowLayer({ layer, covered, removeLayer, cover, isSecondPress }: Wind
   const { id, entry, leaving } = layer;
   const isHidden = entry.kind === 'element' && !!entry.isCovered;
   useDeparture(layer, removeLayer);
+  // A hidden overlay behaves like one that closes: it covers nothing, and gives the keyboard focus back.
   const layerState = useMemo(
     () => ({ leaving: leaving || isHidden, cover: () => cover(id) }),
     [leaving, isHidden, cover, id],

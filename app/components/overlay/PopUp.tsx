@@ -55,7 +55,10 @@ const MAX_WIDTH = 440;
 export function PopUp({ visible, onClosed, backdropPressToClose = false, mbPosition, coverScreen, ...body }: Props) {
   const width = Math.min(useWindowDimensions().width - 40, MAX_WIDTH);
   const { calcelText, isTextInput, isCancelCallBack, isSureCallBack } = body;
-  /** Going back presses the cancel button, or the only one. */
+  /**
+   * What going back does, unless a press beside the prompt closes it: it presses the cancel button, or the only one. It
+   * never sends a text.
+   */
   const leave = () => {
     if (calcelText) isCancelCallBack?.();
     else if (!isTextInput) isSureCallBack?.();

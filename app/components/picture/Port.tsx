@@ -33,8 +33,9 @@ export type PortProps = {
 const MARK_SIZE = 13;
 
 /**
- * Draws one port of a network switch with its name and small signs for what it is used for. With `onPress` the user can
- * press it; with `chosen` it works as a checkbox. Ports stand 30 apart, in groups.
+ * Draws one port of a network switch with its name and small signs for what it is used for. `linked` is the icon of the
+ * connected device, `group` the number of its group of joined ports. With `onPress` the user can press the port; with
+ * `chosen` it works as a checkbox.
  */
 export const Port = ({
   name,

@@ -34,6 +34,7 @@ export function RotatingCircles() {
               strokeWidth={3}
               strokeLinecap="round"
               strokeOpacity={0.35 + index * 0.3}
+              // One dash and one gap, together as long as the circumference.
               strokeDasharray={`${radius * 4} ${radius * 2.283}`}
             />
           ))}

@@ -88,6 +88,7 @@ const useTyping = ({ value, onChangeText, keyboardType, multiline, isSsid, isPas
     // A blank at the end of a password belongs to it if it was typed, but not if it was pasted.
     if (isPassword && !isTypedAfter(before, newText)) text = newText.trim();
     else if (/-pad|^num/.test(keyboardType ?? '')) text = withPlainDigits(newText);
+    // Many countries' keyboards have a comma in place of the decimal point.
     if (NUMBER_KEYBOARDS.includes(keyboardType)) text = withPoint(text, value);
     setTypedText(text);
     onChangeText?.(cleaned(text));
@@ -133,7 +134,7 @@ export function Input({
   // Phones would turn names and accounts into words. Android corrects only if told to; if forbidden, it may drop the
   // suggestions that are needed to type Chinese.
   const isCorrected = input.autoCorrect ?? (multiline || input.autoCapitalize === 'sentences');
-  const notCorrected = Platform.OS === 'android' && !isPassword ? undefined : false;
+  const correctionOff = Platform.OS === 'android' && !isPassword ? undefined : false;
   const name = input.accessibilityLabel ?? field.label ?? input.placeholder;
   /** Names the field, too: a page may have several with the same button. */
   const buttonLabel = (key: string) => [I18n.t(key), name].filter(Boolean).join(', ');
@@ -161,7 +162,7 @@ export function Input({
         autoComplete={isPassword ? 'off' : undefined}
         {...controlState}
         {...input}
-        autoCorrect={isCorrected || notCorrected}
+        autoCorrect={isCorrected || correctionOff}
         // An iPhone's other keyboards type curly quotes and long dashes, even in a password.
         keyboardType={keyboardType ?? (isPassword ? 'ascii-capable' : 'default')}
         value={typing.text}

@@ -48,6 +48,7 @@ export function LongList<T>({ renderItem, contentContainerStyle, onScroll, ...li
     const callersPadding = Number(paddingBottom ?? style.paddingVertical ?? style.padding ?? 0);
     return { ...style, paddingBottom: callersPadding + bottom };
   }, [contentContainerStyle, bottom]);
+  // When the list gets shorter, the library may still draw rows that are gone.
   const row = useMemo<ListRenderItem<T>>(
     () => (info) => (info.item === undefined ? null : renderItem(info)),
     [renderItem],

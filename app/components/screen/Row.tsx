@@ -61,7 +61,8 @@ const MarkAfter = ({ chosen, several, ring, arrow }: MarkProps & Pick<RowProps, 
 
 /**
  * One row of a list: a title with a note, a value, and what stands to the right. With `onPress` it can be pressed, with
- * `chosen` it is one of several choices, and a `control` beside it has presses of its own.
+ * `chosen` it is one of several choices, and a `control` beside it has presses of its own. A choice has a tick at its
+ * end, or with `several` or `ring` a checkbox or radio button before its title.
  */
 export function Row({
   title,

@@ -20,8 +20,8 @@ type Props = {
   title: string;
   /** Which step that is, and how long it may take. */
   note?: ReactNode;
-  /** False for a run that ends when its page closes, and stops while the phone sleeps. */
-  goesOn?: boolean;
+  /** The run ends when its page closes, and stops while the phone sleeps. */
+  needsPhone?: boolean;
   /** More `Row`s, such as how the run affects the network's users. */
   children?: ReactNode;
 };
@@ -51,13 +51,14 @@ function Ring({ percent }: { percent: number }) {
 }
 
 /**
- * Shows how far a task of some minutes is and what happens now. By default it says that the user may leave the page.
- * With `goesOn={false}` the task needs the phone, which is kept awake until the task is done.
+ * Shows how far a task of some minutes is and what happens now. A ring holds the percentage, or `figure`, such as the
+ * seconds that are left. By default it says that the user may leave the page. With `needsPhone` the task needs the
+ * phone, which is kept awake until the task is done.
  */
-export function RunProgress({ percent, figure, title, note, goesOn = true, children }: Props) {
+export function RunProgress({ percent, figure, title, note, needsPhone = false, children }: Props) {
   const shownPercent = percent === undefined ? undefined : Math.round(Math.min(Math.max(percent, 0), 100));
-  const needsPhone = !goesOn && shownPercent !== 100;
-  useEffect(() => (needsPhone ? keepAwake() : undefined), [needsPhone]);
+  const keepsAwake = needsPhone && shownPercent !== 100;
+  useEffect(() => (keepsAwake ? keepAwake() : undefined), [keepsAwake]);
   return (
     <>
       <Card>
@@ -91,11 +92,11 @@ export function RunProgress({ percent, figure, title, note, goesOn = true, child
           </View>
         </View>
       </Card>
-      {goesOn || children ? (
+      {!needsPhone || children ? (
         <Rows>
-          {goesOn ? (
+          {needsPhone ? null : (
             <Row icon="cloud-check" title={I18n.t('components.runGoesOn')} note={I18n.t('components.runGoesOnNote')} />
-          ) : null}
+          )}
           {children}
         </Rows>
       ) : null}

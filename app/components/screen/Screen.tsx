@@ -35,7 +35,8 @@ type Props = {
 
 /**
  * The frame of every screen below its header: a part that stays at the top, the content, which scrolls unless `scroll`
- * is false, and buttons at the foot. While `isLocked`, the content can't be changed.
+ * is false, buttons at the foot, and a button that floats above the content (`float`). While `isLocked`, the content
+ * can't be changed.
  */
 export function Screen({
   top,

@@ -21,6 +21,7 @@ type Props<V> = { tabs: Tab<V>[]; value: V; onChange: (value: V) => void };
 export function Tabs<V extends string | number>({ tabs, value, onChange }: Props<V>) {
   const { strip, noteOffset } = useTabStrip(value, space.xxl);
   const { fontScale } = useWindowDimensions();
+  /** Keeps room for a count that comes later, so that the other tabs don't move then. */
   const roomOf = (tab: Tab<V>) =>
     'count' in tab ? { minWidth: textWidth(`${tab.label} (00)`, styles.chosenText) * fontScale } : undefined;
   return (

@@ -27,8 +27,8 @@ const NAME_PADDING = 3;
 const MEASURING_ERROR = 1;
 
 /**
- * Shows tools as icons with names, four to a row, or fewer if their names are long. A press opens the tool. Pale ones
- * can't be used now.
+ * Shows tools as icons with names, four to a row, or fewer if one of `names` is long: several grids with the same
+ * `names` have the same columns. A press opens the tool. Pale ones can't be used now.
  */
 export function ToolGrid({ tools, names = tools.map(({ label }) => label) }: Props) {
   const columns = useColumns(names, 4, {

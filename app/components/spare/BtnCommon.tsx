@@ -25,6 +25,7 @@ type Props = {
 
 /**
  * A button as wide as its place, with a spinner if `isShowLoading`. A second press within half a second doesn't count.
+ * `isBlackBg`: it is light instead of coloured.
  */
 export const BtnCommon = ({
   btnText = I18n.t('common.confirm'),

@@ -30,7 +30,8 @@ type Props = {
 
 /**
  * The head of a tab of the home page: its title, a search button, and a button that adds something or opens messages.
- * New users also get a banner that invites them to try the application.
+ * New users, and on the service tab users without a real code (`isRealCode`), also get a banner that invites them to
+ * try the application.
  */
 export function HomeTabHeader({
   moduleKey,

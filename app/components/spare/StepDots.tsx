@@ -5,8 +5,8 @@ import { usePageWidth } from '../pageWidth';
 type Props = { active: boolean[]; stepText?: string[]; totalHeight?: number };
 
 /**
- * Shows the steps of a task as dots joined by lines, with a label for each. Those in `active` and the first one are
- * coloured.
+ * Shows the steps of a task as dots joined by lines, with a label for each. The first dot and those that are true in
+ * `active` are coloured.
  */
 export function StepDots({ active, stepText = [], totalHeight = 56 }: Props) {
   const width = usePageWidth();

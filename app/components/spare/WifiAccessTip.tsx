@@ -37,7 +37,8 @@ export default function WifiAccessTip({ visible, ...page }: Props) {
 const MAX_HEAD_HEIGHT = 480;
 
 /**
- * Fills the screen with the name of the Wi-Fi that will be used, a button to change to another one, and one to start.
+ * Fills the screen with the name of the Wi-Fi that the phone is using, a button to change to another one, and one to
+ * start what the user has opened.
  */
 function Page({ ssidName, onCancel, onChange, onStart }: Omit<Props, 'visible'>) {
   const height = Math.min(useWindowDimensions().width, MAX_HEAD_HEIGHT);

@@ -31,7 +31,7 @@ export function PermittedVlans({ value, onChange, vlans, native, error }: Props)
   const t = I18n.t;
   const needsMore = vlansIn(value).every((id) => id === native);
   const [isOpen, setOpen] = useState(false);
-  /** Passes on the VLANs that are marked on the sheet. VLAN 1 stays, because it can't be taken away. */
+  /** Passes on the VLANs that are marked on the sheet, as a text. VLAN 1 stays, because it can't be taken away. */
   const changeMarked = (markedVlans: (string | number)[]) => {
     const removesVlan1 = vlansIn(value).includes(1) && !markedVlans.includes(1);
     if (removesVlan1) toast.showCenterTips(t('switch.vlanDelFail'));

@@ -32,6 +32,7 @@ const cellOf = (port: ShownPort, canChoose: boolean, showsVlan: boolean): NonNul
     state,
     fibre: iconName.startsWith('g_'),
     group,
+    // There is room for the group or the most important mark.
     marks: group ? [] : marks.slice(0, 1).map(({ mark }) => mark),
     linked: linked?.mark,
     label: words.filter(Boolean).join(', '),

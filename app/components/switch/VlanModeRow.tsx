@@ -29,8 +29,8 @@ export function VlanModeRow({ device, mode, onChanged }: Props) {
   const t = I18n.t;
   const { network, item, fromNimbo, isLoq, isFep, productType } = device;
   /**
-   * Sets the mode, through the cloud (`fromNimbo`) or on site. Fails if the switch still has the old one some seconds
-   * later.
+   * Sets the mode, through the cloud (`fromNimbo`) or on site. On site, the switch may get another address by this, and
+   * then doesn't confirm the change. So its page finds it again, and the mode is read: an old one means failure.
    */
   const change = useWrite(
     async (newMode: VlanMode) => {

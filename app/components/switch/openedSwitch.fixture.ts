@@ -15,7 +15,7 @@ type Simulator = ReturnType<typeof useSimulator>;
 export const deviceNamed = ({ world }: Simulator, hostName: string) =>
   world.devices.find((device) => device.hostName === hostName) as Simulator['world']['devices'][number];
 
-/** Returns a switch with the parameters that its page passes to tools. `slots` reads its present ports. */
+/** Returns a switch with the parameters that its page passes to tools. `slots` reads its current ports. */
 export const openedSwitch = async (sim: Simulator, hostName: string, fromNimbo: boolean) => {
   const device = deviceNamed(sim, hostName);
   const { serialNumber, ip, productType, productClass, software: softwareVersion, networkId = '' } = device;
@@ -36,6 +36,7 @@ export const openedSwitch = async (sim: Simulator, hostName: string, fromNimbo: 
   const network = fromNimbo ? networkOf(sim, networkId) : await onSite(sim, networkId);
   const slots = async () => {
     if (fromNimbo) {
+      // The cloud first has to read the ports from the switch.
       await triggerSwitch(serialNumber);
       for (let pause = 20; (await isruningPortAll(serialNumber)).data; pause *= 2) {
         await new Promise((resolve) => setTimeout(resolve, pause));

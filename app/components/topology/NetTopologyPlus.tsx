@@ -61,6 +61,7 @@ type BlockProps = {
 const Block = ({ item, styles, isAlone, onPress }: BlockProps) => {
   const { imgUri, imgName, onlineCount: online, totalCount: all, levelType } = item;
   const color = online < all ? colorOf(item) : Colors.primary5;
+  const isBridge = levelType === 'pykLayer';
   return (
     <Press
       disabled={!onPress}
@@ -71,7 +72,7 @@ const Block = ({ item, styles, isAlone, onPress }: BlockProps) => {
       <Image
         source={deviceTypeImg(imgUri)}
         resizeMode="contain"
-        style={[styles.picture, levelType === 'pykLayer' && styles.lowPicture]}
+        style={[styles.picture, isBridge && styles.lowPicture]}
       />
       {/* The name of the button says it in words. */}
       <View aria-hidden style={[styles.count, { backgroundColor: color }]}>
@@ -90,16 +91,16 @@ const wayBadge = (fromNimbo: boolean, chinese: boolean) => {
   return chinese ? { minWidth: 25, right: 5 } : { minWidth: 40, left: 25 };
 };
 
-type InternetProps = { online: boolean; fromNimbo: boolean; isSpecial: boolean; styles: Styles };
+type InternetProps = { online: boolean; fromNimbo: boolean; hasBadge: boolean; styles: Styles };
 
 /**
- * Draws the Internet at the top of a network. Unless `isSpecial`, a badge says whether the phone reaches the network
+ * Draws the Internet at the top of a network. With `hasBadge`, a badge says whether the phone reaches the network
  * through the cloud (`fromNimbo`) or on site.
  */
-const Internet = ({ online, fromNimbo, isSpecial, styles }: InternetProps) => (
+const Internet = ({ online, fromNimbo, hasBadge, styles }: InternetProps) => (
   <View style={styles.block}>
     <Image source={internetPicture(online)} resizeMode="contain" style={styles.picture} />
-    {isSpecial ? null : (
+    {hasBadge ? (
       <View
         style={[
           styles.way,
@@ -111,7 +112,7 @@ const Internet = ({ online, fromNimbo, isSpecial, styles }: InternetProps) => (
           {I18n.t(fromNimbo ? 'components.cloud' : 'components.spot')}
         </Text>
       </View>
-    )}
+    ) : null}
     <Text numberOfLines={1} style={styles.caption}>
       {I18n.t('components.internet')}
     </Text>
@@ -186,7 +187,8 @@ const Layer = ({ row, nextRow, scale, styles, onPress }: RowProps) => {
 
 /**
  * Draws a network's devices by layer and model, from the Internet down. A press on a model calls `getDeviceListCb`,
- * which lists its devices. `fromNimbo`: the phone reaches the network through the cloud.
+ * which lists its devices. `fromNimbo`: the phone reaches the network through the cloud, as a badge says unless
+ * `isSpecial`.
  */
 export function NetTopologyPlus(props: Props) {
   const { topoData = [], topoConnectivity = true, fromNimbo = false, isSpecial = false, getDeviceListCb } = props;
@@ -207,7 +209,8 @@ export function NetTopologyPlus(props: Props) {
       style={{ width: viewWidth, flexGrow: 0 }}
     >
       <View style={styles.column}>
-        <Internet online={topoConnectivity} {...{ fromNimbo, isSpecial, styles }} />
+        <Internet online={topoConnectivity} hasBadge={!isSpecial} {...{ fromNimbo, styles }} />
+        {/* Makes the column as wide as the view, so that a small drawing stands in the middle. */}
         {drawingWidth < viewWidth ? <View style={{ width: viewWidth, height: StyleSheet.hairlineWidth }} /> : null}
         {topoData.map((row, index) => (
           <Layer

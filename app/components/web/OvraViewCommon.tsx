@@ -52,8 +52,9 @@ const noteEnd = (routeKey = '') => {
 };
 
 /**
- * Shows a web page under a header with the page's own title. Back steps through the pages that were visited, and then
- * leaves; some pages lead elsewhere instead. At the end of a demonstration, the screen closes by itself.
+ * Shows a web page under a header with `title`, or in the Chinese edition with the page's own title. Back steps through
+ * the pages that were visited, and then leaves; pages with certain `key`s lead elsewhere instead. At the end of a
+ * demonstration in the international edition, the screen closes by itself.
  */
 function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
   const { params } = route;
@@ -67,9 +68,10 @@ function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
   const leave = () => back({ key: route.key });
 
   /**
-   * Goes back to the web page before this one. Leaves the screen if there is none, or if `fromUpdate` or `backOr` says
-   * so. With the `key` "videoBackList", opens the list of lessons instead, and with "SKIP" the home screen or the
-   * introduction. After a demonstration ("vdetail") of the international edition, asks the user to rate it.
+   * Goes back to the web page before this one. Leaves the screen if there is none, if `backOr` is 1, or in the
+   * international edition with `fromUpdate`. With the `key` "videoBackList", opens the list of lessons instead, and
+   * with "SKIP" the home screen or the introduction. After a demonstration ("vdetail") of the international edition,
+   * asks the user to rate it.
    */
   const goBack = () => {
     if (key === 'videoBackList' && params.allListuri) {

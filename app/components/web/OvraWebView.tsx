@@ -44,7 +44,8 @@ type Props = {
 
 /**
  * Shows a web page, with a bar while it loads and a button to try again if it fails. Passes on messages from the
- * cloud's own pages only. Links to phone numbers and mail addresses open the phone's applications.
+ * cloud's own pages only. Links to phone numbers and mail addresses open the phone's applications. The screen around it
+ * can also ask for the button (`isLoadingSuccess` is false) or the bar (`isConnectLoading`).
  */
 export function OvraWebView(props: Props) {
   const { ref, source, style, onMessage, sendMessage, isLoadingSuccess = true, isConnectLoading = false } = props;
@@ -102,7 +103,8 @@ export function OvraWebView(props: Props) {
           }}
           onLoadEnd={() => {
             setLoading(false);
-            if (load.noteEnd()) sendMessage?.();
+            const hasLoaded = load.noteEnd();
+            if (hasLoaded) sendMessage?.();
             props.onLoadEnd?.();
           }}
           onError={(description) => {

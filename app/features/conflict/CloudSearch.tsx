@@ -27,7 +27,7 @@ export function CloudSearch({ route }: ScreenProps<'ConflictList'>) {
       <Reading
         query={{ ...query, data: isFetching ? undefined : data }}
         failure={t('netInfo.nearbyFailed')}
-        loading={<RunProgress goesOn={false} title={t('netInfo.searchingNearby')} note={t('addDevice.lookingNote')} />}
+        loading={<RunProgress needsPhone title={t('netInfo.searchingNearby')} note={t('addDevice.lookingNote')} />}
       >
         {({ conflictList, reason }) =>
           conflictList.length ? null : (

@@ -20,6 +20,7 @@ export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'
   const { userId, userName } = manager;
   useHeader({ title: t('netShare.netShareMan'), subtitle: network.networkName });
   const [privilege, setPrivilege] = useState(manager.privilege);
+  // `base`: the right that the other user has or, after a failed try, may have.
   const { base, noteTry } = useFormBaseline(privilege, manager.privilege);
   const [fault, setFault] = useState<string>();
   const { run, isBusy } = useWrite(

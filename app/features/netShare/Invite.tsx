@@ -44,6 +44,7 @@ export function Invite({ network, title, isIntl = false }: Props) {
   const copyAndTell = async (text: string) =>
     toast.showCenterTips(t((await copy(text)) ? 'netShare.copied' : 'netShare.notCopied'));
   const open = (text: string) => {
+    // The sheet of the other editions says that the message is on the clipboard.
     if (!isIntl) void copy(text);
     setMessage(text);
   };
@@ -76,6 +77,7 @@ export function Invite({ network, title, isIntl = false }: Props) {
     <>
       <BrandBand title={title} network={network} centred={isIntl} />
       <Screen isLocked={isBusy} style={styles.page} foot={isIntl ? [copyButton, shareButton] : shareButton}>
+        {/* A bridge project is always shared with a colleague, who may manage it: the first choices. */}
         {network.isBridgeProject ? null : (
           <>
             <Tiles label={t('netShare.acceptor')} choices={receivers()} value={receiver} onChange={setReceiver} />

@@ -32,6 +32,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
   /** The account at the last press. Errors are shown until it changes. */
   const [triedAccount, setTriedAccount] = useState<string>();
   const isIntl = Constant.isIntlVersion();
+  /** What earlier tries have done: the next one continues there. */
   const progress = useRef<HandOver>({}).current;
 
   const [fault, setFault] = useState<string>();

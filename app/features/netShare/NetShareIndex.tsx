@@ -14,8 +14,8 @@ import { receiverName } from './choices';
 import { usePartners } from './managers';
 
 /**
- * Lists the users with whom the network is shared, and what each may do. The user can change that, invite another user,
- * or hand the network over to its owner.
+ * Lists the users with whom the network is shared, whether each was invited as a colleague or as the owner, and what he
+ * may do. The user can change that, invite another user, or hand the network over to its owner.
  */
 export default function NetShareIndex({ route }: ScreenProps<'NetShareIndex'>) {
   const t = I18n.t;

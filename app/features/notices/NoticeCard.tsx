@@ -13,7 +13,10 @@ import { NoticeWords, RemoveRow, SettleRow } from './NoticeParts';
 import { _getDeviceMsg, getNoticeColor, translateFenglei, translateSolutionFlag } from './registry/category';
 import type { NoticeData, NoticeRecord } from './registry/NoticeRecord';
 
-/** Shows what a notice says: its title and time, the device, the problem and what to do. */
+/**
+ * Shows what a notice says: its title and time, the device, the problem and what to do. Pinned notices, which are
+ * urgent, all have the same title.
+ */
 function NoticeText({ data, timezone }: { data: NoticeData; timezone?: string }) {
   const { createTime, pinned, warnTypeDesc, warnLog = '', solution, productClass } = data;
   const device = _getDeviceMsg(data);

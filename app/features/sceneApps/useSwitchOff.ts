@@ -5,7 +5,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { expectPrograms } from '#/model/scene/smart/initSmartScene';
+import { markProgramsOutdated } from '#/model/scene/smart/initSmartScene';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 
 type SwitchOffOptions = NetworkTarget & {
@@ -18,15 +18,15 @@ type SwitchOffOptions = NetworkTarget & {
    */
   endProgram: () => Promise<unknown>;
   workType?: SceneBusinessItem['workType'];
-  /** False: the devices needn't be configured afterwards. */
-  changesDevices?: boolean;
+  /** Whether a page then shows how the devices apply the change. They may have it once `endProgram` returns. */
+  showsProgress?: boolean;
   onEnded?: () => void;
 };
 
 /**
  * Returns a function that asks the user whether to end a programme of the network, such as television, and does so with
- * `endProgram`. Then the programme's card closes, and a page shows how the devices apply the change, unless
- * `changesDevices` is false.
+ * `endProgram`. Then the programme's card closes, and with `showsProgress`, a page shows how the devices apply the
+ * change.
  */
 export const useSwitchOff = ({
   network,
@@ -36,26 +36,23 @@ export const useSwitchOff = ({
   message,
   endProgram,
   workType,
-  changesDevices = true,
+  showsProgress = true,
   onEnded,
 }: SwitchOffOptions) => {
-  /**
-   * Ends the programme, such as television, and closes its card. Then a page shows how the devices apply the change,
-   * unless `changesDevices` is false.
-   */
   const end = useWrite(
     async () => {
       const startSetTime = getTimeStamp();
       const result = await endProgram();
-      // Has the programmes read again, even if the user has left the card.
-      expectPrograms(network);
+      // Done here, so that it also happens if the user has left the card.
+      markProgramsOutdated(network);
+      // If `endProgram` had to wait first, it returns when the change began.
       return typeof result === 'number' ? result : startSetTime;
     },
     queryKey,
     (startSetTime) => {
       closeCheckedScene();
       const params = { network, fromNimbo, startSetTime, allDeviceList: [], isFirstEnter: false, workType };
-      if (changesDevices) navigate('SmartSceneSetProcess', params);
+      if (showsProgress) navigate('SmartSceneSetProcess', params);
       onEnded?.();
     },
     { name: `end ${queryKey.join(' ')}` },

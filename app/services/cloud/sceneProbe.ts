@@ -57,6 +57,9 @@ export const sendNeighborInfo = cloudCall((sn: string, productType: string, neig
   ...slow,
 }));
 
+/** The operation id (`opsid`) while no run measures how the network is set up. */
+export const NO_RUN = -1;
+
 /** Opens a run; `data` is its operation id. */
 export const getMeasureId = cloudCall(
   (lnid: string | undefined, mainDeviceSn: string, mainProductType: string): CloudRequest<{ data: string }> => ({

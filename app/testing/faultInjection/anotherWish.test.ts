@@ -8,7 +8,7 @@ import { savePrinter } from '#/features/netServices/printers/printers';
 import { usersAtRouter } from '#/features/netServices/vpn/usersAtRouter';
 import { changeVpn, startVpn } from '#/features/netServices/vpn/vpnSettings';
 import { applyNoneGw, applyScene } from '#/features/sceneConfig/pages/applyScene';
-import { openFlowControl, putWifi, putWifiTimes, putWiredNetwork } from '#/features/sceneConfig/pages/edits';
+import { putWifi, putWifiTimes, putWiredNetwork, withNeededFlowControl } from '#/features/sceneConfig/pages/edits';
 import { loadNoneGw } from '#/features/sceneConfig/pages/loadNoneGw';
 import { loadScene } from '#/features/sceneConfig/pages/loadScene';
 import { newWired, newWireless } from '#/features/sceneConfig/pages/openItem';
@@ -94,9 +94,9 @@ const inScene =
   async (world) => {
     const network = await openScene(world);
     const to = { network, sceneSelected: 'hotel', isFirstEnter: false };
-    const scene = await loadScene({ ...to, masterType: 'ovra', isSetUp: true }, () => {});
+    const scene = await loadScene({ ...to, masterType: 'ovra', hasScene: true }, () => {});
     const tried: SceneAttempt[] = [];
-    const [firstScene, then] = edits.map((edit) => openFlowControl(edit(scene))) as [SceneState, SceneState];
+    const [firstScene, then] = edits.map((edit) => withNeededFlowControl(edit(scene))) as [SceneState, SceneState];
     return [
       () => applyScene({ ...to, opsid: -1 }, firstScene, tried),
       () => applyScene({ ...to, opsid: -1 }, then, tried),

@@ -21,7 +21,7 @@ const noneYet = (): SceneView[] => [];
 const loadOffice = async (sim: Sim) => {
   const network = await openScene(sim);
   const sceneSelected = 'hotel';
-  const source = { network, sceneSelected, masterType: 'ovra', isFirstEnter: false, isSetUp: true } as const;
+  const source = { network, sceneSelected, masterType: 'ovra', isFirstEnter: false, hasScene: true } as const;
   return { to: { ...order, network, sceneSelected }, scene: await loadScene(source, () => {}), tried: noneYet() };
 };
 

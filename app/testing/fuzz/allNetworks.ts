@@ -54,9 +54,9 @@ const openScene = async (context: Context, edit: Edit, chosenScene?: SceneListEn
   const masterType = getNetworkType(network);
   await findNetworkScene(network, true);
   const sceneSelected = chosenScene?.key ?? network.networkScene ?? '';
-  const source = { network, sceneSelected, masterType, isFirstEnter: false, isSetUp: !chosenScene };
-  const firstScene = edits.openFlowControl(await loadScene(source, () => {}));
-  const target = { network, sceneSelected, isSetUp: !chosenScene, opsid: -1, isFirstEnter: false };
+  const source = { network, sceneSelected, masterType, isFirstEnter: false, hasScene: !chosenScene };
+  const firstScene = edits.withNeededFlowControl(await loadScene(source, () => {}));
+  const target = { network, sceneSelected, hasScene: !chosenScene, opsid: -1, isFirstEnter: false };
   const earlierScenes: SceneView[] = [];
   let lastAttempt: { scene: SceneState; action?: Omit<UserAction, 'save'> } = { scene: firstScene };
   return inForm(async () => {
@@ -68,7 +68,7 @@ const openScene = async (context: Context, edit: Edit, chosenScene?: SceneListEn
     if (!edited) return undefined;
     const { scene, ...newAction } = edited;
     const action = lastAttempt.action && !isBack ? joined(lastAttempt.action, newAction) : newAction;
-    const nextScene = edits.openFlowControl(scene);
+    const nextScene = edits.withNeededFlowControl(scene);
     if (edits.problemOf(nextScene, masterType)) return undefined;
     lastAttempt = { scene: nextScene, action };
     return {

@@ -190,11 +190,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
   if (search.isBusy) {
     return (
       <Screen>
-        <RunProgress
-          title={t('netBridgeMng.moreBridgesFoundWithNetwork')}
-          note={t('createNet2.holdOn')}
-          goesOn={false}
-        />
+        <RunProgress title={t('netBridgeMng.moreBridgesFoundWithNetwork')} note={t('createNet2.holdOn')} needsPhone />
       </Screen>
     );
   }

@@ -56,7 +56,7 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
           figure={withUnit(countdown.secondsLeft, I18n.t('common.second'))}
           title={t('netBridgeMng.linksComeBack')}
           note={t('createNet2.holdOn')}
-          goesOn={false}
+          needsPhone
         />
       </Screen>
     );

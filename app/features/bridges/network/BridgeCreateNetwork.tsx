@@ -78,7 +78,7 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
           figure={countdown.secondsLeft ? withUnit(countdown.secondsLeft, I18n.t('common.second')) : undefined}
           title={t('netBridgeMng.createAProject')}
           note={t('createNet2.holdOn')}
-          goesOn={false}
+          needsPhone
         />
       </Screen>
     );

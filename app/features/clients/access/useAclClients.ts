@@ -49,11 +49,12 @@ const renewRules = async (
 const macOf = ({ mac }: AclStaInfo) => mac;
 
 /**
- * Reads the clients with their rules for Internet access. Until that ends, the page (which shows what is stored under
- * `key`) gets the new rules for the clients that it lists or, if it lists none yet, the clients that were read first.
- * On site, too, the rules come from the cloud, which may be out of reach.
+ * Reads the clients with their rules for Internet access. That can take long: meanwhile the page, which shows what is
+ * stored under `key`, gets the new rules for the clients that it lists already or, if it lists none, the first clients
+ * that are read. On site, too, the rules come from the cloud, which may be out of reach.
  */
 const readClientsWithRules = async (network: NetworkRecord, fromNimbo: boolean, key: QueryKey): Promise<AclClients> => {
+  // No MACs: the rules of all clients.
   const readingRules = getAccessCtrlInCheck(network, [], fromNimbo);
   // Rules are read faster than clients, and may just have been changed.
   let areClientsRead = false;
@@ -62,6 +63,7 @@ const readClientsWithRules = async (network: NetworkRecord, fromNimbo: boolean, 
   const showIfEmpty = (clients: AclClients) =>
     queryClient.setQueryData<AclClients>(key, (shownClients) => shownClients ?? clients);
   const showEarly = (staList: StaInfo[]) => withRules(network, staList, readingRules).then(showIfEmpty);
+  /** Reads the clients of all devices, without the applications that they use. */
   const readClients = () => getStaInfoList(network, fromNimbo, undefined, false, showEarly);
   const reply = await (fromNimbo ? readClients() : readAtMainDevice(network, readClients));
   const { success, msg, staList = [], isPartial } = reply;

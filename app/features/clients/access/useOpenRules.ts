@@ -40,7 +40,7 @@ export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: 
     async (item: AclStaInfo) => ({
       item,
       ...(await getAccessCtrlInCheck(network, [item.mac], fromNimbo)),
-      // A failed reading isn't an error here: the page opens and says so.
+      // A failed reading isn't an error here: `isValid` is true then, and the page opens and says that it failed.
       success: true,
     }),
     [],
@@ -49,12 +49,11 @@ export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: 
       askToConfirm(t('accessControl.notCompatibleTip'), () => deleteRules.run(item));
     },
   );
-  /** `hasRules`: the rules have been read. */
-  const choose = (client: AclStaInfo, hasRules: boolean) => {
+  const choose = (client: AclStaInfo, areRulesRead: boolean) => {
     const { ruleList = [] } = client.guardInfo ?? {};
     const hasInvalidRule = ruleList.some((rule) => !forMatAclRule(rule).isValid);
     // The rule may have been changed since, so the rules are read again before the user is asked.
-    if (hasRules && hasInvalidRule) readRules.run(client);
+    if (areRulesRead && hasInvalidRule) readRules.run(client);
     else open(client);
   };
   return { choose, isBusy: deleteRules.isBusy || readRules.isBusy };

@@ -72,6 +72,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
         // The list shows what the gateway has by now.
         back(route);
         tell('common.notice', reasonOf(error));
+        // Ends the write without a second message.
         throw new Canceled();
       } finally {
         renewList?.();

@@ -28,7 +28,7 @@ export default function AppLibrarySelected({ route }: ScreenProps<'AppLibrarySel
         idOf={(name) => name}
         marked={markedNames}
         onChange={mark}
-        // A long list scrolls by itself, with nothing above it.
+        // With `null`, the list scrolls by itself, with nothing above it. With `undefined`, the page scrolls.
         above={isLong ? null : undefined}
       >
         {(name, choice) => <Row title={name} {...choice} />}

@@ -104,22 +104,22 @@ export function IpClientLines({
 
 type Props = ClientActions & {
   cell: IpAddressCell;
+  /** The address is set on the client, not given out by DHCP. */
   isStatic: boolean;
   /** The action that its binding allows now. */
   binding?: { label: string; onPress: () => void };
   isBusy: boolean;
 };
 
-/** Shows an IP address with its state and its clients. A button binds it to its client, or ends that. */
+/** Shows an IP address with its state and its clients. A button binds the address to its client, or unbinds it. */
 export function AddressCard({ cell, isStatic, binding, isBusy, ...actions }: Props) {
   const state = stateOf(cell, isStatic);
-  const clients = cell.status === 'unUsed' && !isStatic ? [] : cell.staList;
   return (
     <Card
       title={cell.ip}
       badge={state ? <StatusBadge text={I18n.t(`IpManageShowStatus.${state.key}`)} tone={state.tone} /> : undefined}
     >
-      {clients.map((client, index) => (
+      {cell.staList.map((client, index) => (
         <IpClientLines key={client.mac ?? index} client={client} {...actions} />
       ))}
       {binding ? (

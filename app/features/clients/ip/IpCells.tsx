@@ -96,6 +96,7 @@ type Props = {
 
 /** Shows one row of the grid of IP addresses. A press on an address opens or closes its details. */
 export const IpCells = ({ cells, view, openCell, onPress }: Props) => {
+  // The last row may be shorter. An empty space keeps its cells as wide as those above.
   const missingCells = cellsPerRow[view] - cells.length;
   return (
     <View style={styles.row}>
@@ -120,7 +121,10 @@ const legendSigns = [
   ['exception', { backgroundColor: Colors.danger5 }],
 ] as const;
 
-/** Explains the colours and signs in the grid of IP addresses. */
+/**
+ * Explains the colours and signs in the grid of IP addresses. `isStatic`: the addresses are set on the clients, so that
+ * the gateway binds them only by ARP, not by DHCP.
+ */
 export const Legend = ({ isStatic }: { isStatic: boolean }) => (
   <View style={styles.legend}>
     {legendSigns.map(([name, style]) => (

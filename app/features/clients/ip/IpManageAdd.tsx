@@ -32,7 +32,7 @@ export default function IpManageAdd({ route }: Props) {
   const { network, pool, fromNimbo } = route.params;
   const openNetworkPage = () =>
     goBackToPage(undefined, fromNimbo === false ? 'NetInfoDetailTabsLocal' : 'NetInfoDetailTabs');
-  // The page below may show a deleted range.
+  // The previous page may still show a deleted range. The user then skips it on his way back.
   const [hasDeleted, setDeleted] = useState(false);
   const leave = () => (hasDeleted ? openNetworkPage() : back(route));
   const [isEdited, setEdited] = useState(false);
@@ -154,7 +154,8 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
           : t('IpManager.poolGivesNone')}
       </Text>
       {items.map((item) => {
-        const itemAsGivenOut = isBusy ? undefined : followPool(item, pool);
+        /** The range with the addresses that the gateway gives out now, if it has others. */
+        const renewedItem = isBusy ? undefined : followPool(item, pool);
         return (
           <RangeForm
             key={item.key}
@@ -164,7 +165,7 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
             onChange={(change) => replace({ ...item, ...change, isEdited: true })}
             onChooseType={(type) => chooseType(item, type)}
             onDelete={() => remove.run(item)}
-            onFollow={itemAsGivenOut && (() => replace(itemAsGivenOut))}
+            onFollow={renewedItem && (() => replace(renewedItem))}
           />
         );
       })}

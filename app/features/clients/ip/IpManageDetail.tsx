@@ -30,8 +30,8 @@ import { cellIdOf, useIpCells } from './useIpCells';
 import { useIpClients } from './useIpClients';
 
 /**
- * Shows the IP addresses of a range as a grid, and the clients of the address that is open. The user can bind addresses
- * to their clients, one or all, and refuse clients without a bound address.
+ * Shows the IP addresses of a range as a grid. A press on an address shows its clients below it. The user can bind one
+ * address or all to their clients, and refuse clients without a bound address.
  */
 export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>) {
   const t = I18n.t;
@@ -95,6 +95,7 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
   };
   const [searchText, setSearchText] = useState('');
   const gridRows = gridRowsOf(searchCells(cells, searchText), view, openCell);
+  /** The position of the row with the open address's clients, the only one without cells. It is scrolled into view. */
   const detailsIndex = gridRows.findIndex((row) => !row.cells);
   const list = useRef<FlashListRef<(typeof gridRows)[number]>>(null);
   useEffect(() => {

@@ -18,8 +18,8 @@ import { type Conflict, readConflicts } from './conflicts';
 import { useIpClients } from './useIpClients';
 
 /**
- * Lists the IP addresses that several clients use at the same time, with these clients. The user can rename them and
- * check again.
+ * Lists the IP addresses that several clients use at the same time, with these clients. If there are none now, lists
+ * the clients that the alarm `noticeData` names, without an address. The user can rename clients and check again.
  */
 export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowStatus'>) {
   const t = I18n.t;

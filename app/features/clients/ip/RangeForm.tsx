@@ -16,13 +16,14 @@ type Props = {
   onChange: (change: Partial<IpRangeItem>) => void;
   onChooseType: (type: IpSegment['type']) => void;
   onDelete: () => void;
-  /** Takes over the addresses that the gateway gives out now, if they have changed. */
+  /** Absent if the range has the addresses that the gateway gives out now. */
   onFollow?: () => void;
 };
 
 /**
  * Shows the fields for a range of IP addresses: its name, type, first and last address. The type can be chosen until
- * the range is saved. Addresses that the gateway gives out are fixed.
+ * the range is saved, unless it must be static. Addresses that the gateway gives out (DHCP) can't be typed: if it gives
+ * out others by now, `onFollow` takes them over.
  */
 export function RangeForm({ item, faults, disabled, onChange, onChooseType, onDelete, onFollow }: Props) {
   const t = I18n.t;

@@ -93,6 +93,7 @@ const usedCell = (record: IpRecord, isStatic: boolean, isLimitNet: boolean): IpA
     mac,
     arpBindMac,
     poolName: poolName ?? '',
+    // The cloud has another word for static addresses than for static ranges.
     type: type === 'SOLID' ? 'STATIC' : type,
     status: statusOf(record.onlineStatus === 'ON', record.conflicted),
     isbinded: isBound,
@@ -135,10 +136,10 @@ export type CellList = {
  * `success`, `msg` says why.
  */
 export const getSegAllIpList = async (network: NetworkRecord, range: IpSegment): Promise<CellList> => {
-  const { id, netSegment, sn = '', startIp, endIp, type } = range;
+  const { id, netSegment: gatewayIp, sn = '', startIp, endIp, type } = range;
   const limit = await callInTenant(network, () => getUnbindForbidNetStatus(sn));
   const isLimitNet = limit.success ? !!limit.data : undefined;
-  const reply = await callInTenant(network, () => getSegIpInfo(id, netSegment));
+  const reply = await callInTenant(network, () => getSegIpInfo(id, gatewayIp));
   const { success, code, msg } = reply;
   if (!reply.success) return { success, code, msg, data: [], isLimitNet };
 
@@ -151,7 +152,7 @@ export const getSegAllIpList = async (network: NetworkRecord, range: IpSegment):
     const record = reply.data?.find((ipRecord) => ipRecord.ip === ip);
     cells.push(record ? usedCell(record, isStatic, !!isLimitNet) : unusedCell(ip, isStatic));
   }
-  return { success, code: 0, msg: '', data: [...cells, gatewayCell(network, netSegment, reply.gateway)], isLimitNet };
+  return { success, code: 0, msg: '', data: [...cells, gatewayCell(network, gatewayIp, reply.gateway)], isLimitNet };
 };
 
 /** Returns the cells whose address, client or MAC, in any notation, contains what the user has typed. */

@@ -195,7 +195,10 @@ const faultOfRange = (item: IpRangeItem, otherRanges: IpRangeItem[], pool: IpPoo
   return overlap(span, spanOf(pool)) ? I18n.t('IpManager.repeatAddr1', { startIp, endIp }) : '';
 };
 
-/** Returns the errors of a range of IP addresses, by field. Empty fields are errors only on saving (`isFinal`). */
+/**
+ * Returns the errors of a range of IP addresses, by field; none if the user hasn't edited it. A missing type or address
+ * is an error only on saving (`isFinal`).
+ */
 export const rangeFaultsOf = (item: IpRangeItem, items: IpRangeItem[], pool: IpPool, isFinal = false): RangeFaults => {
   if (!item.isEdited) return {};
   const otherRanges = items.filter(({ key }) => key !== item.key);

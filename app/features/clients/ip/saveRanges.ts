@@ -80,6 +80,7 @@ const withEdits = (
     else if (isNew || item.isEdited) nextItems.push({ ...item, id: findSaved(item)?.id });
   }
 
+  // The user has deleted these from the form, but an earlier try may have saved them.
   const removedItems = sentItems.filter(({ key }) => !items.some((item) => item.key === key));
   const rangesOfOthers = addedRanges.filter((range) => {
     const isInForm = nextItems.some(({ id }) => id === range.id);

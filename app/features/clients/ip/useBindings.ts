@@ -80,7 +80,8 @@ export const useBindings = ({ target, cells, isLimitNet, keys, edit, onChanged }
   /** Returns the action that an address allows now. */
   const bindingOf = (cell: IpAddressCell) => {
     const unbind = () => changeBindings.run([cell], { isbind: false });
-    if (cell.warnStatus === 'iparpdiff') {
+    const isBoundToOther = cell.warnStatus === 'iparpdiff';
+    if (isBoundToOther) {
       return range.type === 'STATIC' ? undefined : { label: t('IpManageShowStatus.clearBind'), onPress: unbind };
     }
     if (!mayBind(cell)) return undefined;

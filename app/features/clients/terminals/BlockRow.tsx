@@ -25,7 +25,7 @@ type Props = NetworkTarget & { client: StaInfo; name: string };
 export function BlockRow({ network, fromNimbo, client, name }: Props) {
   const t = I18n.t;
   const { mac } = client;
-  const isOwn = useIsOwn(network);
+  const isOwnPhone = useIsOwn(network);
   const filters = useFilters(network, fromNimbo);
   const setBlock = useWrite(
     (isBlocked: boolean) => setBlocked(network, fromNimbo, entryOf(mac, name), isBlocked),
@@ -36,7 +36,7 @@ export function BlockRow({ network, fromNimbo, client, name }: Props) {
     askBefore(
       {
         title: t('netInfo.blockTitle', { name }),
-        message: t(isOwn(client) ? 'netInfo.blockOwnText' : 'netInfo.blockText'),
+        message: t(isOwnPhone(client) ? 'netInfo.blockOwnText' : 'netInfo.blockText'),
         act: t('netInfo.block'),
       },
       () => setBlock.run(true),

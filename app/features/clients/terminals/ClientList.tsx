@@ -44,7 +44,7 @@ export function ClientList<Client extends StaInfo>({
   children,
 }: Props<Client>) {
   const t = I18n.t;
-  const isOwn = useIsOwn(network, query.data);
+  const isOwnPhone = useIsOwn(network, query.data);
   const [searchText, setSearchText] = useState('');
   const shownClients = useMemo(
     () => searchClients(clients, fromNimbo, searchText) as Client[],
@@ -90,7 +90,10 @@ export function ClientList<Client extends StaInfo>({
         maintainVisibleContentPosition={{ disabled: true }}
         ListEmptyComponent={<Empty icon="fangdajing" title={t('netInfo.noClientFound')} />}
         renderRow={(client) =>
-          children(client, isOwn(client) ? <StatusBadge text={t('netInfo.local')} style={styles.own} /> : undefined)
+          children(
+            client,
+            isOwnPhone(client) ? <StatusBadge text={t('netInfo.local')} style={styles.own} /> : undefined,
+          )
         }
       />
     </Screen>

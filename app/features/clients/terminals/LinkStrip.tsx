@@ -39,9 +39,9 @@ type Props = NetworkTarget & {
  * device has.
  */
 export function LinkStrip({ client, name, network, fromNimbo, signal }: Props) {
-  const { sn = '' } = client;
-  const { data, isError } = useRead(['clientParent', network.lnid, `${fromNimbo}`, sn], () =>
-    readParent(network, fromNimbo, sn),
+  const { sn: parentSn = '' } = client;
+  const { data, isError } = useRead(['clientParent', network.lnid, `${fromNimbo}`, parentSn], () =>
+    readParent(network, fromNimbo, parentSn),
   );
   const parent = data?.device && transformDeviceInfo(data.device, fromNimbo);
   return (

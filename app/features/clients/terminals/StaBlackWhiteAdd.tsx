@@ -122,7 +122,7 @@ function ChooseClients({ route, tabs, add, listedMacs }: AddFormProps) {
           idOf={({ mac }) => mac}
           marked={markedMacs}
           onChange={mark}
-          // A long list scrolls by itself, with nothing above it.
+          // With `null`, the list scrolls by itself, with nothing above it. With `undefined`, the page scrolls.
           above={isLong ? null : undefined}
         >
           {(client, choice) => <ClientRow client={client} fromNimbo={fromNimbo} note={client.ssid} {...choice} />}

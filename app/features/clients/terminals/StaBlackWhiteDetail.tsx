@@ -45,6 +45,7 @@ const isOui = ({ mac }: MacEntry) => mac.split(':').length === 3;
 export default function StaBlackWhiteDetail({ route }: Props) {
   const t = I18n.t;
   const { network, fromNimbo, isGlobal, clickSsid, ssidList } = route.params;
+  // `undefined` stands for the list for all Wi-Fis, so a Wi-Fi without a number gets an empty text.
   const wlanId = isGlobal ? undefined : (clickSsid?.wlanId ?? '');
   const [isChoosing, setChoosing] = useState(false);
   const [isEdited, setEdited] = useState(false);
@@ -66,6 +67,7 @@ export default function StaBlackWhiteDetail({ route }: Props) {
   return (
     <>
       <ReadingScreen
+        // The form keeps the first list that it gets, so it must not be one from an earlier visit.
         query={{ ...query, data: isFetchedAfterMount ? query.data : undefined }}
         failure={t('StaBlackWhiteList.notRead')}
         loading={<Skeleton />}

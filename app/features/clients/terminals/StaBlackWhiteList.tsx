@@ -61,6 +61,7 @@ export default function StaBlackWhiteList({ route }: ScreenProps<'StaBlackWhiteL
               ssidList,
               templateId,
               clickSsid,
+              // The usual limit.
               limit: {},
               isGlobal: !clickSsid,
             });
@@ -73,6 +74,7 @@ export default function StaBlackWhiteList({ route }: ScreenProps<'StaBlackWhiteL
                       key={ssid.wlanId ?? ssid.ssidName}
                       icon="wifi"
                       title={ssid.ssidName}
+                      // `undefined` would give the list for all Wi-Fis.
                       note={summaryOf(filterFor(filters, ssid.wlanId ?? ''))}
                       onPress={() => open(ssid)}
                     />

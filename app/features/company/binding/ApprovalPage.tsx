@@ -19,7 +19,8 @@ type Props = {
 
 /**
  * Shows the user's request to join a company, or to have his own recognised as a distributor (`kind`). Another person
- * has to approve it: buttons call him and withdraw the request. If the user has sent none yet, shows the form for it.
+ * has to approve it: buttons call him (only in the Chinese edition) and withdraw the request. If the user has sent none
+ * yet, shows the form for it.
  */
 export function ApprovalPage({ route, kind, ...form }: Props) {
   const t = I18n.t;

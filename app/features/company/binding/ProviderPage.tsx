@@ -41,7 +41,7 @@ function ProviderCard({ state, name, company, phone }: Relation) {
       lines={[company, phone].filter((line) => line !== name)}
       tone={isBound ? 'success' : 'primary'}
       status={t(isBound ? 'userBind.bound' : 'userBind.sendSuccess')}
-      notes={isBound || !isIntl ? [] : [t('staffCompany.authingTip2')]}
+      notes={isIntl && !isBound ? [t('staffCompany.authingTip2')] : []}
     >
       {isBound && !isIntl ? (
         <CallButton name={name} phone={phone} onCall={() => trackEvent(eventRecords.evCallServiceProvider)} />

@@ -40,6 +40,7 @@ export function DomesticForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 
   const names = city?.map(({ name }) => name) ?? (provinceName && cityName ? [provinceName, cityName] : []);
   const cityCode = city?.[1]?.code ?? before.cityCode;
   const form = { teamName, cityCode };
+  // `base` is usually `before`. After a failed save, the cloud may have what was sent.
   const { base, noteTry } = useFormBaseline<Form>(form, before);
   const isReady = maySubmit(base, form);
   useCompanyHeader(route, (!!city || teamName !== before.teamName) && !isBusy);

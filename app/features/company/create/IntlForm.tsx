@@ -25,6 +25,7 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
   const { before, save, isBusy, fault } = useSaveCompany(route);
   const [teamName, setTeamName] = useState(before.teamName);
   const [companyPhone, setCompanyPhone] = useState(before.companyPhone);
+  /** The name of the country: outside of China, the cloud stores it in this field. */
   const [cityCode, setCityCode] = useState(before.cityCode || (store.getState().app.nimboAuth?.address ?? ''));
   const country = useCountryTitle(cityCode);
   const [isChecked, setChecked] = useState(false);
@@ -35,6 +36,7 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
     cityCode,
     companyPhone: isOldPhone ? companyPhone : phoneOf(companyPhone.trim()),
   };
+  // `base` is usually `before`. After a failed save, the cloud may have what was sent.
   const { base, noteTry } = useFormBaseline<typeof form>(form, before);
   const changedFields = Object.entries(form).filter(([name, value]) => value !== base[name as keyof typeof form]);
   // Old values may break today's rules. They don't keep the user from changing the others.

@@ -167,6 +167,7 @@ function OwnerRows({ teamId, leave }: LeaveProps) {
   });
   const dissolveCompany = () => leave(teamId, () => deleteTeam(teamId));
   const dissolving = useWrite(readStaff, [], (list) => {
+    // The owner himself is missing, so the cloud's record of the company is incomplete.
     if (!list.length) return tell('staffCompany.deleteCompany', t('staffCompany.deleteCompanyTips'));
     askBefore(
       {

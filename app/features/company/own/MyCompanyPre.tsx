@@ -14,7 +14,7 @@ import { ProviderCounterPanel } from './ProviderCounterPanel';
 
 /**
  * Shows a row that leads to the user's company, or lets him create one, and how many customers, staff and sales he has.
- * If no user is signed in, offers the login instead of the row.
+ * If no user is signed in, offers the login instead of the row. Members with an unknown role don't get the row.
  */
 export default function MyCompanyPre({ route }: ScreenProps<'MyCompanyPre'>) {
   const t = I18n.t;

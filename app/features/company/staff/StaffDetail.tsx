@@ -161,6 +161,7 @@ function MemberPage({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> &
         onClose={() => setOpenSheet(undefined)}
         onConfirm={(role) => {
           setOpenSheet(undefined);
+          // The shown role counts as a change if another one was sent without an answer.
           if (role !== formBaseline<string>(role, member.teamRole, sentRoles)) permitting.run(role);
         }}
       />

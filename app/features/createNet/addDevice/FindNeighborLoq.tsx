@@ -73,12 +73,12 @@ export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'
     >
       <Reading
         query={{ ...query, data }}
-        loading={<RunProgress goesOn={false} title={t('addDevice.lookingAround')} note={t('addDevice.lookingNote')} />}
+        loading={<RunProgress needsPhone title={t('addDevice.lookingAround')} note={t('addDevice.lookingNote')} />}
         failure={t('addDevice.notLooked')}
         isEmpty={(found) => !found.devices.length}
         empty={
           data?.isRunning ? (
-            <RunProgress goesOn={false} title={t('addDevice.waitOnline')} note={t('addDevice.addedText')} />
+            <RunProgress needsPhone title={t('addDevice.waitOnline')} note={t('addDevice.addedText')} />
           ) : (
             <Empty
               icon="magnify"

@@ -54,7 +54,7 @@ export default function GetAccountAndPsw({ route }: ScreenProps<'GetAccountAndPs
     >
       {fault ? <Notice tone="danger" text={fault} /> : null}
       {isBusy ? (
-        <RunProgress goesOn={false} title={t('createNet.learning')} />
+        <RunProgress needsPhone title={t('createNet.learning')} />
       ) : (
         <Card style={styles.card}>
           <Picture source={getImage(t('imgPath.GetAccountAndPsw_GetAccountAndPsw_lianxian'))} style={styles.picture} />

@@ -85,7 +85,7 @@ export default function DeviceCheck({ route }: ScreenProps<'DeviceCheck'>) {
   if (isRunning) {
     return (
       <Screen>
-        <RunProgress goesOn={false} percent={percent} title={t('deviceCheck.text1')} note={t('deviceCheck.stay')} />
+        <RunProgress needsPhone percent={percent} title={t('deviceCheck.text1')} note={t('deviceCheck.stay')} />
         {list}
       </Screen>
     );

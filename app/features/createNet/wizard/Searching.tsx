@@ -16,7 +16,7 @@ export function Searching({ seconds, title, note }: Props) {
   }, []);
   return (
     <RunProgress
-      goesOn={false}
+      needsPhone
       // It may take longer, nobody knows how long.
       figure={remainingSeconds ? withUnit(remainingSeconds, I18n.t('common.second')) : undefined}
       percent={remainingSeconds ? (100 * (seconds - remainingSeconds)) / seconds : undefined}

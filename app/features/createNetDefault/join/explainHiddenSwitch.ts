@@ -5,8 +5,8 @@ import { mainUpgradeOf, openLocalUpgrade } from '#/features/upgrade';
 import type { NewDevices } from '#/model/create/types';
 
 /**
- * Explains a switch that was noticed but that the main device doesn't list: it appears once the network is set up. If
- * the phone has newer firmware for the gateway, which lists the switch at once, offers to install it. `ssidName`: the
+ * Explains a switch that was noticed but that the main device doesn't list: it appears once the network is set up. With
+ * newer firmware, a gateway lists the switch at once: if the phone has that, offers to install it. `ssidName`: the
  * devices' Wi-Fi; undefined if the phone is elsewhere.
  */
 export const explainHiddenSwitch = async ({ network, kestroSid }: NewDevices, ssidName?: string): Promise<void> => {

@@ -20,8 +20,8 @@ declare module '#/core/navigation' {
     FindNetTopoTunnel: Discovery & FromAfar;
     /** Help by video: sends an invitation, or accepts one. */
     RemotePushGuide: undefined;
-    /** `isBeginning`: the call opens at once. */
-    RemotePushAwait: { videoId: string; deviceSn: string; isBeginning?: boolean } | undefined;
+    /** `entersAtOnce`: the user doesn't wait for the other one. */
+    RemotePushAwait: { videoId: string; deviceSn: string; entersAtOnce?: boolean } | undefined;
     CreateNetTunnel: Discovered & { mainDeviceUrl: string };
   }
 }

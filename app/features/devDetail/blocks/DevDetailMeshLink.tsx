@@ -62,7 +62,8 @@ function Rate({ isUp, bytes }: { isUp?: boolean; bytes?: number }) {
 
 /**
  * A card with the quality of the wireless link between a device and its network: the device at the other end, its
- * signal, speed and age. "-" stands for what isn't known. If the link is weak, it says what helps.
+ * signal, speed and age. "-" stands for what isn't known. If the link is weak, it says what helps. Without a `network`
+ * to ask, it shows what `item` says about the link.
  */
 export function DevDetailMeshLink(props: Props) {
   const t = I18n.t;

@@ -40,7 +40,7 @@ const uplinkRadioOf = ({ code, data }: Status) => {
 /**
  * Reads channel and power of a device's radios, through the cloud (`fromNimbo`) or from the device itself. For a
  * bridge, also which radio connects it to the network. `mayAsk`: whether the user may be asked for the device's
- * password.
+ * password; by default only for a gateway's.
  */
 const readState = async ({ network, fromNimbo, item }: DeviceOfNetwork, mayAsk?: boolean): Promise<RadioState> => {
   const { serialNumber: sn, productType, devMode } = item;
@@ -85,7 +85,7 @@ function UnreadRadios({ error, isOnSite, onPress }: UnreadProps) {
  */
 function OnlineRadios(device: DeviceOfNetwork) {
   const key = [...deviceKey(device), 'radioBlock'];
-  // The password is asked for only after a press.
+  // Undefined: only a gateway's password is asked for. After a press, any device's is.
   const mayAsk = useRef<boolean>(undefined);
   const { data, error, refetch } = useRead(key, () => readState(device, mayAsk.current));
   const { data: currentDevice = device.item } = useDevice(device);

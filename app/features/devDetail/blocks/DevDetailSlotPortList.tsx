@@ -16,14 +16,14 @@ const ALL = 'all';
  * Lists the ports of a switch with several boards. Tabs show all ports, or those of one board. The ports of a board
  * that isn't online have no page to open.
  */
-export function DevDetailSlotPortList({ portList = [], ...listProps }: Props) {
+export function DevDetailSlotPortList({ portList: boards = [], ...listProps }: Props) {
   const t = I18n.t;
   const [tab, setTab] = useState(ALL);
   const rows = tab === ALL ? listProps.portListArr : listProps.portListArr.filter(({ slot }) => `${slot}` === tab);
-  const onlineSlots = new Set(portList.filter(({ status }) => status === 'ON').map(({ slot }) => `${slot}`));
+  const onlineSlots = new Set(boards.filter(({ status }) => status === 'ON').map(({ slot }) => `${slot}`));
   const tabs = [
     { value: ALL, label: t('devDetail.allPostList') },
-    ...portList.map(({ slot }) => ({ value: `${slot}`, label: t('switch.slotIs', { slot }) })),
+    ...boards.map(({ slot }) => ({ value: `${slot}`, label: t('switch.slotIs', { slot }) })),
   ];
   return (
     <View style={{ gap: space.s }}>

@@ -17,7 +17,7 @@ type Props = {
   /** Shown after the word "Port". */
   name: string;
   hasPower: boolean;
-  /** Its power can be restarted now. */
+  /** Its power can be restarted now. If not, a press on the button says why. */
   canRestart: boolean;
   /** The switch is a smart one. */
   isLoq: boolean;
@@ -29,8 +29,8 @@ type Props = {
   onDetails?: (port: ShownPort) => void;
   /** Asks the user whether the linked device was recognised correctly. */
   onConfirmKind?: (port: ShownPort) => void;
-  /** An answer is being saved. */
-  isMarking?: boolean;
+  /** The user has confirmed the kind of a device, which is being saved. */
+  isSavingKind?: boolean;
 };
 
 const stateTones: Record<ReturnType<typeof portStateOf>, Tone> = {
@@ -62,7 +62,7 @@ function Kind({ port, warns }: Pick<Props, 'port' | 'warns'>) {
  */
 export const PortRow = memo(function PortRow(props: Props) {
   const { port, name, hasPower, canRestart, isLoq, showsKinds, warns } = props;
-  const { onRestart, onDetails, onConfirmKind, isMarking } = props;
+  const { onRestart, onDetails, onConfirmKind, isSavingKind } = props;
   const t = I18n.t;
   const title = t('switch.portIs4', { orderEn: name });
   const state = portStateOf(port);
@@ -109,8 +109,8 @@ export const PortRow = memo(function PortRow(props: Props) {
         ) : null}
       </View>
       {port.needToCheck && onConfirmKind ? (
-        <Press disabled={isMarking} onPress={() => onConfirmKind(port)} reach={6} style={styles.confirm}>
-          <Text style={[styles.link, isMarking && styles.waiting]}>{t('devDetail.confirmKind')}</Text>
+        <Press disabled={isSavingKind} onPress={() => onConfirmKind(port)} reach={6} style={styles.confirm}>
+          <Text style={[styles.link, isSavingKind && styles.waiting]}>{t('devDetail.confirmKind')}</Text>
         </Press>
       ) : null}
     </View>

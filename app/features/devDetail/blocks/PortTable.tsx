@@ -30,8 +30,8 @@ export type PortListProps = {
   onMoreDetail?: (port: ShownPort, isSetDevLink: boolean) => void;
   /** Called if the user confirms the recognised device. Without it, the question isn't asked. */
   onKindRight?: (port: ShownPort) => void;
-  /** An answer is being saved. */
-  isMarking?: boolean;
+  /** The user has confirmed the kind of a device, which is being saved. */
+  isSavingKind?: boolean;
 };
 
 type Props = PortListProps & {
@@ -48,7 +48,7 @@ type Props = PortListProps & {
 const unsortedList = (sourcePorts: ShownPort[]) => ({
   sourcePorts,
   rows: sourcePorts,
-  marks: structuredClone(sortMapBase),
+  sortMarks: structuredClone(sortMapBase),
 });
 
 /**
@@ -57,7 +57,7 @@ const unsortedList = (sourcePorts: ShownPort[]) => ({
  */
 export function PortTable(props: Props) {
   const { portListArr, isSupportPoe, isLoq, online, portLinkData = [], ipcWarnPort = [] } = props;
-  const { restartPort, onMoreDetail, onKindRight, isMarking } = props;
+  const { restartPort, onMoreDetail, onKindRight, isSavingKind } = props;
   const { nameOf, isShown = () => true, hasDetails = () => true } = props;
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
@@ -68,8 +68,8 @@ export function PortTable(props: Props) {
   const drawnCount = useGrowing(isOpen ? rows.length : 1);
 
   const sort = (column: Column | 'port') => {
-    const { portArray, sortMap } = sortDataByValue(column, list.rows, structuredClone(list.marks));
-    setList({ sourcePorts: portListArr, rows: portArray, marks: sortMap });
+    const { portArray, sortMap } = sortDataByValue(column, list.rows, structuredClone(list.sortMarks));
+    setList({ sourcePorts: portListArr, rows: portArray, sortMarks: sortMap });
   };
   const toggle = () => {
     const motion = t(isOpen ? 'devDetail.allPutAway' : 'devDetail.viewMore');
@@ -93,7 +93,7 @@ export function PortTable(props: Props) {
 
   return (
     <Card style={styles.card}>
-      <PortColumns marks={list.marks} hasPower={isSupportPoe} onSort={sort} />
+      <PortColumns marks={list.sortMarks} hasPower={isSupportPoe} onSort={sort} />
       <View>
         {rows.slice(0, drawnCount).map((port) => (
           <PortRow
@@ -108,7 +108,7 @@ export function PortTable(props: Props) {
             onRestart={restartPort}
             onDetails={hasDetails(port) ? openDetails : undefined}
             onConfirmKind={onKindRight && confirmKind}
-            isMarking={isMarking}
+            isSavingKind={isSavingKind}
           />
         ))}
       </View>

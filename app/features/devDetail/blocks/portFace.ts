@@ -12,8 +12,11 @@ const isSlow = ({ speed }: MapPort) => speed === '100M' || speed === '10M';
  * uplink, and the key of a text for its state.
  */
 export const portFaceOf = (port: MapPort): ListedFace => {
-  const { enable, isUplink, isBlock, poeStatus, status } = port;
+  const { enable, isUplink, poeStatus, status } = port;
+  // A port without this field counts as blocked, too.
+  const isBlocked = port.isBlock !== 'FALSE';
   const fibre = port.mediumType === 'Fiber';
+  // A fibre port counts as slow only if it is the uplink.
   const linkState = isSlow(port) && !fibre ? 'slow' : 'fast';
   const powerMarks = poeStatus === 'On' && !fibre ? [portSigns.normal] : [];
   const face = (state: PortState, text: string, marks: PortSign[] = []) => ({ state, fibre, marks, text });
@@ -22,7 +25,7 @@ export const portFaceOf = (port: MapPort): ListedFace => {
   if (isUplink === 'true' && isLinked(port)) {
     return face(isSlow(port) ? 'slow' : 'fast', 'switch.portLinked', [portSigns.arrowtop]);
   }
-  if (isBlock !== 'FALSE') return face('fault', 'switch.block', [portSigns.prohibit]);
+  if (isBlocked) return face('fault', 'switch.block', [portSigns.prohibit]);
   if (status === 'Down') return face('free', 'switch.portFree');
   if (isLinked(port)) return face(linkState, 'switch.portLinked', powerMarks);
   return face('fault', 'devDetail.needsAttention');

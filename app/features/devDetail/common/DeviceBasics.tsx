@@ -14,6 +14,7 @@ export default function DeviceBasics({ route }: ScreenProps<'DevDetailInfo' | 'W
   const page = route.params;
   const { network, fromNimbo, item } = page;
   const { devType } = transformDeviceInfo(item, fromNimbo);
+  // The list of devices adds `bridgeQuality` to those with a wireless link.
   const isBridge = item.devMode === 'wirelessBridge' || 'bridgeQuality' in item;
   const isWireless = ['AP', 'QO'].includes(getCommonType(item.productType));
   return (
@@ -22,6 +23,7 @@ export default function DeviceBasics({ route }: ScreenProps<'DevDetailInfo' | 'W
         <>
           <PointFigures page={page} />
           {isBridge ? <DevDetailMeshLink {...{ network, fromNimbo, item }} /> : null}
+          {/* The frame shows this only while the device is online. */}
           <DevDetailRadio {...{ network, fromNimbo, item }} deviceInfo={{ devType, online: 'ON' }} />
         </>
       ) : null}

@@ -82,6 +82,7 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   useRetryWhenBack(!deviceQuery.error && isOnlineNow(device));
   const isOnline = isOnlineNow(device) && !isRestarting;
   const refresh = () => {
+    // Without `onRefresh`, this renews all reads of the page, because their keys begin alike.
     void queryClient.invalidateQueries({ queryKey: onRefresh ? [...key, 'self'] : key });
     onRefresh?.();
   };
@@ -140,6 +141,7 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
         installedPercent={upgrade?.isRunning ? upgrade.percent : undefined}
       />
       {mayRemove && canRemoveNow ? (
+        // Another state shows other parts above, for which the row waits again.
         <AfterReads key={`${isOnline}`}>
           <Rows>
             <Row

@@ -126,7 +126,9 @@ export const restartDevice = async (target: DeviceTarget, feed?: Required<Feed>)
     noteRestart(item.serialNumber);
   }
   const sid = network.kestroUserToken;
-  restarts.set(item.serialNumber, { startedAt: Date.now(), wasAway: !!feed && wasConfirmed, wasConfirmed, sid });
+  // A device without power has certainly been off.
+  const wasAway = !!feed && wasConfirmed;
+  restarts.set(item.serialNumber, { startedAt: Date.now(), wasAway, wasConfirmed, sid });
 };
 
 /**
@@ -146,6 +148,7 @@ const isReachable = async (target: DeviceTarget, restart: Restart): Promise<bool
       () => true,
       (error) => {
         restart.wasAway ||= hasSessionEnded(error);
+        // A device that refuses the request answers, too.
         return isRefusal(error);
       },
     );

@@ -36,23 +36,23 @@ const FIRST_WITH_PAGE = 16;
 
 /**
  * Returns the name of the page for gateways and routers. Returns false for other devices, and if that page can't show
- * the device now: it is offline, doesn't work as a router, or has old firmware. `fromNimbo`: through the cloud, not on
- * site.
+ * the device now: it doesn't work as a router, has old firmware, or is offline. On site (not `fromNimbo`), most pages
+ * open for an offline device, too.
  */
 const gatewayPage = (device: DeviceRecord, fromNimbo: boolean) => {
   const { devType, deviceTypeName, softwareT, online } = transformDeviceInfo(device, fromNimbo);
   const { devMode } = device;
   const isRecent = judgeNewVersion(softwareT, FIRST_WITH_PAGE);
-  const answers = !fromNimbo || online === 'ON';
+  const isReachable = !fromNimbo || online === 'ON';
   const type = devType.toUpperCase();
   // Home routers.
-  if (type === 'PEQ' || type === 'WIM') return devMode === 'ROUTER' && answers && 'VuDetailInfo';
+  if (type === 'PEQ' || type === 'WIM') return devMode === 'ROUTER' && isReachable && 'VuDetailInfo';
   // Gateways.
   if (type === 'VUX' || type === 'ZOQ') {
     if (deviceTypeName.includes(WIRELESS_ROUTER_GATEWAY_MODEL)) {
       return devMode === 'ROUTER' && isRecent && 'VuDetailInfo';
     }
-    return devMode !== 'AC' && answers && (!fromNimbo || isRecent) && 'VuDetailInfo';
+    return devMode !== 'AC' && isReachable && (!fromNimbo || isRecent) && 'VuDetailInfo';
   }
   // Routers that are configured by command lines.
   return isKumaKov(device.productClass, device.softwareVersion) && online === 'ON' && 'KovDetailInfo';

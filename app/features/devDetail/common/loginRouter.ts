@@ -29,7 +29,7 @@ const alignPassword = async (network: NetworkRecord, localIp: string, login: Log
 
 /**
  * Signs in to a router that is configured by command lines, on site, and stores the session on its record as
- * `kestroSid`. If the network's password doesn't fit and `mayAsk` is set, tries former passwords, then asks the user.
+ * `kestroSid`. If no current password of the network fits and `mayAsk` is set, tries former ones, then asks the user.
  * The router then gets the network's password in place of its own. Returns whether the login succeeded. Throws if the
  * router doesn't answer, or belongs to another network.
  */
@@ -42,6 +42,7 @@ export const loginRouter = async (network: NetworkRecord, router: DeviceRecord, 
   // The session, if a known password fits.
   const knownSid = await openUnasked(network, localIp, open);
   const [formerPassword, olderPassword] = network.formerPasswords ?? [];
+  // In the fields from which `openWithPassword` takes a network's passwords.
   const formerPasswords = { kestroPassword: formerPassword, triedPassword: olderPassword };
   const login = knownSid || !mayAsk ? undefined : await openWithPassword(formerPasswords, open, ask);
   const sid = knownSid ?? login?.session;

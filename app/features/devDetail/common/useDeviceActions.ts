@@ -88,9 +88,9 @@ const useFeedSearch = (page: DevicePage, name: string, cutPower: (feed: Required
   const { network, item } = page;
   return useWrite(
     async () => {
-      const reportFields = { timeoutMs: RISK_TIMEOUT_MS, serialNumber: item.serialNumber };
-      // `risk`: a warning if devices are being upgraded.
-      const [feed, risk] = await Promise.all([findFeed(page), upgradeRisk(network, reportFields)]);
+      const riskOptions = { timeoutMs: RISK_TIMEOUT_MS, serialNumber: item.serialNumber };
+      // `risk`: a warning if the device may be installing firmware.
+      const [feed, risk] = await Promise.all([findFeed(page), upgradeRisk(network, riskOptions)]);
       return { feed, risk };
     },
     [],

@@ -26,7 +26,7 @@ export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInf
   const { network, item, controller } = route.params;
   const page = { ...route.params, fromNimbo: true };
   const key = deviceKey(page);
-  const query = useRead([...key, 'behind'], () => readPoint(network, item.mac ?? '', controller));
+  const query = useRead([...key, 'atController'], () => readPoint(network, item.mac ?? '', controller));
   const clients = query.data?.clients ?? [];
   const point = recordOf(query.data?.point ?? item);
   useHeader({
@@ -59,7 +59,7 @@ export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInf
           </Reading>
         }
         head={<RowsTitle text={`${t('devDetailIntl.sta')} (${clients.length})`} />}
-        renderRow={(client) => <StaRow client={client} isAtPoint />}
+        renderRow={(client) => <StaRow client={client} isOnPointPage />}
       />
     </Screen>
   );

@@ -9,15 +9,18 @@ import { speedOf, trafficOf } from './clientFigures';
 
 type Props = {
   client: AcSta;
-  /** Shown on the page of its access point, which is then not named. */
-  isAtPoint?: boolean;
+  /** Shown on the page of its access point, which needn't be named there. */
+  isOnPointPage?: boolean;
 };
 
-/** A row for a client of an access controller, with its address, Wi-Fi, speed and traffic. A press opens its page. */
-export const StaRow = ({ client, isAtPoint }: Props) => {
+/**
+ * A row for a client of an access controller, with its address, Wi-Fi, access point, speed and traffic. A press opens
+ * its page.
+ */
+export const StaRow = ({ client, isOnPointPage }: Props) => {
   const lines = [
     [client.ip, client.ssid].filter(Boolean).join(' · '),
-    !isAtPoint && labelled(I18n.t('devDetailIntl.apMac'), macText(client.apMac)),
+    !isOnPointPage && labelled(I18n.t('devDetailIntl.apMac'), macText(client.apMac)),
     labelled(I18n.t('devDetailIntl.speed'), speedOf(client)),
     labelled(I18n.t('devDetailIntl.traffic'), trafficOf(client)),
   ];

@@ -23,6 +23,7 @@ const openTunnel = cloudCall(
   }),
 );
 
+/** Returns the tunnel as it is now; asked again and again until it is open. */
 const createTunnel = cloudCall(
   (sn: string, tunnelId: string | number): CloudRequest<TunnelReply> => ({
     method: 'POST',

@@ -42,8 +42,10 @@ export default function HomeRouterPage({ page, clients }: Props) {
       {devMode === 'ROUTER' ? (
         <FirstRouter page={page} clients={clients} />
       ) : (
+        // `clientsOf` leaves out the maker's own devices, but not the clients of other nodes.
         clients((allClients) => clientsOf(allClients, serialNumber).filter(({ sn }) => sn === serialNumber))
       )}
+      {/* The frame shows this only while the device is online. */}
       <DevDetailRadio {...{ network, fromNimbo, item }} deviceInfo={{ devType, online: 'ON' }} />
       {hasMesh(page) ? <Mesh page={page} /> : null}
     </DeviceFrame>

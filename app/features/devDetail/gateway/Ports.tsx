@@ -57,6 +57,7 @@ export function Ports({ rows, poe, lines }: Props) {
   const [isOpen, setOpen] = useState(false);
   const ports = rows.flat().filter((port) => port !== null);
   if (!ports.length) return <Lines lines={lines} ports={ports} />;
+  // Several rows don't hold the ports in the order of their names.
   const listedPorts = rows.length > 1 ? ports.sort((a, b) => a.name.localeCompare(b.name)) : ports;
   // Without the ports of Internet lines: `Lines` shows them.
   const portsInUse = listedPorts.filter(

@@ -72,7 +72,7 @@ const useDevices = ({ network, fromNimbo, info = {}, exceptionList = [], LOQ }: 
     ...(fromNimbo && { require_sta: true, require_channel: true }),
     ...(fromNimbo && searchKey && { searchKey }),
   };
-  const readAll = () => getDevicesList(network, fromNimbo, { ...filter });
+  const readAll = () => getDevicesList(network, fromNimbo, filter);
   const listKey = [...key, productClass, workRole, searchKey, showsOnlyExceptions ? 'given' : ''];
   const query = useRead<DeviceList>(listKey, async () => {
     if (showsOnlyExceptions) return { deviceList: exceptionList };
@@ -117,6 +117,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
     [devices, state],
   );
 
+  /** Reads the list again, unless a read is under way. */
   const renew = () => void query.refetch({ cancelRefetch: false });
   /** Reads the list again after a device was removed on its page. */
   const parentRefresh = () => {
@@ -130,7 +131,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
     const item = { ...device, ...links.get(device.serialNumber), isOutdoor: models.includes(device.productClass) };
     const index = device.serialNumber;
     // Called after the device was renamed on its page.
-    const cb = (aliasName: string) => showName(index, aliasName);
+    const cb = (aliasName: string) => showName(device.serialNumber, aliasName);
     if (exceptionList.length) {
       const target = { network, fromNimbo, localOnly: !fromNimbo };
       navigate('DiagnosisInfoList', { ...target, item, index, info, cb, parentRefresh });

@@ -68,7 +68,7 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
     });
 
   const { linkDevArray: linkedDevices = [], type, vlan, vlanList, aggregate_port: group } = port;
-  const permitted = isTrunk(port) && numExTora(vlansIn(vlanList));
+  const permittedVlans = isTrunk(port) && numExTora(vlansIn(vlanList));
   const isVlanShown = hasVlans && !!Number(vlan) && !isLayer3Port(port);
   // The ports of a group are set together, on another page.
   const canEditVlan = !isReadOnly && !(Number(group) > 0);
@@ -86,7 +86,7 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
       {isVlanShown ? (
         <Row
           title="VLAN"
-          note={permitted && labelled(t('switch.permitVlan'), permitted)}
+          note={permittedVlans && labelled(t('switch.permitVlan'), permittedVlans)}
           value={[type, vlan].filter(Boolean).join(' · ')}
           onPress={canEditVlan ? () => void openPortSettings(device, session, port) : undefined}
         />

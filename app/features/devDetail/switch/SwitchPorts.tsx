@@ -141,10 +141,11 @@ function Ports({ device, session, state }: Props) {
     restartPort: (port: ShownPort) => void restartPower(device, port, true, () => void session.awaitLink(port.port)),
     onMoreDetail: open,
     onKindRight: isReadOnly ? undefined : confirmKind.run,
-    isMarking: confirmKind.isBusy,
+    isSavingKind: confirmKind.isBusy,
   };
   const isChassis = slots.length > 1;
-  // Managed switches (`isFep`) always have VLANs, smart ones only if the user has chosen so ("MANAGE").
+  // Managed switches (`isFep`) always have VLANs, smart ones only if the user has chosen so ("MANAGE"). If he may only
+  // look, the cloud doesn't tell what was chosen.
   const hasVlans = device.isFep || vlanMode === 'MANAGE' || isReadOnly;
   // A scene other than "normal" sets the VLANs itself.
   const isSetByScene = !!scene && scene !== 'normal';

@@ -36,7 +36,7 @@ export function SwitchTools({ device, session, state, isAdvanced }: Props) {
           />
         )}
       </Rows>
-      {/* Below the switch, because some tools are known late. */}
+      {/* Below the control for loops, which tools that are known late would push down. */}
       <Card title={t('devDetail.switchTools')}>
         <ToolGrid
           tools={tools

@@ -11,17 +11,18 @@ import { type SwitchInUse, trackSwitch } from './switchInUse';
 
 /**
  * Switches loop prevention over: off if it is on now (`isOnNow`), otherwise on. If the user hasn't asked for it
- * (`isAsked`), he is told only of a failure.
+ * (`isAskedByUser`), he is told only of a failure.
  */
-export const antiLoop = async (device: SwitchInUse, session: SwitchSession, isOnNow: boolean, isAsked = true) => {
+export const antiLoop = async (device: SwitchInUse, session: SwitchSession, isOnNow: boolean, isAskedByUser = true) => {
   trackSwitch(device, I18n.t('devDetail.avoidLoopPowerBtn'));
   trackSwitch(device, I18n.t('NetDevLoopSwitch.loopSingleOperate'), eventRecords.evSetLoqLoopState);
   try {
     await withSceneSettled(device.network, device.fromNimbo, () => setGuarding(device, !isOnNow));
     session.setDetails({ isEnableLoop: !isOnNow });
-    if (isAsked) toast.showCenterTips(I18n.t(isOnNow ? 'devDetail.avoidLoopClose' : 'devDetail.avoidLoopOpen'), 2000);
+    if (isAskedByUser)
+      toast.showCenterTips(I18n.t(isOnNow ? 'devDetail.avoidLoopClose' : 'devDetail.avoidLoopOpen'), 2000);
   } catch (error) {
-    if (isAsked) toast.showCenterTips(errorMessage(error), 2000);
+    if (isAskedByUser) toast.showCenterTips(errorMessage(error), 2000);
     else refuse(sentences(I18n.t('devDetail.avoidLoopClose'), errorMessage(error)));
   }
 };

@@ -26,7 +26,7 @@ export const collectPorts = async (device: SwitchInUse, stopFlag: StopFlag): Pro
     const status = await ofCloud(device, () => read(sn));
     return status.success && !status.data;
   };
-  const [ports, power] = await Promise.all([
+  const [arePortsRead, isPowerRead] = await Promise.all([
     ofCloud(device, () => triggerSwitch(sn)).then(
       ({ code }) => code !== 0 || endsInTime(isOver(isruningPortAll), pace),
     ),
@@ -34,7 +34,7 @@ export const collectPorts = async (device: SwitchInUse, stopFlag: StopFlag): Pro
       ({ code }) => code === 0 && endsInTime(isOver(isruningPort), pace),
     ),
   ]);
-  return ports && power;
+  return arePortsRead && isPowerRead;
 };
 
 /**

@@ -52,6 +52,7 @@ const whyNoRestart = ({ poeStatus, poeAdminStatus }: SwitchPort, isOnline: boole
  */
 export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnline: boolean, onDone: () => void) => {
   const motion = I18n.t('switch.rebootPoe');
+  // One event counts all actions at switches, the other one only this.
   trackSwitch(device, motion);
   trackSwitch(device, motion, eventRecords.evSetLoqPoe);
   if (!device.fromNimbo && !(await onNetworkWifi(device.network))) return;

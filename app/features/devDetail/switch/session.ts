@@ -81,8 +81,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   let reading: Promise<unknown> = Promise.resolve();
   /** When the cloud was last asked to read the switch. */
   let collectedAt = 0;
-  /** The slow reads have begun. */
-  let hasLinks = false;
+  let haveSlowReadsBegun = false;
   /** Reads are numbered, because a later one may be quicker. `latestRead`: the one that is shown. */
   let readCount = 0;
   let latestRead = 0;
@@ -135,8 +134,8 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
 
   const readDetails = () => Promise.all(stepsFor(device).map(run));
   /** Begins the slow reads, such as the connected devices. Doesn't wait for them. */
-  const readLinks = () => {
-    hasLinks = true;
+  const beginSlowReads = () => {
+    haveSlowReadsBegun = true;
     for (const step of slowSteps) void run(step);
   };
 
@@ -170,8 +169,8 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     trackTime(startedAt, false);
     void readDetails();
     // These are known already if the user comes back from a tool.
-    if (!hasLinks) {
-      readLinks();
+    if (!haveSlowReadsBegun) {
+      beginSlowReads();
       void run(readScene);
     }
     if (fromNimbo) void collectOnce().catch((error) => console.log('the ports were not read again', error));
@@ -191,7 +190,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       await findAddress(device);
     }
     await read();
-    readLinks();
+    beginSlowReads();
     await readDetails();
   };
 
@@ -243,7 +242,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       isOver = !!(await read(state?.staleReason).then(hasLink, (error) => error instanceof Canceled));
     }
     onBusy('');
-    readLinks();
+    beginSlowReads();
     await readDetails();
   };
 

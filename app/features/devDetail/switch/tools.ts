@@ -23,7 +23,7 @@ export type Tool = {
   title: string;
   route: string;
   /** Why it doesn't open for a user who may only read. */
-  readOnly?: string;
+  readOnlyReason?: string;
   /** On site it needs the network's Wi-Fi. */
   needsWifi?: boolean;
   isShown: (device: SwitchInUse, state: SwitchState, isAdvanced: boolean) => boolean;
@@ -46,7 +46,7 @@ export const tools: Tool[] = [
     icon: 'stethoscope',
     title: 'devDetail.cableTest',
     route: 'DevDetailCable',
-    readOnly: 'devDetail.onlyReadModeForbidTip3',
+    readOnlyReason: 'devDetail.onlyReadModeForbidTip3',
     isShown: always,
   },
   {
@@ -54,7 +54,7 @@ export const tools: Tool[] = [
     icon: 'swap-horizontal',
     title: 'devDetail.overTranslate',
     route: 'DevDetailInfoSetLongDistance',
-    readOnly: 'devDetail.currentOnlyReadMode',
+    readOnlyReason: 'devDetail.currentOnlyReadMode',
     needsWifi: true,
     isShown: always,
   },
@@ -63,7 +63,7 @@ export const tools: Tool[] = [
     icon: 'devices',
     title: 'devDetail.labelTerminalDev',
     route: 'DevDetailInfoSetLinkDevType',
-    readOnly: 'devDetail.onlyReadModeForbidTip4',
+    readOnlyReason: 'devDetail.onlyReadModeForbidTip4',
     // The cloud keeps the marks.
     isShown: ({ network }) => !!network.nimboGroupId,
   },
@@ -72,7 +72,7 @@ export const tools: Tool[] = [
     icon: 'link-variant',
     title: 'devDetail.portAggregation',
     route: 'DevDetailInfoSetAggregation',
-    readOnly: 'devDetail.onlyReadModeForbidTip',
+    readOnlyReason: 'devDetail.onlyReadModeForbidTip',
     needsWifi: true,
     isShown: ({ isFep }, _, isAdvanced) => isFep || isAdvanced,
   },
@@ -81,7 +81,7 @@ export const tools: Tool[] = [
     icon: 'ethernet',
     title: 'devDetail.phoToElec',
     route: 'DevDetailInfoSetMediaType',
-    readOnly: 'devDetail.onlyReadModeForbidTip2',
+    readOnlyReason: 'devDetail.onlyReadModeForbidTip2',
     isShown: (_, { shown }) => shown.isSupportMediaFlag,
   },
   {
@@ -89,7 +89,7 @@ export const tools: Tool[] = [
     icon: 'layers',
     title: 'devDetail.routeConfig',
     route: 'DevDetailL3Config',
-    readOnly: 'devDetail.onlyReadModeL3ConfigTip',
+    readOnlyReason: 'devDetail.onlyReadModeL3ConfigTip',
     needsWifi: true,
     isShown: canRoute,
   },
@@ -98,7 +98,7 @@ export const tools: Tool[] = [
     icon: 'routes',
     title: 'devDetail.staticRouteConfig',
     route: 'DevDetailL3StaticConfig',
-    readOnly: 'devDetail.onlyReadModeL3StaticRouteConfigTip',
+    readOnlyReason: 'devDetail.onlyReadModeL3StaticRouteConfigTip',
     needsWifi: true,
     isShown: canRoute,
   },
@@ -123,7 +123,7 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
   getVlanMode: () => session.run(readVlanMode),
   getPortLinkType: () => device.fromNimbo && session.run(readMarks),
   getPortsConfAll: () => device.fromNimbo && session.run(readSettings),
-  antiLoop: (isOnNow: boolean, isAsked?: boolean) => antiLoop(device, session, isOnNow, isAsked),
+  antiLoop: (isOnNow: boolean, isAskedByUser?: boolean) => antiLoop(device, session, isOnNow, isAskedByUser),
 });
 
 /**
@@ -154,7 +154,7 @@ const gotit = () => [{ text: I18n.t('common.gotit') }];
  * is reached through the cloud, not on site.
  */
 export const openTool = async (
-  { key, title, route, readOnly, needsWifi }: Tool,
+  { key, title, route, readOnlyReason, needsWifi }: Tool,
   device: SwitchInUse,
   session: SwitchSession,
 ): Promise<void> => {
@@ -174,7 +174,7 @@ export const openTool = async (
   if (!isHere()) return;
   const mode = session.getState()?.details.vlanMode;
   if (mode === 'onlyRead')
-    return tell('common.notice', I18n.t(readOnly ?? 'devDetail.onlyReadModeNotSetVlan'), gotit());
+    return tell('common.notice', I18n.t(readOnlyReason ?? 'devDetail.onlyReadModeNotSetVlan'), gotit());
   // Managed switches (`isFep`) always have VLANs, smart ones only if the user has chosen so ("MANAGE").
   const managesVlans = device.isFep || mode === 'MANAGE';
   if (key !== 'vlan' || managesVlans) return open();

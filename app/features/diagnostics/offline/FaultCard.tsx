@@ -28,13 +28,14 @@ type Props<D> = {
 export function FaultCard<D extends object>({ fault, devices, view = 'offline', onOpen, onAdd }: Props<D>) {
   const t = I18n.t;
   const [areAllShown, showAll] = useState(false);
-  const isNear = view !== 'offline';
+  // The other views show devices near by, for which only the model is known: it is their name.
+  const isOfflineView = view === 'offline';
   const { reason, advice } = explainFault(fault, view);
   return (
     <Rows>
       {(areAllShown ? devices : devices.slice(0, MAX_SHOWN_DEVICES)).map((device) => {
         const { deviceTypeName, serialNumberT } = transformDeviceInfo(device);
-        const model = isNear ? '' : `${deviceTypeName} · `;
+        const model = isOfflineView ? `${deviceTypeName} · ` : '';
         return (
           <DeviceRow
             key={serialNumberT}
@@ -53,7 +54,7 @@ export function FaultCard<D extends object>({ fault, devices, view = 'offline', 
         />
       ) : null}
       <View style={styles.foot}>
-        <Text style={type.note}>{t(isNear ? 'netInfo.problemReason' : 'netInfo.offlineReason')}</Text>
+        <Text style={type.note}>{t(isOfflineView ? 'netInfo.offlineReason' : 'netInfo.problemReason')}</Text>
         <Text style={type.name}>{reason}</Text>
         {onAdd ? null : (
           <>

@@ -50,7 +50,7 @@ export default function NetOffDevInfo({ route }: ScreenProps<'NetOffDevInfo'>) {
       <Failure title={t('netInfo.offlineDiagnosisFail')} error={error} onRetry={refetch} />
     ) : (
       <RunProgress
-        goesOn={false}
+        needsPhone
         title={t(step === 'list' ? 'netInfo.readingDevices' : 'netInfo.searchingDevices')}
         note={t('netInfo.searchTakes')}
       />
@@ -62,6 +62,7 @@ export default function NetOffDevInfo({ route }: ScreenProps<'NetOffDevInfo'>) {
         <Report
           report={data}
           onRetry={refetch}
+          // Searches again after the device was removed on its page.
           onOpen={(device) =>
             void navigationToDevDetail(network, device, fromNimbo, undefined, undefined, undefined, refetch)
           }

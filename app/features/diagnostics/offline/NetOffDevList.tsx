@@ -58,7 +58,7 @@ export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
       <Reading
         query={nearbyQuery}
         failure={t('netInfo.nearbyFailed')}
-        loading={<RunProgress goesOn={false} title={t('netInfo.searchingNearby')} note={t('netInfo.searchTakes')} />}
+        loading={<RunProgress needsPhone title={t('netInfo.searchingNearby')} note={t('netInfo.searchTakes')} />}
         isEmpty={({ found, missing }) => !found.length && !missing}
         empty={<Empty icon="radar" title={t('netInfo.noneNearby')} text={t('netInfo.noneNearbyText')} />}
       >

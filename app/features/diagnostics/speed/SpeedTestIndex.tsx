@@ -145,7 +145,7 @@ function TestProgress({ way, speed, scale, serverName, ispName }: PhoneProgress)
   const server = [...new Set([serverName, ispName])].filter(Boolean).join(' · ');
   return (
     <RunProgress
-      goesOn={false}
+      needsPhone
       percent={speed && scale ? (100 * speed) / scale : undefined}
       figure={speed === undefined ? undefined : withUnit(speed, 'Mbps', speed < 100 ? 2 : 1)}
       title={way ? t(`speedTest.${way}`) : t('speedTest.server')}

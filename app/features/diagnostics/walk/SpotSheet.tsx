@@ -110,7 +110,7 @@ export function SpotSheet({ network, name, onSpot, onFailed, onClosed }: Props) 
 function TestProgress({ way, speed, scale, isListening }: SpotStep) {
   return (
     <RunProgress
-      goesOn={false}
+      needsPhone
       percent={speed && scale ? (100 * speed) / scale : undefined}
       figure={speed === undefined ? undefined : withUnit(speed, 'Mbps', 2)}
       title={isListening ? words('listening') : I18n.t(`speedTest.${way}`)}

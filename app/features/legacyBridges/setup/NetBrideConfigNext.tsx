@@ -69,7 +69,7 @@ function DetailsStep({ bridge, project, group, currentDetails }: Props & { curre
   if (pair.isBusy) {
     return (
       <Screen top={<SetupHead step={3} />}>
-        <RunProgress title={t('netBridgeMng.bridgeConfiging')} note={t('netBridgeMng.stayOnWifi')} goesOn={false} />
+        <RunProgress title={t('netBridgeMng.bridgeConfiging')} note={t('netBridgeMng.stayOnWifi')} needsPhone />
       </Screen>
     );
   }

@@ -67,10 +67,11 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
   useEffect(() => {
     if (firstProgram && !firstProgram.isChecked) chooseProgram(firstProgram.name);
   }, []);
-  // A grey shape keeps the place of the tabs until they are read.
-  if (!programs) return network.nimboGroupId ? <View style={[styles.program, styles.toCome]} /> : null;
+  // A grey shape keeps the place of the tabs until they are read. Networks that aren't in the cloud have no such tabs.
+  const isInCloud = !!network.nimboGroupId;
+  if (!programs) return isInCloud ? <View style={[styles.program, styles.toCome]} /> : null;
   // A single tab is only shown where the grey shape was: without it, the page would jump up.
-  if (programs.length < 2 && !network.nimboGroupId) return null;
+  if (programs.length < 2 && !isInCloud) return null;
   const press = (row: SceneProgramRow, level?: 'sub') => {
     if (row.key !== sceneProgramKeyList.set.key) return chooseProgram(row.name, level);
     navigate('SmartSceneSet', { network, setCurrentScene: (scene) => void changeScene(network, scene) });

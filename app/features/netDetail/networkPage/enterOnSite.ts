@@ -100,6 +100,7 @@ export const enterOnSite = async (network: NetworkRecord, isSureOfWifi?: boolean
   try {
     const session = await openSession(network);
     const isWifiKnown = (await checkWifiConnect(network.ssidList, network.mainSsid)).success;
+    // The main device itself can now say which Wi-Fis it has (`false`: not through the cloud).
     if (!isWifiKnown) await learnWifis(network, false);
     return session;
   } catch (error) {

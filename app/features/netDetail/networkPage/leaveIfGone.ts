@@ -18,7 +18,8 @@ import { readAnew } from './readNetwork';
  * page is still open.
  */
 export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isOpen = () => true): Promise<boolean> => {
-  // The read may have failed because another phone with the same login has just gone into another tenant.
+  // The read may have failed because another phone with the same login has just gone into another tenant. `anew` enters
+  // the network's tenant again before asking.
   const { code = 0 } = await withTenant(network, () => fetchNetworkKvFromNimbo(network), { anew: true }).catch(failed);
   if (!NETWORK_GONE_CODES.includes(code) || !isOpen()) return false;
   const oldTenantId = network.tenantId;
@@ -30,8 +31,8 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isO
     return false;
   }
   if (!isOpen()) return false;
-  // Close the error messages that this has caused. Not for the user's own network: he may have handed it over, and be
-  // reading the message about that.
+  // Close the error messages that this has caused, but no sheets ("element"). Not for the user's own network: he may
+  // have handed it over, and be reading the message about that.
   if (!isOwn) {
     for (const { id, entry } of overlays.list()) {
       if (entry.kind !== 'element') overlays.close(id);

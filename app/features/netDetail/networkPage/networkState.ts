@@ -60,7 +60,8 @@ const useRenewalWithDevices = (
   latestNetwork.current = network;
   const countBefore = useRef(onlineCount);
   useEffect(() => {
-    // If the devices didn't answer, other reads may have failed, too.
+    // If the devices didn't answer, other reads may have failed, too. -1 differs from any count, so they are
+    // repeated as soon as the devices answer.
     if (isSilent) countBefore.current = -1;
     if (onlineCount === undefined) return;
     if (countBefore.current !== undefined && countBefore.current !== onlineCount) {

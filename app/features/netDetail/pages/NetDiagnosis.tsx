@@ -8,7 +8,10 @@ import { I18n } from '#/core/text/I18n';
 import { isMixAP } from '#/model/catalog/deviceKinds';
 import { diagnosisPage } from './diagnosisPage';
 
-/** Shows the web page on which the cloud examines the whole network and says what is wrong. */
+/**
+ * Shows the web page on which the cloud examines the whole network and says what is wrong. `isShowTip`: with a button
+ * for feedback. `PanRes`: only passed on to the web page.
+ */
 export default function NetDiagnosis({ route }: ScreenProps<'NetDiagnosis'>) {
   const t = I18n.t;
   const { network, isShowTip, PanRes = false } = route.params;

@@ -8,7 +8,7 @@ import { isCloudAddress } from '#/services/cloud/cloudAddress';
 
 /**
  * Shows the web page on which the cloud explains its score for the network. Any message from that page opens the
- * diagnosis.
+ * diagnosis, which gets the gateway's serial number (`sn`) and whether the gateway is offline (`isVuOffline`).
  */
 export default function NetScoreDetail({ route }: ScreenProps<'NetScoreDetail'>) {
   const { url, network, type, sn, isVuOffline } = route.params;

@@ -43,7 +43,8 @@ export default function NetTimedReboot({ route }: Props) {
 }
 
 /**
- * Lets the user choose the days and the time at which the network's devices restart regularly. `timedRestart`: the
+ * Lets the user choose the days and the time at which the network's devices restart regularly. Names the main devices
+ * that this doesn't reach: those that are offline or, on site, those elsewhere in the network. `timedRestart`: the
  * settings when the screen opened. Later reads don't change the form.
  */
 function PlanForm({ route, timedRestart }: { route: Props['route']; timedRestart: TimedRestart }) {
@@ -51,6 +52,7 @@ function PlanForm({ route, timedRestart }: { route: Props['route']; timedRestart
   const { network, fromNimbo } = route.params;
   const [{ plan: before, isMixed, offlineDevices, otherDevices }] = useState(timedRestart);
   const [isOn, setOn] = useState(before.isOn);
+  /** The days and the time. Undefined if this form can't show the devices' schedule, such as a monthly one. */
   const [moments, setMoments] = useState(() =>
     before.isOn || before.schedule ? momentsOf(before.schedule) : usualMoments,
   );

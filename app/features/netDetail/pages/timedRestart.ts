@@ -71,6 +71,7 @@ const askToLogIn = async (
 const runnerThroughTunnel = (network: NetworkRecord, device: DeviceRecord): DeviceRunner => {
   const isStillOpen = rememberScreen();
   const logIn = async () => {
+    // `true`: also returns a tunnel to a device that refuses the cloud's password, but then without a session.
     const { msg, deviceTunnelInfo } = await createMasterDeviceWebTunnel(network, device.serialNumber, true);
     const tunnel = deviceTunnelInfo?.webTunnel[0]?.tunnelInfo;
     if (!tunnel) throw new Error(msg);
@@ -80,8 +81,9 @@ const runnerThroughTunnel = (network: NetworkRecord, device: DeviceRecord): Devi
   return async (work) => {
     const { host, sid } = session ?? (await logIn());
     session = { host, sid };
-    const { isOver: hasSessionEnded, end } = await tryWith(() => work(host, sid));
-    if (!hasSessionEnded) return end();
+    // `finish` returns what the work has returned, or throws its error.
+    const { isOver: hasSessionEnded, end: finish } = await tryWith(() => work(host, sid));
+    if (!hasSessionEnded) return finish();
     session = await logIn();
     return work(session.host, session.sid);
   };
@@ -98,11 +100,12 @@ type MainDevices = { mainDevices: MainDevice[] } & Pick<TimedRestart, 'offlineDe
 
 /**
  * Reads the restart schedules of the network's main devices: through the cloud (`fromNimbo`) those of all that are
- * online, on site only that of the one that answers. Also returns the names of the others.
+ * online, on site only that of the one that answers. Also returns the names of the main devices that weren't asked.
  */
 const readMainDevices = async ({ network, fromNimbo }: NetworkTarget): Promise<MainDevices> => {
   if (!fromNimbo) {
     const [mainDevice] = await Promise.all([
+      // Messages name a device only if there are several.
       readMainDevice('', (work) => atMainDevice(network, work), false),
       learnMasters(network),
     ]);

@@ -32,7 +32,11 @@ export const useSceneName = (network: NetworkRecord): string => {
   return sceneNameOf(network);
 };
 
-/** Shows what is set up for the network's kind of place (a hotel, an office), or why it can't be changed. */
+/**
+ * Shows what is set up for the network's kind of place (a hotel, an office), with a button to change it. If something
+ * prevents changes, says what. If that is a gateway for which there is no newer firmware yet, shows what is set up, but
+ * without the button.
+ */
 function SceneSettings({ toolbox }: { toolbox: Toolbox }) {
   const t = I18n.t;
   const { network } = toolbox;

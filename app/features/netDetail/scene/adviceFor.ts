@@ -20,8 +20,9 @@ type Advice = { text: string; action?: string; onAction?: () => void };
  * Returns in words why the user can't change what is set up for the network's kind of place, and a button with what
  * would help.
  */
-export const adviceFor = (toolbox: Toolbox, { code, msg, devices: devCount, isKept }: SceneObstacle): Advice => {
+export const adviceFor = (toolbox: Toolbox, obstacle: SceneObstacle): Advice => {
   const t = I18n.t;
+  const { code, msg, devices: devCount, awaitsFirmware } = obstacle;
   const { network, fromNimbo } = toolbox;
   switch (code) {
     case sceneObstacles.offline:
@@ -45,7 +46,7 @@ export const adviceFor = (toolbox: Toolbox, { code, msg, devices: devCount, isKe
         onAction: () => openMap(network),
       };
     case sceneObstacles.oldFirmware:
-      if (isKept) return { text: t('NetSceneSmart.noFirmwareYet') };
+      if (awaitsFirmware) return { text: t('NetSceneSmart.noFirmwareYet') };
       return {
         text: t('NetInfoDetail.hasUnsupportDev', { devCount }),
         action: t('NetInfoDetail.updateNow'),

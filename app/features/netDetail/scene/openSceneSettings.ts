@@ -5,9 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getLayerSummary } from '#/model/topology/layers';
-
-/** The cloud isn't measuring how this network is created. */
-const NO_RUN = -1;
+import { NO_RUN } from '#/services/cloud/sceneProbe';
 
 /**
  * Opens the settings of the network's scene, or the choice of one. `jumpStep`: the page of the settings to begin with.

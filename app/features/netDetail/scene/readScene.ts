@@ -7,8 +7,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSceneSupportInfo } from '#/services/cloud/sceneConfig';
 import { withTenant } from '#/services/cloud/tenants';
 
-/** `isKept`: there is no newer firmware for the gateway, so the scene can only be viewed. */
-export type SceneObstacle = { code: number; msg: string; devices: number; isKept: boolean };
+/** `awaitsFirmware`: the gateway's firmware is too old, and there is no newer one: the scene can only be viewed. */
+export type SceneObstacle = { code: number; msg: string; devices: number; awaitsFirmware: boolean };
 
 /** Either why the scene can't be changed, or how it is set up. */
 export type SceneState =
@@ -34,14 +34,14 @@ export const findObstacle = async (network: NetworkRecord): Promise<SceneObstacl
   const isRouterTooOld =
     code === sceneObstacles.oldFirmware &&
     list.some(({ commonType, productType }) => /^(GATEWAY|QO)$/.test(commonType) && productType !== 'GATEWAY');
-  const isKept = isRouterTooOld && !(await canUpgrade(network));
-  return { code, msg, devices: list.length, isKept };
+  const awaitsFirmware = isRouterTooOld && !(await canUpgrade(network));
+  return { code, msg, devices: list.length, awaitsFirmware };
 };
 
 /** Reads whether the network's scene can be changed, and how it is set up. Throws if the cloud doesn't say. */
 export const readScene = async (network: NetworkRecord): Promise<SceneState> => {
   const reason = await findObstacle(network);
-  if (reason && !reason.isKept) return { reason };
+  if (reason && !reason.awaitsFirmware) return { reason };
   const config = await confirmLastConfig(network);
   if (!config.scene) throw new Error();
   return { config, mayChange: !reason };

@@ -36,6 +36,7 @@ export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
     fromNimbo,
     isEarlier,
     updateApplyStatus,
+    // The topology, which some tests store with their results.
     reState: { topoType: network.topoType, topoInfo: buildTopoOldDataFromLayers(network, fromNimbo) },
   });
   // Cards of the page, such as that for cameras, open some tools, too.

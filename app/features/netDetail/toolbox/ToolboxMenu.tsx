@@ -29,15 +29,16 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
   const { network, isEarlier } = toolbox;
   const { standingOf, mark, tileOf } = useTiles(toolbox);
   const menu = toolsOfEdition(network, isEarlier);
+  // With the names of all tools, each card gets the same number of columns.
   const names = menu.filter(({ module }) => module !== 'topology').map(({ name }) => name);
   const press = (tool: ToolMenuEntry) => pressTool(tool, toolbox);
   const mayTuneRoaming = hasSkill(network.skills, 'roamingTuning') && !!network.nimboGroupId && !needGoToLogin();
   const { data: roaming } = useRead(['roaming firmware', network.lnid, `${mayTuneRoaming}`], async () =>
-    mayTuneRoaming ? readRoamingFirmware(network) : { isHopeless: false },
+    mayTuneRoaming ? readRoamingFirmware(network) : { awaitsFirmware: false },
   );
   const shownTileOf = (tool: ToolMenuEntry) => {
     const tile = tileOf(tool);
-    return { ...tile, pale: tile.pale || (tool.key === 'roamingTuning' && roaming?.isHopeless) };
+    return { ...tile, pale: tile.pale || (tool.key === 'roamingTuning' && roaming?.awaitsFirmware) };
   };
   /** Returns why a tool doesn't run here. */
   const reasonFor = (tool: ToolMenuEntry) => {

@@ -67,7 +67,9 @@ export const standingsFor = (network: NetworkRecord, fromNimbo: boolean) => {
       const isPossible = hasSkill(possibleSkills, requiredSkill) && !isHinderedElsewhere(onlineNetwork);
       return isPossible ? 'elsewhere' : 'nowhere';
     }
+    // A network that was created from afar can be reset from afar, too.
     const runsBothWays = !only || (key === 'networkReset' && !!network.isTunnelCreateNet);
+    // `elsewhere` returns why this network has the tool only in the other way.
     const isHere = (runsBothWays || (only === 'cloud') === fromNimbo) && !tool.elsewhere?.(network, fromNimbo);
     if (isHere) return 'here';
     return isHinderedElsewhere(network) ? 'nowhere' : 'elsewhere';

@@ -90,6 +90,7 @@ export const restartNetwork = (toolbox: Toolbox) => {
     const warning = sentences(unreachedWarning(network, fromNimbo, 'NetInfoDetail.restartOtherPlaces'), risk);
     confirm(toolbox, { ...question, warning }, restart);
   };
+  // On site, the question needs to know the other main devices, whose devices don't restart.
   void askWithRisk(network, askToRestart, fromNimbo ? undefined : learnMasters(network));
 };
 
@@ -127,6 +128,7 @@ export const resetNetwork = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const { nimboGroupId, lnid, networkName } = network;
   userLogConfig(toolBox, toolBox.networkRestore, nimboGroupId, lnid);
+  // Only a network that was created from afar can be reset from afar. For others, `isOnSite` offers the way on site.
   if (!network.isTunnelCreateNet && !isOnSite(toolbox)) return;
   const isOwn = !listShareNetworks().some((sharedNetwork) => sharedNetwork.lnid === lnid);
   const { done, ...question } = isOwn ? ownTexts : sharedTexts;

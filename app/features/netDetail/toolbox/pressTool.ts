@@ -17,6 +17,7 @@ import { startTool } from './tools';
  */
 export const pressTool = (tool: ToolMenuEntry, toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
+  // "changeDemo" says itself that it works only on site.
   const isHasSkill = tool.key === 'changeDemo' || isOffered(tool, network, fromNimbo);
   trackEvent(eventRecords.evClickToolboxItem, { ...tool, isHasSkill }, { network, fromNimbo });
   // A network that was created from afar can be reset from afar, too.

@@ -43,7 +43,8 @@ const say = (name: string, params?: object) => I18n.t(`scene.${name}`, params);
 /**
  * Returns the name and description of one of the networks that the application itself offers for an office or a hotel,
  * such as "guest", and whether it is on. `openKeys`: those that are on. `vlans`: the VLANs of television and cameras,
- * which are on if they have one. `hasUserItems`: the user has added networks of his own.
+ * which are on if they have one. `hasUserItems`: the user has added networks of his own; "wireless" and "customize"
+ * then have no name.
  */
 const builtInItemOf = (
   key: string,
@@ -116,6 +117,7 @@ export const getSceneFeature = (key: string, config: LegacySceneConfig): string[
     rules(comment).map(({ downRate }) => say('flowCtrl', { downRate: Number(downRate) / 1000 }));
   const guarantees = (comment: string) =>
     rules(comment).map(({ downRateG }) => say('flowGuarantee', { downRateG: Number(downRateG) / 1000 }));
+  /** Says at which ports of the gateway (marked with -1) and at how many access points a VLAN for television is. */
   const television = (vlan: unknown) => [
     ...(portVlan?.list ?? [])
       .filter(({ vlanid }) => isSame(vlanid, vlan))
@@ -133,7 +135,7 @@ export const getSceneFeature = (key: string, config: LegacySceneConfig): string[
   if (['hotel', 'room', 'office', 'guest'].includes(key)) lines.push(...limits(key));
   if (key === 'vip') lines.push(...guarantees(key));
   if (key === 'impDev') {
-    // Their addresses follow those of the office.
+    // Their fixed addresses follow the first `limit` of the office's 250, which its other devices get.
     const pools = lanCfg.filter(({ vlanid }) => isSame(vlanid, vlanCfg.officeVlan));
     lines.push(
       ...pools.map(({ limit }) => say('lanlimit', { lanlimit: 250 - Number(limit) })),

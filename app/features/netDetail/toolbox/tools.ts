@@ -73,6 +73,7 @@ export const startTool = (key: string, toolbox: Toolbox) => {
   if (missingRight) return tell('common.notice', missingRight);
   const reasonForOtherWay = entry.elsewhere?.(network, fromNimbo);
   if (reasonForOtherWay) return offerOtherWay(toolbox, reasonForOtherWay);
+  // What lasts is said in a dialog, what may pass in a short note.
   const obstacle = entry.obstacle?.(network, fromNimbo);
   if (obstacle && lastingObstacles().includes(obstacle)) return tell('common.notice', obstacle);
   if (obstacle) return toast.showCenterTips(obstacle, 3000);

@@ -32,7 +32,10 @@ const mayGetFirmwareToRoam = ({ recommendSoftwareVersion = '', isUpgradeUnread, 
   isUpgradeUnread ||
   (!!recommendSoftwareVersion && !isTooOldToRoam({ ...device, softwareVersion: recommendSoftwareVersion }));
 
-/** Reads whether the access points' firmware is new enough to tune their roaming. */
+/**
+ * Reads whether the access points' firmware is new enough to tune their roaming. `awaitsFirmware`: none is, and there
+ * is no newer one.
+ */
 export const readRoamingFirmware = async (network: NetworkRecord) => {
   // Only the cloud knows which firmware there is, and it is the cloud that sets the roaming.
   const devices = await readDevices({ network, fromNimbo: true }, 'KIV,WIM');
@@ -40,7 +43,7 @@ export const readRoamingFirmware = async (network: NetworkRecord) => {
   const hasOld = oldDevices.length > 0;
   const hasNew = devices.some((device) => !isTooOldToRoam(device));
   const mayUpgrade = oldDevices.some(mayGetFirmwareToRoam);
-  return { hasOld, hasNew, mayUpgrade, isHopeless: hasOld && !hasNew && !mayUpgrade };
+  return { hasOld, hasNew, mayUpgrade, awaitsFirmware: hasOld && !hasNew && !mayUpgrade };
 };
 
 /** Opens a test that is made on site and stored in the cloud. */
@@ -104,9 +107,9 @@ export const wirelessTools = {
       const openTuning = () =>
         open('RoamOptimizeStart', { network, topoType: reState?.topoType, topoInfo: reState?.topoInfo });
       run(async () => {
-        const { hasOld, hasNew, mayUpgrade, isHopeless } = await readRoamingFirmware(network);
+        const { hasOld, hasNew, mayUpgrade, awaitsFirmware } = await readRoamingFirmware(network);
         if (!hasOld) return openTuning;
-        if (isHopeless) return () => tell('common.notice', I18n.t('netRoaming.noFirmware'));
+        if (awaitsFirmware) return () => tell('common.notice', I18n.t('netRoaming.noFirmware'));
         const ways: Parameters<typeof proceed>[1][] = [];
         if (mayUpgrade) ways.push(['netRoaming.continueUpgroude', () => upgradeNetwork(toolbox)]);
         if (hasNew) ways.push(['netRoaming.continueRoaming', openTuning]);

@@ -19,7 +19,7 @@ const nameOf = ({ productClass, sn }: UnverifiedDevice) => `${productClass} (${s
 
 /**
  * Says that the cloud doesn't know the passwords of some devices, and lets the user enter them. Shows nothing if there
- * are no such devices.
+ * are no such devices, or if the user may only look at the network.
  */
 export function DevVerifyModal({ network }: DetailWidgetProps) {
   const key = ['verify', network.lnid];

@@ -41,6 +41,7 @@ export function NetTopologyInfo({ network, fromNimbo }: DetailWidgetProps) {
   const { lnid, nimboGroupId, layers = [] } = network;
   const { counts, storedCounts } = useNetworkState(network, fromNimbo);
   const { isCut } = useUplink({ network, fromNimbo });
+  // A hidden switch is only looked for if no other is listed, and through the cloud only if the network is there.
   const mayHideSwitch = !!counts && (!fromNimbo || !!nimboGroupId) && !layerOf(layers, 'switchLayer').totalCount;
   const { data: hiddenSwitch } = useRead(['hiddenSwitch', lnid, `${fromNimbo}`, `${mayHideSwitch}`], async () => ({
     isThere: mayHideSwitch && (await findHiddenSwitch(network, fromNimbo)),

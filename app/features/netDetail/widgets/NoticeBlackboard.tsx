@@ -15,11 +15,12 @@ const open = () => navigate('ExampleNoticeCenter');
  * page with all of them. Shows nothing if there are none.
  */
 export function NoticeBlackboard({ network, fromNimbo }: DetailWidgetProps) {
-  const { notices, older, isUnread } = useNotices(network, fromNimbo);
-  if (!notices.length && !isUnread) return null;
+  const { notices, older: olderCount, isUnread: isIncomplete } = useNotices(network, fromNimbo);
+  if (!notices.length && !isIncomplete) return null;
+  // Pinned notices come first already, the newest of the others next. Problems ("warn") move up behind the pinned ones.
   const isUrgent = ({ data }: (typeof notices)[number]) => !!data.pinned || data.fenglei === 'warn';
   const sortedNotices = [...notices].sort((a, b) => Number(isUrgent(b)) - Number(isUrgent(a)));
-  const hiddenCount = notices.length + older - MAX_SHOWN;
+  const hiddenCount = notices.length + olderCount - MAX_SHOWN;
   return (
     <Rows title={I18n.t('NetInfoDetail.notices')}>
       {sortedNotices.slice(0, MAX_SHOWN).map(({ data }) => (
@@ -33,7 +34,7 @@ export function NoticeBlackboard({ network, fromNimbo }: DetailWidgetProps) {
         />
       ))}
       {hiddenCount > 0 ? <Row title={I18n.t('notice.more', { count: hiddenCount })} onPress={open} /> : null}
-      {isUnread ? <Row icon="cloud-off-outline" title={I18n.t('notice.someNotRead')} onPress={open} /> : null}
+      {isIncomplete ? <Row icon="cloud-off-outline" title={I18n.t('notice.someNotRead')} onPress={open} /> : null}
     </Rows>
   );
 }

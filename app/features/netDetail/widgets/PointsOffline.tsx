@@ -8,7 +8,7 @@ import type { DetailWidgetProps } from './DetailWidgetProps';
 
 /**
  * Says how many access points are offline, with a button that opens the reasons. Those that install firmware only get a
- * note about that.
+ * note about that, so nothing is shown until it is known whether there are any (`installing`).
  */
 export function PointsOffline({ network, fromNimbo }: DetailWidgetProps) {
   const { counts, isRestarting } = useNetworkState(network, fromNimbo);

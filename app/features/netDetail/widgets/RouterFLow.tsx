@@ -51,7 +51,7 @@ export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
   const ask = () => {
     if (sn && !isBusy) askBandwidth({ bandwidth, onConfirm: (newBandwidth) => run(sn, newBandwidth) });
   };
-  // If no limit is set, the chart shows the peak of the day instead (`isPeak`), and the user can set one.
+  // If no limit is set (`isPeak`), `bandwidth` is the day's highest speed, and the link offers to set a limit.
   const limitText = isPeak
     ? mayChange && t('NetInfoDetail.setLimit')
     : sn && t('NetInfoDetail.bandwidthAlarm', { rate: withUnit(bandwidth ?? UNREAD, MBPS) });

@@ -64,24 +64,26 @@ const useCameras = (network: NetworkRecord) => {
 };
 
 /**
- * Shows links to other views of the network, such as its cameras, at the right edge of its drawing. Each keeps its
- * place when another is missing.
+ * Shows links to other views of the network, such as its cameras, at the right edge of its drawing. A link that this
+ * network lacks leaves a gap, so that the others keep their places.
  */
 export function TopologyLinks({ network }: Props) {
   const hasCameras = useCameras(network);
+  // The field is set once the user has opened the cameras: from then on, no tip points at them.
+  const showsCameraTip = !network.showFindCameraTips;
   const links = [
     { text: 'NetInfoDetail.realTopo', isShown: hasSkill(network.skills, 'realTopo'), onPress: openMap },
     ...(Constant.isIntlVersion() ? [] : [{ text: 'NetInfoDetail.businessTopo', isShown: true, onPress: openServices }]),
-    { text: 'NetInfoDetail.camera', isShown: hasCameras, onPress: openCameras, isNew: !network.showFindCameraTips },
+    { text: 'NetInfoDetail.camera', isShown: hasCameras, onPress: openCameras, hasTip: showsCameraTip },
   ];
-  return links.map(({ text, isShown, onPress, isNew }, index) =>
+  return links.map(({ text, isShown, onPress, hasTip }, index) =>
     isShown ? (
       <View key={text} style={[styles.place, { top: 20 + lineOf(50) * index }]}>
         <Press reach={8} onPress={() => onPress(network)} style={styles.link}>
           <Text style={styles.text}>{I18n.t(text)}</Text>
           <Iconfont name="youbian" size={16} color={Colors.primary5} />
         </Press>
-        {isNew ? <Text style={styles.tip}>{I18n.t('NetInfoDetail.clickFindCameraTips')}</Text> : null}
+        {hasTip ? <Text style={styles.tip}>{I18n.t('NetInfoDetail.clickFindCameraTips')}</Text> : null}
       </View>
     ) : null,
   );

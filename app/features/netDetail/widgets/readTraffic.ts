@@ -123,6 +123,7 @@ export const gatewayTraffic = (points: RatePoint[], span: Span, zone?: string | 
     down,
     limit: isPeak ? peak : userLimit,
     isPeak,
+    // What the dialog for the limit starts with: a valid limit is a whole number from 1.
     bandwidth: isPeak ? Math.max(1, Math.round(peak)) : userLimit,
   };
 };

@@ -16,7 +16,7 @@ export const CameraState = ({ isOnline }: Pick<Camera, 'isOnline'>) => (
 
 /**
  * Shows a camera in a list, with its switch port and whether it is online. A press opens the camera's page, or says
- * why it can't if the cloud doesn't know its switch.
+ * why it can't if the cloud doesn't know its switch or its MAC address.
  */
 export function CameraRow({ network, camera, placeOf }: Props) {
   const { source, mac, name, sn, isOnline } = camera;

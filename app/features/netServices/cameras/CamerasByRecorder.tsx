@@ -34,7 +34,8 @@ const readGroups = async (network: NetworkRecord) => {
 
 /**
  * Lists a network's cameras by the video recorder that records them. Under a recorder to which the cloud isn't
- * connected, a row opens the recorders' logins instead.
+ * connected, a row opens the recorders' logins instead. Without recorders, offers to add one if a device is online
+ * through which the cloud can reach it (`hasRelay`).
  */
 export function CamerasByRecorder({ network }: { network: NetworkRecord }) {
   const t = I18n.t;

@@ -26,6 +26,7 @@ export function CamerasByTraffic({ network, search: { query, run, isBusy, fault 
   const placeOf = usePlaces(network);
   const failureNotice =
     fault && !isBusy ? <LateNotice text={t('ipc.getIpcListFail')} action={t('common.retry')} onAction={run} /> : null;
+  // No row moves while the page is open, which counts as one visit (0).
   const cameras = useKeptOrder(query.data?.cameras ?? [], ({ mac }) => mac, 0);
   if (cameras.length) {
     return (
@@ -53,7 +54,7 @@ export function CamerasByTraffic({ network, search: { query, run, isBusy, fault 
     <Reading query={query} failure={t('ipc.getIpcListFail')}>
       {() =>
         isBusy ? (
-          <RunProgress title={t('ipc.smartFinding')} note={t('ipc.findingNote')} goesOn={false} />
+          <RunProgress title={t('ipc.smartFinding')} note={t('ipc.findingNote')} needsPhone />
         ) : (
           <>
             {failureNotice}

@@ -36,6 +36,7 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
   const t = I18n.t;
   const { network } = route.params;
   const { query, forms, save, forget, change, add } = useRecorderForms(network);
+  // On the network's page, the recorders are marked as in use from the first one on, and no longer after the last.
   useProgramInUse(network, query.data && query.data.recorders.length > 0);
   const agreement = useAgreement(network);
   const [isChecked, setChecked] = useState(false);

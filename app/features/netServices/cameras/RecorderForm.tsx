@@ -80,6 +80,7 @@ export function RecorderForm({ fields: { nvrName, nvrIp, nvrUser, nvrPwd, nvrMan
         <Input
           value={nvrPwd ?? ''}
           placeholder={isSaved ? PASSWORD_MASK : t('ipc.likeOnRecorder')}
+          // An empty field leaves a saved password as it is.
           onChangeText={(text) => onChange({ nvrPwd: text || (isSaved ? undefined : '') })}
           editable={!isBusy}
           secureTextEntry

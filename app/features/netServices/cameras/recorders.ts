@@ -25,6 +25,7 @@ export type RecorderFields = {
   nvrManufacturer?: string | number;
 };
 
+/** The cloud wants this field with each recorder. It never has another value. */
 const ipcUplinkSw = 'SMART';
 
 /** Removes the spaces that keyboards add after words. */
@@ -106,6 +107,7 @@ export type AddProgress = {
 export const addRecorder = async (network: NetworkRecord, recorder: RecorderFields, progress: AddProgress = {}) => {
   const { nvrPwd = '', nvrIp, nvrManufacturer, ...fields } = recorder;
   const allRecorders = await readRecorders(network);
+  // Until the recorder's id is known, it is recognised by the address that an earlier press has sent.
   const addedRecorder = allRecorders.find(({ id, nvrIp }) =>
     progress.id === undefined ? nvrIp === progress.sentTo : id === progress.id,
   );

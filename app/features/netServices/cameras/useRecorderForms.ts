@@ -74,6 +74,7 @@ export const useRecorderForms = (network: NetworkRecord) => {
       }
     }
     const { data, error } = await refetchToEnd(queryKey, query.refetch);
+    // If the recorders couldn't be read again, the forms still need the user's changes to show what was saved.
     if (!error) forget(savedKeys);
     if (failure ?? error) throw failure ?? error;
     return data?.recorders ?? [];

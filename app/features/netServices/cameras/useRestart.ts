@@ -39,8 +39,8 @@ export const useRestart = (camera: CameraInUse) => {
   const { run, isBusy } = useWrite(
     () => restartCamera(camera),
     cameraKey(network),
-    (isSure) => {
-      if (!isSure) tell('common.notice', I18n.t('common.notSeenYet'));
+    (isAnswered) => {
+      if (!isAnswered) tell('common.notice', I18n.t('common.notSeenYet'));
       setRestart({ startedAt: Date.now(), wasSeenOff: !isOnline });
     },
   );

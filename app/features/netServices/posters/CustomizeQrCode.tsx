@@ -15,6 +15,7 @@ export default function CustomizeQrCode({ route }: ScreenProps<'CustomizeQrCode'
   return (
     <ReadingScreen query={query} failure={t('scanConnectWifi.getCustomizeQrFail')}>
       {({ material, picture }) => {
+        // The cloud keeps the layout as `materialNote`, and the slogan as `materialTitle`.
         const stored: Design = {
           selectTmp: templateOf(selectTmp ?? material?.materialNote ?? 'simple'),
           slogan: material?.materialTitle ?? '',

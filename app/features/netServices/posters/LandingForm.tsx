@@ -80,7 +80,7 @@ export function LandingForm({ kind, params, onNext }: Props) {
 /**
  * Shows one of the two pages that guests see after scanning a poster: "conSuccess" once their phone is on the Wi-Fi,
  * "conFail" if it couldn't join, with the Wi-Fi's name and password to enter by hand. The user chooses or removes the
- * page's picture; "Next" saves it and calls `onNext`.
+ * page's picture; "Next" saves it and calls `onNext`, also with whether the cloud had this page before.
  */
 function PictureForm({ kind, params, onNext, stored }: Props & { stored?: PosterPicture }) {
   const { step, sign, heading, text, pickEvent, nextEvent, backEvent } = pages[kind];

@@ -115,6 +115,7 @@ export function Poster({ network, selectWifi, selectTmp, slogan, imageLogo, size
   const sizes = posterSizes[template][size];
   const { width, margin, title, art, logo } = sizes;
   const height = heightOf(width);
+  // The picture of the title is 421 wide and 47 high.
   const titleSize = { width: 0.6 * width, height: (0.6 * width * 47) / 421 };
 
   const text = ScanConnectQrText(selectWifi, network);

@@ -57,6 +57,7 @@ export function PosterForm({ route, stored }: Props) {
   /** Saves the poster's design, and then opens the next step: the page that guests see once they are connected. */
   const saving = useWrite(
     async () => {
+      // All texts are needed in case another user has deleted the poster meanwhile.
       const texts = { materialNote: selectTmp, materialTitle: slogan };
       const wasSavedBefore = await saveContent(contentOf(design), (changes) =>
         savePoster(network, selectWifi, texts, { materialNote: selectTmp, ...changes }),
@@ -75,6 +76,7 @@ export function PosterForm({ route, stored }: Props) {
         selectTmp,
         slogan,
         imageLogo,
+        // Only then may the cloud have pictures for the next steps.
         isEdit: wasSavedBefore,
       }),
   );

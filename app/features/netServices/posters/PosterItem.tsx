@@ -31,7 +31,8 @@ type Props = {
 
 /**
  * Shows a Wi-Fi's poster as an entry of a list, with buttons to save it as a picture, to edit and to delete it. If
- * guests can't join the Wi-Fi by a code, says so in place of the poster.
+ * guests can't join the Wi-Fi by a code, says so in place of the poster. Until the Wi-Fi's password is known to be
+ * current (`isCurrent`), the poster can't be saved or edited.
  */
 export function PosterItem({ network, poster, isCurrent, isDeleting, mayDelete, onSave, onEdit, onDelete }: Props) {
   const t = I18n.t;

@@ -22,6 +22,7 @@ export const pickPicture = async (
 ): Promise<PosterPicture | undefined> => {
   trackEvent(event, undefined, target);
   const { success, msg } = await requestPermission({ type: 'pictures', tipTextPre: purpose });
+  // Messages wait until the system's own dialog has closed.
   if (!success) {
     await commonDelay(500);
     return tell('common.notice', msg) as undefined;

@@ -18,7 +18,8 @@ const LIST_PAGE = 'CloudPrinter';
 
 /**
  * Says whether a printer was added. If so, lists its settings and offers a test page; if not, gives advice and leads
- * back to the form.
+ * back to the form. Closing this page leads to where the user began to add the printer: to `backPage` or, without it,
+ * to the list of printers.
  */
 export default function AddPrinterResult({ route }: ScreenProps<'AddPrinterResult'>) {
   const t = I18n.t;
@@ -29,6 +30,7 @@ export default function AddPrinterResult({ route }: ScreenProps<'AddPrinterResul
   const printerInfo = usePrinter(network, route.params.printerInfo);
 
   const endFlow = () => {
+    // `loadData` tells the network's page that printing is in use, `refreshData` renews the list of printers.
     if (backPage) loadData?.();
     goBackToPage(undefined, backPage ?? LIST_PAGE);
     refreshData?.();

@@ -38,6 +38,7 @@ export default function CloudPrinter({ route }: ScreenProps<'CloudPrinter'>) {
   useHeader({ title: words('mainTitle'), subtitle: network.networkName });
   const { query, removal } = usePrinters(network);
   const { share, isOpening, sheets } = usePrinterShare(network, query.isFetching);
+  // On the network's page, printing is marked as in use from the first printer on, and no longer after the last.
   useProgramInUse(network, query.data && query.data.length > 0);
   const flow = { network, refreshData: () => void query.refetch() };
   const addPrinter = () => navigate('ConfigCloudPrinter', { ...flow, isEdit: false });

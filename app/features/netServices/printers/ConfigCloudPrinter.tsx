@@ -106,7 +106,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
         refreshData?.();
         return back(route);
       }
-      // The form stays open below the result.
+      // The form stays open below the result, unless `successCallback` closes it.
       setSavedForm(form);
       successCallback?.(route);
       const printerInfo = { ...form, ...printer };

@@ -47,6 +47,7 @@ export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApp
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each list that was read
   useEffect(() => {
     if (!isEmpty) return;
+    // The home editions don't mark what is in use. There, the page around this component is told.
     if (Constant.isHomeApp()) updateApplyStatus?.({});
     else closeCheckedScene();
   }, [isEmpty]);

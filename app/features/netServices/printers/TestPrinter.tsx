@@ -45,7 +45,7 @@ function JobProgress({ network, jobId, onEnd }: JobProps) {
   useEffect(() => {
     if (isOver) onEnd(data.status === 'FINISH' ? 'printed' : 'failed');
   }, [isOver]);
-  const progress = <RunProgress title={words(data?.status === 'PRINTING' ? 'printing' : 'waiting')} goesOn={false} />;
+  const progress = <RunProgress title={words(data?.status === 'PRINTING' ? 'printing' : 'waiting')} needsPhone />;
   return (
     <Reading query={jobQuery} failure={words('couldNotFollow')} loading={progress}>
       {() => progress}
@@ -85,6 +85,7 @@ export default function TestPrinter({ route }: ScreenProps<'TestPrinter'>) {
     loadData?.();
     const page = getTargetRouteByName(backPage);
     goBackToPage(undefined, backPage);
+    // The page where the test began then offers to share the printers.
     if (page?.key) setParams({ key: page.key, name: 'CloudPrinter' }, { isTestSuccess: true });
     refreshData?.();
   };
@@ -127,7 +128,7 @@ export default function TestPrinter({ route }: ScreenProps<'TestPrinter'>) {
   return (
     <Screen>
       {jobId === undefined ? (
-        <RunProgress title={words('sending')} goesOn={false} />
+        <RunProgress title={words('sending')} needsPhone />
       ) : (
         <JobProgress network={network} jobId={jobId} onEnd={setOutcome} />
       )}

@@ -80,7 +80,8 @@ const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, prog
 
 /**
  * Changes a printer. Writes only what the user has changed in the form; a colleague may have changed the rest.
- * `firstForm`: the form as it was opened. `progress`: what it has sent before, perhaps without an answer.
+ * `firstForm`: the form as it was opened. `progress`: what it has sent before. The cloud may have that, even if no
+ * answer came, so what the user has changed back since is written, too.
  */
 const changePrinter = async (
   network: NetworkRecord,

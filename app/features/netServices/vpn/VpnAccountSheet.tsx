@@ -48,6 +48,7 @@ export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {
   const wrongName = user ? undefined : errorOf(account);
   const isTooLong = password.length > MAX_PASSWORD_LENGTH;
   const wrongPassword = isTooLong ? t('vpnConfig.accPwdPlaceholder') : errorOf(password);
+  // After a save without an answer, the router may have the password that was sent then.
   const { base: passwordAtRouter, noteTry } = useFormBaseline(password, user?.password);
   const isChanged = password !== passwordAtRouter;
   const isReady = account && password && isChanged && !wrongName && !wrongPassword;

@@ -58,6 +58,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
             fault={saveFault}
             note={t('vpnConfig.changeNote')}
             isBusy={save.isBusy}
+            // If the VPN's Internet line is gone, saving moves the VPN to another one, also without an edit.
             disabled={baseInfo === before && !hasLostLine(route.params)}
             onSave={submit}
           />

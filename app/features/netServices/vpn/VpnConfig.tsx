@@ -46,6 +46,7 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   const [usersAtRouter, setUsersAtRouter] = useState(accountMap);
   const [usersFault, setUsersFault] = useState('');
   const [sentNames] = useState(() => new Set<string>());
+  /** What `startVpn` has sent, for the next try. */
   const progress = useRef({}).current;
 
   const [saveFault, setSaveFault] = useState<string>();

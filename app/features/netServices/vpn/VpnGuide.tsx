@@ -49,6 +49,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
   const query = useRead(pageKey, async (signal) => {
     if (!isRouterRefreshed.current) await refreshRouter(network, signal);
     isRouterRefreshed.current = true;
+    // `true`: the router may never have had a VPN.
     const access = await readRemoteAccess(network, true);
     if (!access.wanConfig.length) throw new Error(t('vpnConfig.noLine'));
     return access;
@@ -122,7 +123,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
     <Screen foot={access && (access.isOn ? guideButton : startButton)}>
       <Reading
         query={query}
-        loading={<RunProgress title={t('vpnConfig.loadingConfig')} note={t('addDevice.lookingNote')} goesOn={false} />}
+        loading={<RunProgress title={t('vpnConfig.loadingConfig')} note={t('addDevice.lookingNote')} needsPhone />}
         failure={t('vpnConfig.loadingConfigErr')}
       >
         {(remoteAccess) => (

@@ -5,7 +5,7 @@ import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
-import { expectPrograms } from '#/model/scene/smart/initSmartScene';
+import { markProgramsOutdated } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { baseInfoOf, interfaceOf, isVpnOn, readVpnConfig, type VpnLan, vpnRouterOf } from '#/model/vpn/remoteAccess';
 import { setVpnConfig, type VpnConfig } from '#/services/cloud/vpn';
@@ -31,7 +31,7 @@ export const proposeVpn = (lans: VpnLan[], lines: RouterPort[]): VpnBaseArgs => 
 };
 
 /** The only encryption that the router offers. */
-const proposals: Partial<VpnConfig> = {
+const encryption: Partial<VpnConfig> = {
   ikePolicyEncryption: '3des',
   ikePolicyHash: 'md5',
   ikePolicyGroup: '1',
@@ -120,6 +120,7 @@ export const startVpn = async (
   firstVpn?: VpnBaseArgs,
   progress: StartProgress = {},
 ) => {
+  // `true`: the router may never have had a VPN.
   const current = await readVpnConfig(network, true);
   const { sent = [] } = progress;
   progress.sent = sent;
@@ -127,13 +128,15 @@ export const startVpn = async (
     const currentVpn = baseInfoOf(current);
     const isOwnVpn = !!firstVpn || sent.some((vpn) => !hasChanged(currentVpn, vpn));
     if (!isOwnVpn && hasChanged(currentVpn, settings)) throw new Error(I18n.t('vpnConfig.isOnAlready'));
+    // A VPN that was off when the form opened has been switched on since, so it stays on its Internet line.
     await changeVpn(network, firstVpn ?? currentVpn, settings, sent, firstVpn && line);
   } else {
     if (!line) throw new Error(I18n.t('vpnConfig.noLine'));
     sent.push(settings);
-    const config: Partial<VpnConfig> = { vpdnEnalbe: true, forceIpsec: true, ...settingsOf(settings), ...proposals };
+    const config: Partial<VpnConfig> = { vpdnEnalbe: true, forceIpsec: true, ...settingsOf(settings), ...encryption };
+    // The key tells the cloud for which programme this is: remote work.
     await writeVpn(network, { ...config, ipsecIntfAlais: interfaceOf(line) }, sceneProgramKeyList.longOffice.key);
-    expectPrograms(network);
+    markProgramsOutdated(network);
   }
   progress.sent = [settings];
 };

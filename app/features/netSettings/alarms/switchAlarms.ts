@@ -1,7 +1,7 @@
 import { changedIn } from '#/core/helpers/changedIn';
 import { getWarningSwitch } from '#/features/notices';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
-import { expectPrograms } from '#/model/scene/smart/initSmartScene';
+import { markProgramsOutdated } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { updateGroupWarn, type WarnSwitch } from '#/services/cloud/monitor';
 
@@ -25,6 +25,6 @@ export const switchAlarms = async (network: NetworkRecord, types: number[], isOn
   };
   // The network's page shows whether the Internet lines raise alarms, so it has to read that again.
   await changeAtCloud(network, () => updateGroupWarn(network, newSwitches), isDone).finally(() =>
-    expectPrograms(network),
+    markProgramsOutdated(network),
   );
 };

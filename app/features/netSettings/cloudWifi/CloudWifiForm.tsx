@@ -52,6 +52,7 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
   const [firstForm] = useState(() => cloudFormOf(ssid));
   const [form, setForm] = useState(firstForm);
   const [isChecked, setChecked] = useState(false);
+  /** What the form has sent, for the next try. */
   const [draft] = useState<CloudSsidDraft>({ earlierTries: [] });
   const change = (fields: Partial<CloudSsidForm>) => setForm((current) => ({ ...current, ...fields }));
   const wanVlans = useWanVlans(network);
@@ -99,6 +100,7 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
     askBefore({ title: t('netInfo.deleteWifi', { name: ssid?.ssidName }), message: t('netInfo.deleteWifiTip') }, () =>
       remove.run(),
     );
+  // After a try that broke off, the user is warned that the Wi-Fi may be half changed ("halfMade").
   useHeader({
     title: t(ssid ? 'WifiSettingIntl.editTitle' : 'netInfo.addNewWiFi'),
     subtitle: network.networkName,
@@ -184,6 +186,7 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
       {'vlanId' in changes ? (
         <>
           <BoundOnlyNotice network={network} />
+          {/* The speed limits of VLANs follow only the Wi-Fis of a template, not those of an access controller. */}
           {'controller' in source ? null : <SharedLimitNotice {...{ network, ssid }} vlan={form.vlanId} />}
         </>
       ) : null}

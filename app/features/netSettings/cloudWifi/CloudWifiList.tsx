@@ -44,8 +44,8 @@ type Props = {
 };
 
 /**
- * Lists the Wi-Fis that the cloud keeps for a network. The user can open one or add another. If he has changed
- * something, `reload` is called when the list closes.
+ * Lists the Wi-Fis that the cloud keeps for a network, in a template or with an access controller (`keeper`). The user
+ * can open one or add another. If he has changed something, `reload` is called when the list closes.
  */
 export function CloudWifiList({ network, keeper, edit, reload }: Props) {
   const t = I18n.t;

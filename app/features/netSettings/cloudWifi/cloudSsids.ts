@@ -89,6 +89,7 @@ export const readSsids = async (
       ? route`/service/api/ac/${source.controller}/ssids?access_token=`
       : Urls.nimboPath.getWiFiList(source.templateId),
     timeout: TIMEOUT_MS,
+    // The cloud leaves out an empty list.
     mayLack: ['ssidList'],
   };
   const ask = () => sendInTenant(network, request);
@@ -157,7 +158,8 @@ const hasGuests = (ssid: Ssid) => hasGuestNumber(ssid) && [ssid.isGuest, ssid.gu
 
 // What depends on an SSID, such as the speed limit of its VLAN, follows only the SSIDs of a template.
 
-const recordIfTemplate = async (
+/** Notes a Wi-Fi before it is changed or deleted: `updateDependentsIfTemplate` compares it with the new one. */
+const recordOldIfTemplate = async (
   network: NetworkRecord,
   source: SsidSource,
   draft: CloudSsidDraft,
@@ -178,8 +180,9 @@ const updateDependentsIfTemplate = async (
 
 /**
  * Changes a Wi-Fi in the cloud and returns its number. Finds it by its id, because its number may belong to another one
- * by now. Throws if another user has deleted it, or has changed the same fields since it was read. `draft`: notes what
- * the form has already sent.
+ * by now. Throws if another user has deleted it, or has changed the same fields since it was read. If it is in the
+ * network's template, then updates what depends on it, such as speed limits. `draft`: notes what the form has already
+ * sent.
  */
 export const changeSsid = async (
   network: NetworkRecord,
@@ -200,7 +203,7 @@ export const changeSsid = async (
     demandFreeName(otherSsids, { ...currentSsid, ...changes });
   }
 
-  await recordIfTemplate(network, source, draft, currentSsid, changes);
+  await recordOldIfTemplate(network, source, draft, currentSsid, changes);
   earlierTries.push(changes);
   await rewriteSsid(network, source, currentSsid, changes);
   await updateDependentsIfTemplate(network, source, draft, { ...currentSsid, ...changes });
@@ -253,7 +256,7 @@ const createOrChange = async (network: NetworkRecord, source: SsidSource, ssid: 
   const otherSsids = ssidList.filter((otherSsid) => otherSsid !== createdSsid);
   demandFreeName(otherSsids, ssid);
 
-  if (createdSsid) await recordIfTemplate(network, source, draft, createdSsid, ssid);
+  if (createdSsid) await recordOldIfTemplate(network, source, draft, createdSsid, ssid);
   earlierTries.push(ssid);
   if (!createdSsid) return createSsid(network, source, ssid, draft, ssidList);
   await rewriteSsid(network, source, createdSsid, ssid);
@@ -289,7 +292,7 @@ export const deleteSsid = async (
   const isGone = async () => !(await findCurrent());
   const currentSsid = await findCurrent();
   if (currentSsid) {
-    await recordIfTemplate(network, source, draft, currentSsid);
+    await recordOldIfTemplate(network, source, draft, currentSsid);
     await changeAtCloud(network, () => demand({ method: 'DELETE', route: ssidRoute(source, id) }), isGone);
   }
   await updateDependentsIfTemplate(network, source, draft);

@@ -75,6 +75,7 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
   const [form, setForm] = useState(() => flowFormOf(flow, lineCount));
   const [isChecked, setChecked] = useState(false);
   const [before] = useState(form);
+  // `base`: what the gateway may have now, also after a save without an answer.
   const { base, noteTry, leave } = useFormSession(route, form, before);
   const { isOn, bands } = form;
   const faults = flowFaults(form);
@@ -93,6 +94,7 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
       const { toolBox } = userLogData;
       userLogConfig(toolBox, toolBox.flowCtrlFinish, network.nimboGroupId, network.lnid);
       const savedFlow: FlowControl = {};
+      /** Writes the form into the gateway's current settings, and keeps a copy of them. */
       const flowctrl = (current: FlowControl) => {
         withFlow(current, form, flow, base);
         Object.assign(savedFlow, current);

@@ -84,7 +84,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   // `base` is `before`, except for fields that a failed save has changed and the user has changed back: the gateway may
   // have stored them.
   const { base, noteTry, leave } = useFormSession(route, form, before);
-  // `saveLan` adds to this list.
+  // `saveLan` notes here which addresses the gateway had before, also for another try.
   const [formerLans] = useState<FormerLans>([]);
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<typeof form>) => setForm((currentForm) => ({ ...currentForm, ...fields }));

@@ -45,6 +45,7 @@ export default function EditNetAccount({ route }: Props) {
     const [line] = ports.wan ?? [];
     if (!line?.proto) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
     const mayTag = wantag && Constant.isIntlVersion();
+    // The line's VLAN tag must differ from the VLANs of the Wi-Fis.
     const { wireless } = mayTag ? await readGatewaySettings(target, ['wireless']) : {};
     return { line: configOf(line), lan: ports.lan, wireless, mayTag };
   });
@@ -74,6 +75,7 @@ function LineForm({ route, settings }: { route: Props['route']; settings: LineSe
   const [{ line: firstLine, ...surroundings }] = useState(settings);
   const [before, setBefore] = useState(firstLine);
   const [line, setLine] = useState(before);
+  // `base`: what the device may have now, also after a save without an answer.
   const { base, noteTry, leave } = useFormSession(route, line, before);
   const [isChecked, setChecked] = useState(false);
   const fault = lineFault([line], { ...surroundings, vlans: useVlanRanges(network) });

@@ -19,7 +19,7 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { expectPrograms } from '#/model/scene/smart/initSmartScene';
+import { markProgramsOutdated } from '#/model/scene/smart/initSmartScene';
 import { askToChangeLines, readPortWarnings } from './askToChangeLines';
 import { comesOnline } from './comesOnline';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
@@ -57,6 +57,7 @@ export default function MultiWanConfig({ route }: Props) {
     const target = { network, fromNimbo };
     const gateway = await readGatewaySettings(target, ['network', 'wantag', 'mostLines', 'fewestLines']);
     const { network: ports, wantag: mayTag, mostLines, fewestLines } = gateway;
+    // The lines' VLAN tags must differ from the VLANs of the Wi-Fis.
     const { wireless } = mayTag ? await readGatewaySettings({ ...target, isMain: true }, ['wireless']) : {};
     const count = countOf(ports);
     const { mllb, route_db } = count > 1 ? await readGatewaySettings(target, ['mllb', 'route_db']) : {};
@@ -88,6 +89,7 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
   const { network, fromNimbo = false } = route.params;
   const [{ form: before, counts, ...surroundings }] = useState(settings);
   const [form, setForm] = useState(before);
+  // `base`: what the gateway may have now, also after a save without an answer.
   const { base, noteTry, leave } = useFormSession(route, form, before);
   const [isChecked, setChecked] = useState(false);
   const { count, lines, sharing } = form;
@@ -110,7 +112,7 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
       trackEvent(eventRecords.saveMultiWanConfig, undefined, { network });
       const edits = editsOf(form, base, !!surroundings.mayTag);
       // The network's page shows how the lines share the load, so it has to read that again.
-      await saveGateway({ network, fromNimbo }, edits).finally(() => expectPrograms(network));
+      await saveGateway({ network, fromNimbo }, edits).finally(() => markProgramsOutdated(network));
       const isOnline = await comesOnline({ network, fromNimbo });
       await endRoutesToRemovedLines({ network, fromNimbo }, removedLines);
       return isOnline;
@@ -178,6 +180,7 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
       ) : null}
       {usedLines.map((line, index) => (
         <Card
+          // Another number of lines changes their values, so their fields begin anew.
           key={`${count} ${line.wanName}`}
           title={t('createNet2.InternetConnect', { link: index + 1, wan: lineName(index) })}
         >

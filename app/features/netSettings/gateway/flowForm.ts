@@ -70,8 +70,10 @@ export const withFlow = (
       currentBands.push({ ...band, downloadBand, uploadBand });
     }
   }
+  // While the lines are shared, the gateway knows each by its bridge, such as "br-wan".
   if (isOn) for (const band of currentBands) band.ifname = bridgeOf(band);
   if (isOn !== formBefore.isOn) document.tcSwitch = isOn ? 'on' : 'off';
+  // The form has no switch for this one: it is always off.
   document.p2pSwtich = 'off';
   document.list = currentBands;
 };

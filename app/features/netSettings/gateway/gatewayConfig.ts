@@ -157,6 +157,7 @@ const save = async (target: GatewayTarget, edits: ConfigEdits, movesTo?: string)
   // On site, any change may throw the phone off its Wi-Fi.
   const wifi = movesTo || !fromNimbo ? await readPhoneWifi(target) : undefined;
   const gateway = movesTo ? separateGatewayOf(target) : undefined;
+  // An earlier try without an answer may have moved the gateway already, so it is looked for.
   const oldAddress = movesTo && gateway && !fromNimbo ? await findGateway(target, gateway, movesTo) : gateway?.localIp;
   const write = async () => {
     const result = await atConfigDevice(target, (device) => writeDeviceConfig(network, fromNimbo, edits, device));

@@ -115,6 +115,7 @@ const poolFaults = (form: LanForm, before: LanForm): Faults => {
   if (isSame || !holdsGateway) return {};
   const most = addressesBeforeGateway;
   const first = longToIp(ipToLong(ip) + 1);
+  // The gateway has the last address of its range, so only those before it are left.
   if (isReserved(first, mask)) return { addressCount: t('createNet.poolBefore', { ip, most }) };
   return { start: t(most ? 'createNet.poolAround' : 'createNet.poolAfter', { ip, first, most }) };
 };

@@ -55,7 +55,8 @@ const freshSharing = (count: number): Sharing => ({
 
 /**
  * Returns how a gateway's Internet lines share the traffic, from its documents: `balancing` has the weight of each
- * line, `routes` the provider.
+ * line (`w`) and whether it is a main line (`m`), `routes` the provider. Older gateways have no lists there, but a
+ * field for each line.
  */
 const sharingOf = (count: number, balancing: LineBalancing, routes: ProviderRoutes): Sharing => {
   const { mode, policy, enable, weight_list, master_list = [], intf_cnt = count } = balancing;

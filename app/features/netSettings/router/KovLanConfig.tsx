@@ -61,8 +61,9 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     Object.fromEntries(lan.map(({ lanName, name, ip, mask }) => [lanName, { name, ip, mask }])),
   );
   const [edits, setEdits] = useState(before);
+  // `base`: what the router may have now, also after a save without an answer.
   const { base, noteTry, leave } = useFormSession(route, edits, before);
-  // Kept for another try if saving fails.
+  // The addresses that the ports gave out before, kept for another try if saving fails.
   const [formerRanges] = useState<FormerRanges>({});
   const [isChecked, setChecked] = useState(false);
   const seenPorts = lan.map((lanPort) => ({ ...lanPort, ...base[lanPort.lanName] }));
@@ -139,6 +140,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
         <Card title={port.lanName}>
           <AddressFields
             key={port.lanName}
+            // A new address leaves the mask as it is.
             fills={false}
             value={edits[port.lanName] ?? port}
             onChange={({ ip, mask }) => setEdits({ ...edits, [port.lanName]: { name: port.name, ip, mask } })}

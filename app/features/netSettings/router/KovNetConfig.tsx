@@ -64,6 +64,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const { wan, router } = openedLines;
   const [before] = useState<RouterEntries>(() => Object.fromEntries(wan.map((line) => [line.name, entryOf(line)])));
   const [entries, setEntries] = useState(before);
+  // `base`: what the router may have now, also after a save without an answer.
   const { base, noteTry, leave } = useFormSession(route, entries, before);
   const [isChecked, setChecked] = useState(false);
   const seenLines = linesWith(wan, base);
@@ -85,6 +86,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
         router,
         (current) => {
           wanConfigMap = editCurrentLines(current.wan, seenLines, changes);
+          // `expand` only matters where lines are listed on a screen.
           return configKovNetwork(router, { wanConfigMap, wanRouteList: [{ wan, expand: false }] });
         },
         (current) => hasEntries(current, wanConfigMap),

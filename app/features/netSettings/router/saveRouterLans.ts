@@ -48,6 +48,7 @@ const noteRanges = async ({ network, seenPorts, formerRanges }: RouterLanForm, e
  */
 export const saveRouterLans = async (form: RouterLanForm, changes: LanEdits, movesTo?: string): Promise<void> => {
   const { network, router, seenPorts, formerRanges } = form;
+  // Fills `formerRanges` with the addresses that the ports give out now.
   const areRangesKnown = await noteRanges(form, changes).then(
     () => true,
     () => false,

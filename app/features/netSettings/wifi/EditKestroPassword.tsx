@@ -15,8 +15,8 @@ import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setNetworkPassword } from '#/model/settings/setNetworkPassword';
 
 /**
- * Lets the user set a new administrator password for all devices of a network. On site, it names the devices that keep
- * a password of their own.
+ * Lets the user set a new administrator password for all devices of a network. On site, only the main device that the
+ * phone reaches gets it, with the devices that follow it. The page then names the other main devices.
  */
 export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPassword'>) {
   const t = I18n.t;
@@ -28,6 +28,7 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
       const set = () => setNetworkPassword(network, network.kestroPassword ?? '', password, fromNimbo);
       await (fromNimbo ? set() : atMainDevice(network, set)).catch(orSay('createNet.modPwdFailed'));
       trackEvent(eventRecords.ChangeKestroPW, undefined, { network });
+      // Through the cloud, `setNetworkPassword` says so itself.
       if (!fromNimbo) toast.success(t('kestroPassword.success'));
     },
     [],

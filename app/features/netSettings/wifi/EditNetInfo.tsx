@@ -115,6 +115,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   );
   const isBusy = save.isBusy || remove.isBusy;
   const lookOnly = lookOnlyNote(network, fromNimbo);
+  /** Always true for a new Wi-Fi: it may be saved as it is. */
   const isChanged = !!Object.keys(changes).length;
 
   /**

@@ -40,6 +40,8 @@ const hasSameNames = (form: HomeWifiForm, otherForm: HomeWifiForm) => {
 };
 
 const PROTECTED = 'wpa_wpa2-psk';
+/** The firmware generation from which a router can lead clients to the better band. */
+const STEERS_SINCE = 32;
 
 const withPassword = (form: HomeWifiForm): HomeWifiForm => ({
   ...form,
@@ -57,12 +59,16 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const [before] = useState(() => homeFormOf(ssidConfig));
   /** What this form has sent before. It may have arrived, even if saving failed. */
   const [earlierTries] = useState<HomeWifiForm[]>([]);
+  /** If the user has come to protect an open Wi-Fi, the form already asks for a password. */
   const [firstForm] = useState(() => (needsPassword ? withPassword(before) : before));
   const [form, setForm] = useState(firstForm);
   /** Whether the name for 5 GHz follows what the user types as the name for 2.4 GHz. */
   const [is5GNameDerived] = useState(isNameDerived(form));
-  /** There is a switch with which the router leads clients to the better band. */
-  const [maySteer, setMaySteer] = useState(judgeNewVersion(network.masterList?.[0]?.softwareVersion, 32));
+  /**
+   * Whether the form has a switch to lead clients to the better band. At first that depends on the firmware; once the
+   * user has chosen one name for both bands, it is always there.
+   */
+  const [maySteer, setMaySteer] = useState(judgeNewVersion(network.masterList?.[0]?.softwareVersion, STEERS_SINCE));
   /** The user has pressed "Save", so that errors are shown. */
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<HomeWifiForm>) => setForm((currentForm) => ({ ...currentForm, ...fields }));

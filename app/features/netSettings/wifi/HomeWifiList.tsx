@@ -27,6 +27,7 @@ export const statusNames = { master: 'master', guest: 'guest_ssid', smart: 'smar
 export default function HomeWifiList({ route }: ScreenProps<'HomeWifiList'>) {
   const t = I18n.t;
   const { network, fromNimbo = false, loadData, isGotoNetworkDetail } = route.params;
+  // After a network was set up, its page comes next.
   const leave = isGotoNetworkDetail
     ? () => replace('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false })
     : undefined;

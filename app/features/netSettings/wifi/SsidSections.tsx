@@ -24,11 +24,11 @@ type Props = {
 
 /**
  * Shows the fields for how people join a Wi-Fi: its name, password and band. `ssid`: the Wi-Fi when the form was
- * opened; missing for a new one.
+ * opened; missing for a new one. If each person has his own key (PPSK), there is no common password.
  */
 export function AccessCard({ ssid, form, change, faults }: Props & { ssid?: Ssid }) {
   const t = I18n.t;
-  /** Changes the name. The open Wi-Fi of a new device gets a password with its first own name. */
+  /** Changes the name. A new device's Wi-Fi is open: once the user renames it, the form asks for a password, too. */
   const changeName = (ssidName: string) => change({ ssidName, ...(isFactoryName(form.ssidName) && { open: false }) });
   return (
     <Card>

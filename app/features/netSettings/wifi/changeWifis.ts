@@ -7,7 +7,7 @@ import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
-import { expectPrograms } from '#/model/scene/smart/initSmartScene';
+import { markProgramsOutdated } from '#/model/scene/smart/initSmartScene';
 import { demandSsids, getWireless } from '#/model/settings/getWireless';
 import { setWireless } from '#/model/settings/setWireless';
 import { isHidden, isSsidOff, passwordOf } from '#/model/settings/ssidSigns';
@@ -58,9 +58,10 @@ const nextBest = (ssidList: Ssid[]) => {
 
 /**
  * After a change that cuts the phone off from its Wi-Fi, joins that Wi-Fi again, or another one of the network if the
- * change has deleted, hidden or switched off the Wi-Fi. Throws the text `advice` if that fails. If the Wi-Fi keeps its
- * name, and the phone is still on it after 10 seconds, returns, and joins it again later in the background. `oldName`:
- * the name before the change. `changedSsid`: the Wi-Fi after the change, or undefined if it was deleted.
+ * change has deleted, hidden or switched off the Wi-Fi. If that fails, throws the text with the key `advice`. If the
+ * Wi-Fi keeps its name, and the phone is still on it after 10 seconds, returns, and joins it again later in the
+ * background. `oldName`: the name before the change. `changedSsid`: the Wi-Fi after the change, or undefined if it was
+ * deleted.
  */
 const rejoin = async (
   oldName: string,
@@ -68,10 +69,9 @@ const rejoin = async (
   ssidList: Ssid[],
   advice = 'EditNetInfo.joinYourself',
 ) => {
-  const checkOldWifi = () => wifiSsidLinkCheck(oldName);
-  const link = await poll(checkOldWifi, (answer) => answer !== 0, { every: 1000, tries: SWITCH_OFF_SECONDS });
-  const isStillJoined = link === undefined;
-  if (isStillJoined && changedSsid?.ssidName === oldName && !isSsidOff(changedSsid)) {
+  const hasLeft = async () => (await wifiSsidLinkCheck(oldName)) !== 0;
+  const hasLeftInTime = await poll(hasLeft, (isOver) => isOver, { every: 1000, tries: SWITCH_OFF_SECONDS });
+  if (!hasLeftInTime && changedSsid?.ssidName === oldName && !isSsidOff(changedSsid)) {
     // In large networks, it takes longer until the old Wi-Fi is off.
     void rejoinLater(oldName, changedSsid, ssidList);
     return;
@@ -79,8 +79,8 @@ const rejoin = async (
   const nextSsid = changedSsid && isOnAir(changedSsid) ? changedSsid : nextBest(ssidList);
   if (!nextSsid) throw new Error(I18n.t('EditNetInfo.noneOnAir'));
   const until = Date.now() + REJOIN_TIMEOUT_MS;
-  const result = await joinChangedWifi(nextSsid.ssidName, passwordOf(nextSsid), oldName, { until });
-  if (result !== 0) throw new Error(I18n.t(advice, { name: nextSsid.ssidName }));
+  const hasJoined = (await joinChangedWifi(nextSsid.ssidName, passwordOf(nextSsid), oldName, { until })) === 0;
+  if (!hasJoined) throw new Error(I18n.t(advice, { name: nextSsid.ssidName }));
 };
 
 /**
@@ -139,7 +139,7 @@ const writeAndRejoin = async (
   const work = () => send(after, before);
   const sending = ensureSuccess(fromNimbo ? work() : atMainDevice(network, work))
     // The network's page shows whether guests have a Wi-Fi, so it has to read that again.
-    .finally(() => expectPrograms(network));
+    .finally(() => markProgramsOutdated(network));
   if (fromNimbo) {
     // The devices may get the change even if the answer is lost.
     if (cutsOffPhone) void rejoinLater(phoneSsidName, changedSsid, after);
@@ -190,6 +190,7 @@ const changeInTurn = (network: NetworkRecord, fromNimbo: boolean, edit: Edit, se
       isSame: (nextSsids, currentSsids) =>
         isObjectContained(nextSsids, currentSsids) || (isSent && areAllStored(nextSsids, currentSsids)),
     };
+    /** Whether the devices have the change. */
     const isDone = () => isChanged(wifis, editAndRemember);
     await makeChange(() => readModifyWrite(wifis, editAndRemember), isDone);
     if (!fromNimbo && isSent && !(await isDone().catch(() => true))) throw new Error(I18n.t('EditNetInfo.notTaken'));

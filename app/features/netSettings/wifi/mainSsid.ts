@@ -62,10 +62,12 @@ const post = (path: string, token: string | undefined, body: Body = {}) =>
   kestroPost(path.replace('{token}', encodeURIComponent(token ?? '')), '', body, {}, undefined, false, false);
 
 const LOGIN_TRIES = 3;
+const WRONG_PASSWORD = -1;
 
 /**
- * Signs in to the web interface of the network's main device, and returns the session with its password. Asks the user
- * after a wrong password, and never sends it again: the device counts them. Throws if the device doesn't answer.
+ * Signs in to the web interface of the network's main device, and returns the session with its password. After a wrong
+ * password, asks the user for another one at once: the device counts wrong ones, so none is repeated. Throws if the
+ * device doesn't answer.
  */
 const kestroLogin = async (network: NetworkRecord): Promise<Partial<NetworkRecord>> => {
   let password = network.kestroPassword;
@@ -73,7 +75,7 @@ const kestroLogin = async (network: NetworkRecord): Promise<Partial<NetworkRecor
     const body: Body = { username: network.kestroUserName, password };
     const { code, data } = await post('/cgi-bin/luci/admin/api/login', '', body).catch(() => ({ code: 1, data: null }));
     if (code === 0) return { kestroPassword: password, kestroUserToken: data?.stok };
-    if (code === -1) {
+    if (code === WRONG_PASSWORD) {
       password = await askDevicePassword(I18n.t('createNet.needNetAdminPwd'));
       if (password === undefined) throw new Canceled();
     } else {

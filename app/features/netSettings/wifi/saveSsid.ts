@@ -86,7 +86,9 @@ export const withForm = (
   return remainingSsids;
 };
 
-/** Says what is done: `setWireless` calls every change of a single SSID 'add'. */
+/** What `setWireless` calls every change of a single SSID. `recordOf` says what is really done. */
+const SINGLE_CHANGE = 'add';
+
 const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
   operation,
   wlanId: ssid?.wlanId,
@@ -94,9 +96,9 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
 });
 
 /**
- * Runs `update`, the part of a Wi-Fi's change that needs the cloud. If that fails, throws, so that the user can save
- * again. On site, throws only if the cloud has answered anything, the user may change the project, and either there is no
- * `notice`, or the user was told to save again before. Otherwise shows `notice`: what may no longer fit the Wi-Fi.
+ * Runs `update`, the part of a Wi-Fi's change that needs the cloud. If that fails, throws, so that the user saves
+ * again. On site, the Wi-Fi counts as saved all the same if another try would fail, too, or if it isn't even known
+ * whether the cloud's settings apply here. Then only shows `notice`, if there is one: what may no longer fit the Wi-Fi.
  */
 const updateThroughCloud = async (
   network: NetworkRecord,
@@ -106,15 +108,16 @@ const updateThroughCloud = async (
   notice: string,
 ) => {
   const countBefore = cloudAnswerCount;
-  let mayTryAgain = fromNimbo || draft.isToldToRepeat;
+  // If the user was told to save again, an earlier try has found out that the cloud's settings apply to this Wi-Fi.
+  let isUpdateNeeded = fromNimbo || draft.isToldToRepeat;
   try {
     if (!(await hasCloudSettings(network, fromNimbo))) return;
-    mayTryAgain = true;
+    isUpdateNeeded = true;
     await update();
   } catch (error) {
     // Without Internet, or without the right to change the project, each further try would fail, too.
     const hasInternet = fromNimbo || cloudAnswerCount > countBefore;
-    if (mayTryAgain && hasInternet && mayWrite(network) !== false) {
+    if (isUpdateNeeded && hasInternet && mayWrite(network) !== false) {
       draft.isToldToRepeat = true;
       throw error;
     }
@@ -207,7 +210,8 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
       await removeFormerFilters(network, fromNimbo, freeNumbersOf(network, currentSsids));
     }
     earlierTries.push(changes);
-    return setWireless(network, nextSsids, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), currentSsids);
+    const record = recordOf(ssid ? 'edit' : 'add', ssid);
+    return setWireless(network, nextSsids, fromNimbo, SINGLE_CHANGE, record, currentSsids);
   };
   await changeWifis(network, fromNimbo, (ssidList) => withForm(network, ssidList, draft, form, changes), write);
   await updateAfterSave(network, fromNimbo, draft, form, changes);
@@ -241,7 +245,7 @@ export const deleteSsid = async (
   const write = async (nextSsids: Ssid[], currentSsids: Ssid[]) => {
     const currentSsid = findCurrent(currentSsids) ?? removedSsid;
     await recordBeforeWrite(network, fromNimbo, draft, currentSsid);
-    await setWireless(network, nextSsids, fromNimbo, 'add', recordOf('delete', currentSsid), currentSsids);
+    await setWireless(network, nextSsids, fromNimbo, SINGLE_CHANGE, recordOf('delete', currentSsid), currentSsids);
     draft.isDeleted = true;
     draft.isHalfway = true;
   };
@@ -255,6 +259,7 @@ export const deleteSsid = async (
   }
   const update = () => updateDependents(network, draft, (ssid) => isForGuests(network, ssid));
   const earlierVlans = [settledSsidOf(draft) ?? removedSsid, lastSsidOf(draft) ?? removedSsid].map(vlanOf);
+  // VLAN 1 keeps its settings: the devices themselves are in it.
   const vlan = earlierVlans.find((earlierVlan) => earlierVlan !== '1');
   await updateThroughCloud(network, fromNimbo, draft, update, vlan ? I18n.t('EditNetInfo.leftUnseen', { vlan }) : '');
 };

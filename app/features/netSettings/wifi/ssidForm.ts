@@ -82,7 +82,8 @@ const fieldsOf = (form: SsidForm, fromNimbo: boolean): Ssid => ({
   ssidName: form.ssidName,
   ssidEncode: form.ssidEncode,
   password: form.open ? '' : form.password,
-  // Empty if clients sign in at a server: that stays until the SSID gets a password.
+  // Without a password, clients sign in at a server. The field is then empty in the old and the new form, so that
+  // `changesOf` leaves it out, and the SSID keeps its mode.
   encryptionMode: form.open ? 'open' : form.password && 'wpa_wpa2-psk',
   ishidden: `${form.ishidden}`,
   bandSelectEnable: `${form.bandSelectEnable}`,

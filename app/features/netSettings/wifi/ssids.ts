@@ -194,6 +194,7 @@ export const withChanges = (
   if (!currentSsid) return [...ssidList, { ssidName: '', ...changes }];
 
   let nextSsid: Ssid = { ...currentSsid, ...changes };
+  /** An earlier try has given it to the guests. The user may have changed his mind since. */
   const wasGivenToGuests = isForGuestsNow && earlierTries.some(({ isGuest }) => isGuest === 'true');
   if (becomesGuest) {
     // The Wi-Fi for guests has a fixed number, which the network gives it.

@@ -54,10 +54,12 @@ export const recordBeforeWrite = async (
   changes?: Partial<Ssid>,
 ) => {
   state.lastSsid = currentSsid;
+  // Until the form's first change, the limits, routes and guest rules match an existing Wi-Fi.
   if (state.ssid) state.settledSsid ??= currentSsid;
   const vlan = vlanOf(currentSsid);
   const nextVlan = changes && vlanOf({ ...currentSsid, ...changes });
-  // An earlier attempt that broke off may have moved it already.
+  // VLAN 1 is always used: the devices themselves are in it. From another VLAN, an earlier attempt that broke off may
+  // have moved the Wi-Fi already.
   const isLeaving = vlan !== '1' && (vlan !== nextVlan || !!state.vlanBusinesses);
   if (!network.nimboGroupId || !isLeaving) return;
 

@@ -86,6 +86,7 @@ export function BindCard({ message, buttonHeights, onJoined }: Props) {
     });
 
   const isOpen = isOpenRequest(message);
+  // Once the user has answered, the answer fills the place of the buttons, so that the cards below don't move.
   const buttonsHeight = buttonHeights.get(message.id);
   const senderText = senderLine(message);
   const companyText = companyLine(message);

@@ -31,7 +31,7 @@ const icons: Record<string, IconName> = {
 
 /** Lists the kinds of messages with the number of unread ones. A press opens the messages of that kind. */
 function MessageKinds({ classes }: { classes: NoticeClassSummary[] }) {
-  // Those that are still being counted stand below: one without messages vanishes.
+  // A counted kind keeps its place. Kinds that are still being counted stand below, as they vanish if they are empty.
   const countedKinds = useKeptOrder(
     classes.filter(({ success }) => success),
     ({ id = '' }) => id,
@@ -72,7 +72,7 @@ export default function MsgLargeClassList() {
     | undefined;
   const isFetching = useSelector(({ app }: StoreState) => app.fetching);
   const { run, isBusy } = useWrite(readMessageClasses, []);
-  /** Whether some kind could not be counted. */
+  /** Whether counting some kind has failed. If it is only empty or not counted yet, `absence` says so. */
   const isCountMissing = counts?.some(({ success, absence }) => !success && !absence);
   // While it is read again, a kind that could not be counted has its place, too.
   const classes = counts?.filter(({ success, absence }) => success || absence === 'pending' || (isBusy && !absence));

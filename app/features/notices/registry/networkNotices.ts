@@ -133,8 +133,8 @@ const noticesOf = (visit: Visit): NoticeRecord[] =>
 /**
  * Returns the notices of the current network. If `network` is given, it becomes the current one. With `force`, asks all
  * sources again, else only those whose notices have expired. `mode`: "local" on site, "remote" through the cloud.
- * `extraData`: what the network's page has read, for the sources. `onPart` is called at the beginning and after each
- * source's answer.
+ * `extraData`: what the network's page has read, for the sources. `onPart` gets the visit, which is the network with
+ * its notices so far, at the beginning and after each source's answer.
  */
 export const getAllNotices = async (
   force = false,

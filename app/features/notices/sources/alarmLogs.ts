@@ -74,6 +74,7 @@ export const rebuildDhcpLog = async (
   }
   return {
     warnLog: `${t('notice.multipleDhcpLogTitle', { time: timeOf(network, createTime) })}\n${blocks.join('')}`,
+    // All but one have to be switched off.
     solution: t('notice.multipleDhcpSolution', { num: servers.length - 1 }),
   };
 };

@@ -43,8 +43,8 @@ const openNetwork = (network: NetworkRecord) => {
 };
 
 /**
- * Opens the page of the device that an alarm names; for an alarm about several DHCP servers, the page that protects
- * switches from them, if there is one.
+ * Opens the page of the device that an alarm names. For an alarm about a camera, the page marks the camera's port. For
+ * an alarm about several DHCP servers, opens the page that protects switches from them, if there is one.
  */
 const openDevice = async (network: NetworkRecord, alarm: NoticeData, device: DeviceRecord) => {
   const { warnType, identityKey, isEliminate } = alarm;

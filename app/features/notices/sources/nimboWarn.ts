@@ -117,6 +117,7 @@ const listNetworkAlarms = async (network: NetworkRecord): Promise<NoticeRecord[]
       delFunc: deleteNoticeAlarm,
     });
   }
+  // The page reads from its notices how many older ones there are: one of them has to carry the number.
   const lastNotice = notices.at(-1);
   if (lastNotice) lastNotice.data.older = Math.max(0, (totalCount ?? 0) - notices.length);
   return notices;

@@ -42,11 +42,13 @@ const findOldFirmware = async (
 ): Promise<NoticeRecord[]> => {
   const { topoType = '' } = state ?? {};
   const mainDevice = network.masterList?.find(isOnlineNow);
+  // Only gateways ("vu") and access points manage switches.
   if (!['ap', 'vuap', 'vu'].includes(topoType) || !mainDevice?.serialNumber) return [];
   const { productClass = '', softwareVersion } = mainDevice;
   if (!/VU|KIV/.test(productClass) || !isTooOld(productClass, softwareVersion)) return [];
-  const target = await mainUpgradeOf(network);
-  if (!target || !judgeNewVersion((target.newVersion ?? target).versionCode, MANAGES_SWITCHES_SINCE)) return [];
+  const firmware = await mainUpgradeOf(network);
+  const newestFirmware = firmware?.newVersion ?? firmware;
+  if (!judgeNewVersion(newestFirmware?.versionCode, MANAGES_SWITCHES_SINCE)) return [];
   return [
     {
       data: {

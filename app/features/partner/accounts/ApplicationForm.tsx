@@ -34,7 +34,8 @@ export function ApplicationForm({ role, posts, master = '' }: Props) {
     reason: '',
   });
   const [error, setError] = useState('');
-  const [isChecked, setChecked] = useState(false);
+  /** Whether the form is unchanged since the user pressed the button, so that errors of sending still hold. */
+  const [isSent, setSent] = useState(false);
   const [fault, setFault] = useState<string>();
   const sending = useWrite(
     applyToMaster,
@@ -57,14 +58,14 @@ export function ApplicationForm({ role, posts, master = '' }: Props) {
   const isBusy = checking.isBusy || sending.isBusy;
   const change = (changes: Partial<Application>) => {
     setForm({ ...form, ...changes });
-    setChecked(false);
+    setSent(false);
     setError('');
   };
   const submit = () => {
     Keyboard.dismiss();
     const isMail = checkEmail(form.master);
     setError(isMail ? '' : t('RegisterIntl.invalidEmail'));
-    setChecked(isMail);
+    setSent(isMail);
     if (isMail) checking.run(form);
   };
   return (
@@ -78,7 +79,7 @@ export function ApplicationForm({ role, posts, master = '' }: Props) {
       }
     >
       <Card>
-        <Field label={t('Partner.masterAccount')} error={(isChecked && checkingFault) || error}>
+        <Field label={t('Partner.masterAccount')} error={(isSent && checkingFault) || error}>
           <Input
             value={form.master}
             onChangeText={(text) => change({ master: text })}
@@ -107,7 +108,7 @@ export function ApplicationForm({ role, posts, master = '' }: Props) {
           />
         </Field>
       </Card>
-      {isChecked && fault ? <Notice tone="danger" text={fault} /> : null}
+      {isSent && fault ? <Notice tone="danger" text={fault} /> : null}
     </Screen>
   );
 }

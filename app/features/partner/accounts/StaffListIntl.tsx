@@ -51,9 +51,9 @@ function SubAccounts({ account, title }: { account: string; title?: string }) {
       >
         {({ openApplications, boundAccounts, refusedApplications }) => (
           <>
-            <Section title={t('Partner.waiting')} list={openApplications} type="fromNimbo4" />
+            <Section title={t('Partner.waiting')} list={openApplications} />
             <Section title={t('Partner.subAccounts')} list={boundAccounts} />
-            <Section title={t('Partner.rejected')} list={refusedApplications} type="fromNimbo4" />
+            <Section title={t('Partner.rejected')} list={refusedApplications} />
           </>
         )}
       </Reading>
@@ -61,14 +61,13 @@ function SubAccounts({ account, title }: { account: string; title?: string }) {
   );
 }
 
-const Section = ({ title, list, type }: { title: string; list: SubAccountRecord[]; type?: string }) =>
+const Section = ({ title, list }: { title: string; list: SubAccountRecord[] }) =>
   list.length ? (
     <Rows title={title}>
       {list.map((item) => (
         <SubAccountRow
           key={item.id ?? item.subUserId}
           item={item}
-          type={type}
           onItemPressed={() => navigate('staffDetailIntl', { item })}
         />
       ))}

@@ -73,6 +73,7 @@ const findOpenApplication = async ({ subUserId }: SubBindRequest) =>
  * failure, the next call does only what is missing.
  */
 export const addSubAccount = async (request: SubBindRequest): Promise<void> => {
+  // An approved application is accepted, too: an earlier try may have got so far.
   if (request.id && !/^(pending|agree)$/.test((await readStatus(request.id)) ?? '')) {
     throw new Error(I18n.t('Partner.notOpen'));
   }

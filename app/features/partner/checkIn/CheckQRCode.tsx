@@ -79,6 +79,7 @@ export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
     setCode('');
     void checkIns.refetch();
   };
+  // `onBack` is called with false, which closes the camera.
   const joining = useWrite(findEvent, [], (event) =>
     navigate('Schedule', { ...event, refresh, roleInfo: roleInfo || {}, onBack: setScanning }),
   );

@@ -20,7 +20,7 @@ type Props = {
   onOpen: (workshopCode: string) => void;
 };
 
-/** Lists the events to which the user has checked in last. A press opens one. */
+/** Lists the events to which the user has checked in last, without those that have no theme. A press opens one. */
 export function History({ query, onOpen }: Props) {
   const t = I18n.t;
   const zone = useSelector(({ app }: StoreState) => app.nimboAuth?.timeZone);

@@ -2,7 +2,7 @@ import { Fragment } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { space, type } from '#/components/theme';
 import { type Answer, isMissing, Question } from '#/features/account';
-import { answerAt, type WorkshopQuestion } from './questions';
+import { answerAt, GROUP, type WorkshopQuestion } from './questions';
 
 type Props = {
   questions: WorkshopQuestion[];
@@ -21,7 +21,7 @@ export function QuestionList({ questions, isChecked, onChange }: Props) {
   return questions.map(({ subQuestion = [], ...question }, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: a question is known by its place
     <Fragment key={index}>
-      {question.type === 0 ? (
+      {question.type === GROUP ? (
         <Text role="heading" style={styles.group}>
           {question.title}
         </Text>
@@ -33,7 +33,7 @@ export function QuestionList({ questions, isChecked, onChange }: Props) {
           callback={answer(index)}
         />
       )}
-      {question.type === 0
+      {question.type === GROUP
         ? subQuestion.map((groupQuestion, subIndex) => (
             <Question
               // biome-ignore lint/suspicious/noArrayIndexKey: as above

@@ -81,6 +81,7 @@ export default function Questionnaire({ route }: Props) {
   const { params } = route;
   const query = useRead(['event questions', `${params?.type}`], () => readQuestions(params?.type));
   const leave = () => {
+    // The page below keeps the user's role, so that it needn't read it again.
     if (params?.roleInfo) params.setRoleInfo?.(params.roleInfo);
     back(route);
   };
@@ -90,11 +91,11 @@ export default function Questionnaire({ route }: Props) {
       message: t('Workshop.questionError1'),
       buttons: [{ text: t('Common.Cancel') }, { text: t('Common.Confirm'), onPress: leavePage }],
     });
-  const hasAnswers = !!params?.workshopCode && !!query.data?.questions.length;
-  const onBack = () => (hasAnswers ? askBeforeLeaving(leave) : leave());
+  const hasQuestions = !!params?.workshopCode && !!query.data?.questions.length;
+  const onBack = () => (hasQuestions ? askBeforeLeaving(leave) : leave());
   useHeader({ title: t('Workshop.questionnaire'), onBack });
   useBackButton(onBack);
-  useUnsaved(route.key, hasAnswers ? askBeforeLeaving : undefined);
+  useUnsaved(route.key, hasQuestions ? askBeforeLeaving : undefined);
   useClosing(() => params?.refresh?.(params.workshopCode));
   if (!params?.workshopCode) return <NoEvent />;
   return (

@@ -51,8 +51,8 @@ function CheckedIn({ entry, onDone }: { entry: AttendanceLogEntry; onDone: () =>
 }
 
 /**
- * Shows whether the user has checked in to an event. If he has just entered its code, opens the questions: answering
- * them checks him in.
+ * Shows whether the user has checked in to an event. If he has just entered its code, the event's kind is given as
+ * `type`. The page then opens the questions: answering them checks him in.
  */
 export default function Schedule({ route }: ScreenProps<'Schedule'>) {
   const t = I18n.t;
@@ -60,6 +60,7 @@ export default function Schedule({ route }: ScreenProps<'Schedule'>) {
   useHeader({ title: t('Workshop.title') });
   useClosing(() => {
     refresh?.();
+    // Closes the camera of the page below.
     onBack?.(false);
   });
   const [roleInfo, setRoleInfo] = useState(givenRole);

@@ -22,7 +22,8 @@ export type WorkshopForm = { questions: WorkshopQuestion[]; score: WorkshopScore
 /** The places of the questions that were answered from the user's role. */
 export type FilledIn = { companyName?: number; userName?: number };
 
-const GROUP = 0;
+/** The type of a title that has questions of its own. */
+export const GROUP = 0;
 
 /** Fills in the answers that the user's role contains. */
 export const fillIn = (

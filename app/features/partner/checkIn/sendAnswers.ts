@@ -41,6 +41,7 @@ export const checkIn = async ({ workshopCode, form, points, filled }: Answers): 
     userId,
     accountId,
     company: answerOf(filled.companyName),
+    // The cloud keeps the user's name in this field.
     position: answerOf(filled.userName),
     data: surveyAnswers(form.questions),
     workshopCode,

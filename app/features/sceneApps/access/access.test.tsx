@@ -93,7 +93,7 @@ test('if a programme ends after the user has left its card, the programmes are r
       queryKey: ['tv'],
       ...words,
       endProgram: work,
-      changesDevices: false,
+      showsProgress: false,
     }),
   );
   const showOverlay = jest.spyOn(overlays, 'show').mockReturnValue({} as never);

@@ -35,16 +35,16 @@ const Cell = ({ device, onDevice, width }: CellProps & { device: CommunityDevice
   );
 };
 
-const Floor = ({ row, isLow, ...cell }: CellProps & { row?: CommunityRow; isLow?: boolean }) => (
-  <View style={[styles.line, isLow && styles.lowLine]}>
+const Floor = ({ row, isDoorRow, ...cell }: CellProps & { row?: CommunityRow; isDoorRow?: boolean }) => (
+  <View style={[styles.line, isDoorRow && styles.doorLine]}>
     {row?.data.map((device, index) => (
       <Cell key={device.id ?? `${index}`} device={device} {...cell} />
     ))}
   </View>
 );
 
-const Name = ({ text, isLow }: { text?: string; isLow?: boolean }) => (
-  <View style={[styles.line, isLow && styles.lowLine]}>
+const Name = ({ text, isDoorRow }: { text?: string; isDoorRow?: boolean }) => (
+  <View style={[styles.line, isDoorRow && styles.doorLine]}>
     <Text numberOfLines={2} style={type.note}>
       {text}
     </Text>
@@ -81,8 +81,8 @@ export function Building({ building, onDevice }: Omit<CellProps, 'width'> & { bu
         <View style={styles.names}>
           <Name />
           {firstUnit ? floorsOf(firstUnit).map(({ floor }) => <Name key={floor} text={floor} />) : null}
-          <Name text={doorMachineName} isLow />
-          <Name text={controlerName} isLow />
+          <Name text={doorMachineName} isDoorRow />
+          <Name text={controlerName} isDoorRow />
         </View>
         <ScrollView horizontal contentContainerStyle={styles.units}>
           {units.map(({ unit, data }, index) => (
@@ -95,8 +95,8 @@ export function Building({ building, onDevice }: Omit<CellProps, 'width'> & { bu
               {floorsOf({ data }).map((row) => (
                 <Floor key={row.floor} row={row} {...cell} />
               ))}
-              <Floor row={data.find(({ doorMachine }) => doorMachine)} isLow {...cell} />
-              <Floor row={data.find(({ controler }) => controler)} isLow {...cell} />
+              <Floor row={data.find(({ doorMachine }) => doorMachine)} isDoorRow {...cell} />
+              <Floor row={data.find(({ controler }) => controler)} isDoorRow {...cell} />
             </View>
           ))}
         </ScrollView>
@@ -115,7 +115,7 @@ const styles = StyleSheet.create({
   names: { maxWidth: 88, marginRight: space.s },
   units: { gap: space.l },
   line: { flexDirection: 'row', alignItems: 'center', gap: space.xs, height: 44 },
-  lowLine: { height: 48 },
+  doorLine: { height: 48 },
   cell: {
     height: 40,
     alignItems: 'center',

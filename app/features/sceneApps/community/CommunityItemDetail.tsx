@@ -24,9 +24,10 @@ export default function CommunityItemDetail({ route }: ScreenProps<'CommunityIte
     title: t('SmartCommunity.detail', { name: kindName ?? t('SmartCommunity.device') }),
     subtitle: network.networkName,
   });
-  // An alarm and a device may have the same id.
+  // A warning and a device may have the same id.
   const key = [...communityKey(network), isWarning(itemInfo) ? 'ofWarning' : 'device', itemInfo.id ?? ''];
   const query = useRead(key, () => readDevice(network, detailType, itemInfo));
+  // A device from the list is shown at once, while its current state is read.
   const { data = isWarning(itemInfo) ? undefined : { device: itemInfo } } = query;
   return (
     <ReadingScreen query={{ ...query, data }} failure={t('SmartCommunity.deviceNotFound')} loading={<Skeleton />}>

@@ -56,6 +56,7 @@ export function History({ network, kind, device, deviceQuery, children }: Props)
     idOf: ({ time, status }) => `${time} ${status}`,
   });
   const { data: events = [], isRefetching, isFetchNextPageError, readOn } = pages;
+  // If further events can't be read, `PagesEnd` says so at the end of the list.
   const error = (isFetchNextPageError ? undefined : pages.error) ?? deviceQuery.error;
   const refetch = () => {
     void deviceQuery.refetch();

@@ -41,7 +41,7 @@ type Props = NetworkTarget & { warnings: CommunityWarning[] };
 export function Warnings({ network, fromNimbo, warnings }: Props) {
   const words = (key: string) => I18n.t(`SmartCommunity.${key}`);
   const [chosenStatus, setChosenStatus] = useState<WarningStatus>('UNTREATED');
-  const [isOpen, setOpen] = useState(false);
+  const [showsAll, setShowsAll] = useState(false);
   /** Warnings that the user has just changed. They stay under the tab until he leaves it, so that no row moves up. */
   const [changedIds, setChangedIds] = useState<CommunityWarning['id'][]>([]);
   const change = useWrite(
@@ -67,7 +67,7 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
   const chosenWarnings = warnings.filter(
     ({ handleStatus, id }) => handleStatus === chosenStatus || changedIds.includes(id),
   );
-  const shownWarnings = isOpen ? chosenWarnings : chosenWarnings.slice(0, MAX_FIRST_WARNINGS);
+  const shownWarnings = showsAll ? chosenWarnings : chosenWarnings.slice(0, MAX_FIRST_WARNINGS);
   return (
     <Card title={words('warnList')}>
       <Tabs
@@ -114,8 +114,8 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
         );
       })}
       {chosenWarnings.length > MAX_FIRST_WARNINGS ? (
-        <Button type="text" onPress={() => setOpen(!isOpen)}>
-          {isOpen ? I18n.t('netInfo.showLess') : I18n.t('SmartCommunity.showAll', { count: chosenWarnings.length })}
+        <Button type="text" onPress={() => setShowsAll(!showsAll)}>
+          {showsAll ? I18n.t('netInfo.showLess') : I18n.t('SmartCommunity.showAll', { count: chosenWarnings.length })}
         </Button>
       ) : null}
     </Card>

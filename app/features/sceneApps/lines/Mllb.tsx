@@ -7,7 +7,7 @@ import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
-import { expectPrograms } from '#/model/scene/smart/initSmartScene';
+import { markProgramsOutdated } from '#/model/scene/smart/initSmartScene';
 import { balanceLines, readBalancing } from '#/model/wan/balancing';
 import { useProgram } from '../useProgram';
 import { LinesInUse } from './LinesInUse';
@@ -23,12 +23,13 @@ export default function Mllb({ network }: SceneCardProps) {
     network,
     key,
     () => readBalancing(network),
+    // The card stays while the lines aren't balanced: its switch also begins that.
     () => true,
   );
   const change = useWrite(
     async (isOn: boolean) => {
       await balanceLines(network, isOn);
-      expectPrograms(network);
+      markProgramsOutdated(network);
       return isOn;
     },
     key,

@@ -32,7 +32,7 @@ export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps)
     title: t('sceneApply.closeFlowTitle'),
     message: t('sceneApply.closeFlowText'),
     endProgram: () => endFlowControl(network),
-    changesDevices: false,
+    showsProgress: false,
   });
   const edit = () =>
     navigate('EditIntFlowCtrl', { network, fromNimbo: true, isFromScene: true, refresh: () => void query.refetch() });

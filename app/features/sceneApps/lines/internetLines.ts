@@ -39,6 +39,7 @@ export const readUsage = async (
   for (const { alias } of lines) {
     if (!alias) continue;
     const end = Date.now();
+    // The points of the type "day" are the closest together.
     const query: FlowQuery = { intfShort: alias, start: end - RECENT_MS, end, type: 'day' };
     const reply = await callInTenant(network, () => getKovFlowtrend(gatewaySn, query));
     const points = (reply.success && reply.data) || [];

@@ -52,9 +52,9 @@ export function SceneQuestionModal({ network, questionModal, modalHeight, onClos
     if (isOpen) trackEvent(eventRecords.evClickSceneQuestion, topic);
   }, [isOpen, topic]);
   const title = I18n.t(titles[topic]);
-  const scene = allSceneList.find(
-    ({ key }) => key === (questionModal.split(TEMPLATE_PREFIX)[1] ?? network.networkScene),
-  );
+  // The key of a template ends in that of its scene. Other texts are about the network's own scene.
+  const sceneKey = questionModal.split(TEMPLATE_PREFIX)[1] ?? network.networkScene;
+  const scene = allSceneList.find(({ key }) => key === sceneKey);
   return (
     <ModalSheet isOpen={isOpen} position="bottom" label={title} onDismiss={onClosed} style={{ minHeight: modalHeight }}>
       {(close) => (

@@ -25,6 +25,7 @@ import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
+import { NO_RUN } from '#/services/cloud/sceneProbe';
 import { applyNoneGw } from './applyScene';
 import { inUse, oldBusinessOf, putWifi, putWiredNetwork, withCurrentPorts } from './edits';
 import { hasRadios, loadNoneGw, MAIN_WLAN_ID } from './loadNoneGw';
@@ -46,7 +47,7 @@ type WorkType = SceneBusinessItem['workType'];
 const detailsOf = ({ isOpen, workType, workName, wireCfg, ipRange, vlan }: SceneBusinessItem) => {
   if (!isOpen) return common('notOpened');
   const detail = workType === 'wireless' ? wireCfg.ssidName : ipRange.ipaddr;
-  // The Wi-Fi and its network often have the same name.
+  // A Wi-Fi is often listed by the name that it has on the air.
   return [detail !== workName && detail, `VLAN ${vlan}`].filter(Boolean).join(' | ');
 };
 
@@ -72,7 +73,7 @@ const newBusiness = (scene: SceneState, workType: WorkType): SceneBusinessItem =
  * connects it to the Internet. The devices change only when he presses the button at the foot.
  */
 export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
-  const { network, sceneSelected = 'customize', isFirstEnter = false, deviceList = [], opsid = -1 } = route.params;
+  const { network, sceneSelected = 'customize', isFirstEnter = false, deviceList = [], opsid = NO_RUN } = route.params;
   const { scene, isChanged, change, waiting, error, retry } = useScene(network, (onWait) =>
     loadNoneGw({ network, sceneSelected, deviceList, isFirstEnter }, onWait),
   );
@@ -81,6 +82,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const [upLinks] = useState(listUpLinks);
   const [upLinkIndex, setUpLinkIndex] = useState(0);
   const [isPickerOpen, setPickerOpen] = useState(false);
+  /** `status`: the name of what connects the network to the Internet. */
   const upLinkStatus = upLinks[upLinkIndex] ?? { status: '' };
   const [fault, setFault] = useState<string>();
   /** Sends the user's settings to the cloud, and then opens the page that shows how the devices apply them. */
@@ -183,7 +185,8 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
     </>
   );
   const mainWifi = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === MAIN_WLAN_ID);
-  const isWithoutWifi = !scene.canAddSsid && hasRadios(deviceList);
+  // The main device doesn't lead the access points.
+  const isWifiSetElsewhere = !scene.canAddSsid && hasRadios(deviceList);
   const canApply = scene.canAddSsid || scene.canAddLineNet;
   return (
     <>
@@ -213,10 +216,10 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
         <Rows note={words('uplinkHelp')}>
           <Row title={words('uplinkTitle')} value={upLinkStatus.status} onPress={() => setPickerOpen(true)} />
         </Rows>
-        {isWithoutWifi ? <Notice text={words('noWifiHere')} /> : null}
+        {isWifiSetElsewhere ? <Notice text={words('noWifiHere')} /> : null}
         {scene.canAddSsid ? renderBusinesses('wireless', wirelessList, wirelessList.length < MOST_PLANNED_SSIDS) : null}
         {scene.canAddLineNet ? renderBusinesses('lineNet', lineNetList, true) : null}
-        {canApply || isWithoutWifi ? null : <Empty title={words('nothingToSet')} />}
+        {canApply || isWifiSetElsewhere ? null : <Empty title={words('nothingToSet')} />}
       </Screen>
       <ListPickerModal
         isOpen={isPickerOpen}

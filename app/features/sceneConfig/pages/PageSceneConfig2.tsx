@@ -3,5 +3,5 @@ import { SceneConfigPage } from './SceneConfigPage';
 
 /** Changes the scene that a network has. */
 export default function PageSceneConfig2({ route }: ScreenProps<'PageSceneConfig2'>) {
-  return <SceneConfigPage {...route.params} isFirstEnter={false} isSetUp />;
+  return <SceneConfigPage {...route.params} isFirstEnter={false} hasScene />;
 }

@@ -27,8 +27,9 @@ import { I18n } from '#/core/text/I18n';
 import { sceneSetUpKey } from '#/model/readKeys';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
+import { NO_RUN } from '#/services/cloud/sceneProbe';
 import { applyScene } from './applyScene';
-import { changesAddresses, inUse, openFlowControl, problemOf } from './edits';
+import { changesAddresses, inUse, problemOf, withNeededFlowControl } from './edits';
 import { loadScene, type SceneSource } from './loadScene';
 import { openItem } from './openItem';
 import { openTopology } from './openTopology';
@@ -100,7 +101,7 @@ type ApplyOptions = SceneSource & { opsid: number | string; page: { key: string 
  * `fault`: why the last try has failed.
  */
 const useApplyScene = ({ scene, page, ...options }: ApplyOptions) => {
-  const { network, sceneSelected, isFirstEnter, isSetUp, opsid, masterType } = options;
+  const { network, sceneSelected, isFirstEnter, hasScene, opsid, masterType } = options;
   /** What the page has sent so far. The cloud may have it, even without an answer. */
   const earlierAttempts = useRef<SceneAttempt[]>([]).current;
   const [fault, setFault] = useState<string>();
@@ -108,7 +109,7 @@ const useApplyScene = ({ scene, page, ...options }: ApplyOptions) => {
   const apply = useWrite(
     async (newScene: SceneState) => {
       const startSetTime = getTimeStamp();
-      const target = { network, sceneSelected, isSetUp, opsid, isFirstEnter };
+      const target = { network, sceneSelected, hasScene, opsid, isFirstEnter };
       return { startSetTime, confPredictSecond: await applyScene(target, newScene, earlierAttempts) };
     },
     sceneSetUpKey(network),
@@ -147,15 +148,15 @@ const useApplyScene = ({ scene, page, ...options }: ApplyOptions) => {
 
 /**
  * Lets the user set up the Wi-Fis, wired networks and applications of a network with a gateway, in up to three steps.
- * The devices change only when he presses the last button.
+ * The devices change only when he presses the last button. `jumpStep`: the step to begin with, from 1.
  */
-export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
-  const { network, isFirstEnter, isSetUp } = props;
+export function SceneConfigPage({ opsid = NO_RUN, jumpStep = 1, ...props }: Props) {
+  const { network, isFirstEnter, hasScene } = props;
   useVisitRecords(props);
   const masterType = props.masterType ?? getNetworkType(network);
   const state = useScene(network, (onWait) => loadScene({ ...props, masterType }, onWait));
   const { isChanged, change, hasTopo } = state;
-  const scene = state.scene && openFlowControl(state.scene);
+  const scene = state.scene && withNeededFlowControl(state.scene);
   const wiredHelp = useRef({ isDue: isFirstEnter }).current;
   const steps = stepsOf(scene);
   const [chosenStep, setStep] = useState(jumpStep - 1);
@@ -194,7 +195,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, ...props }: Props) {
       </Button>
     ),
   ];
-  const context = { network, masterType, isSetUp, scene, change, hasTopo, wiredHelp };
+  const context = { network, masterType, hasScene, scene, change, hasTopo, wiredHelp };
   const mainWifi = inUse(scene.wirelessList).find(({ key }) => key === 'defaultWire');
   return (
     <>

@@ -34,8 +34,8 @@ type BusinessesProps = {
 };
 
 /**
- * Lists the network's Wi-Fis or its wired networks, and whether each is on. A press edits a network, and a button adds
- * one if there is room.
+ * Lists the Wi-Fis or the wired networks that the devices can have, and whether each is on. A press opens the editor,
+ * and a button adds another one if there is room.
  */
 const Businesses = ({ context, workType, intro, addLabel }: BusinessesProps) => {
   const { scene, masterType } = context;
@@ -48,7 +48,7 @@ const Businesses = ({ context, workType, intro, addLabel }: BusinessesProps) => 
         <Rows>
           {items.map((item) => {
             const detail = isWireless ? item.wireCfg.ssidName : item.ipRange.ipaddr;
-            // The Wi-Fi and its network often have the same name.
+            // A Wi-Fi is often listed by the name that it has on the air.
             const isTitle = detail === item.workName;
             return (
               <Row
@@ -83,8 +83,8 @@ const lineSpeedNoteFor = (scene: SceneState, { flowCfg }: FlowItem) => {
 };
 
 /**
- * Lists the network's applications, such as television or flow control, and whether each is on. A press opens its
- * settings.
+ * Lists the applications that the devices can have, such as television or flow control, and whether each is on. A press
+ * opens its settings.
  */
 const Applications = ({ context }: { context: SceneContext }) => (
   <>

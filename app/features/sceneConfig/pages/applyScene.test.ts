@@ -45,7 +45,7 @@ test('applying a scene while the devices still apply a colleague’s keeps both'
   const network = networkOf(sim, 'maplestreet001');
   await perpareCommonData(network, true, false);
   const options = { network, sceneSelected: 'office', opsid: -1, isFirstEnter: false };
-  const source = { network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, isSetUp: true } as const;
+  const source = { network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, hasScene: true } as const;
   const open = async (ssidName: string, vlan: string) => {
     const scene = await loadScene(source, () => {});
     const item = newWireless(scene);
@@ -135,7 +135,7 @@ const openOffice = async () => {
   await perpareCommonData(network, true, false);
   const options = { network, sceneSelected: 'office', opsid: -1, isFirstEnter: false };
   const load = () =>
-    loadScene({ network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, isSetUp: true }, () => {});
+    loadScene({ network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, hasScene: true }, () => {});
   const apply = (scene: SceneState, tried?: SceneAttempt[]) =>
     withShortTimeouts(async () => {
       await applyScene(options, scene, tried);
@@ -150,10 +150,10 @@ test('a plan keeps the scene that another user has chosen, until this one choose
   const office = sim.world.networks.find(({ lnid }) => lnid === network.lnid);
   if (!office) throw new Error('There is no office.');
   await perpareCommonData(network, true, false);
-  const open = (isSetUp: boolean) =>
-    loadScene({ network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, isSetUp }, () => {});
-  const apply = async (scene: SceneState, isSetUp: boolean) => {
-    await applyScene({ network, sceneSelected: 'office', isSetUp, opsid: -1, isFirstEnter: false }, scene);
+  const open = (hasScene: boolean) =>
+    loadScene({ network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, hasScene }, () => {});
+  const apply = async (scene: SceneState, hasScene: boolean) => {
+    await applyScene({ network, sceneSelected: 'office', hasScene, opsid: -1, isFirstEnter: false }, scene);
     return [office.sceneType, office.keyValues.networkScene, network.networkScene];
   };
   office.sceneType = 'STORE';

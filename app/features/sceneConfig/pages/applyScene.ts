@@ -15,7 +15,7 @@ import { type SceneAttempt, sendAttempt, withoutAttempts } from '#/model/scene/c
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { sceneKeyOf } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { businessOf, readWifis } from './loadNoneGw';
+import { businessOf, MAIN_WLAN_ID, readWifis } from './loadNoneGw';
 import { mergeWifis } from './mergeWifis';
 import type { SceneState } from './sceneState';
 
@@ -23,7 +23,7 @@ type SetUpOptions = {
   network: NetworkRecord;
   sceneSelected: string;
   /** The network has a scene already, and keeps the type that the cloud has. */
-  isSetUp?: boolean;
+  hasScene?: boolean;
   opsid: number | string;
   isFirstEnter: boolean;
 };
@@ -34,13 +34,13 @@ type SetUpOptions = {
  * seconds the devices will take. `attempts`: all that the page has sent so far, possibly with an unknown result.
  */
 export const applyScene = async (
-  { network, sceneSelected, isSetUp, opsid, isFirstEnter }: SetUpOptions,
+  { network, sceneSelected, hasScene, opsid, isFirstEnter }: SetUpOptions,
   scene: SceneState,
   attempts?: SceneAttempt[],
 ) => {
   const startedAt = Date.now();
   const gatewaySn = scene.gateWayInfo?.serialNumber ?? '';
-  const order = { network, sceneKey: sceneSelected, isSetUp, opsid, gatewaySn };
+  const order = { network, sceneKey: sceneSelected, hasScene, opsid, gatewaySn };
   const {
     seconds,
     sceneType,
@@ -57,6 +57,7 @@ export const applyScene = async (
     if (!isFirstEnter) throw error;
   } finally {
     // The devices are being set up, so a failure to store the scene doesn't count.
+    // A network that had a scene before keeps its type, whatever the page was opened with.
     await setNetworkScene(network, sceneKeyOf(sceneType) ?? sceneSelected)
       .then(() => updateSceneConfig(network, {}, {}))
       .catch((error) => console.log('the scene could not be noted', error));
@@ -95,16 +96,18 @@ export const applyNoneGw = async (
   scene: SceneState,
   attempts: SceneAttempt[] = [],
 ) => {
+  const fromNimbo = true;
+  // The record doesn't say yet which devices lead the network.
   if (!network.masterList?.length) {
     const { success, msg } = await perpareCommonData(network);
     if (!success) throw new Error(msg);
   }
-  const { seconds, oldWifis, newWifis } = await withSceneSettled(network, true, async () => {
+  const { seconds, oldWifis, newWifis } = await withSceneSettled(network, fromNimbo, async () => {
     const current = await readConfiguration(network, scene, attempts);
     const oldSsids = withoutAttempts(current, attempts).gateway.nimboApSsidReqs ?? [];
     const oldWifis = oldSsids.map(businessOf);
     const newWifis = scene.canAddSsid ? mergeWifis(oldWifis, scene) : [];
-    await removeFormerFilters(network, true, newNumbersOf(newWifis, oldSsids));
+    await removeFormerFilters(network, fromNimbo, newNumbersOf(newWifis, oldSsids));
     const rows = buildNoneGwPush({
       lineNetList: scene.lineNetList,
       wirelessList: newWifis,
@@ -116,7 +119,7 @@ export const applyNoneGw = async (
     const seconds = await sendAttempt(attempts, { ...scene, oldConfiguration: current, sentConfigs: rows }, send);
     return { seconds, oldWifis, newWifis };
   });
-  const mainSsid = newWifis.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;
+  const mainSsid = newWifis.find(({ wireCfg }) => wireCfg.wlanId === MAIN_WLAN_ID)?.wireCfg.ssidName;
   if (mainSsid) await keepOnRecord(network, { mainSsid }, true);
   await keepGuestPages(network, oldWifis, newWifis);
   return seconds;

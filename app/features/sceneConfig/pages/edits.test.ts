@@ -10,7 +10,6 @@ import { useSimulator } from '#/testing/simulator';
 import {
   changesAddresses,
   hasRoom,
-  openFlowControl,
   problemOf,
   putFlowControl,
   putLoopGuards,
@@ -19,6 +18,7 @@ import {
   putWifiTimes,
   putWiredNetwork,
   removeItem,
+  withNeededFlowControl,
   withPolicies,
 } from './edits';
 import { loadScene } from './loadScene';
@@ -29,10 +29,10 @@ const sim = useSimulator({ speed: 20 });
 const OFFICE = 'maplestreet001';
 let scene: SceneState;
 
-const load = async (isSetUp: boolean) => {
+const load = async (hasScene: boolean) => {
   const network = networkOf(sim, OFFICE);
   await perpareCommonData(network, true, false);
-  const source = { network, sceneSelected: 'office', masterType: 'ovra' as const, isFirstEnter: !isSetUp, isSetUp };
+  const source = { network, sceneSelected: 'office', masterType: 'ovra' as const, isFirstEnter: !hasScene, hasScene };
   return loadScene(source, () => {});
 };
 
@@ -80,7 +80,7 @@ test('the last Wi-Fi besides the guests’ can’t be deleted', () => {
 
 test('a missing answer of the cloud is not taken for an empty scene', async () => {
   const network = { ...networkOf(sim, OFFICE), nimboGroupId: 1 };
-  const source = { network, sceneSelected: 'office', masterType: 'ovra' as const, isFirstEnter: false, isSetUp: true };
+  const source = { network, sceneSelected: 'office', masterType: 'ovra' as const, isFirstEnter: false, hasScene: true };
   await expect(loadScene(source, () => {})).rejects.toThrow();
 });
 
@@ -131,7 +131,7 @@ test('a Wi-Fi called IPTV is not mistaken for television', () => {
 
 test('a limit switches flow control on, and ends with it', () => {
   const limited = business(defaultWireItem, '41', { flowCfg: { ...defaultWireItem.flowCfg, isLimit: true } });
-  const withLimit = openFlowControl(putWifi(scene, limited));
+  const withLimit = withNeededFlowControl(putWifi(scene, limited));
   const row = withLimit.applicationList.find((item): item is FlowItem => item.key === 'flowCtrl');
   expect(row?.isOpen).toBe(true);
   const closed = putFlowControl(withLimit, { ...withPolicies(withLimit, row as FlowItem), isOpen: false });

@@ -208,8 +208,8 @@ export const putTelevision = (
 const hasLimits = ({ wirelessList, lineNetList }: SceneState) =>
   inUse([...wirelessList, ...lineNetList]).some(({ flowCfg }) => flowCfg.isLimit);
 
-/** Switches flow control on if a business has a limit. */
-export const openFlowControl = (scene: SceneState): SceneState => {
+/** Returns the scene with flow control switched on if a business has a limit. */
+export const withNeededFlowControl = (scene: SceneState): SceneState => {
   const isDue = hasLimits(scene) && applicationOf(scene, 'flowCtrl')?.isOpen === false;
   return isDue ? changeApplication(scene, 'flowCtrl', () => ({ isOpen: true })) : scene;
 };
@@ -285,6 +285,7 @@ const conflictOf = (
   const oldBusiness = oldBusinessOf(scene, business);
   const hasNewAddresses = vlan !== '1' && !keepsAddresses(business, oldBusiness);
 
+  // Addresses that the network had before may stay, even if they overlap those of an unlisted VLAN.
   const vlanCheck = checkUnusedVlan(business, hasNewAddresses ? unlistedVlans : []);
   if (vlanCheck.code) return labelled(workName, vlanCheck.msg);
 

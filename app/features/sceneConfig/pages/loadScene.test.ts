@@ -17,7 +17,7 @@ beforeAll(() => {
 test('if devices are offline, the error names them and leads to the reason', async () => {
   await signIn();
   const network = networkOf(sim, 'harborview0001');
-  const source = { network, sceneSelected: 'hotel', masterType: 'ovra', isFirstEnter: false, isSetUp: true } as const;
+  const source = { network, sceneSelected: 'hotel', masterType: 'ovra', isFirstEnter: false, hasScene: true } as const;
   const failure = await loadScene(source, () => {}).catch((error) => error);
   expect(failure).toBeInstanceOf(Mendable);
   const off = sim.world.devices.filter((device) => device.networkId === network.lnid && device.status !== 'ON');
@@ -35,6 +35,6 @@ test('a user without write access sees the scene, too', async () => {
   await signIn('owner@example.com');
   expect(await mayOnlyLook(network)).toBe(true);
   await perpareCommonData(network, true, false);
-  const source = { network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, isSetUp: true } as const;
+  const source = { network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, hasScene: true } as const;
   expect((await loadScene(source, () => {})).loqDevList).not.toEqual([]);
 });

@@ -41,7 +41,7 @@ export type SceneSource = {
   /** The network has just been created. */
   isFirstEnter: boolean;
   /** The network has a scene already. */
-  isSetUp: boolean;
+  hasScene: boolean;
   totalDevCount?: number;
 };
 
@@ -67,10 +67,10 @@ const notReadyError = async (network: NetworkRecord, msg: string): Promise<Error
  * Reads the devices' current configuration, and adds the proposals of the scene. `isKnown`: the cloud has read the
  * configuration; otherwise there are only proposals.
  */
-const readConfig = async ({ network, sceneSelected, isFirstEnter, isSetUp }: SceneSource) => {
+const readConfig = async ({ network, sceneSelected, isFirstEnter, hasScene }: SceneSource) => {
   const cloud: SceneCloudConfig = await callInTenant(network, () => getSceneConfig2(network.nimboGroupId));
   // Only a scene that the user has just chosen replaces the one in the cloud.
-  const sceneKey = (isSetUp && sceneKeyOf(cloud.sceneType)) || sceneSelected;
+  const sceneKey = (hasScene && sceneKeyOf(cloud.sceneType)) || sceneSelected;
   const proposals = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), sceneKey);
   const current = cloud.code === 0 ? transNimboConfigToWorkConfig(network, cloud, proposals) : undefined;
   // Proposals are used only while the cloud hasn't read a new gateway. Otherwise they would overwrite the customer's
@@ -194,7 +194,7 @@ const findNewSwitches = async (network: NetworkRecord, switches: SwitchPanel[]) 
  * so.
  */
 const readScene = async (source: SceneSource, onWait: (text: string) => void): Promise<SceneState> => {
-  const { network, isFirstEnter, isSetUp, totalDevCount } = source;
+  const { network, isFirstEnter, hasScene, totalDevCount } = source;
   onWait(I18n.t('pageSceneConfig.waitingDeviceOnline'));
   const maxRetries = isFirstEnter ? 20 : 0;
   const readiness = await checkNimboAllDevStatus(network, totalDevCount, maxRetries);
@@ -235,9 +235,9 @@ const readScene = async (source: SceneSource, onWait: (text: string) => void): P
     allDeviceList: readiness.data.deviceList ?? [],
     isNewSwitchSnList,
   };
-  // A network's first scene begins with loop protection on these switches.
+  // A network's first scene turns on loop protection at the switches where users plug things in.
   const switchesToGuard = switches.filter(({ isOpenLoop }) => isOpenLoop);
-  if (isSetUp || !switchesToGuard.length) return scene;
+  if (hasScene || !switchesToGuard.length) return scene;
   return putLoopGuards(
     scene,
     switchesToGuard.map((device) => ({ ...device, enable: true })),
@@ -253,7 +253,7 @@ export const loadScene = async (source: SceneSource, onWait: (text: string) => v
   try {
     return await readScene(source, onWait);
   } finally {
-    const event = { eventName: 'SCENE_INIT_CONF', code: source.isSetUp ? 2 : 0, msg: '场景化配置页初始化事件' };
+    const event = { eventName: 'SCENE_INIT_CONF', code: source.hasScene ? 2 : 0, msg: '场景化配置页初始化事件' };
     trackSceneToNimbo(source.network, event, { startTime, endTime: Date.now() });
   }
 };

@@ -30,7 +30,7 @@ export type SceneContext = {
   network: NetworkRecord;
   masterType: NetworkType;
   /** The network has a scene already. */
-  isSetUp: boolean;
+  hasScene: boolean;
   scene: SceneState;
   change: (edit: (scene: SceneState) => SceneState, isWritten?: boolean) => void;
   hasTopo?: boolean;
@@ -107,7 +107,7 @@ const openWireless = (context: SceneContext, item: SceneBusinessItem, isEdit: bo
     before: oldBusinessOf(context.scene, item),
     isEdit,
     // In a new network, guests need a VLAN of their own.
-    canSetVlan1: context.isSetUp || Number(item.wireCfg.wlanId) !== GUEST_WLAN_ID,
+    canSetVlan1: context.hasScene || Number(item.wireCfg.wlanId) !== GUEST_WLAN_ID,
     getFinalState: (nextBusiness) => context.change((scene) => putWifi(scene, nextBusiness)),
     ...(isEdit && { onPressDelete: deleteHandlerFor(context, item) }),
   });
@@ -196,7 +196,11 @@ export const openApplication = (context: SceneContext, item: SceneApplicationIte
         ...target,
         isShowPort: false,
         isNewSwitchSnList: scene.isNewSwitchSnList,
-        checkDhcpOpenStatus: (_isOn, switches) => change((currentScene) => putSnooping(currentScene, switches), true),
+        checkDhcpOpenStatus: (_isOn, switches) => {
+          // That page sends each change to the switches itself.
+          const isWritten = true;
+          change((currentScene) => putSnooping(currentScene, switches), isWritten);
+        },
       });
     case 'SsidTimeMng':
       return navigate('PageSsidTime', {

@@ -28,7 +28,7 @@ const isIndoors = ({ commonType, productType, productClass }: DeviceRecord) =>
 export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
   const { network, fromNimbo = true, refresh } = route.params;
   const [chosenSerials, setChosenSerials] = useState(route.params.kivSelected ?? []);
-  const query = useRead(['access points with a port', network.lnid, `${fromNimbo}`], async () => {
+  const query = useRead(['indoor access points', network.lnid, `${fromNimbo}`], async () => {
     const { success, msg, deviceList } = await getDevicesList(network, fromNimbo, { page: 1, perPage: 1000 });
     return { success, msg, points: deviceList.filter(isIndoors) };
   });

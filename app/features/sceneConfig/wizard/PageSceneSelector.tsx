@@ -31,14 +31,15 @@ const sendSceneType = async (network: NetworkRecord, nimboKey: string) => {
 };
 
 /**
- * Lets the user choose what kind of site a new network is for, such as an office or a hotel. Stores that in the cloud,
- * and then opens the page that waits for the network's devices.
+ * Lets the user choose what kind of site a network is for, such as an office or a hotel, if it has none yet. Stores the
+ * choice in the cloud, and then opens the page that waits for the network's devices.
  */
 export default function PageSceneSelector({ route }: ScreenProps<'PageSceneSelector'>) {
   const { network, isFirstEnter, opsid } = route.params;
   const [sceneIndex, setSceneIndex] = useState(() => preselectedIndexFor(network.sceneType));
   const names = allSceneList.map(({ name }) => name);
   useHeader({ title: I18n.t('sceneSelector.projectSceneSelect') });
+  // Notes that the user has seen the choice.
   useEffect(() => setSceneTipStatus(network), [network]);
 
   const submit = useWrite(

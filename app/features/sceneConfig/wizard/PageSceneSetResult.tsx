@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { push as pushScreen, type ScreenProps } from '#/core/navigation';
 import { eventRecordType } from '#/core/telemetry/eventRecords';
 import { openProject } from '#/features/createNet';
-import { endMeasure } from '#/services/cloud/sceneProbe';
+import { endMeasure, NO_RUN } from '#/services/cloud/sceneProbe';
 import { callInTenant } from '#/services/cloud/tenants';
 import { PushPage } from './push/PushPage';
 import { sceneRules } from './push/pushRules';
@@ -14,7 +14,7 @@ import { usePush } from './push/usePush';
  * once all have done so. Records the steps for the usage statistics.
  */
 export default function PageSceneSetResult({ route }: ScreenProps<'PageSceneSetResult'>) {
-  const { network, fromNimbo = true, isFirstEnter = true, allDeviceList = [], opsid = -1 } = route.params;
+  const { network, fromNimbo = true, isFirstEnter = true, allDeviceList = [], opsid = NO_RUN } = route.params;
   const { plan, noneGwConf } = route.params;
   const push = usePush(route.params, sceneRules);
   const track = trackPush({ ...route.params, isFirstEnter });
@@ -38,6 +38,7 @@ export default function PageSceneSetResult({ route }: ScreenProps<'PageSceneSetR
     const params = { network, fromNimbo, isFirstEnter };
     if (noneGwConf) return () => pushScreen('NoneGwSetSuccess', { ...params, ...noneGwConf });
     track.end(true);
+    // The cloud measures how a new network is set up.
     if (Number(opsid) > 0) void callInTenant(network, () => endMeasure(`${opsid}`));
     return () => pushScreen('PageSceneSetSuccess', { ...params, plan, ...eventRecordType.vanloStartNet });
   };

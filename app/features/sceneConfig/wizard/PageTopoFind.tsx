@@ -145,7 +145,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
               : words('asking')
           }
           note={words('operator')}
-          goesOn={false}
+          needsPhone
         />
       ) : (
         <ResultNotice devices={devices} isWithoutGateway={isWithoutGateway} />

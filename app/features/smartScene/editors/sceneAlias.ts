@@ -4,7 +4,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { keepChosenScene } from '#/model/prepare/networkScene';
 import { setSceneType } from '#/model/scene/setSceneType';
-import { expectPrograms, type SmartSceneBusiness } from '#/model/scene/smart/initSmartScene';
+import { markProgramsOutdated, type SmartSceneBusiness } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /** The only scene that the user can rename. */
@@ -22,7 +22,7 @@ export const saveAlias = async (network: NetworkRecord, alias: string): Promise<
     throw error instanceof Refused ? new Error(I18n.t('sceneApply.editAliasNameFailed')) : error;
   });
   // Setting the name also gives the network this scene, which has other programmes.
-  expectPrograms(network);
+  markProgramsOutdated(network);
   const [firstProgram, ...otherPrograms] = store.getState().internet.smartSceneArray as SmartSceneBusiness[];
   if (firstProgram?.lnid === network.lnid) {
     const renamedProgram: SmartSceneBusiness = { ...firstProgram, alias, scene: COMMON };

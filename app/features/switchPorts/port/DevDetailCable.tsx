@@ -147,7 +147,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
           percent={(100 * (timeFor(testedPorts) - secondsLeft)) / timeFor(testedPorts)}
           title={t('switch.checkingNow')}
           note={t('switch.lineTestSooner')}
-          goesOn={false}
+          needsPhone
         />
       ) : (
         <Notice tone={fault ? 'danger' : 'primary'} text={fault || t('switch.lineTestTip1')} />

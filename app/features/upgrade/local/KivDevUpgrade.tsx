@@ -117,13 +117,13 @@ export default function KivDevUpgrade({ route }: ScreenProps<'KivDevUpgrade'>) {
   return (
     <Screen>
       {stage.at === 'reading' ? (
-        <RunProgress title={I18n.t('localUpgrade.getDevcieInfo')} goesOn={false} />
+        <RunProgress title={I18n.t('localUpgrade.getDevcieInfo')} needsPhone />
       ) : (
         <RunProgress
           percent={stage.percent}
           title={I18n.t('localUpgrade.uploadingApk', { version: stage.version })}
           note={I18n.t('localUpgrade.doNotShutup')}
-          goesOn={false}
+          needsPhone
         />
       )}
     </Screen>

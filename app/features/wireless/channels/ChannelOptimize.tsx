@@ -176,7 +176,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
   if (isFetching) {
     return (
       <Screen>
-        <RunProgress title={I18n.t('optimizeNet.tip4')} goesOn={false} />
+        <RunProgress title={I18n.t('optimizeNet.tip4')} needsPhone />
       </Screen>
     );
   }

@@ -100,7 +100,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
           percent={(100 * (CHANNEL_CHANGE_SECONDS - secondsLeft)) / CHANNEL_CHANGE_SECONDS}
           figure={withUnit(secondsLeft, I18n.t('common.second'))}
           title={I18n.t('optimizeNet.manualTuning')}
-          goesOn={false}
+          needsPhone
         >
           <Row icon="wifi" title={I18n.t('optimizeNet.briefLoss')} note={I18n.t('optimizeNet.briefLossNote')} />
         </RunProgress>

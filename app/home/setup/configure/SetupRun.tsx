@@ -18,7 +18,7 @@ export function SetupRun({ stage, stages, seconds }: { stage: Stage; stages: Sta
   return (
     <Screen>
       <RunProgress
-        goesOn={false}
+        needsPhone
         figure={secondsLeft ? withUnit(secondsLeft, t('common.second')) : undefined}
         percent={secondsLeft ? (100 * (seconds - secondsLeft)) / seconds : undefined}
         title={t('common.settingConfig')}

@@ -19,6 +19,7 @@ type SceneItem = {
 
 /** Limits and guarantees in Mbps, whole numbers as text. */
 export type FlowCfg = {
+  /** False if the gateway has a limit or guarantee for it that is switched off. */
   enable: boolean;
   isLimit: boolean;
   /** "share": the limits hold for all addresses together; "per_ip": each address has its guarantee. */

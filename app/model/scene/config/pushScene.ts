@@ -70,7 +70,7 @@ type Order = {
   network: NetworkRecord;
   sceneKey: string;
   /** The network keeps the scene that it has in the cloud; `sceneKey` counts only if it has none there. */
-  isSetUp?: boolean;
+  hasScene?: boolean;
   opsid: number | string;
   gatewaySn: string;
 };
@@ -85,7 +85,7 @@ export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => 
  * so the page passes the same array each time.
  */
 export const pushScene = async (
-  { network, sceneKey, isSetUp, opsid, gatewaySn }: Order,
+  { network, sceneKey, hasScene, opsid, gatewaySn }: Order,
   before: SceneView,
   plan: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
   attempts: SceneAttempt[] = [],
@@ -108,7 +108,7 @@ export const pushScene = async (
   await removeFormerFilters(network, true, newNumbersOf(wirelessList, current.gateway.nimboApSsidReqs ?? []));
   const progress = attempts.at(-1)?.progress ?? {};
   const attempt = { ...change.after, oldConfiguration: currentScene, sentConfigs: configs, progress };
-  const sceneType = (isSetUp && currentScene.sceneType) || sceneTypeOf(sceneKey);
+  const sceneType = (hasScene && currentScene.sceneType) || sceneTypeOf(sceneKey);
   const push = (groupId: number) => setSceneConfig(groupId, sceneType, `${opsid}`, configs);
   const seconds = await sendAttempt(attempts, attempt, () => pushAndVerify(network, push));
 

@@ -123,7 +123,7 @@ type NetworkId = Pick<NetworkRecord, 'lnid'>;
 const outdatedNetworks = new Set<string>();
 
 /** Call it after a change that may start or end a programme: the network's programmes are then read again. */
-export const expectPrograms = ({ lnid }: NetworkId) => void outdatedNetworks.add(lnid);
+export const markProgramsOutdated = ({ lnid }: NetworkId) => void outdatedNetworks.add(lnid);
 
 /** Whether the store has programmes of this network, read for the same way of access. */
 const isListed = ({ lnid }: NetworkId, fromNimbo: boolean): boolean => {
@@ -197,7 +197,7 @@ export const initSmartScene = async (
   const scene = await answer;
   const listsPrograms = hasProgramList(scene);
   // The old programmes are still out of date, so the next visit reads them again.
-  if (!listsPrograms && wasOutdated) expectPrograms(network);
+  if (!listsPrograms && wasOutdated) markProgramsOutdated(network);
   const isOvertaken = readId !== lastReadId;
   if (isOvertaken || (!listsPrograms && isListed(network, fromNimbo))) return;
 

@@ -9,9 +9,9 @@ import { useSimulator } from '#/testing/simulator';
 import { closeCheckedScene } from '../closeCheckedScene';
 import {
   askForScene,
-  expectPrograms,
   hasProgramsOf,
   initSmartScene,
+  markProgramsOutdated,
   rowsOf,
   type SmartSceneBusiness,
 } from './initSmartScene';
@@ -58,7 +58,7 @@ test('a selected programme stays selected, also while the cloud does not answer;
   await initSmartScene(office, true);
   expect(rows()).toBe(before);
 
-  expectPrograms(office);
+  markProgramsOutdated(office);
   expect(hasProgramsOf(office, true)).toBe(false);
   await initSmartScene(office, true);
   expect([rows() === before, hasProgramsOf(office, true)]).toEqual([true, false]);

@@ -28,13 +28,13 @@ const useWaiting = () => {
   return `${Math.floor(seconds / 60)}:${`${seconds % 60}`.padStart(2, '0')}`;
 };
 
-type Props = { videoId: string; deviceSn: string; isBeginning?: boolean };
+type Props = { videoId: string; deviceSn: string; entersAtOnce?: boolean };
 
 /**
  * Shows how long the user has waited for the other user to accept the video call, and asks the cloud again and again
- * whether he has. The user can enter the call before that; with `isBeginning` it opens at once.
+ * whether that has happened. The user can enter the call before; with `entersAtOnce` it opens with the page.
  */
-function Waiting({ videoId, deviceSn, isBeginning }: Props) {
+function Waiting({ videoId, deviceSn, entersAtOnce }: Props) {
   const t = I18n.t;
   const waited = useWaiting();
   const { data, isError } = useRead(
@@ -43,34 +43,34 @@ function Waiting({ videoId, deviceSn, isBeginning }: Props) {
     POLL_INTERVAL_MS,
   );
   const status = data && 'status' in data ? data.status : undefined;
-  const isThere = status === 'ACCEPT' || status === 'LIVING';
+  const isAccepted = status === 'ACCEPT' || status === 'LIVING';
   const call = useWrite(() => enterVideoRoom(videoId, deviceSn), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
   useEffect(() => {
-    if (isBeginning) call.run();
+    if (entersAtOnce) call.run();
   }, []);
   return (
     <Screen
       foot={
-        isThere ? (
+        isAccepted ? (
           <Button type="primary" loading={call.isBusy} onPress={() => call.run()}>
             {t('components.startVideo')}
           </Button>
         ) : undefined
       }
       float={
-        isThere ? undefined : (
+        isAccepted ? undefined : (
           <FloatingButton icon="video" label={t('remotePush.openRoom')} onPress={() => call.run()} />
         )
       }
     >
-      {isError && !isThere ? <Notice text={t('remotePush.notRead')} /> : null}
+      {isError && !isAccepted ? <Notice text={t('remotePush.notRead')} /> : null}
       <RunProgress
         figure={waited}
-        percent={isThere ? 100 : undefined}
-        title={t(isThere ? 'remotePush.accepted' : 'remotePush.waiting')}
-        note={t(isThere ? 'remotePush.acceptedText' : 'remotePush.waitingText')}
-        goesOn={false}
+        percent={isAccepted ? 100 : undefined}
+        title={t(isAccepted ? 'remotePush.accepted' : 'remotePush.waiting')}
+        note={t(isAccepted ? 'remotePush.acceptedText' : 'remotePush.waitingText')}
+        needsPhone
       />
     </Screen>
   );

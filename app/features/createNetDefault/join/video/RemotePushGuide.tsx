@@ -47,7 +47,7 @@ export default function RemotePushGuide() {
   /** The open sheet: to send the invitation, or then to start the call. */
   const [step, setStep] = useState<'share' | 'receive'>();
   /** The user enters the room at once, without waiting for the other user. */
-  const isBeginning = useRef(false);
+  const entersAtOnce = useRef(false);
 
   const createRoom = useWrite(
     async () => {
@@ -166,6 +166,7 @@ export default function RemotePushGuide() {
       ) : null}
       <ShareModal
         isOpen={step === 'share'}
+        // It also closes because the next sheet opens, which then stays.
         onClosed={() => setStep((current) => (current === 'share' ? undefined : current))}
         shareDescription={t('remotePush.shareText')}
         shareToSession={() => void shareInChat()}
@@ -174,14 +175,14 @@ export default function RemotePushGuide() {
         isAwait="awaitNext"
         shareBegin={step === 'receive'}
         callbackVideo={() => {
-          isBeginning.current = true;
+          entersAtOnce.current = true;
           setStep(undefined);
         }}
         onClosed={() => {
           setStep(undefined);
           const { videoId = '' } = room ?? {};
-          navigate('RemotePushAwait', { videoId, deviceSn: room?.deviceSn ?? '', isBeginning: isBeginning.current });
-          isBeginning.current = false;
+          navigate('RemotePushAwait', { videoId, deviceSn: room?.deviceSn ?? '', entersAtOnce: entersAtOnce.current });
+          entersAtOnce.current = false;
         }}
       />
     </Screen>

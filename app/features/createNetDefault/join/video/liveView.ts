@@ -48,7 +48,7 @@ const NO_ACCOUNT = '999999';
 
 let isListening = false;
 
-/** What the call's own page needs. */
+/** What the call's own page needs. `isShowExper` and `period` are always the same. */
 type LiveViewStart = {
   roomId: string;
   sn: string;
@@ -61,6 +61,7 @@ type LiveViewStart = {
   nimboProxyPath: string;
   isShowExper: boolean;
   period: number;
+  /** The user was invited to the call. */
   isLoopEnter: boolean;
 };
 
@@ -73,6 +74,7 @@ export const _ovraVideoRoom = async (roomId?: string, serialNumber?: string): Pr
   if (!nimboAuth) return askToSignIn('login.needLoginTip');
   const { account: accountId = NO_ACCOUNT, userFlag, key } = nimboAuth;
   const invitation = pendingInvitation();
+  const isInvited = !roomId;
   const videoId = roomId || invitation.videoId;
   const sn = serialNumber || invitation.deviceSn;
   if (!videoId || !sn) return toast.showCenterTips(I18n.t('remotePush.noSignal'), 2000);
@@ -90,14 +92,14 @@ export const _ovraVideoRoom = async (roomId?: string, serialNumber?: string): Pr
     sn,
     period: 2,
     curAccount: accountId,
-    isLoopEnter: !roomId,
+    isLoopEnter: isInvited,
   };
   // The call runs beside the application, and reports events until it ends.
   if (!isListening) liveView.addLiveViewListener(liveStreamRecords);
   isListening = true;
   await liveView.start(ACTIVITY, JSON.stringify(record));
   const { liveStreamRecordBeginProvider, liveStreamRecordBeginInstaller } = eventRecords;
-  trackEvent(roomId ? liveStreamRecordBeginProvider : liveStreamRecordBeginInstaller, videoId);
+  trackEvent(isInvited ? liveStreamRecordBeginInstaller : liveStreamRecordBeginProvider, videoId);
 };
 
 const demandPermissions = async () => {

@@ -56,12 +56,13 @@ export const useGatewayPasswords = ({ network, item }: DevicePage) => {
   const firstQuestion = useRef(askForRightPassword);
   const isLocked = isLockedOut(item);
   useEffect(() => {
+    if (!isLocked) return;
     // The page may close before the user's rights are known.
-    let isOpen = isLocked;
+    let isOpen = true;
     const askAtOnce = async () => {
       if (!(await mayOnlyLook(network)) && isOpen) await firstQuestion.current();
     };
-    if (isLocked) void askAtOnce();
+    void askAtOnce();
     return () => {
       isOpen = false;
     };

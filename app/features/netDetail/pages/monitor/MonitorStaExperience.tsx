@@ -43,6 +43,7 @@ export function MonitorStaExperience({ network, focusData, onFocus }: Props) {
         onChange={(newBand) => choose(() => setBand(newBand))}
       />
       <View style={styles.wide}>
+        {/* Reads the chart again when the text of the request changes. */}
         <Fetch
           url={JSON.stringify(requestOf(network, date, band))}
           doFetch={(request) => readChart(network, JSON.parse(request))}

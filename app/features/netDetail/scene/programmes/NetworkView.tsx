@@ -28,7 +28,7 @@ export function NetworkView({ tools, rating, asksForScene, children, ...target }
   const { network, fromNimbo } = target;
   const { data, isFetching } = useNetworkState(network, fromNimbo).query;
   // Only after the first read is it known which gateway measures the traffic. The statistics come from the cloud, on
-  // site, too.
+  // site, too. There are none if a home or wireless router leads the network (`isNotQO`).
   const isSettled = !!data || !isFetching;
   const hasTrends = isSettled && !!network.nimboGroupId && hasSkill(network.skills, 'maintenance') && isNotQO(network);
   const traffic = hasTrends ? <RouterFLow {...target} /> : null;

@@ -32,6 +32,7 @@ import { ProgramStart } from './ProgramStart';
 
 const { base, cctv, iptv, mllb, nvrLogin, policyRoute } = sceneProgramKeyList;
 
+/** The network also has Kuma devices, whose functions are set up on the devices themselves. */
 const KUMA_OBSTACLE_CODE = 12;
 
 type Props = DetailWidgetProps & {
@@ -90,11 +91,12 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
   const CameraCard = isCameraOff ? sceneCard(cctv.key) : undefined;
   const cardProps = { navigation, network, fromNimbo, toggleLoadingModal, updateApplyStatus, time };
   const hasNoCard = !isBase && !isOff && !isCameraOff && !Card;
+  // With `KUMA_OBSTACLE_CODE`, a tip at the top explains the obstacle, so the introduction below doesn't.
   const { code, msg } = isBase ? {} : obstacleOf(program);
   // The plan, a list of all Wi-Fis and wired networks, is read from the cloud once the devices are known.
   const hasPlan = showsNetwork && !!time && !cloudFault && (!Constant.isIntlVersion() || isVU32VanloVUExist(network));
   const mayPlanAll = hasSkill(network.skills, 'sceneGateWay');
-  // If the recorders were chosen, starts with them, not with loop prevention.
+  // The group of the cameras begins with loop prevention, unless the user has chosen the recorders.
   const enableCameras = () => {
     if (program?.key === nvrLogin.key) start.run(launchOf(program));
     else if (group) gotoEnableCCTV(launchOf(group));

@@ -42,7 +42,7 @@ const useEndGuests = (
       return deleteWifi();
     },
     workType: 'wireless',
-    changesDevices: !isHome,
+    showsProgress: !isHome,
     // In the home editions, the card was opened from the Family tab.
     onEnded: () => {
       if (!isHome || !Constant.isHomeApp()) return;

@@ -144,6 +144,7 @@ export const saveTarget = async (
   const currentTarget = oldTarget && findTarget(targets, oldTarget);
   if (oldTarget && !currentTarget) throw new Error(words('targetGone'));
 
+  // A value of an unanswered try counts as changed if the user has typed the old one back: the cloud may have it.
   const changes = oldTarget && changedIn(form, formBaseline(form, formOf(oldTarget), sentForms));
   const newForm: TargetForm = { ...(currentTarget ? formOf(currentTarget) : form), ...changes };
   const isSaved = (currentTargets: ListedTunnel[]) =>

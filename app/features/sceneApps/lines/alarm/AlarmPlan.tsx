@@ -32,7 +32,7 @@ export function AlarmPlan({ network, fromNimbo }: Props) {
     title: t('bandWidthMonitor.closeTitle'),
     message: t('bandWidthMonitor.confirmCloseBandWidthMonior'),
     endProgram: () => endAlarm(network),
-    changesDevices: false,
+    showsProgress: false,
   });
   const edit = () => navigate('BindWidthMonitor', { network, fromNimbo, isEdit: true });
   return (

@@ -64,8 +64,7 @@ function ThresholdForm({ route, data }: { route: Props['route']; data: AlarmData
     `${savedThreshold.continuousNum ?? DEFAULT_THRESHOLD.continuousNum}`,
   );
   const [percentage, setPercentage] = useState(`${savedThreshold.percentage ?? DEFAULT_THRESHOLD.percentage}`);
-  /** The user has pressed "Save", so that errors are shown. */
-  const [isChecked, setChecked] = useState(false);
+  const [hasPressedSave, setPressedSave] = useState(false);
   const faultOf = (text: string, most: number) =>
     isThreshold(text, most) ? undefined : t('bandWidthMonitor.wholeNumber', { most });
   const faults = { continuousNum: faultOf(continuousNum, MAX_MINUTES), percentage: faultOf(percentage, 100) };
@@ -88,7 +87,7 @@ function ThresholdForm({ route, data }: { route: Props['route']; data: AlarmData
     { name: `line alarm ${network.lnid}`, setFault },
   );
   const onSave = () => {
-    setChecked(true);
+    setPressedSave(true);
     if (!faults.continuousNum && !faults.percentage) save.run();
   };
   // "Save" also switches the alarm on, even with the proposed threshold.
@@ -104,7 +103,7 @@ function ThresholdForm({ route, data }: { route: Props['route']; data: AlarmData
     >
       <Text style={type.text}>{t('bandWidthMonitor.warnThresholdConfTxt')}</Text>
       <Card title={t('bandWidthMonitor.warnRule')}>
-        <Field label={t('bandWidthMonitor.overThreshold')} error={isChecked ? faults.percentage : undefined}>
+        <Field label={t('bandWidthMonitor.overThreshold')} error={hasPressedSave ? faults.percentage : undefined}>
           <Input
             value={percentage}
             onChangeText={setPercentage}
@@ -113,7 +112,10 @@ function ThresholdForm({ route, data }: { route: Props['route']; data: AlarmData
             unit={t('bandWidthMonitor.percentageBandWidth')}
           />
         </Field>
-        <Field label={t('bandWidthMonitor.bandWidthContinuous')} error={isChecked ? faults.continuousNum : undefined}>
+        <Field
+          label={t('bandWidthMonitor.bandWidthContinuous')}
+          error={hasPressedSave ? faults.continuousNum : undefined}
+        >
           <Input
             value={continuousNum}
             onChangeText={setContinuousNum}

@@ -58,6 +58,7 @@ const saveRows = (network: NetworkRecord, rows: Row[]) => {
  * warnings on if they are off: those that reached him neither by WeChat nor by mail are then sent both ways.
  */
 export const setAlarm = async (network: NetworkRecord, changes: Partial<Threshold>): Promise<void> => {
+  // One row is for outgoing traffic, one for incoming.
   const rows = await readRows(network);
   const threshold = { ...thresholdOf(rows), ...changes };
   const switchOn = (row: Row): Row => {

@@ -11,10 +11,10 @@ const HOUR_MS = 3600000;
 
 /** `type` tells the cloud how far apart the points are. */
 const periods = {
-  hour: { span: HOUR_MS, type: 'day', form: 'HH:mm' },
-  day: { span: 24 * HOUR_MS, type: 'day', form: 'HH:mm' },
-  week: { span: 7 * 24 * HOUR_MS, type: 'week', form: 'MM-DD HH:mm' },
-  month: { span: 30 * 24 * HOUR_MS, type: 'month', form: 'MM-DD HH:mm' },
+  hour: { span: HOUR_MS, type: 'day', timeFormat: 'HH:mm' },
+  day: { span: 24 * HOUR_MS, type: 'day', timeFormat: 'HH:mm' },
+  week: { span: 7 * 24 * HOUR_MS, type: 'week', timeFormat: 'MM-DD HH:mm' },
+  month: { span: 30 * 24 * HOUR_MS, type: 'month', timeFormat: 'MM-DD HH:mm' },
 };
 
 export type Period = keyof typeof periods;
@@ -31,14 +31,14 @@ export const readLineTraffic = async (
   period: Period,
   lineAlias = 'global',
 ): Promise<LineTraffic> => {
-  const { span, type, form } = periods[period];
+  const { span, type, timeFormat } = periods[period];
   const end = Date.now();
   const query: FlowQuery = { intfShort: lineAlias, start: end - span, end, type };
   const { data } = await atCloud(network, () => getKovFlowtrend(demandGateway(network), query));
   const points = [...demandList(data)].sort((a, b) => a.gatherTime - b.gatherTime);
   const rate = (value: number) => Number(megabits(value || 0).toFixed(2));
   return {
-    labels: points.map(({ gatherTime }) => inZone(gatherTime, network.timezone).format(dayPattern(form))),
+    labels: points.map(({ gatherTime }) => inZone(gatherTime, network.timezone).format(dayPattern(timeFormat))),
     up: points.map(({ maxPassOut }) => rate(maxPassOut)),
     down: points.map(({ maxPassIn }) => rate(maxPassIn)),
   };

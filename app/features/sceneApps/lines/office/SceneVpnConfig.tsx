@@ -40,7 +40,7 @@ export function SceneVpnConfig({ network, fromNimbo, access, accessQueryKey, rel
       trackEvent(eventRecords.evVpnClose, { productClass: router.productClass }, { gateWay: router });
       return endRemoteAccess(network);
     },
-    changesDevices: false,
+    showsProgress: false,
   });
   const edit = () =>
     navigate('VpnConfig', {

@@ -29,7 +29,7 @@ export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
     title: t('sceneApply.endRoutesTitle'),
     message: t('sceneApply.endRoutesText'),
     endProgram: () => endRoutes(network),
-    changesDevices: false,
+    showsProgress: false,
   });
   const edit = () => navigate('PolicyRouterSet', { network, fromNimbo });
   const change = (isOn: boolean) => (isOn ? appEvents.emit('triggerPolicyRouter') : askToEnd());

@@ -53,12 +53,14 @@ const segmentsOf = (ranges: Range[], routes: PolicyRouteEntry[]): Segment[] => {
  * from.
  */
 export const readPolicyPlan = async (network: NetworkRecord): Promise<PolicyPlan> => {
+  const everyInterface = true;
   const [vlans, { lines }, routes] = await Promise.all([
-    readVlanPools(network, true),
+    readVlanPools(network, everyInterface),
     readLines(network),
     readRoutes(network),
   ]);
   const ranges = vlans.flatMap((vlan) => {
+    // The gateway's own address in the VLAN, or else that of a switch.
     const [lanIp, lanMask] = vlan.gwSviIpAddr ? [vlan.gwSviIpAddr, vlan.gwSviMask] : [vlan.swSviIpAddr, vlan.swSviMask];
     return lanIp && lanMask ? [{ lanIp, lanMask, lanDesc: vlan.desc ?? `VLAN ${vlan.vlanId}` }] : [];
   });

@@ -28,6 +28,8 @@ type Props = {
 export function HighSettingForm({ value, onChange, canSetVlan1, canSetDhcpPosition }: Props) {
   const t = I18n.t;
   const { vlan, ipRange, dhcpPosition } = value;
+  // The device that gives out the addresses has one itself.
+  const maxIpNum = cacuIpNum(ipRange.netMask) - 1;
   const change = (fields: Partial<IpRange>) => onChange({ ipRange: { ...ipRange, ...fields } });
   return (
     <>
@@ -45,13 +47,10 @@ export function HighSettingForm({ value, onChange, canSetVlan1, canSetDhcpPositi
             keyboardType={addressKeyboard}
           />
           <MaskField mask={ipRange.netMask} onChange={(length) => onChange({ ipRange: withMask(ipRange, length) })} />
-          <Field
-            label={t('createNet.ipNumber')}
-            help={t('renderHighSetting2.upTo', { most: cacuIpNum(ipRange.netMask) - 1 })}
-          >
+          <Field label={t('createNet.ipNumber')} help={t('renderHighSetting2.upTo', { most: maxIpNum })}>
             <Input
               value={`${ipRange.ipNum}`}
-              placeholder={`${cacuIpNum(ipRange.netMask) - 1}`}
+              placeholder={`${maxIpNum}`}
               onChangeText={(ipNum) => change({ ipNum: ipNum.trim() })}
               keyboardType="number-pad"
               maxLength={5}

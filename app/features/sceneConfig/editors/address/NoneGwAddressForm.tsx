@@ -24,7 +24,7 @@ type Props = {
 export function NoneGwAddressForm({ value, onChange, canSetVlan1, upLinkStatus }: Props) {
   const t = I18n.t;
   const { vlan, ipRange } = value;
-  const uplink = upLinkStatus?.status;
+  const uplinkName = upLinkStatus?.status;
   return (
     <Card>
       <VlanField {...{ vlan, canSetVlan1 }} onChange={(next) => onChange({ vlan: next })} />
@@ -32,7 +32,7 @@ export function NoneGwAddressForm({ value, onChange, canSetVlan1, upLinkStatus }
         <>
           <CheckedField
             label={t('NoneGwConfig.address')}
-            help={t(`NoneGwConfig.addressHelp${uplink ? 'Uplink' : ''}`, { uplink })}
+            help={t(`NoneGwConfig.addressHelp${uplinkName ? 'Uplink' : ''}`, { uplink: uplinkName })}
             value={ipRange.ipaddr}
             rule="ip"
             onChangeText={(text) => onChange({ ipRange: { ...ipRange, ipaddr: text.trim() } })}

@@ -13,7 +13,7 @@ import { useProposedAddresses } from './useProposedAddresses';
  */
 export const useVlanOffer = (context: AddressContext, change: (fields: Partial<SceneBusinessItem>) => void) => {
   const { initState, networkVlanDhcpList = [], allItemList = [] } = context;
-  const offeredVlan = useRef(initState.isOpen ? initState.vlan : undefined);
+  const offeredVlan = useRef<string>(undefined);
   const { setAddresses, proposeAddresses } = useProposedAddresses(initState, change);
 
   /** Tells whether a business that was in this VLAN has taken its addresses along to another one. */

@@ -42,7 +42,7 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
   const [openSheet, setOpenSheet] = useState<OpenSheet>();
   const { isOpen, workName, flowCfg } = item;
   const { totalDown = '1000', totalUp = '100', flowUdp } = flowCfg;
-  // `flowUdp` lists the Wi-Fis and wired networks, each with its limit or guarantee.
+  // `flowUdp` lists the Wi-Fis and wired networks. `isLimit` is true for those with a limit or a guarantee.
   const activePolicies = flowUdp.list.filter((policy) => policy.flowCfg.isLimit);
   const inactivePolicies = flowUdp.list.filter((policy) => !policy.flowCfg.isLimit);
   useHeader({

@@ -31,10 +31,10 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
   const [item, setItem] = useState(() => structuredClone(initialData));
   const [isHelpOpen, setHelpOpen] = useState(false);
   const { isOpen, keyId } = item;
-  /** Whether the gateway has its own ports for television. With other gateways, the switches have them. */
-  const hasVu = /VU|ZOQ/.test(gateWayInfo.productType ?? '');
-  const helpTopic = hasVu ? 'ovra_iptv' : 'knet_iptv';
-  const ports = usePorts(item, params, hasVu ? [] : params.loqDevList);
+  /** Whether television uses the gateway's own ports. With other gateways, it uses those of the switches. */
+  const usesGatewayPorts = /VU|ZOQ/.test(gateWayInfo.productType ?? '');
+  const helpTopic = usesGatewayPorts ? 'ovra_iptv' : 'knet_iptv';
+  const ports = usePorts(item, params, usesGatewayPorts ? [] : params.loqDevList);
   const { vuPortSelected } = ports.marks;
   const form = { item, choice: ports.choice };
   const [formBefore] = useState(form);
@@ -50,7 +50,7 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
   const findFault = (): string | undefined => {
     if (!isOpen) return undefined;
     const { success, msg } = checkItemParams(item, allItemList, { wanVlanList });
-    return success ? missingForTv(ports, item, hasVu) : msg;
+    return success ? missingForTv(ports, item, usesGatewayPorts) : msg;
   };
   /**
    * Hands the settings for television to the page that has opened this one. If television is off, its ports become
@@ -60,11 +60,11 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
     const serials = ports.devSelected.map(({ serialNumber }) => serialNumber);
     const releaseIfOff = <S extends { serialNumber: string }>(switches: S[]) =>
       isOpen ? switches : clearLoqPortSelectStatus(switches, serials, keyId);
-    const hasPort = hasVu ? vuPortSelected.includes(IPTV_MARK) : ports.hasPort;
+    const hasPort = usesGatewayPorts ? vuPortSelected.includes(IPTV_MARK) : ports.hasPort;
     params.checkIPTVStatus(
       {
         ...item,
-        hasVu,
+        hasVu: usesGatewayPorts,
         vuPortSelected,
         lineNetCfg: { hasSelectOnePort: isOpen && hasPort },
         devSelected: releaseIfOff(ports.devSelected),
@@ -102,7 +102,7 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
       {isOpen ? (
         <TvFields
           {...{ network, fromNimbo, item, ports, vuLinkTlDevPorts, allItemList }}
-          gateway={hasVu ? gateWayInfo : undefined}
+          gateway={usesGatewayPorts ? gateWayInfo : undefined}
           onChange={change}
         />
       ) : null}

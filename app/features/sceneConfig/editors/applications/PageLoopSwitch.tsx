@@ -37,6 +37,7 @@ export default function PageLoopSwitch({ route }: ScreenProps<'PageLoopSwitch'>)
   const t = I18n.t;
   const { fromNimbo, loqDevList, checkLoopState } = route.params;
   useHeader({ title: t('pageLoopSwitch.preventLoop') });
+  // Cloud-managed switches ("FEP") aren't listed. `isOpenLoop`: the switch is to protect against loops.
   const [switches, setSwitches] = useState(() => {
     const listedSwitches = loqDevList.filter(({ productType }) => productType !== 'FEP');
     return listedSwitches.map((device): LoopSwitch => {

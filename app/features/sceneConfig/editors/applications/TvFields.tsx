@@ -10,6 +10,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { IPTV_MARK } from '#/model/scene/config/SceneChange';
+import { FREE_PORT } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { VlanField } from '../address/VlanField';
@@ -60,16 +61,19 @@ export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, .
     else toast.show(t('pageIPTV.atLeastPort'));
   };
   const lanPorts = lanPortIdList.map((id, position) => {
-    const mark = vuPortSelected[position] ?? -1;
+    const mark = vuPortSelected[position] ?? FREE_PORT;
+    // The first port can't carry television.
+    const isReserved = position === 0;
     const isChosen = mark === IPTV_MARK;
     return {
       id,
       isChosen,
       isTaken: mark > 0 && !isChosen,
-      isManaged: position > 0 && !!vuLinkTlDevPorts[position],
-      isReserved: position === 0,
+      isManaged: !isReserved && !!vuLinkTlDevPorts[position],
+      isReserved,
     };
   });
+  const hasManagedDevices = vuLinkTlDevPorts.includes(1);
   return (
     <>
       {gateway ? (
@@ -84,7 +88,7 @@ export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, .
               ...gateway,
               name: (Constant.isIntlVersion() && gateway.aliasName) || gateway.name,
             })}
-            lines={vuLinkTlDevPorts.includes(1) ? ['taken', 'managed'] : ['taken']}
+            lines={hasManagedDevices ? ['taken', 'managed'] : ['taken']}
           >
             <LanPorts ports={lanPorts} onPress={pressLanPort} />
           </PortCard>

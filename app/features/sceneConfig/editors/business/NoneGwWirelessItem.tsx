@@ -11,13 +11,16 @@ import { useItem } from './useItem';
 export default function NoneGwWirelessItem({ route }: ScreenProps<'NoneGwWirelessItem'>) {
   const t = I18n.t;
   const { initState, isEdit, getFinalState, canSetVlan1 = false, needSetIp = false, upLinkStatus } = route.params;
-  const [item, change] = useItem('wireless', initState, () => false);
+  const hasSwitch = () => false;
+  const [item, change] = useItem('wireless', initState, hasSwitch);
+  // The network always keeps its first Wi-Fi.
+  const canDelete = item.keyId > defaultWirelessStartId;
   return (
     <EditorScreen
       route={route}
       item={item}
       title={t(`pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`)}
-      canDelete={item.keyId > defaultWirelessStartId}
+      canDelete={canDelete}
       options={{ canSetVlan1, needSetIp }}
       onSave={() => getFinalState(item)}
     >

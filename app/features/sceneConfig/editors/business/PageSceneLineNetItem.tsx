@@ -5,8 +5,8 @@ import { LimitBlock } from './LimitBlock';
 import { isPreset, WiredEditor } from './WiredEditor';
 
 /**
- * Lets the user add or edit a wired network behind a gateway: its ports, VLAN and addresses. If it is one that the
- * application proposes, and has a speed limit, the user can change that here, too.
+ * Lets the user add or edit a wired network behind a gateway: its ports, VLAN and addresses. If the app has proposed
+ * the network, the user can also limit its speed.
  */
 export default function PageSceneLineNetItem({ route }: ScreenProps<'PageSceneLineNetItem'>) {
   const { wanVlanList, canSetDhcpPostion, gwDevList, vuLinkTlDevPorts } = route.params;

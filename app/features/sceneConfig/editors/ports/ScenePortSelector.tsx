@@ -7,7 +7,7 @@ import { space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
-import type { ScenePort } from '#/model/scene/config/SceneSwitch';
+import { FREE_PORT, type ScenePort } from '#/model/scene/config/SceneSwitch';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isLayer3Port } from '#/model/switch/portState';
 import { LanPorts } from './LanPorts';
@@ -108,21 +108,25 @@ export function ScenePortSelector({
   const latestOnSwitchPort = useRef(onSwitchPort);
   latestOnSwitchPort.current = onSwitchPort;
   const pressPort = useCallback<typeof onSwitchPort>((device, port) => latestOnSwitchPort.current(device, port), []);
+  /** Asks the user whether he really wants no cables in this network, and says what follows from that. */
   const askToSkip = () => {
-    const clients = { office: 'officeNetWiredTerminal', hotel: 'hotelNetWiredTerminal' }[scene];
+    const consequence = { office: 'officeNetWiredTerminal', hotel: 'hotelNetWiredTerminal' }[scene];
     ask({
       title: t('common.notice'),
-      message: t('renderPortSelector.tipText', { alertTextEn: clients ? t(`renderPortSelector.${clients}`) : '' }),
+      message: t('renderPortSelector.tipText', {
+        alertTextEn: consequence ? t(`renderPortSelector.${consequence}`) : '',
+      }),
       buttons: [{ text: t('renderPortSelector.consider') }, { text: t('common.confirm'), onPress: onSkip }],
     });
   };
 
   // `vuPortSelected` has a mark for each LAN port of the gateway, which tells what uses the port.
   const lanPorts = lanPortIdList.map((id, position) => {
-    const mark = vuPortSelected[position] ?? -1;
+    const mark = vuPortSelected[position] ?? FREE_PORT;
     const isTaken = isLanPortTaken(mark, itemKeyId);
     return { id, isTaken, isChosen: mark > 0 && !isTaken, isManaged: !!vuLinkTlDevPorts[position] };
   });
+  const hasManagedDevices = vuLinkTlDevPorts.includes(1);
   const showsLanPorts = !loqDevList.length || countLanPorts(choice) > 0;
   return (
     <View style={styles.selector}>
@@ -152,7 +156,7 @@ export function ScenePortSelector({
         <PortCard
           device={gateway}
           count={countLanPorts(choice)}
-          lines={vuLinkTlDevPorts.includes(1) ? ['taken', 'managed'] : ['taken']}
+          lines={hasManagedDevices ? ['taken', 'managed'] : ['taken']}
         >
           <LanPorts ports={lanPorts} onPress={onLanPort} />
         </PortCard>

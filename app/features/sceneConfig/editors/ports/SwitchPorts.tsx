@@ -29,6 +29,7 @@ const cellFor = (port: ScenePort, itemKeyId: number, row: number): PanelCell => 
     return { ...cell, disabled: true, faint: true, line: portLines.managed, label };
   }
   if (mark === portMarkOf({ keyId: itemKeyId })) return { ...cell, chosen: true };
+  // 1 only says that a port is in another VLAN than the default one.
   const isTaken = mark > 1;
   if (!isTaken) return cell;
   return { ...cell, faint: true, line: portLines.taken, label: I18n.t('renderPortSelector.onlineOtherBusiness') };

@@ -126,7 +126,7 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
             figure={`${secondsLeft} ${I18n.t('common.second')}`}
             title={words('distributingBusinessConf')}
             note={words('waiting')}
-            goesOn={false}
+            needsPhone
           />
         ) : (
           <ResultHeader

@@ -3,7 +3,7 @@ import { ask } from '#/components/overlay/ask';
 import { useWrite } from '#/core/changes/useWrite';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
-import { expectPrograms } from '#/model/scene/smart/initSmartScene';
+import { markProgramsOutdated } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { reTryNimboCmd } from '#/services/cloud/sceneConfig';
@@ -33,7 +33,7 @@ export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a page follows the one push that it was opened with
   useEffect(() => {
     // If the user leaves before the end, the network's page shows the programmes that are on by then.
-    expectPrograms(network);
+    markProgramsOutdated(network);
     follower.current = followPush(() => readCommands(network, startSetTime * 1000), rules, maxSeconds, setState);
     return follower.current.stop;
   }, []);

@@ -91,7 +91,7 @@ export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTe
     >
       <Reading
         query={query}
-        loading={<RunProgress title={words('testTriggerLoading')} goesOn={false} />}
+        loading={<RunProgress title={words('testTriggerLoading')} needsPhone />}
         failure={words('notBegun')}
       >
         {({ record: currentRecord }) => (
@@ -100,7 +100,7 @@ export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTe
               percent={currentRecord.completePercent ?? 0}
               title={words(hasEnded ? 'tested' : 'testing')}
               note={hasEnded ? undefined : remainingTimeText(currentRecord)}
-              goesOn={false}
+              needsPhone
             />
             <ChannelCircles record={currentRecord} />
             <Rows title={words('phoneWifi')}>

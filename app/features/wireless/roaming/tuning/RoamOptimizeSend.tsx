@@ -25,7 +25,7 @@ type Props = ScreenProps<'RoamOptimizeSend'>['route']['params'];
 
 const Sending = ({ percent }: { percent?: number }) => (
   // Without a percentage, the cloud hasn't accepted the settings yet.
-  <RunProgress percent={percent} title={words('sending')} goesOn={percent !== undefined}>
+  <RunProgress percent={percent} title={words('sending')} needsPhone={percent === undefined}>
     <Row icon="wifi" title={words('brief')} note={words('briefTip')} />
   </RunProgress>
 );
