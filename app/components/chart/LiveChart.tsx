@@ -13,15 +13,15 @@ type Props = {
   series: Series<number | null>;
   min?: number;
   /** The height of everything else in the window, in points. Two charts share the rest. */
-  beside?: number;
+  restHeight?: number;
 };
 
 /**
  * Shows a card with a line chart of what the phone measures while the user walks about. Two such cards share the
- * window's height, less `beside` pixels for the rest of the page.
+ * window's height, less `restHeight` points for the rest of the page.
  */
-export function LiveChart({ title, name, series: { times, values }, min, beside = 280 }: Props) {
-  const height = Math.max((useWindowDimensions().height - beside) / 2, 120);
+export function LiveChart({ title, name, series: { times, values }, min, restHeight = 280 }: Props) {
+  const height = Math.max((useWindowDimensions().height - restHeight) / 2, 120);
   // A point between two gaps has no line, so it needs a symbol.
   const showSymbol = values.length < 2 || values.includes(null);
   const option = {

@@ -35,9 +35,10 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
   const note = network && lookOnlyNote(network, !!fromNimbo);
   const hasAdded = entries.some(({ joined }) => joined.length);
 
-  /** Updates the screens below, which still list the devices that have been added. */
-  const refreshBelow = () => {
+  /** Runs when this screen closes. Updates the previous screens, which still list the devices that have been added. */
+  const refreshPrevious = () => {
     if (!hasAdded) return;
+    // The user came from the search for new devices, or from the network's page.
     if (isFindDevice) refreshFinDevice(ssidName);
     else refreshNetInfoDetail(fromNimbo);
     if (network) void queryClient.resetQueries({ queryKey: nearbyKey(network) });
@@ -45,8 +46,8 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
     const conflictList = entries.flatMap(remainingDevices);
     if (key) setParams({ key, name: 'ConflictList' }, { conflictList });
   };
-  const latestRefresh = useRef(refreshBelow);
-  latestRefresh.current = refreshBelow;
+  const latestRefresh = useRef(refreshPrevious);
+  latestRefresh.current = refreshPrevious;
   useEffect(() => () => latestRefresh.current(), []);
 
   return (

@@ -45,15 +45,16 @@ type BlockProps = Omit<Props, 'onAdd'> & {
  */
 function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
   const t = I18n.t;
+  const { onInput: typedPassword, tabsIndex: addMode } = entry;
   const hasFailed = entry.state === 'fail';
   // The cloud's reason usually names the devices.
-  const areNamed = fromNimbo && entry.failDevices.split(', ').every((sn) => entry.failString.includes(sn));
+  const areDevicesNamed = fromNimbo && entry.failDevices.split(', ').every((sn) => entry.failString.includes(sn));
   const fault = [
     t('ConflictHandle.wrongPwdNeedTryAgain'),
-    ...(entry.failDevices && !areNamed ? [labelled(t('ConflictHandle.wrongPwdSwitch'), entry.failDevices)] : []),
+    ...(entry.failDevices && !areDevicesNamed ? [labelled(t('ConflictHandle.wrongPwdSwitch'), entry.failDevices)] : []),
     ...(fromNimbo ? [labelled(t('ConflictHandle.details'), entry.failString)] : []),
   ].join('\n');
-  const joinsOldNetwork = canAdopt(entry) && entry.tabsIndex === JOIN_OLD_NETWORK;
+  const joinsOldNetwork = canAdopt(entry) && addMode === JOIN_OLD_NETWORK;
   const addText = joinsOldNetwork ? 'ConflictHandle.addToNet' : 'ConflictHandle.addToNewNet';
   return (
     <>
@@ -64,7 +65,7 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
               { value: CLEAR_OLD_NETWORK, label: t('ConflictHandle.clearConfig') },
               { value: JOIN_OLD_NETWORK, label: t('ConflictHandle.useOldConfig') },
             ]}
-            value={entry.tabsIndex}
+            value={addMode}
             onChange={(tabsIndex) => onChange({ tabsIndex })}
           />
         </Field>
@@ -75,7 +76,7 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
       )}
       <Field error={hasFailed ? fault : undefined}>
         <Input
-          value={entry.onInput}
+          value={typedPassword}
           onChangeText={(onInput) => onChange({ onInput })}
           placeholder={t('ConflictHandle.devicePwd')}
           secureTextEntry

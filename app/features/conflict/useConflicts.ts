@@ -37,9 +37,11 @@ export type ConflictNetworkEntry = {
   failDevices: string;
   /** The serial numbers of the devices that have been added. */
   joined: string[];
+  /** The password that the user has typed. */
   onInput: string;
   /** The address of the other network's router. */
   ip?: string;
+  /** What the user has chosen for a router: `CLEAR_OLD_NETWORK` or `JOIN_OLD_NETWORK`. */
   tabsIndex: number;
 };
 
@@ -124,7 +126,10 @@ export const useConflicts = (params: HandleParams) => {
       : resolveConflict(Number(toNetworkId), `${networkId}`, entry.onInput, leaving);
   };
 
-  /** The session may have ended. Logging in again also checks a typed password before the devices get it. */
+  /**
+   * Returns a new session, as the last one may have ended. The user is asked for the password if the phone doesn't know
+   * it, and it is checked before the devices get it. If the main device doesn't answer, there is no second try.
+   */
   const logIn = (targetNetwork: NetworkRecord) => {
     const { networkName } = targetNetwork;
     const question = passwordScreen(I18n.t('ConflictHandle.networkPassword', { networkName }));
@@ -205,7 +210,8 @@ export const useConflicts = (params: HandleParams) => {
     changeEntry,
     isAdopting: takeOver.isBusy,
     /**
-     * Absent from afar: devices are contacted directly, and another device near the phone may have the same address.
+     * Absent if the phone is elsewhere: it contacts the devices directly, and another device beside it may have the
+     * same address.
      */
     onAddDevice: mainDeviceUrl ? undefined : onAddDevice,
   };

@@ -46,6 +46,7 @@ type Face = 'requested' | 'list' | 'noMatch' | 'loading' | 'signedOut' | 'failed
 export default function Project() {
   const [activeTab, setActiveTab] = useState<typeof OWN | typeof SHARED>(OWN);
   const [searchValue, setSearchValue] = useState('');
+  /** Whether the sheet is open on which the user chooses how to add a project. */
   const [isShowProject, setShowProject] = useState(false);
   const { own, ownCount, shared, version, isLoaded, account, isLoggedIn } = useProjects();
   const isNoNet = useNoInternet();
@@ -84,7 +85,7 @@ export default function Project() {
     return activeTab === OWN ? 'first' : 'noShared';
   };
   const face = chooseFace();
-  const mayCome = face === 'loading' || face === 'requested';
+  const isWaitingForRows = face === 'loading' || face === 'requested';
   // Also without projects: the tabs below it would move if it went.
   const hasSearch = isLoggedIn || projects.length > 0;
   const isSearchHidden = bar.isHidden && !searchValue;
@@ -138,8 +139,11 @@ export default function Project() {
   };
   // The page of the first project has a button of its own.
   const hasCreate = activeTab === OWN && !searchValue && (isLoggedIn ? face !== 'first' : own.length > 0);
-  const countOf = (count: number, list: 'own' | 'shared') =>
-    count || (isLoggedIn ? isRead && isListWhole(list) : isLoaded) ? count : undefined;
+  /** Returns the number of a tab's projects, or undefined if there are none as long as the list may be incomplete. */
+  const countOf = (count: number, list: 'own' | 'shared') => {
+    const isComplete = isLoggedIn ? isRead && isListWhole(list) : isLoaded;
+    return count || isComplete ? count : undefined;
+  };
   const refresh = isLoggedIn ? <RefreshControl refreshing={isPulled} onRefresh={pull} /> : undefined;
   // They scroll with the list: a low screen has no room for both.
   const notices = (
@@ -190,7 +194,7 @@ export default function Project() {
               },
             ]}
           />
-          {projects.length || mayCome ? <FilterBar filter={filter} /> : <FilterRoom />}
+          {projects.length || isWaitingForRows ? <FilterBar filter={filter} /> : <FilterRoom />}
         </View>
       </View>
       <View style={[styles.fill, pageColumn(true)]}>

@@ -58,7 +58,10 @@ const onPress = ({ route, navigation }: TabProps) => {
   StatusBar.setBarStyle(route.name === 'Project' ? 'light-content' : 'dark-content', true);
 };
 
-/** Returns the title, icon and badge of one tab, and what a press on it does besides opening the tab. */
+/**
+ * Returns the title, icon and badge of one tab, and what a press on it does besides opening the tab. While another tab
+ * is in front, a network's tab shows its badge only if the network has switches or gateways.
+ */
 export const TabOptions = (
   label: string,
   glyph: string,
@@ -73,12 +76,13 @@ export const TabOptions = (
   const { network, isHiddenBadge = false, isShowTabBar = false, showRedDot = true } = params;
   const hasDevices = (network?.totalSwitch ?? 0) + (network?.totalGateway ?? 0) > 0;
   const hasBadge = badgeText !== '' && !isHiddenBadge;
-  const isDetail = tab.route.name === 'InternetTab' || tab.route.name === 'InternetTabLocal';
+  // On a network's page, the tabs appear once its data is there.
+  const isNetworkPage = tab.route.name === 'InternetTab' || tab.route.name === 'InternetTabLocal';
   return {
     tabBarLabel: label,
     headerTitle,
     headerTitleStyle: styles.title,
-    tabBarVisible: !isDetail || isShowTabBar,
+    tabBarVisible: !isNetworkPage || isShowTabBar,
     tabBarIcon: ({ focused, color: tint }) => (
       <View>
         {focused ? (
@@ -91,6 +95,7 @@ export const TabOptions = (
             <Text style={styles.badgeText}>{badgeText}</Text>
           </View>
         ) : null}
+        {/* The tab with articles ("neirong") has a red dot until the user opens it. */}
         {!focused && Constant.isVanloApp() && glyph.includes('neirong') && showRedDot ? (
           <View style={styles.dot} />
         ) : null}

@@ -13,8 +13,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 export const useProgram = <T extends object>(
   network: NetworkRecord,
   key: readonly string[],
-  read: () => Promise<T>,
-  isInUse: (data: T) => boolean,
+  { read, isInUse }: { read: () => Promise<T>; isInUse: (data: T) => boolean },
 ) => {
   const gatewaySn = gatewaySnOf(network);
   const query = useRead([...key, gatewaySn], read);

@@ -31,6 +31,7 @@ export default function MoreSearch({ route }: ScreenProps<'MoreSearch'>) {
         isEmpty={(classes) => !classes.length}
         empty={<Empty title={I18n.t('Search.noneTitle', { text: searchValue })} text={I18n.t('Search.noneText')} />}
       >
+        {/* The list holds only the class that was asked for. */}
         {(classes) =>
           classes.map((searchClass) => (
             <ResultList key={searchClass.bigClass} searchWords={searchWords} {...searchClass} />

@@ -29,6 +29,7 @@ export default function Search({ route }: ScreenProps<'Search'>) {
   const [typedText, setTyped] = useState(searchValue);
   const text = typedText.trim();
   const { classes, state, error, retry } = useSearch(text);
+  // Only the first word is searched for, so only that is marked in the results.
   const words = [firstWord([text])];
   /** Returns what stands there before the user types, and if nothing was found. */
   const renderEmptyState = () => {
@@ -55,6 +56,8 @@ export default function Search({ route }: ScreenProps<'Search'>) {
       <Screen>
         {classes.map(({ bigClass, items }) => {
           const title = I18n.t(`Search.${bigClass}`);
+          // The page with all results doesn't list help questions ("robot").
+          const mayHaveMore = items.length === MAX_PER_CLASS && bigClass !== 'robot';
           const seeAll = () => navigate('MoreSearch', { bigClass, searchValue: text, searchWords: words, title });
           return (
             <View key={bigClass} style={styles.section}>
@@ -62,7 +65,7 @@ export default function Search({ route }: ScreenProps<'Search'>) {
                 <Text role="heading" style={styles.title}>
                   {title}
                 </Text>
-                {items.length === MAX_PER_CLASS && bigClass !== 'robot' ? (
+                {mayHaveMore ? (
                   <Press reach={12} onPress={seeAll} aria-label={labelled(I18n.t('Search.seeAll'), title)}>
                     <Text style={styles.link}>{I18n.t('Search.seeAll')}</Text>
                   </Press>

@@ -17,9 +17,9 @@ type Scheme = { id?: string | number; projectName?: string; createTime?: string 
 type MallResult = Pick<SearchItem, 'name' | 'tags' | 'details'> & { link: string; picUrl: string };
 
 /**
- * Returns a function that searches one class of entries in the cloud's catalogue: products or quotes. `pathFor` returns
- * the path of the request, or undefined if there is nothing to search. `resultOf` turns an entry into a search result,
- * which opens as a web page.
+ * Returns a function that searches one class of entries in the cloud's catalogue, the mall: products or quotes. `pathFor`
+ * returns the path of the request, or undefined if there is nothing to search. `resultOf` turns an entry into a search
+ * result, which opens as a web page.
  */
 const mallEngine = <T>(
   bigClass: string,

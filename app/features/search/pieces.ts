@@ -5,6 +5,7 @@ type Piece = { text: string; start: number; isFound: boolean };
 /** Splits a text into pieces, so that the words that were searched for can be marked. Ignores case and accents. */
 export const piecesOf = (text: string, words: string[]): Piece[] => {
   const foundWords = words.map((word) => searchTextOf(word.trim())).filter(Boolean);
+  // Its letters have the same positions as those of `text`.
   const searchText = searchTextOf(text);
   const result: Piece[] = [];
   const add = (start: number, end: number, isFound: boolean) => {

@@ -30,7 +30,7 @@ export const findNetworks = (searchValue: unknown): NetworkRecord[] => {
   return [...networks, ...moreProjects().filter(fits)];
 };
 
-/** Returns a project in the form of a search result. */
+/** Returns a project as a search result, which opens the project's page. */
 const itemOf = (network: NetworkRecord, words: string[]): SearchItem => {
   const { networkName = '', lnid, tenantId, sceneType } = network;
   return {

@@ -28,7 +28,8 @@ export const getQuestions = () =>
 const unhyphened = (text: string) => searchTextOf(text).replaceAll('-', '');
 
 /**
- * Searches the help questions. Those that contain the word themselves come before those with the word in their answer.
+ * Searches the help questions, which are the class "robot". Those that contain the word themselves come before those
+ * with the word in their answer.
  */
 export const questionEngine: SearchEngine = async (words, limit) => {
   const word = unhyphened(firstWord(words));

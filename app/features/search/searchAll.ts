@@ -18,7 +18,7 @@ type SearchResult = {
 /**
  * Runs all search engines (functions that each search one class, such as projects), a few at a time, and returns their
  * results by class, in the order of `classes`. Passes each class to `onClass` as soon as it is found. The class of an
- * engine that fails stays empty, and `error` has the reason.
+ * engine that fails stays empty. `error` has the first reason that an engine returns; one that throws is only logged.
  */
 export const searchAll = async (
   words: string[],

@@ -32,10 +32,12 @@ export const searchNavigateHandler = async (request: SearchRequest): Promise<boo
   if (openMode === 'local') {
     const failure = I18n.t('Search.navigateFail');
     if (params.network) {
+      // Takes some time, and tells the user itself if it fails.
       openFoundProject(params.network, failure);
       return true;
     }
-    if (plainScreens.get(pageName) && !store.getState().app.nimboAuth) {
+    const needsLogin = plainScreens.get(pageName) && !store.getState().app.nimboAuth;
+    if (needsLogin) {
       askToSignIn('notice.signInToOpen');
       return false;
     }

@@ -23,7 +23,7 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   useHeader({ title: t('netInfo.userList'), subtitle: info?.aliasName || network.networkName });
   const query = useClients(network, fromNimbo, info?.serialNumber);
   // The clients keep their places as long as the page is open.
-  const staList = useKeptOrder(query.data?.staList ?? [], ({ mac }) => mac, 0);
+  const staList = useKeptOrder(query.data?.staList ?? [], ({ mac }) => mac);
   const clients = !fromNimbo && staType === 'weakSignal' ? staList.filter(isWeak) : staList;
 
   const open = (item: StaInfo) =>

@@ -52,8 +52,10 @@ export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'
   });
   useBackButton(goHome);
   const query = useRun(['neighbourSwitches', network.lnid], (signal) => lookAround(network, signal), POLL_INTERVAL_MS);
-  // Devices found before may have joined by now.
-  const isLooking = query.isFetching && !query.data?.isRunning;
+  /** The first switch can't look around yet. It is asked again and again until it is online. */
+  const isSwitchOffline = !!query.data?.isRunning;
+  // A new search hides the devices found before, which may have joined by now.
+  const isLooking = query.isFetching && !isSwitchOffline;
   const data = isLooking ? undefined : query.data;
   const devices = data?.devices ?? [];
   const add = () => navigate('ConflictHandle', { network, conflictList: devices, fromNimbo: true, isLoq: true });
@@ -77,7 +79,7 @@ export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'
         failure={t('addDevice.notLooked')}
         isEmpty={(found) => !found.devices.length}
         empty={
-          data?.isRunning ? (
+          isSwitchOffline ? (
             <RunProgress needsPhone title={t('addDevice.waitOnline')} note={t('addDevice.addedText')} />
           ) : (
             <Empty

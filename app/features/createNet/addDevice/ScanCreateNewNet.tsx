@@ -33,16 +33,18 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
   const t = I18n.t;
   const { activeTab, projectName = '', ...device } = route.params;
   const { deviceType, deviceModel, deviceSn } = device;
+  const isSerialNumberTyped = activeTab === 1;
   useHeader({ title: t('createNet3.addNewProject') });
   // A failed try leaves a project behind, which the next one continues.
   const unfinishedProject = findUnfinishedProject(device);
   const [isContinued] = useState(!!unfinishedProject);
   const [typedName, setTypedName] = useState(unfinishedProject?.networkName ?? projectName);
-  // The cloud adds a number to a name that is taken.
+  // Once the cloud has the project, its name counts: the cloud adds a number to one that is taken.
   const name = unfinishedProject?.nimboGroupId ? (unfinishedProject.networkName ?? '') : typedName;
   const [nameFault, setNameFault] = useState('');
   const isController = deviceType === 'AC';
-  const canChooseType = !isController && deviceType !== 'KIV' && !unfinishedProject?.nimboGroupId;
+  const isAccessPoint = deviceType === 'KIV';
+  const canChooseType = !isController && !isAccessPoint && !unfinishedProject?.nimboGroupId;
   const [networkType, setNetworkType] = useState<string>(
     isController || unfinishedProject?.businessType === 'AC' ? 'AC' : 'COMMON',
   );
@@ -58,7 +60,7 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
       startProject(
         device,
         { name: name.trim(), businessType: networkType === 'AC' ? 'AC' : '' },
-        activeTab === 1 ? 'handy' : 'qrcode',
+        isSerialNumberTyped ? 'handy' : 'qrcode',
       ).catch((error) => {
         setRefused(error instanceof Refused);
         throw error;

@@ -86,6 +86,7 @@ function Scanner({ route }: Props) {
     async (code: string) => {
       const types = await typesFor(code);
       try {
+        // Opened by a tool of the network, the page refuses devices that can't join it, such as bridges.
         return readDeviceCode(code, types, isNetInfoDetail ? network : undefined);
       } catch (error) {
         return (error as Error).message;
@@ -104,8 +105,9 @@ function Scanner({ route }: Props) {
     // What the camera sees meanwhile doesn't count.
     isHandlingCode.current = true;
     const code = await codeFromPicture();
+    const hasPicture = code !== undefined;
     if (code) readCode.run(code);
-    else if (code === undefined) acceptNextCode();
+    else if (!hasPicture) acceptNextCode();
     else tellScanFailed(t('utils.qrCodeNotLegal'));
   };
 

@@ -64,7 +64,8 @@ export const addToNetwork = async (network: NetworkRecord, device: NewDevice, so
   };
   await makeChange(add, () => isDeviceIn(network, deviceSn)).catch(async (error) => {
     if (!(error instanceof Refused) || !error.message.includes(OWNER_PLACEHOLDER)) throw error;
-    // The network may be another user's, and the device in one of the user's own.
+    // The cloud doesn't tell which project has the device. The phone looks among the projects of the user who owns this
+    // one, then among the user's own.
     throw new Refused(whyNotAdded((await groupIdOfDevice(deviceSn, network)) ?? (await groupIdOfDevice(deviceSn, {}))));
   });
   // An earlier try may have added it with another name.

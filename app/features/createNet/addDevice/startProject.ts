@@ -74,6 +74,7 @@ const findOrCreateRecord = async (
     timezone: phoneZone().timezone,
     isAppCreate: true,
     createNetworkWay: 'scan',
+    // Until its first device is added.
     awaitsFirst: true,
   });
 };

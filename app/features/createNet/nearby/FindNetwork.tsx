@@ -33,9 +33,7 @@ const openWifi = (SSID: string) => {
 const joinByHand = () => navigate('PrePareNetWifi3', { isNeedListenPing: false });
 
 const SEARCH_SECONDS = 8;
-/**
- * New devices need this time to agree on one Wi-Fi. Until then, only the strongest is offered: the others may join it.
- */
+/** New devices need this time to agree on one Wi-Fi. */
 const GROUPING_MS = 20000;
 const SCAN_INTERVAL_MS = 23000;
 
@@ -70,6 +68,7 @@ const useNearbyDevices = (skipsJoinedWifi: boolean) => {
       if (!isAllowed.current) throw new ScanError(I18n.t('FindDev.openTip2'), LOCATION_QUESTION);
       const wifis = await scanNearby();
       if (wifis.length) firstFoundAt.current ||= Date.now();
+      // Until new devices have agreed on one Wi-Fi, only the strongest is offered: the others may join it.
       const areGrouped = Date.now() - firstFoundAt.current >= GROUPING_MS;
       return { isRunning: wifis.length > 0, joinedSsid, wifis: areGrouped ? wifis : strongest(wifis) };
     },
@@ -81,10 +80,11 @@ const useNearbyDevices = (skipsJoinedWifi: boolean) => {
 function NearbyWifis({ wifis, isBusy, onChoose }: WifisProps) {
   const t = I18n.t;
   const hasSingleDevices = wifis.some(({ isSingle }) => isSingle);
+  const areAllSingle = wifis.every(({ isSingle }) => isSingle);
   return (
     <>
       {wifis.length > 1 && hasSingleDevices ? (
-        <Notice text={t(wifis[0]?.isSingle ? 'FindDev.netError' : 'FindDev.wifiListTip')} />
+        <Notice text={t(areAllSingle ? 'FindDev.netError' : 'FindDev.wifiListTip')} />
       ) : null}
       <Rows title={t('FindDev.findNet', { newNetworkCountEn: wifis.length })} note={t('FindDev.wifiConfigClick')}>
         {wifis.map((wifi) => (

@@ -173,6 +173,7 @@ export const runSelfCheck = async (
   };
   const lastProgress = await poll(readProgress, (progress) => !!progress?.isDone, { ...RESULT_POLLING, stopFlag });
   if (!lastProgress && !stopFlag.stop) throw new Error(I18n.t('deviceCheck.noResult.error'));
+  // The full progress bar stays for a moment before the results replace it.
   await commonDelay(500);
 };
 

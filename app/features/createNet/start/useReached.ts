@@ -27,7 +27,8 @@ const askForPassword = async (lnid: string, host: string) => {
 /**
  * Returns whether the phone reaches the new network, and whether that is online. `checkAgain` asks the user to join the
  * network's Wi-Fi if the phone isn't on it, and for the devices' password if they have refused the known one. Then it
- * checks again, and runs `onOnline` if the network is online.
+ * checks again, and runs `onOnline` if the network is online. `mainDeviceUrl`: the devices' address if the phone is
+ * elsewhere; its Wi-Fi then doesn't matter.
  */
 export const useReached = (
   { network, ssidName, ...created }: Created,

@@ -89,6 +89,7 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
   const [invalidField, setInvalidField] = useState<ReturnType<typeof checkProjectConfigValid>>();
   const [lines, setLines] = useState(() => firstLines(networkData, isFromAfar));
   const toastId = useRef(0);
+  // `plan` is what was entered for the latest try, until the user changes his entries again.
   const { networkId, creation, fault, plan, isOffWifi, isPasswordChanged, revise, run, isConfigured } = useCreation(
     foundDevices,
     lines.isRouter,
@@ -113,15 +114,15 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
   const hasAlias = !!way.hasAlias && sceneKey === OWN_SCENE;
   const isSupportWanTag = !!way.hasTags && !lines.isRouter && wan?.wanTagSkill === true;
 
-  /** Further lines take ports that other devices may use, so the user has to agree first. */
+  /** Further lines take ports that other devices may use. If so, the user has to agree first. */
   const createWithMoreLines = useWrite(
     async (newPlan: Plan) => {
       const { host, sid } = egressOf(networkData, networkData.kestroUserToken || kestroSid, mainDevice);
       const ports = await readPortsOnSite(host, sid).catch(() => []);
-      return { newPlan, losses: lossesOf(usedByLines(ports, newPlan.request.currentRoute)) };
+      return { newPlan, lossTexts: lossesOf(usedByLines(ports, newPlan.request.currentRoute)) };
     },
     [],
-    ({ newPlan, losses }) => askToConfirm(losses.join('\n\n'), () => creation.run(newPlan)),
+    ({ newPlan, lossTexts }) => askToConfirm(lossTexts.join('\n\n'), () => creation.run(newPlan)),
   );
 
   /** Checks the name, the password and the kind of the project, and shows what is wrong. */
@@ -132,6 +133,7 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
     return validity.isValid;
   };
   const checkLines = () => {
+    // From afar, a line that the user hasn't edited stays as it is on the device.
     const isKept = (line: string) => isFromAfar && !lines.entered[line];
     const request = { wanConfigMap: lines.entered, isSupportWanTag };
     return checkWanLines(linesInUse(lines), request, wan?.wanConfig, isKept);
@@ -159,6 +161,7 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
       toastId.current = showToast({ kind: 'toast', text: linesCheck.msg, position: 'center', duration: 5000 });
       return;
     }
+    // Unchanged lines are sent, too, if an earlier try may have set others.
     const newPlan = planOf(!!linesCheck && (linesCheck.isConfigChange || !!networkData.hasSetLines));
     const hasMoreLines = !lines.isRouter && newPlan.request.currentRoute > (wan?.wanConfig?.length ?? 1);
     if (hasMoreLines) createWithMoreLines.run(newPlan);

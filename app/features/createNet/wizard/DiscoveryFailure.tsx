@@ -64,8 +64,9 @@ export function DiscoveryFailure({ error, reason, isPasswordTyped, onRetry, onCh
   if (error === 'kestroPasswordError' || error === 'routeDevicePasswordError') {
     return <PasswordQuestion {...{ error, reason, isPasswordTyped, onPassword }} />;
   }
-  const { advice1, advice2, needButton, type } = getFindDevErrorAdvice(isMetered, error, platformName);
-  if (!onCheck && needButton) {
+  // `needButton`: a device didn't answer as it should, and a self-check may tell why.
+  const { advice1, advice2, needButton: isUnanswered, type } = getFindDevErrorAdvice(isMetered, error, platformName);
+  if (!onCheck && isUnanswered) {
     const text = [reason, I18n.t('createNet2.checkTunnel')].filter(Boolean).join('\n');
     return <Failure title={I18n.t('createNet2.notReachedThere')} message={text} onRetry={onRetry} />;
   }
@@ -76,7 +77,7 @@ export function DiscoveryFailure({ error, reason, isPasswordTyped, onRetry, onCh
         message={[advice2, reason].filter(Boolean).join('\n')}
         onRetry={onRetry}
       />
-      {onCheck && needButton && type && platformName === 'android' ? (
+      {onCheck && isUnanswered && type && platformName === 'android' ? (
         <Button type="text" onPress={() => onCheck(type)}>
           {I18n.t('createNet2.networkCheck')}
         </Button>

@@ -84,6 +84,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
   }, [isInFront, outcome]);
   const newDevices: NewDevices | undefined =
     outcome && !outcome.error && !outcome.isPykDevice && outcome.isNewNetwork ? outcome : undefined;
+  /** Searches again. For another Wi-Fi, it is enough to note its name: the search begins whenever `SSID` changes. */
   const searchOn = (ssid?: string) => {
     if (!ssid || ssid === SSID || mainDeviceUrl) void run();
     else setParams({ key: route.key, name: 'FindNetTopo3' }, { SSID: ssid });
@@ -256,6 +257,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
       ]}
     >
       <FoundDevices
+        // Otherwise the header leads to more help.
         hasHelp={!help}
         newDevices={newDevices}
         onConflicts={() => resolveConflicts(newDevices)}

@@ -139,6 +139,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
         setMissingSsid(currentSsid);
         return undefined;
       }
+      // On site, the phone is on the Wi-Fi that is replaced. From afar, another user may have set a new one meanwhile.
       const request = { ...newWifi, replaces: isElsewhere ? [...possibleNames] : undefined };
       possibleNames.push(ssidName);
       const outcome = await (setFromAfar?.(request) ?? setFirstWifi(network, request, fromNimbo));

@@ -49,28 +49,33 @@ export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onCh
       inputCallBack={(line) => onChange((current) => ({ ...current, entered: { ...current.entered, [name]: line } }))}
     />
   );
-  const [firstRoute] = options;
-  if (!firstRoute) return null;
-  const usedOption = isRouter ? firstRoute : options.find(({ expand }) => expand);
-  const isSingle = isFromAfar || (isRouter ? firstRoute.wan.length === 1 : options.length === 1);
+  const [firstOption] = options;
+  if (!firstOption) return null;
+  // `expand` marks the number of lines that is chosen. A router has one option, with all its ports: there, it marks the
+  // ports that are switched on. From afar, the only option has the lines in use.
+  const chosenOption = isRouter ? firstOption : options.find(({ expand }) => expand);
+  const hasChoice = !isFromAfar && (isRouter ? firstOption.wan : options).length !== 1;
   return (
     <>
       {isFromAfar ? <Notice text={t('createNet2.lineInUse')} /> : null}
-      {isSingle ? null : <Text style={type.text}>{t('createNet2.activeLineToConfig')}</Text>}
-      {isSingle || isRouter ? null : (
+      {hasChoice ? <Text style={type.text}>{t('createNet2.activeLineToConfig')}</Text> : null}
+      {hasChoice && !isRouter ? (
         <Rows>
           {options.map(({ wan, expand }, index) => (
             <Row key={wan.length} title={countName(wan.length)} chosen={expand} onPress={() => chooseAt(index)} />
           ))}
         </Rows>
-      )}
+      ) : null}
       {/* A router with several ports has a switch for each. */}
-      {usedOption?.wan.map((line, index) => {
+      {chosenOption?.wan.map((line, index) => {
         const { name, expand } = line;
         const link = index + 1;
-        if (!isRouter || isSingle) {
+        if (!isRouter || !hasChoice) {
           return (
-            <Card key={`${usedOption.wan.length} ${name}`} title={t('createNet2.InternetConnect', { link, wan: name })}>
+            <Card
+              key={`${chosenOption.wan.length} ${name}`}
+              title={t('createNet2.InternetConnect', { link, wan: name })}
+            >
               {formFor(line)}
             </Card>
           );

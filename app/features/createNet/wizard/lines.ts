@@ -29,8 +29,9 @@ export const linesInUse = ({ isRouter, options }: Pick<Lines, 'isRouter' | 'opti
 
 /**
  * Returns the Internet lines that the form shows first, with the settings that the devices have now: the lines may be
- * working already. `isFromAfar`: the phone reaches the devices through these lines, so nothing counts as entered until
- * the user changes it.
+ * working already. `expand` marks the option that is chosen and, on a router, each port that is switched on.
+ * `isFromAfar`: the phone reaches the devices through these lines, so nothing counts as entered until the user changes
+ * it.
  */
 export const firstLines = ({ routeDevice, wan }: NetworkData, isFromAfar = false): Lines => {
   const isRouter = isKumaKov(routeDevice?.productClass, routeDevice?.softwareVersion);

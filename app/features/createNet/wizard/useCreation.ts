@@ -80,6 +80,7 @@ export const useCreation = (
     const createNetTakeTime = Date.now() - (getCreateNetTime() ?? startedAt);
     const useTime = Date.now() - startedAt;
     collectPTechData({ ...ids(), eventName: 'CONF_END', code, msg: `${msg}` }, { wifiName: ssidName, useTime });
+    // Devices that were set up since they were found have another password.
     if (code === SET_UP_MEANWHILE) changeSession({ isPasswordChanged: true });
     if (isUnanswered) throw new Unanswered();
     if (code !== 0) {

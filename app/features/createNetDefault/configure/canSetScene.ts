@@ -26,6 +26,7 @@ const leader = ({ networkData: { routeDevice }, resultCount }: Devices) =>
  */
 export const canSetScene = (created: Devices, isFromAfar = false): boolean => {
   const { networkData, mainDevice, resultCount, resultDeviceList } = created;
+  /** The gateway or router that has other devices behind it. */
   const leadingDevice = leader(created);
   const isNewRouter = !!leadingDevice?.productClass?.includes('KOV') && !networkData.networkToJoin?.isFixed;
   const isLeaderReady = !!leadingDevice && (isNewRouter || hasFirmware(leadingDevice, MIN_LEADER_GENERATION));

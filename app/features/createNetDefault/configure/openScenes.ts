@@ -48,7 +48,8 @@ export const openScenes = async (created: Created, mainDeviceUrl?: string): Prom
   const entry = I18n.t('createNet.beginPage');
   trackEvent(eventRecords.evClickSceneCfg, { scene, entry, ...tags }, { network, fromNimbo: false });
   const { mainDeviceSn = mainDevice.serialNumber, mainProductType = mainDevice.productType } = network;
-  const measure = await callInTenant(network, () => getMeasureId(lnid, mainDeviceSn, mainProductType));
+  // The cloud measures the setup. The next pages name the measurement in their calls (`opsid`), and end it.
+  const measurement = await callInTenant(network, () => getMeasureId(lnid, mainDeviceSn, mainProductType));
   if (!isStillOpen()) return;
   navigate('PageTopoFind', {
     network,
@@ -58,6 +59,7 @@ export const openScenes = async (created: Created, mainDeviceUrl?: string): Prom
     ...tags,
     sceneSelected: allSceneList.find(({ nimboKey }) => nimboKey === sceneSelected)?.key ?? 'customize',
     totalDevCount: resultCount,
-    opsid: measure.success ? measure.data : -1,
+    // -1: nothing is measured.
+    opsid: measurement.success ? measurement.data : -1,
   });
 };

@@ -24,6 +24,7 @@ export const setWifiFromAfar = async (
 ): Promise<WifiOutcome> => {
   const target: NetworkRecord = { ...network, mainDeviceUrl };
   const access = accessOf(wantedWifi);
+  /** Returns whether the device has the new Wi-Fi. Keeps what it reads on the network's record. */
   const isSet = async () => {
     const [firstSsid] = await getWireless(target, false, true);
     return firstSsid?.ssidName === access.ssidName && (firstSsid.password ?? '') === access.password;
@@ -37,6 +38,7 @@ export const setWifiFromAfar = async (
     target.kestroPassword = login.password;
     const [firstSsid, ...otherSsids] = await getWireless(target, false);
     if (!firstSsid) return refused();
+    // Throws if another user has set the Wi-Fi meanwhile.
     demandReplaced(firstSsid, wantedWifi);
     await makeChange(
       () => ensureSuccess(kestroSetWireless(target, [{ ...firstSsid, ...access }, ...otherSsids])),

@@ -98,10 +98,11 @@ type OverviewProps = { network: NetworkRecord; info?: DeviceRecord; report?: Off
 /** Shows how many devices of each kind the network has and how many are online, and sums up which are offline. */
 function Overview({ network, info, report }: OverviewProps) {
   const t = I18n.t;
+  // Until the search is over, the network's record has the last known numbers.
   const deviceCounts = report?.counts ?? network;
   const offlineDevices = report?.groups.flatMap(({ devices }) => devices) ?? [];
   const summarise = () => {
-    // Opened from an access point's page.
+    // The user comes from an access point's page: only access points count.
     if (info && isOf(info.productType, 'AP')) {
       return t('netInfo.offlineInfo1', { offlineApEn: deviceCounts.offlineAp ?? 0, nameEn: info.productClass });
     }
@@ -136,18 +137,21 @@ function Overview({ network, info, report }: OverviewProps) {
 
 type ReportProps = { report: OfflineReport; onRetry: () => void; onOpen: (device: DeviceRecord) => void };
 
-/** Lists the offline devices by the reason, or says that there are none. */
+/**
+ * Lists the offline devices by the reason, or says that there are none. Notices say if main devices haven't taken part
+ * in the search, and if any device may be installing firmware (`isRiskUnread`).
+ */
 function Report({ report, onRetry, onOpen }: ReportProps) {
-  const { groups, isEstimate, missing, time, isRiskUnread } = report;
+  const { groups, isEstimate, silentMainDevices, time, isRiskUnread } = report;
   const t = I18n.t;
   if (!groups.length) {
     return <Empty icon="chenggong" title={t('netInfo.noneOffline')} text={t('netInfo.noneOfflineText')} />;
   }
   return (
     <>
-      {isEstimate || missing ? (
+      {isEstimate || silentMainDevices ? (
         <Notice
-          text={isEstimate ? t('netInfo.isEstimate') : t('netInfo.mainMissing', { count: missing })}
+          text={isEstimate ? t('netInfo.isEstimate') : t('netInfo.mainMissing', { count: silentMainDevices })}
           action={t('common.retry')}
           onAction={onRetry}
         />

@@ -45,6 +45,7 @@ export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
     const conflictList = devices.map(({ sn, deviceCode }) => ({
       sn,
       deviceType: deviceCode ?? '',
+      // In no network yet.
       networkId: '0',
       toNetworkId: networkIdOf(network),
     }));
@@ -59,12 +60,12 @@ export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
         query={nearbyQuery}
         failure={t('netInfo.nearbyFailed')}
         loading={<RunProgress needsPhone title={t('netInfo.searchingNearby')} note={t('netInfo.searchTakes')} />}
-        isEmpty={({ found, missing }) => !found.length && !missing}
+        isEmpty={({ found, silentMainDevices }) => !found.length && !silentMainDevices}
         empty={<Empty icon="radar" title={t('netInfo.noneNearby')} text={t('netInfo.noneNearbyText')} />}
       >
-        {({ found, missing }) => (
+        {({ found, silentMainDevices }) => (
           <>
-            {missing ? <Notice text={t('netInfo.mainMissing', { count: missing })} /> : null}
+            {silentMainDevices ? <Notice text={t('netInfo.mainMissing', { count: silentMainDevices })} /> : null}
             <Text role="heading" style={type.header}>
               {t('netInfo.foundNearby', { count: found.length })}
             </Text>

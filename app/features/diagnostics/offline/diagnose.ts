@@ -37,7 +37,7 @@ export type OfflineReport = {
   /** No main device could search, so the groups come from the list of devices alone. */
   isEstimate: boolean;
   /** How many main devices did not answer. */
-  missing?: number;
+  silentMainDevices?: number;
   /** The cloud doesn't tell which devices are installing firmware, so any of them may be. */
   isRiskUnread?: boolean;
 };
@@ -64,7 +64,7 @@ const noSearchError = (msg?: string) =>
  * Throws because no main device can search. The message names the device, and says what to do with it. `code`: why it
  * can't.
  */
-const refuse = (code: string, device?: MainDevice, risk?: string | false): never => {
+const throwCannotSearch = (code: string, device?: MainDevice, risk?: string | false): never => {
   const reason = faultOfMaster(code, device) ?? (code === 'master-null' ? I18n.t('netInfo.devCommunicationErr') : code);
   throw new Error(sentences(reason, risk));
 };
@@ -85,7 +85,7 @@ const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], st
     const installing = await readInstallingIfTold(network);
     if (installing?.length) throw new Error(I18n.t('deviceUpdate.keepPower'));
     const device = mainDevices.find(({ productType }) => productType === 'VUX') ?? mainDevices[0];
-    refuse(errorMsg.msg, device, !installing && I18n.t('deviceUpdate.riskUnread'));
+    throwCannotSearch(errorMsg.msg, device, !installing && I18n.t('deviceUpdate.riskUnread'));
   }
   const onlineMainDevices = mainDevices.filter(
     ({ onlineStatus, serialNumber }) => onlineStatus === 'ON' && serialNumber,
@@ -115,9 +115,11 @@ const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], st
  * point can search, or if no result comes.
  */
 const searchOnSite = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
-  const mainDevice = await kestroSysinfo(network.kestroUserToken, false, true).catch(() => refuse('master-null'));
+  const mainDevice = await kestroSysinfo(network.kestroUserToken, false, true).catch(() =>
+    throwCannotSearch('master-null'),
+  );
   if (!judgeNewVersion(mainDevice.software_version, MIN_GENERATION)) {
-    refuse('low-version', {
+    throwCannotSearch('low-version', {
       ...mainDevice,
       serialNumber: mainDevice.serial_num,
       productClass: mainDevice.product_class,
@@ -179,11 +181,12 @@ export const diagnoseOffline = async (
   openedDevice?: DeviceRecord,
 ): Promise<OfflineReport> => {
   tell('list');
-  const [deviceList, installingByCloud] = await Promise.all([
+  // On site, the phone only knows what it installs itself.
+  const [deviceList, toldInstalling] = await Promise.all([
     readDevices(network, fromNimbo),
     fromNimbo ? readInstallingIfTold(network) : phoneUpgradesOf(network),
   ]);
-  const installing = installingByCloud ?? phoneUpgradesOf(network);
+  const installing = toldInstalling ?? phoneUpgradesOf(network);
   const rank = ({ serialNumber }: DeviceRecord) => (serialNumber === openedDevice?.serialNumber ? 0 : 1);
   const offlineDevices = deviceList
     .filter((device) => !isOnlineNow(device))
@@ -197,7 +200,7 @@ export const diagnoseOffline = async (
     const groups = groupByFault(offlineDevices, report?.diag_info, installing);
     const isEstimate = !report && searchedDevices.length > 0;
     const time = Number(report?.diagTime) || Date.now();
-    return { groups, counts, isEstimate, time, missing: report?.missing, isRiskUnread: !installingByCloud };
+    return { groups, counts, isEstimate, time, silentMainDevices: report?.missing, isRiskUnread: !toldInstalling };
   };
   if (!searchedDevices.length) return createReport();
 
@@ -222,7 +225,7 @@ export const findNearby = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   stopFlag: StopFlag,
-): Promise<{ found: FoundDevice[]; missing?: number }> => {
+): Promise<{ found: FoundDevice[]; silentMainDevices?: number }> => {
   const devices = await readDevices(network, fromNimbo);
   const report = await search(network, fromNimbo, devices, stopFlag);
   const onlineSerialNumbers = devices.filter(isOnlineNow).map(({ serialNumber }) => serialNumber);
@@ -230,12 +233,12 @@ export const findNearby = async (
   if (foundDevices.length && !stopFlag.stop) {
     void trackEventDevFind([{ groupId: network.nimboGroupId, devnum: foundDevices.length }]);
   }
-  return { found: foundDevices, missing: report.missing };
+  return { found: foundDevices, silentMainDevices: report.missing };
 };
 
 /**
  * Searches for devices near a network and returns them, or throws. If it finds any, also stores them on the phone. If
- * the search fails, stores `[0]`.
+ * the search fails, stores `[0]` as a sign of that.
  */
 export const findAndStoreNearby = async (
   storageKey: string,

@@ -37,12 +37,13 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
   useHeader({ title: t('smartCheck.smartCheckResult'), subtitle: network.networkName });
   const query = useRisks(network, networkDiagnosisId);
 
-  const [isRepairOver, setRepairOver] = useState(false);
+  /** A repair is over, and has left risks that the cloud could repair. */
+  const [isRepairIncomplete, setRepairIncomplete] = useState(false);
   const { run, isRepairing, repairs, error, refetch } = useRepair(network, networkDiagnosisId, async () => {
     const isHere = rememberScreen();
     const { data, isSuccess } = await refetchToEnd(risksKey(network, networkDiagnosisId), query.refetch);
     if (!isSuccess) return;
-    if (data.risicoList.some(isRepairable)) setRepairOver(true);
+    if (data.risicoList.some(isRepairable)) setRepairIncomplete(true);
     else if (isHere()) replace('SmartCheckSuccess', { network, networkDiagnosisId });
   });
   const openNetwork = () => {
@@ -103,7 +104,7 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
                 />
               </View>
             )}
-            {isRepairOver && repairableCount && !isRepairing ? (
+            {isRepairIncomplete && repairableCount && !isRepairing ? (
               <Notice text={t('smartCheck.notRepaired', { count: repairableCount })} />
             ) : null}
             {uncheckedCount ? <Notice text={t('smartCheck.unchecked', { count: uncheckedCount })} /> : null}

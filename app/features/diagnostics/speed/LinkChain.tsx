@@ -55,11 +55,13 @@ function Link({ test, name }: { test: DepthTest; name: LinkName }) {
   const { verdict, current, limits } = test;
   const { rxrate, download, upload } = test[name];
   const isWeak = !!verdict?.weakLink && weakAt[verdict.weakLink] === name;
+  // The Internet line begins at the gateway: only this link can say that the line is slow.
   const lineHint = name === 'vuToNet' ? verdict?.lineHint : undefined;
   const rates = [
     download && labelled(words('downloadSpeed'), cappedRate(download, limits[capNames[name]])),
     upload && labelled(words('uploadSpeed'), rateText(upload)),
   ].filter(Boolean);
+  // The test still runs (`current`), but has no figures of this link yet.
   const isWaiting = !!current && !rxrate && !rates.length;
   const rateHint = rxrate
     ? words('negociateSpeed', { rate: rxrate })
@@ -105,6 +107,7 @@ export function LinkChain({ test }: { test: DepthTest }) {
           <DeviceNode icon="vu" name={words('gateway')} model={vuInfo?.product_class} />
         </>
       ) : null}
+      {/* Behind a gateway, this is the link between the two devices. */}
       <Link test={test} name="apToNet" />
       <DeviceNode
         icon="ap"

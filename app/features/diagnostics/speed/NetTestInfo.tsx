@@ -17,7 +17,7 @@ const t = I18n.t;
 
 /**
  * Reads what the phone knows of its connection: its addresses, its Wi-Fi, the interference, and how fast the gateway
- * and the name server answer. Values that can't be read are missing.
+ * and the name server answer. `factory`: the maker of its access point. Values that can't be read are missing.
  */
 const readPhone = async () => {
   const orUndefined = <T,>(answer: Promise<T>) => answer.catch(() => undefined);

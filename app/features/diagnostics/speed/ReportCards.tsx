@@ -84,6 +84,7 @@ const videoLevel = (download: number) => qualities.findLastIndex(({ from }) => d
 /** Shows the best video quality for which the download is fast enough. */
 export function VideoCard({ download }: { download: number }) {
   const level = videoLevel(download);
+  // The quality stands within the sentence, in a style of its own.
   const [textBefore, textAfter] = t('speedTest.currentSpeedCanSee', { quality: '|' }).split('|');
   return (
     <Card

@@ -71,7 +71,7 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
       const testResult = await measurePhone(ssidName, controller.signal, (change) =>
         setProgress((current) => ({ ...current, ...change })),
       );
-      // From the tools, the user may have joined a Wi-Fi of another network.
+      // From the tools ("TOOL"), the user may have joined a Wi-Fi of another network.
       const isOtherNetwork = enterKey === 'TOOL' && network && (await missingWifi(network));
       const owner = { network: isOtherNetwork ? undefined : network, topoType, enterKey };
       setLeavePage(() => () => replace('SpeedTestResult', { ...owner, testResult, netRss }));
@@ -87,6 +87,7 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
   /** Starts the test if the phone is still on its Wi-Fi; on mobile data, asks the user first. */
   const checkAndMeasure = async ({ ssidName }: WifiFacts) => {
     trackEvent(eventRecords.evStartSpeedTest);
+    // Without the location service (0), the phone doesn't tell its Wi-Fi.
     if ((await locationMode()) === 0) return tell('common.notice', t('projectV2.needLocationService'));
     if (!ssidName) {
       Dialog.confirm({

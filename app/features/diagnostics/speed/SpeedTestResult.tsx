@@ -66,6 +66,7 @@ export default function SpeedTestResult({ route }: ScreenProps<'SpeedTestResult'
   };
 
   const verdict = test?.verdict;
+  // Only the devices of a network (`isOvraDevice`: one has answered) can measure the links.
   const canMeasure = !!ssidName && (isOvraDevice || !!network);
   return (
     <Screen>

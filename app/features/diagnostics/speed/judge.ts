@@ -237,7 +237,7 @@ const textOfSlowest = (slowLink?: SlowLink) =>
   slowLink && words('slowestLink', { link: words(slowLink.link), rate: Math.round(slowLink.rate) });
 
 /** Used if no other rule finds a cause: little came over the Wi-Fi itself. */
-const littleCameRule: Rule = [
+const littleOverWifiRule: Rule = [
   (speeds) => speeds.overWifi < speeds.limits.staLinkSpeedError && slowestLink(speeds)?.link === 'apToPhone',
   ['phoneToAp', 'littleCame', 'measureSuggestion'],
 ];
@@ -267,7 +267,7 @@ export const judge = (measured: MeasuredSpeeds, limits: Thresholds): Verdict => 
   const hasRate = [wifi, overWifi, cable, accessPoint, gateway].some((rate) => rate > 0);
   if (!hasRate) return { text: words('noLinkMeasured') };
 
-  const [, diagnosis] = [...deviceRules, littleCameRule].find(([holds]) => holds(speeds)) ?? [];
+  const [, diagnosis] = [...deviceRules, littleOverWifiRule].find(([holds]) => holds(speeds)) ?? [];
   const slowLink = slowestLink(speeds);
   if (!diagnosis) return { text: words('linkNormal'), slowest: textOfSlowest(slowLink) };
 

@@ -85,6 +85,7 @@ export const measureWifi = async (ssid: string, sid: string, signal: AbortSignal
     );
     checkStop(signal);
     if (!(uploadRate > 0)) throw fault('terminalToApUploadAbnormal');
+    // From Kbps to Mbps.
     tell({ upload: uploadRate / 1024 });
     checkStop(signal);
     const download = await downloadFile(signal);

@@ -168,6 +168,7 @@ export const measurePhone = async (
   onProgress: (progress: PhoneProgress) => void,
 ): Promise<PhoneTest> => {
   initSpeedTest();
+  // At this address, only a network's main device answers.
   const mainDevicePing = ssidName ? ping(MANAGEMENT_ADDRESS, 3) : undefined;
   // The delay is measured first, because a download would make it longer.
   const delay = await answerOf('speedDelayTest', 'speed', startDelayTest);

@@ -18,7 +18,8 @@ import { Stopped } from './Stopped';
 class OnOtherWifi extends Error {}
 
 const LOGIN_TIMEOUT_MS = 20000;
-const LOGIN_TRIES = 50;
+const MAIN_LOGIN_TRIES = 1;
+const POINT_LOGIN_TRIES = 50;
 const Q7_GENERATION = 11;
 
 /**
@@ -41,10 +42,11 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
     // On another Wi-Fi, the network's password would go to foreign devices with the same addresses.
     const wifiAdvice = network?.mainSsid && (await missingWifi(network));
     if (wifiAdvice) throw new OnOtherWifi(wifiAdvice);
-    const mainSid = await kestroReLogin(record, 1, stopFlag, question);
+    const mainSid = await kestroReLogin(record, MAIN_LOGIN_TRIES, stopFlag, question);
     // If the user had to type the password, it is on the record by now.
-    const point = deviceAt(settings.endpoints.kestro254, LOGIN_TRIES, stopFlag);
+    const point = deviceAt(settings.endpoints.kestro254, POINT_LOGIN_TRIES, stopFlag);
     const pointSid = await withTimeout(point.open(record.kestroPassword ?? ''), LOGIN_TIMEOUT_MS, stopFlag);
+    // The second argument is true for the access point, which has a management address of its own.
     const vuInfo = await kestroSysinfo(mainSid, false, true);
     const apInfo = await kestroSysinfo(pointSid, true, true);
     const { devices = [] } = await _kestroDevList(undefined, mainSid, { sn: apInfo.serial_num });

@@ -34,10 +34,10 @@ const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params
  * often the phone has changed its access point. Where he stops he can test the speed; at the end he opens the report.
  */
 export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
-  const { network, topoType, topoInfo, begun } = route.params;
+  const { network, topoType, topoInfo, earlierWalk } = route.params;
   const { ssidList, mainSsid, lnid, nimboGroupId } = network;
   const saveChecks = (part: KeptChecks) => addToCheckHistory(lnid, withoutSecrets(part));
-  const [walk] = useState(() => createCheck(network, (progress) => saveChecks({ progress }), begun));
+  const [walk] = useState(() => createCheck(network, (progress) => saveChecks({ progress }), earlierWalk));
   /** Ends the walk without a report, after asking the user. */
   const askToLeave = () =>
     Dialog.confirm({
@@ -46,6 +46,7 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
       confirmText: words('leaveAct'),
       onConfirmPress: async () => {
         walk.stop();
+        // After this, the walk can't be continued.
         await saveChecks({ progress: undefined });
         back(route);
       },
@@ -112,9 +113,9 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
       </View>
       {/* Some phones don't tell their signal. */}
       {signal.times.length || !pings.times.length ? (
-        <LiveChart title={words('signalNow')} name="dBm" series={signal} min={-100} beside={500} />
+        <LiveChart title={words('signalNow')} name="dBm" series={signal} min={-100} restHeight={500} />
       ) : null}
-      <LiveChart title={words('gatewayNow')} name="ms" series={pings} min={0} beside={500} />
+      <LiveChart title={words('gatewayNow')} name="ms" series={pings} min={0} restHeight={500} />
       <Rows>
         <Row icon="swap-horizontal" title={words('changes')} value={roamCount} />
         <Row icon="speedometer" title={words('spots')} value={speedTestResult.length} />

@@ -37,7 +37,7 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
   const start = async (earlierWalk?: NetCheckTest) => {
     const isHere = rememberScreen();
     if (!(await onNetworkWifi(network)) || !isHere()) return;
-    navigate('MoveCheck', { network, topoType, topoInfo, begun: earlierWalk });
+    navigate('MoveCheck', { network, topoType, topoInfo, earlierWalk });
   };
   const startAnew = () => {
     if (!unfinishedWalk) return void start();

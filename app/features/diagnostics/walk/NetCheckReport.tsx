@@ -39,7 +39,14 @@ import type { NetCheckTest } from './walkTypes';
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 
-type ReportPart = { title: string; score?: Score; share?: number; text: string; fault?: string };
+type ReportPart = {
+  title: string;
+  score?: Score;
+  /** How many of the events or tests were good enough. */
+  goodPercent?: number;
+  text: string;
+  fault?: string;
+};
 
 /** Returns the three parts of the report: signal, roaming and speed. Those that were not measured have no score. */
 const partsOf = ({
@@ -60,13 +67,13 @@ const partsOf = ({
     {
       title: words('roaming'),
       score: historyRoaming.length ? roamingScore(historyRoaming) : undefined,
-      share: qualifyOf(historyRoaming.map(singleRoamingScore)),
+      goodPercent: qualifyOf(historyRoaming.map(singleRoamingScore)),
       text: dotRoamOverview(historyRoaming, speedTestResult),
     },
     {
       title: words('netSpeed'),
       score: speedTestResult.length ? dotSpeedTestScore(speedTestResult) : undefined,
-      share: qualifyOf(speedTestResult.map(singleDotSpeedTestScore), failedSpots?.length),
+      goodPercent: qualifyOf(speedTestResult.map(singleDotSpeedTestScore), failedSpots?.length),
       text: dotSpeedTestOverview(speedTestResult),
       fault: failedSpotOverview(failedSpots, speedTestResult),
     },
@@ -146,11 +153,13 @@ export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>)
             </View>
           </View>
         </Card>
-        {parts.map(({ title, score, share: percent, text, fault }) => (
+        {parts.map(({ title, score, goodPercent, text, fault }) => (
           <Card key={title} title={title} more={<ScoreBadge score={score} />}>
             <Text style={type.text}>{text}</Text>
             {fault ? <Text style={styles.fault}>{fault}</Text> : null}
-            {score && percent !== undefined ? <Text style={type.note}>{words('qualified', { percent })}</Text> : null}
+            {score && goodPercent !== undefined ? (
+              <Text style={type.note}>{words('qualified', { percent: goodPercent })}</Text>
+            ) : null}
           </Card>
         ))}
         {entries.length ? (

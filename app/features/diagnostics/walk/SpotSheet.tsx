@@ -48,6 +48,7 @@ export function SpotSheet({ network, name, onSpot, onFailed, onClosed }: Props) 
     const controller = new AbortController();
     runningTest.current = controller;
     const unlessStopped = (work: () => void) => controller.signal.aborted || work();
+    // A step adds to the earlier ones of its way, such as a rate to the provider's name. Another way begins anew.
     measureSpot(network, controller.signal, (nextStep) =>
       unlessStopped(() => setStep((current) => ({ ...(nextStep.way === current.way && current), ...nextStep }))),
     ).then(

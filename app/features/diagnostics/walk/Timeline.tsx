@@ -86,7 +86,8 @@ type Props = {
 };
 
 /**
- * Lists what happened on a walk through the building: the speed tests and the changes of access point, in their order.
+ * Lists what happened on a walk through the building, in its order: the speed tests, the changes of access point, and
+ * if `entries` has them, the start and the end.
  */
 export function Timeline({ entries, pointNames = {}, onInterferePress }: Props) {
   const roams = entries.filter(({ type: kind }) => kind === 'roaming');

@@ -153,11 +153,13 @@ export const createCheck = (
     if (stopFlag.stop) return;
     const now = noteSample();
     if (outage) outage.to = now;
+    // -1: the phone is on no Wi-Fi.
     const isOnOtherWifi = !success && code !== -1;
     if (!success) return noteOutage(now, isOnOtherWifi);
     outage = undefined;
     const { signal, bssid, channel } = await readJoinedPoint();
     if (stopFlag.stop) return;
+    // The phone may have slept since the first note.
     noteSample();
     changeState({ connectStatus: 'normal', connectSsid: linkSSID });
     if (signal !== undefined) {

@@ -43,6 +43,7 @@ const findJoinedPoint = async (network: NetworkRecord): Promise<NetCheckSpotResu
   return { ...point, accessType };
 };
 
+/** `isListening`: the phone listens for other Wi-Fis, which may disturb its own. */
 export type SpotStep = PhoneProgress & { isListening?: boolean };
 
 /**
@@ -61,6 +62,7 @@ export const measureSpot = async (
   const measure = async (way: 'download' | 'upload') => {
     tell({ way });
     const progress = (step: SpotStep) => tell({ ...step, way });
+    // Without a name, the Wi-Fi isn't checked on the way, but once at the end.
     const { average } = await measureWay(way, '', signal, progress, seconds).catch((error) => {
       console.log(way, `${error}`);
       checkStop(signal);

@@ -9,8 +9,8 @@ type WalkParams = { network: NetworkRecord; topoType?: string; topoInfo?: TopoIn
 declare module '#/core/navigation' {
   interface Routes {
     NetCheckIndex: WalkParams;
-    /** `begun`: an earlier walk to continue. */
-    MoveCheck: WalkParams & { begun?: NetCheckTest };
+    /** `earlierWalk`: an unfinished walk to continue. */
+    MoveCheck: WalkParams & { earlierWalk?: NetCheckTest };
     NetCheckReport: WalkParams & { testData: NetCheckTest };
   }
 }

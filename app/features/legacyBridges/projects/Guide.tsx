@@ -10,8 +10,8 @@ import { space, type } from '#/components/theme';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-const label: Drawing = { kind: 'one', icon: 'bridge', mark: { icon: 'qrcode-scan', tone: 'primary' } };
-const link: Drawing = {
+const labelPicture: Drawing = { kind: 'one', icon: 'bridge', mark: { icon: 'qrcode-scan', tone: 'primary' } };
+const linkPicture: Drawing = {
   kind: 'chain',
   links: ['cable', 'radio', 'cable'],
   nodes: [
@@ -44,8 +44,8 @@ export function CreatNetBrideLead() {
         </Button>
       }
     >
-      <Step title={t('netBridgeMng.scanConfig')} text={t('netBridgeMng.scanQRAfterPower')} picture={label} />
-      <Step title={t('netBridgeMng.whichEnd')} text={t('netBridgeMng.whichEndText')} picture={link} />
+      <Step title={t('netBridgeMng.scanConfig')} text={t('netBridgeMng.scanQRAfterPower')} picture={labelPicture} />
+      <Step title={t('netBridgeMng.whichEnd')} text={t('netBridgeMng.whichEndText')} picture={linkPicture} />
       <Notice text={t('netBridgeMng.wireStandard')} />
     </Screen>
   );
@@ -63,7 +63,7 @@ export function NetBrideLead({ route }: ScreenProps<'NetBrideLead'>) {
         </Button>
       }
     >
-      <Step title={t('netBridgeMng.pairPower')} text={t('netBridgeMng.pairPowerText')} picture={link} />
+      <Step title={t('netBridgeMng.pairPower')} text={t('netBridgeMng.pairPowerText')} picture={linkPicture} />
       <Step title={t('netBridgeMng.pairSight')} text={t('netBridgeMng.pairSightText')} />
       <Step title={t('netBridgeMng.pairRoles')} text={t('netBridgeMng.pairRolesText')} />
     </Screen>

@@ -55,6 +55,7 @@ export const nbDbGetGroupByGroupName = (projectId: Id, groupName: string): Bridg
 
 export const nbDbGetGroupNumberByProject = (projectId: Id): number => nbDbGetGroupsByProject(projectId).length;
 
+/** Stores what `change` makes of a project's groups. If that is undefined, nothing changes. */
 const changeGroups = (projectId: Id, change: (groups: BridgeGroup[]) => BridgeGroup[] | undefined) => {
   const project = findBridgeItem(projectId);
   const groups = project && change(project.groups ?? []);

@@ -37,6 +37,7 @@ export const readBridge = async (
   runAtBridge: RunAtBridge,
   mac: string,
 ): Promise<{ peers: Peer[]; sysinfo: SystemInfo }> => {
+  // `true` gives the bridge more time for its answer.
   const [name, links, sysinfo, status, network, radio] = await runAtBridge((weburl, sid) =>
     Promise.all([
       nbGetHostname(weburl, sid),

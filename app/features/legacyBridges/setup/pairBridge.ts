@@ -64,6 +64,7 @@ export const pairBridge = async (
     ...(channel !== current.radio?.channel && { channel }),
     password,
   });
+  // The user may have deleted it meanwhile.
   refuseWithoutGroup();
   nbDbInsertDevice(projectId, groupId, {
     mac,

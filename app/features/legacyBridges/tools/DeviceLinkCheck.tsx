@@ -88,7 +88,7 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
         <Outcome
           silentTargets={silentTargets}
           hasTestedAll={testableTargets.length === targets.length}
-          areAllLocked={!isCheckLink || bridges.every(isLocked)}
+          hasUnlockedBridge={isCheckLink && !bridges.every(isLocked)}
         />
       ) : null}
       {testableTargets.length < targets.length ? <Notice text={t('netBridgeMng.cannotGetAddr')} /> : null}
@@ -122,14 +122,15 @@ type OutcomeProps = {
   silentTargets: Target[];
   /** Every address could be tested. */
   hasTestedAll: boolean;
-  areAllLocked: boolean;
+  /** In the tested group, a bridge isn't locked to its peers. Not set after a test of the whole project. */
+  hasUnlockedBridge: boolean;
 };
 
 /**
- * Says after the test whether all tested addresses have answered, and what to do if not. If they have, but not all
- * bridges are locked to each other (`areAllLocked`), says that, too.
+ * Says after the test whether all tested addresses have answered, and what to do if not. If they have, also says if
+ * `hasUnlockedBridge`.
  */
-function Outcome({ silentTargets, hasTestedAll, areAllLocked }: OutcomeProps) {
+function Outcome({ silentTargets, hasTestedAll, hasUnlockedBridge }: OutcomeProps) {
   const t = I18n.t;
   if (silentTargets.length) {
     const isBridge = silentTargets.some(({ camera }) => !camera);
@@ -145,7 +146,7 @@ function Outcome({ silentTargets, hasTestedAll, areAllLocked }: OutcomeProps) {
     <ResultHeader
       tone="success"
       title={t(hasTestedAll ? 'netBridgeMng.testFinish' : 'netBridgeMng.testedAnswer')}
-      note={areAllLocked ? undefined : t('netBridgeMng.devNoLock')}
+      note={hasUnlockedBridge ? t('netBridgeMng.devNoLock') : undefined}
     />
   );
 }

@@ -115,6 +115,7 @@ function SettingsForm({ route, mac, currentSettings }: PageProps & { currentSett
         ) : (
           <Row icon="access-point" title={t('common.channel')} note={t('netBridgeMng.channelAtRecorder')} />
         )}
+        {/* Bridges with an unusual Wi-Fi between them (`rootSsid`) have no pairing code. */}
         <Row
           icon="link-variant"
           title={t(rootSsid ? 'netBridgeMng.nameOfBridge' : 'netBridgeMng.pairCode')}

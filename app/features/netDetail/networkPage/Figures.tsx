@@ -24,12 +24,12 @@ function ClientCount({ network, fromNimbo }: DetailWidgetProps) {
   // An old number would look current.
   const clients = error ? undefined : data?.staList;
   const wired = clients?.filter(isWired).length ?? 0;
-  // Only the gateway knows the wired clients.
-  const areAllKnown = !data?.isPartial || wired > 0;
+  // Only the gateway knows the wired clients. Without its answer, the list is partial.
+  const isWiredKnown = !data?.isPartial || wired > 0;
   const note = clients
     ? t('NetInfoDetail.wirelessAndWired', {
         wireless: clients.length - wired,
-        wired: areAllKnown ? wired : UNREAD,
+        wired: isWiredKnown ? wired : UNREAD,
       })
     : t(isFetching ? 'Common.loading' : 'netInfo.clientsNotRead');
   return (

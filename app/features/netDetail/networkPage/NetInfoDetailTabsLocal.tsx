@@ -64,9 +64,10 @@ function Entrance({ route, query, obstacle, chooseWifi }: EntranceProps) {
   const { network } = route.params;
   const { lnid, networkName } = network;
   const { isFetching, refetch } = query;
-  // A read that is repeated has no error.
+  // While a read is repeated, `query` has no error.
   const error = query.error ?? obstacle;
   const { data: lastRestart } = useRead(restartKey({ lnid }), () => readRestart(lnid));
+  // How many devices are online isn't known here (`undefined`).
   const isRestarting = !!lastRestart?.restart && isUnderWay(lastRestart.restart, undefined);
   const isUpgrading = useLocalUpgrade(network.mainDeviceSn ?? '', () => void refetch())?.isRunning;
   useHeader({
@@ -126,19 +127,20 @@ const isStillRestarting = async (lnid: string, error: unknown) => {
 const useEntry = ({ route }: Props) => {
   const { network, iosRefresh } = route.params;
   const [obstacle, setObstacle] = useState<Error>();
-  // The user says that the phone is on the network's Wi-Fi, although the network's record doesn't list that Wi-Fi.
-  const hasJoined = useRef(iosRefresh);
+  // The phone is on the network's Wi-Fi, although it may not know that: it has just joined it, or the user says so.
+  const isSureOfWifi = useRef(iosRefresh);
   const enter = async () => {
     const identifiedNetwork = await beforeFirstVisit(network);
-    const isSureOfWifi = hasJoined.current;
-    hasJoined.current = false;
-    const session = await enterOnSite(identifiedNetwork, isSureOfWifi);
+    const isSureNow = isSureOfWifi.current;
+    isSureOfWifi.current = false;
+    const session = await enterOnSite(identifiedNetwork, isSureNow);
     if (identifiedNetwork !== network) setParams(route, { network: identifiedNetwork });
     return session;
   };
   const shownErrorFor = async (error: unknown): Promise<Error> => {
     if (!(error instanceof OtherWifi)) return new Error((await getAndroidNetInfoLocalErrMsg(error as Error)).msg);
-    // At an earlier try, another network's device has answered. It isn't asked again, so only that error tells of it.
+    // At an earlier try, another network's device has answered (`isOthers`). It isn't asked again, so only that error
+    // tells of it.
     const isStillAtOtherNetwork = !error.isNew && obstacle instanceof OtherWifi && obstacle.isOthers;
     return isStillAtOtherNetwork ? obstacle : error;
   };
@@ -164,14 +166,14 @@ const useEntry = ({ route }: Props) => {
   };
   /**
    * Lets the user choose the network's Wi-Fi, and tries again. If the network's record doesn't list the chosen Wi-Fi,
-   * asks him whether it is the right one.
+   * asks him whether it is the right one, unless it belongs to a new device (`isNew`).
    */
   const chooseWifi = async () => {
     const name = await switchWifiAndReadSsid().catch(() => '');
     const { error } = await enterAgain();
     if (!(error instanceof OtherWifi) || error.isNew) return;
     const enterThere = () => {
-      hasJoined.current = true;
+      isSureOfWifi.current = true;
       void enterAgain();
     };
     ask({

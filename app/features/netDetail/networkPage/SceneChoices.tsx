@@ -28,8 +28,8 @@ export const openPool = (target: DetailWidgetProps, pool: object | undefined) =>
 };
 
 /**
- * Lets the user choose an address pool or an Internet connection when a card of the page asks for that, and passes his
- * choice on.
+ * Lets the user choose an address pool or an Internet connection when a card of the page asks for that. The pool is
+ * opened; the card gets the name of the connection.
  */
 export function SceneChoices(target: DetailWidgetProps) {
   const [pools, closePools] = useLastEvent<Pools>('triggerIpRangeList');

@@ -27,7 +27,7 @@ export function CamerasByTraffic({ network, search: { query, run, isBusy, fault 
   const failureNotice =
     fault && !isBusy ? <LateNotice text={t('ipc.getIpcListFail')} action={t('common.retry')} onAction={run} /> : null;
   // No row moves while the page is open, which counts as one visit (0).
-  const cameras = useKeptOrder(query.data?.cameras ?? [], ({ mac }) => mac, 0);
+  const cameras = useKeptOrder(query.data?.cameras ?? [], ({ mac }) => mac);
   if (cameras.length) {
     return (
       <LongRows

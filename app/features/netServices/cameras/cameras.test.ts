@@ -96,6 +96,16 @@ test('a recorder is added once even if answers are lost, and only the user’s c
   const [knownRecorder] = await readRecorders(hotel);
   if (!knownRecorder) throw new Error('no recorder');
 
+  // A refused one that appears later is another user's, too.
+  const refusedDraft = {};
+  line.fault = ({ route }) => (route.includes('/nvr/add') ? { code: 9, msg: 'busy' } : undefined);
+  const colleaguesRecorder = { ...fields, nvrIp: '192.168.110.252', nvrName: 'Cellar' };
+  await expect(addRecorder(hotel, { ...colleaguesRecorder, nvrName: 'Gate' }, refusedDraft)).rejects.toThrow('busy');
+  line.mend();
+  await addRecorder(hotel, colleaguesRecorder);
+  const secondTry = addRecorder(hotel, { ...colleaguesRecorder, nvrName: 'Gate' }, refusedDraft);
+  await expect(secondTry).rejects.toThrow('“Cellar” has this address');
+
   // For another form, it is another user's recorder.
   await expect(addRecorder(hotel, { ...fields, nvrName: 'Garage' })).rejects.toThrow('“Lobby” has this address');
   await addRecorder(hotel, { ...fields, nvrIp: '192.168.110.251', nvrManufacturer: '' });

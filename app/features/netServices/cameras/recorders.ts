@@ -1,3 +1,4 @@
+import { Refused } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -123,11 +124,17 @@ export const addRecorder = async (network: NetworkRecord, recorder: RecorderFiel
     ipcUplinkSw,
   };
   progress.sentTo = nvrIp;
-  await changeAtCloud(
-    network,
-    () => addNvr(body),
-    async () => (await readRecorders(network)).some((savedRecorder) => savedRecorder.nvrIp === nvrIp),
-  );
+  try {
+    await changeAtCloud(
+      network,
+      () => addNvr(body),
+      async () => (await readRecorders(network)).some((savedRecorder) => savedRecorder.nvrIp === nvrIp),
+    );
+  } catch (error) {
+    // If the cloud refused it, a recorder that appears at this address is another user's.
+    if (error instanceof Refused) progress.sentTo = undefined;
+    throw error;
+  }
 };
 
 /** Deletes a recorder from the cloud, and ends the remote access to it. */

@@ -344,6 +344,7 @@ describe('the local network', () => {
     ['the gateway first', { start: '192.168.10.1', addressCount: '20' }, 'start', '192.168.10.2'],
     ['the gateway in the middle', { ip: '192.168.10.100' }, 'start', 'at most 98'],
     ['the gateway last', { ip: '192.168.10.254', addressCount: '253' }, 'addressCount', 'at most 252'],
+    ['the gateway alone', { ip: '192.168.10.254', start: '192.168.10.254', addressCount: '1' }, 'start', 'reserved'],
   ])('refuses %s', (_, change, name, text) => {
     expect(lanFaults({ ...before, ...change }, before, otherRanges)).toEqual({ [name]: expect.stringContaining(text) });
   });

@@ -115,8 +115,10 @@ const poolFaults = (form: LanForm, before: LanForm): Faults => {
   if (isSame || !holdsGateway) return {};
   const most = addressesBeforeGateway;
   const first = longToIp(ipToLong(ip) + 1);
-  // The gateway has the last address of its range, so only those before it are left.
-  if (isReserved(first, mask)) return { addressCount: t('createNet.poolBefore', { ip, most }) };
+  if (isReserved(first, mask)) {
+    // The gateway has the last address of its range, so only those before it are left.
+    return most ? { addressCount: t('createNet.poolBefore', { ip, most }) } : { start: t('createNet.beginIpError') };
+  }
   return { start: t(most ? 'createNet.poolAround' : 'createNet.poolAfter', { ip, first, most }) };
 };
 

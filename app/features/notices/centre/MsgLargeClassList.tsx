@@ -35,7 +35,6 @@ function MessageKinds({ classes }: { classes: NoticeClassSummary[] }) {
   const countedKinds = useKeptOrder(
     classes.filter(({ success }) => success),
     ({ id = '' }) => id,
-    0,
   );
   return (
     <Rows>

@@ -25,7 +25,8 @@ const accountsOf = ({ role }: PartnerRoleInfo) => {
 
 /**
  * Rows that lead to the user's application for the partner programme, the accounts that belong to his, and his contact
- * at the distributor, as far as his role has them.
+ * at the distributor. A user without a role isn't in the programme yet, so he can apply. Only a partner has a
+ * `documentId`, and with it a contact.
  */
 function PagesForRole({ role, application }: { role: PartnerRoleInfo; application: PartnerApplication }) {
   const t = I18n.t;

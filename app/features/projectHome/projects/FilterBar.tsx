@@ -116,20 +116,21 @@ function OpenPanel({ filter, draft }: { filter: Filter; draft: ProjectFilter }) 
       return true;
     });
   }, [isSeen, filter]);
-  const isType = activeFilterTab === 0;
+  /** In the first filter, the user can choose several types of projects; in the others, only one option. */
+  const hasSeveralChoices = activeFilterTab === 0;
   const tileStyle = { width: Math.floor((width - 2 * space.l + space.s) / columnCount) - space.s };
   return (
     <View style={[fill, styles.above]}>
       <Pressable style={fill} onPress={filter.onHideFilterItemPress} aria-label={I18n.t('components.close')} />
       <View ref={panel} tabIndex={-1} style={styles.panel}>
-        <ScrollView style={styles.scroll} contentContainerStyle={isType ? styles.options : styles.lines}>
+        <ScrollView style={styles.scroll} contentContainerStyle={hasSeveralChoices ? styles.options : styles.lines}>
           {draft[activeFilterTab]?.map((option) => (
             <Press
               key={option.sceneType ?? option.text}
-              role={isType ? 'checkbox' : 'radio'}
+              role={hasSeveralChoices ? 'checkbox' : 'radio'}
               aria-checked={option.selected}
               onPress={() => filter.onFilterItemPress(option)}
-              style={[styles.option, isType && tileStyle, option.selected && styles.selected]}
+              style={[styles.option, hasSeveralChoices && tileStyle, option.selected && styles.selected]}
             >
               <Text numberOfLines={2} style={[styles.word, option.selected && styles.selectedText]}>
                 {optionText(option)}

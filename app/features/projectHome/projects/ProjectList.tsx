@@ -50,6 +50,7 @@ export function ProjectList({ head, projects, isWhole, version, typed, choice, o
   const list = useRef<FlashListRef<NetworkRecord>>(null);
   const isWide = !!useColumnWidth();
   useScrollToTop(list);
+  // After another choice of projects, by tab, search or filter, the list begins at its top.
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change that counts
   useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [choice]);
   return (

@@ -17,6 +17,7 @@ const CLOSING_MS = 400;
 
 /** The row whose menu is open. */
 let openedRow: SwipeRowRef | null = null;
+/** When a row was last swiped: `pressRow` ignores presses just after that. */
 let movedAt = 0;
 
 export const closeRowMenu = () => {
@@ -55,6 +56,7 @@ export function RowMenu({ project, children }: Props) {
       return setOpen(true);
     }
     if (openedRow === current) openedRow = null;
+    // The menu's buttons stay until the card covers them again.
     setTimeout(() => openedRow !== current && setOpen(false), CLOSING_MS);
   };
   const items = isOpen ? projectMenu(project) : [];

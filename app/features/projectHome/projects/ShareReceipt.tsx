@@ -20,7 +20,8 @@ import { dismissShare, readDismissedShares } from '#/model/share/dismissedShares
 import { useTurn } from '../popups/useTurn';
 import { mayUseCloud } from './mayUseCloud';
 
-const forget = () => store.dispatch(appActions.setClipboard(''));
+/** Closes the offer. It comes again the next time that the application reads the clipboard. */
+const hideForNow = () => store.dispatch(appActions.setClipboard(''));
 
 /** Accepts the shared network. Returns whether that succeeded. */
 const accept = async (offer: ShareOffer): Promise<boolean> => {
@@ -48,7 +49,7 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
   const { shareCode, accountName } = offer;
   const dismiss = () => {
     void dismissShare(shareCode).then(setDismissed);
-    forget();
+    hideForNow();
   };
   const _onAddShareNetPress = async () => {
     if (!shareCode) {
@@ -56,7 +57,7 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
       return tell('common.notice', I18n.t('projectV2.getShareCodeErr'));
     }
     if (!store.getState().app.nimboAuth) {
-      forget();
+      hideForNow();
       return gotoLogin();
     }
     acceptOffer(offer);
@@ -70,7 +71,7 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
       backdropPressToClose={!isBusy}
       backButtonClose={!isBusy}
       // If the user taps beside it, he is asked again when he returns.
-      onDismiss={forget}
+      onDismiss={hideForNow}
       label={title}
     >
       <SheetHead title={title} onClose={isBusy ? undefined : dismiss} />

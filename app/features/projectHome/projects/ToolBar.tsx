@@ -64,6 +64,7 @@ export function ToolBar() {
     { key: 'customerService', label: 'home.customerService', icon: 'headset' },
     programme,
   ];
+  /** The width of a tile. */
   const tile = (width - 48) / 3;
   const height = (Math.min(tile, MAX_SCALED_WIDTH) * 60) / 104;
   const picture = Math.min(height * 0.45, height - 34);

@@ -121,7 +121,7 @@ const onDeleteItemIntl = (network: InCloud) =>
   );
 
 /** Whether the project is deleted in the cloud first, as in the international edition. Others leave the phone first. */
-export const isDeletedInCloud = (network: NetworkRecord): network is InCloud =>
+export const isDeletedInCloudFirst = (network: NetworkRecord): network is InCloud =>
   Constant.isIntlVersion() && !!network.nimboGroupId && !isShared(network);
 
 /**
@@ -143,7 +143,7 @@ export const onDeleteItem = (network: NetworkRecord) => {
       dropWith(network, () => unfollow(network)),
     );
   }
-  if (isDeletedInCloud(network)) return onDeleteItemIntl(network);
+  if (isDeletedInCloudFirst(network)) return onDeleteItemIntl(network);
   // The question says what is lost: some projects are only on this phone.
   const tip = !isPushed(network) ? 'reserveConfTip1' : isBridgeProject ? 'reserveConfTip2' : 'reserveConfTip3';
   return confirm({ ...question, act, message: withLoss(I18n.t(`projectV2.${tip}`), network) }, () => dropOwn(network));

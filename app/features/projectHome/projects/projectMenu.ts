@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { isDeletedInCloud, onDeleteItem, onShareItem } from './projectActions';
+import { isDeletedInCloudFirst, onDeleteItem, onShareItem } from './projectActions';
 
 type MenuItem = {
   key: string;
@@ -16,7 +16,7 @@ export const projectMenu = (project: NetworkRecord): MenuItem[] => {
   const remove = {
     key: 'remove',
     icon: 'shanchu',
-    label: I18n.t(isDeletedInCloud(project) ? 'projectV2.delete' : 'projectV2.resoluteNot'),
+    label: I18n.t(isDeletedInCloudFirst(project) ? 'projectV2.delete' : 'projectV2.resoluteNot'),
     danger: true,
     run: onDeleteItem,
   };

@@ -50,7 +50,7 @@ beforeEach(() => line.mend());
 describe('a programme', () => {
   const isOpen = () => (store.getState().internet.smartSceneArray[0] as { isOpen: boolean }).isOpen;
   const show = (read: () => Promise<string[]>) =>
-    renderHook(() => useProgram(office, ['programme', office.lnid], read, (list) => list.length > 0), {
+    renderHook(() => useProgram(office, ['programme', office.lnid], { read, isInUse: (list) => list.length > 0 }), {
       wrapper: ({ children }: { children: ReactNode }) => (
         <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
       ),

@@ -19,13 +19,11 @@ import { LinesInUse } from './LinesInUse';
 export default function Mllb({ network }: SceneCardProps) {
   const t = I18n.t;
   const key = ['lineBalancing', network.lnid];
-  const query = useProgram(
-    network,
-    key,
-    () => readBalancing(network),
+  const query = useProgram(network, key, {
+    read: () => readBalancing(network),
     // The card stays while the lines aren't balanced: its switch also begins that.
-    () => true,
-  );
+    isInUse: () => true,
+  });
   const change = useWrite(
     async (isOn: boolean) => {
       await balanceLines(network, isOn);

@@ -19,12 +19,10 @@ import { endFlowControl, readFlowControl } from './flowControl';
 export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const key = ['flowControl', network.lnid];
-  const query = useProgram(
-    network,
-    key,
-    () => readFlowControl(network),
-    ({ isOn }) => isOn,
-  );
+  const query = useProgram(network, key, {
+    read: () => readFlowControl(network),
+    isInUse: ({ isOn }) => isOn,
+  });
   const { askToEnd, isEnding } = useSwitchOff({
     network,
     fromNimbo,

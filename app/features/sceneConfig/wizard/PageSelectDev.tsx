@@ -76,8 +76,9 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
    * The choice with which the map is loaded. The map keeps its own ticks, and is reloaded only if the choice changes
    * elsewhere.
    */
-  const [map, setMap] = useState({ choice, loadCount: 0 });
-  const reloadMap = (newChoice: Choice) => setMap(({ loadCount }) => ({ choice: newChoice, loadCount: loadCount + 1 }));
+  const [loadedMap, setLoadedMap] = useState({ choice, loadCount: 0 });
+  const reloadMap = (newChoice: Choice) =>
+    setLoadedMap(({ loadCount }) => ({ choice: newChoice, loadCount: loadCount + 1 }));
   const switchesQuery = useUnmanagedSwitches(route.params);
   const unmanagedSwitches: UnmanagedSwitch[] = switchesQuery.data?.list ?? virtualDevList;
 
@@ -98,9 +99,9 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   /** Takes over the ticks on the map. If some of them aren't possible, loads the map again without them. */
   const applyMapChoice = ({ deviceList }: { deviceList?: unknown }) => {
     const mapChoice = choiceOnMap(deviceList, types, choice);
-    const isOutdated = (sn: string) =>
+    const hasOldFirmware = (sn: string) =>
       candidates.some((candidate) => candidate.serialNumber === sn && !isSupported(candidate));
-    const devices = mapChoice.devices.filter((sn) => choice.devices.includes(sn) || !isOutdated(sn));
+    const devices = mapChoice.devices.filter((sn) => choice.devices.includes(sn) || !hasOldFirmware(sn));
     if (devices.length < mapChoice.devices.length) toast.showCenterTips(words('versionNotSupport'));
     const newChoice = applyChoice({ ...mapChoice, devices });
     const tickCount = Array.isArray(deviceList) ? deviceList.length : 0;
@@ -149,12 +150,12 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
     >
       {showsMap ? (
         <TopologyPage
-          key={map.loadCount}
+          key={loadedMap.loadCount}
           path="/topo"
           groupId={network.nimboGroupId}
           fields={{
             canSelectDevType: JSON.stringify(types),
-            selectedSnList: JSON.stringify([...map.choice.devices, ...map.choice.unmanagedSwitches]),
+            selectedSnList: JSON.stringify([...loadedMap.choice.devices, ...loadedMap.choice.unmanagedSwitches]),
             excludeap: true,
           }}
           commands={{ deviceSelected: applyMapChoice }}

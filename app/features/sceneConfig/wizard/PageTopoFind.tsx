@@ -91,6 +91,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
   const removal = useDeviceRemoval({ network, fromNimbo }, key);
   const record = (next: string) => trackDiscovery(network, 'PAGE_TOPO', isFirstEnter, { endTime: Date.now(), next });
   const waitAgain = () => {
+    // So that the user can add a device again that he has removed.
     clearAddDeviceHistoryList();
     setIsPatient(true);
     setPhase('wait');

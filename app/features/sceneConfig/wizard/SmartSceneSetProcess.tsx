@@ -31,6 +31,7 @@ export default function SmartSceneSetProcess({ route }: ScreenProps<'SmartSceneS
         isFirstEnter,
         loadData,
         workType,
+        // Only some changes come with their times, for the usage statistics.
         ...(funcId?.includes('smartSceneBasic') && { ...eventRecordType.smartSceneBasic, ...times }),
         costTime,
         offline: push.offline,

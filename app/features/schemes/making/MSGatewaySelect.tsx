@@ -31,6 +31,7 @@ export default function MSGatewaySelect({ route }: ScreenProps<'MSGatewaySelect'
     if (!form.staNumber) return tell('common.notice', schemeText('peopleMissing'));
     const refusal = beyondGateways(scheme.sceneType, form);
     if (refusal) return offerCall(refusal);
+    // The product line from which the cloud chooses devices stays.
     const { smb_classify } = scheme.sceneReq.gateways;
     scheme.sceneReq.gateways = { ...(smb_classify && { smb_classify }), ...gatewayNeeds(form) };
     openNextStep(scheme, 'MSGatewaySelect');

@@ -31,7 +31,7 @@ const isStillWaiting = (requestedWish: string) => {
 };
 
 /** If the outcome is unknown or the login has expired, the user reads that error. Other errors count as `lost`. */
-const unlessUnknown = (error: Error) => {
+const lostUnlessUnknown = (error: Error) => {
   if (error instanceof Unanswered) throw error;
   demandLogin();
   return { kind: 'lost' as const };
@@ -90,7 +90,7 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
       trackMaking(projectName, wish);
       const login = store.getState().app.nimboAuth;
       const requestedWish = JSON.stringify(wish);
-      const outcome = await makeScheme(projectName, isShowPrice, wish).catch(unlessUnknown);
+      const outcome = await makeScheme(projectName, isShowPrice, wish).catch(lostUnlessUnknown);
       // The user may have changed his answers meanwhile.
       const isUnchanged = JSON.stringify(wish) === requestedWish;
       if (outcome.kind === 'made' && isUnchanged) await dropDraft(wish);

@@ -51,6 +51,7 @@ export default function MSPlaceSelectCurrency({ route }: ScreenProps<'MSPlaceSel
     if (staNumber > scheme.staNmberMax) return refuseAsTooLarge(schemeText('peopleExceed'));
     if (bandwidth > MAX_LINE_MBPS) return refuseAsTooLarge(schemeText('lineExceeds'));
     const { aps } = scheme.sceneReq;
+    // The whole place is planned as one room, with the name of the first kind of room.
     const { rooms, ...needs } = generalNeeds(form, aps.roomsNameList[0]?.name ?? '');
     scheme.sceneReq = { ...needs, aps: { ...aps, rooms } };
     openNextStep(scheme, 'MSPlaceSelectCurrency');

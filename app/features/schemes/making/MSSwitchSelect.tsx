@@ -18,6 +18,7 @@ const rateLabel = (rate: number) => (rate < 1000 ? `${rate}M` : `${rate / 1000}G
 export default function MSSwitchSelect({ route }: ScreenProps<'MSSwitchSelect'>) {
   const { scheme } = route.params;
   const [form, changeForm] = useAnswers(scheme, 'switchs', 'MSSwitchSelect', switchForm);
+  const { isLayerSelect: asksForLayer3 } = form;
   const yesOrNo = [
     { value: true, label: I18n.t('Common.Yes') },
     { value: false, label: I18n.t('Common.No') },
@@ -36,7 +37,7 @@ export default function MSSwitchSelect({ route }: ScreenProps<'MSSwitchSelect'>)
             onChange={(bandWidth) => changeForm({ ...form, bandWidth })}
           />
         </Field>
-        {form.isLayerSelect ? (
+        {asksForLayer3 ? (
           <Field label={schemeText('layer3')}>
             <Segments
               options={yesOrNo}

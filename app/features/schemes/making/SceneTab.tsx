@@ -44,7 +44,8 @@ export function SceneTab() {
   const onPressScene = (scene: SchemeScene) => {
     track(eventRecords.SceneSelect, scene.type);
     setSelectedScene(scene);
-    if (scene.isOpened) setChoosingWay(true);
+    const hasSeveralWays = scene.isOpened;
+    if (hasSeveralWays) setChoosingWay(true);
     else void openFirstStep(requestFor(scene, false));
   };
   const draft = data?.draft;

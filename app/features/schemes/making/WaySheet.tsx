@@ -56,6 +56,7 @@ export function WaySheet({ scene, onClosed }: { scene?: SchemeScene; onClosed: (
       icon: 'clipboard-list',
       onPress: () => {
         track(eventRecords.evChooseSchemeType, '使用模板出方案');
+        // A place without grades has a single ready-made quote, which the cloud knows by the kind of place.
         if (place.grades.length) setChoosingGrade(true);
         else openReadyMade(place, place.type, close);
       },

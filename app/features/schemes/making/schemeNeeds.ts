@@ -147,6 +147,9 @@ export const gatewayForm = ({ gatewayBandwidth, staNumber }: SchemeRequest): Gat
   ...gatewayFlags,
 });
 
+/** Asks for a gateway that manages the access points, too. */
+const ACCESS_POINT_CONTROL = 'HUZ';
+
 const fixedGatewayNeeds = { hasAP: 0, has3defense: true, hasWebCertification: true };
 
 /** Converts the form of the gateway step for the cloud. */
@@ -162,8 +165,8 @@ export const gatewayNeeds = ({
   wanNumber: hasMultilWan ? 2 : 1,
   ...fixedGatewayNeeds,
   ...flags,
-  hasAcControl: hasAcControl ? 'HUZ' : '',
-  ...(hasAcControl && ({ acFunction: 'HUZ' } satisfies Partial<GatewayNeeds>)),
+  hasAcControl: hasAcControl ? ACCESS_POINT_CONTROL : '',
+  ...(hasAcControl && ({ acFunction: ACCESS_POINT_CONTROL } satisfies Partial<GatewayNeeds>)),
 });
 
 export const generalForm = (): GeneralForm => ({ area: 100, staNumber: 50, portNumber: 0, bandwidth: 100 });
@@ -197,7 +200,7 @@ export const generalNeeds = (
     staNumber,
     wanNumber: 1,
     ...fixedGatewayNeeds,
-    hasAcControl: 'HUZ',
+    hasAcControl: ACCESS_POINT_CONTROL,
     hasFlowControl: true,
     hasInternetControl: true,
     hasVpn: true,

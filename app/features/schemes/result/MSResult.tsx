@@ -69,6 +69,7 @@ export default function MSResult({ route }: ScreenProps<'MSResult'>) {
   const download = useWrite(fetchSpreadsheet, [], setMessage);
   const openOutside = useWrite(openSpreadsheet, []);
 
+  // From a new quote, the header's arrow leads to the list. In some editions, the phone's back button does so, too.
   const isNew = key === 'MSNameInput';
   useBackButton(backToMakeSchemeHome || (isNew && backKeyToList) ? toList : () => back());
   const onShare = (shownQuote: SchemeResult) => {

@@ -66,7 +66,8 @@ const getWithCost: typeof getScheme = async (id) => {
 
 /**
  * Stores how the user has changed a quote from `before` to `after`, and returns the quote as it is then. What was
- * changed elsewhere meanwhile stays. `progress` belongs to the form. `withCost`: the changes include cost prices.
+ * changed elsewhere meanwhile stays. `progress` lasts as long as the form: after a failure, the next call continues
+ * there. `withCost`: the changes include cost prices.
  */
 export const storeQuote = async (
   progress: ChangeProgress,

@@ -34,7 +34,8 @@ export function BusinessRows({ context, kind }: { context: PlanContext; kind: Sc
   // If a device is unknown, the rows can be pressed, too: the user then reads what to do about it first.
   const mayChange = plan.canAdd || plan.obstacle?.code === sceneObstacles.unknownDevice;
   const fullReason = whyFull(network, plan, kind);
-  const mayAdd = mayChange && !fullReason && mayWrite(network) !== false;
+  const isReadOnly = mayWrite(network) === false;
+  const mayAdd = mayChange && !fullReason && !isReadOnly;
   const noteBelow = mayChange ? fullReason : t(`pageSceneConfig.${cannot}`);
   if (!items.length && !mayAdd && !noteBelow) return null;
   return (

@@ -19,7 +19,7 @@ import { SwitchGuards } from './SwitchGuards';
 
 type Props = NetworkParams & {
   /** Opens the page that sets up all Wi-Fis and wired networks at once. */
-  onPlan?: () => void;
+  onPlanAll?: () => void;
 };
 
 /** Returns a function that tells whether the component is still shown, for callbacks that have waited for the cloud. */
@@ -38,7 +38,7 @@ const useIsShown = () => {
  * Lists a network's Wi-Fis and wired networks, which the user can edit, and the protections of its switches. If the
  * cloud can't manage the network, says why in place of the lists.
  */
-function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
+function NetworkPlan({ network, fromNimbo = true, onPlanAll }: Props) {
   const query = useRead(planKey(network), () => readPlan(network));
   const queryKey = planKey(network);
   /** Also reads while another screen is in front, so that the user comes back to the new lists. */
@@ -59,9 +59,11 @@ function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
           if (hidesLists) {
             return <PlanObstacle network={network} fromNimbo={fromNimbo} obstacle={obstacle} />;
           }
+          // The editors need to know the gateway.
           if (!network.gwLayerDevices?.length) return null;
           const context = { network, fromNimbo, plan, renew, isOpen: isShown };
-          const canPlanAll = onPlan && plan.canAdd && mayWrite(network) !== false;
+          const isReadOnly = mayWrite(network) === false;
+          const canPlanAll = onPlanAll && plan.canAdd && !isReadOnly;
           return (
             <View aria-busy={isOutdated} style={[styles.plan, isOutdated && styles.outdated]}>
               {canPlanAll ? (
@@ -70,7 +72,7 @@ function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
                     icon="sitemap"
                     title={I18n.t('NetSceneSmart.planAll')}
                     note={I18n.t('NetSceneSmart.planAllNote')}
-                    onPress={onPlan}
+                    onPress={onPlanAll}
                   />
                 </Rows>
               ) : null}

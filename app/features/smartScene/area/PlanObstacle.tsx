@@ -35,11 +35,11 @@ export function PlanObstacle({ network, fromNimbo, obstacle }: Props) {
   const { code, msg, canUpgrade } = obstacle;
   const upgrade = useWrite(() => deviceUpgradeProcess(undefined, network, true), []);
   const isOldFirmware = code === sceneObstacles.oldFirmware;
-  const selected = I18n.t('NetInfoDetail.updateNow');
+  const buttonText = I18n.t('NetInfoDetail.updateNow');
   const pressUpgrade = () => {
     trackEvent(
       eventRecords.evClickBaseNetworkPrompt,
-      { unSupportCode: code, unSupportMsg: msg, selected },
+      { unSupportCode: code, unSupportMsg: msg, selected: buttonText },
       { network },
     );
     upgrade.run();
@@ -56,7 +56,7 @@ export function PlanObstacle({ network, fromNimbo, obstacle }: Props) {
       }
       title={I18n.t('NetSceneSmart.notNow')}
       text={adviceOf(obstacle, fromNimbo)}
-      action={isOldFirmware && canUpgrade ? selected : undefined}
+      action={isOldFirmware && canUpgrade ? buttonText : undefined}
       onAction={pressUpgrade}
     />
   );

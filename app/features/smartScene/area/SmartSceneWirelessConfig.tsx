@@ -77,12 +77,12 @@ function VlanNotices({ params, item }: { params: BusinessParams; item: SceneBusi
   const t = I18n.t;
   const { network, isEdit, initState, allItemList } = params;
   const { vlan, wireCfg, ipRange } = item;
-  const isJoining = !isEdit || vlan !== initState.vlan;
-  const isMoved = isJoining || ipRange.ipaddr !== initState.ipRange.ipaddr;
-  const joinedByGuests = isJoining && vlan !== '1' ? networksWithGuests(item, allItemList) : [];
+  const isNewInVlan = !isEdit || vlan !== initState.vlan;
+  const hasNewAddresses = isNewInVlan || ipRange.ipaddr !== initState.ipRange.ipaddr;
+  const joinedByGuests = isNewInVlan && vlan !== '1' ? networksWithGuests(item, allItemList) : [];
   return (
     <>
-      {isMoved ? <BoundOnlyNotice network={network} /> : null}
+      {hasNewAddresses ? <BoundOnlyNotice network={network} /> : null}
       <MovedNotice before={isEdit ? initState : undefined} item={item} />
       {blocksGuests(params, item) ? <Notice text={t('NetSceneSmart.guestsLetIn')} /> : null}
       {wireCfg.wlanId === GUEST_WLAN_ID && vlan === '1' ? <Notice text={t('NetSceneSmart.guestsInOwn')} /> : null}
@@ -113,9 +113,10 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const { wireCfg, flowCfg, vlan } = item;
   const { wlanId } = wireCfg;
   const isGuest = wlanId === GUEST_WLAN_ID;
-  // A new Wi-Fi is for guests if the network has no other number left.
+  // A Wi-Fi that the user adds is for guests if the network has no other number left. The usual one for guests has a
+  // lower `keyId`.
   const isOnlyForGuests = isGuest && !isEdit && item.keyId >= udfineItemStartId;
-  // An existing limit can't become a guarantee until it is switched off and saved.
+  // Guests are never guaranteed a speed. For others, a limit can't become a guarantee until it is switched off and saved.
   const [hasLimit] = useState(isGuest || (flowCfg.isLimit && flowCfg.mode !== GUARANTEE));
   /** What the form has sent so far. After a failure, the next try continues there. */
   const draft = useRef<Draft>({});
@@ -155,7 +156,9 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   // Without an edit, saving can still keep guests out of the other networks, or finish an earlier try.
   const hasNothingToSave =
     JSON.stringify(item) === JSON.stringify(initState) && !blocksGuests(params, item) && !hasSent(draft.current);
-  const canDelete = isEdit && item.keyId > defaultWirelessStartId && mayWrite(network) !== false;
+  const isMainWifi = item.keyId <= defaultWirelessStartId;
+  const isReadOnly = mayWrite(network) === false;
+  const canDelete = isEdit && !isMainWifi && !isReadOnly;
   useHeader({
     title: t(isGuest ? 'netInfo.guestWifi' : `pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`),
     subtitle: network.networkName,

@@ -92,6 +92,7 @@ const openEditor = (context: PlanContext, initState: SceneBusinessItem, isEdit: 
     getFinalState: renew,
   };
   if (initState.workType === 'lineNet') return navigate('SmartSceneLineNetConfig', params);
+  // Guests aren't let into the default VLAN, where the user's own devices are.
   navigate('SmartSceneWirelessConfig', { ...params, canSetVlan1: initState.wireCfg.wlanId !== GUEST_WLAN_ID });
 };
 

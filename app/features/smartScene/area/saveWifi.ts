@@ -52,8 +52,8 @@ const withDefaultAddresses = (wifi: Wifi, vlans: VlanPool[]): Wifi => {
 
 /**
  * Returns why a Wi-Fi can't be saved as the user has edited it, or undefined if it can. Its addresses may overlap those
- * of another VLAN, its VLAN may be taken, or another field may be wrong. Addresses that it had before aren't compared
- * again. `allBusinesses`: the Wi-Fis and wired networks that exist.
+ * of another VLAN, its VLAN may belong to an Internet line, or another field may be wrong. Addresses that it had before
+ * aren't compared again. `allBusinesses`: the Wi-Fis and wired networks that exist.
  */
 export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], rules: Rules): string | undefined => {
   const oldWifi = allBusinesses.find((business) => isSameWifi(business, wifi));
@@ -63,6 +63,7 @@ export const faultOf = (wifi: Wifi, vlans: VlanPool[], allBusinesses: Wifi[], ru
   const isUnused = ({ vlanId, networkType }: VlanPool) =>
     networkType === 'NO_USED' || !allBusinesses.some(({ vlan }) => vlan === `${vlanId}`);
   const unusedVlans = vlans.filter((record) => !isDefaultVlan(Number(record.vlanId)) && isUnused(record));
+  // `checkItemParams` below compares the addresses of VLANs that a Wi-Fi or wired network uses.
   const vlansToCompare = wifi.vlan === '1' || hasOldAddresses ? [] : unusedVlans;
   const overlapCheck = checkUnusedVlan(wifi, vlansToCompare);
   if (overlapCheck.code) return overlapCheck.msg;
@@ -177,7 +178,7 @@ const planSave = async (
   const vuMac = recordOf(vlans, newWifi.vlan)?.vuxLanMac ?? '';
   const wifi = withDefaultAddresses({ ...newWifi, ipRange: { ...newWifi.ipRange, vuMac } }, vlans);
   const isNewVlan = !oldVlans.length || oldVlans.some((vlan) => vlan !== wifi.vlan);
-  // Makes the switches carry the VLAN to the access points.
+  // Makes the switches carry the VLAN to the access points. If they can't be read, saving fails only for a new VLAN.
   const switchStep = passVlanStep(network, wifi.wireCfg.ssidName, wifi.vlan, isNewVlan);
   return { steps: await saveWifiSteps(network, wifi, allBusinesses, oldWifi, switchStep), wifi };
 };
@@ -200,7 +201,7 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
     return steps;
   };
   const startedAt = await changeScene(form.network, () => runStepsAndReport(progress, item, planSteps));
-  // The number of a new Wi-Fi may have changed while it was saved.
+  // A new Wi-Fi has got its number only when it was written.
   draft.saved = { ...item, wireCfg: { ...item.wireCfg, wlanId: draft.written?.wireCfg.wlanId } };
   return startedAt;
 };

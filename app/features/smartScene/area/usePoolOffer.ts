@@ -10,8 +10,8 @@ import type { BusinessParams } from './routes';
 
 /**
  * Returns `offer`, to be called when the user has entered a VLAN for a Wi-Fi or wired network. If the VLAN exists
- * already, it asks him whether to take over the addresses there. Otherwise it proposes free ones. It does nothing if
- * the VLAN is still the same as at the last call. `isAsking`: whether he still has to answer.
+ * already, it asks him whether to take over the addresses there. Otherwise it proposes addresses that nobody else uses.
+ * It does nothing if the VLAN is still the same as at the last call. `isAsking`: whether he still has to answer.
  */
 export const usePoolOffer = (
   params: BusinessParams,
@@ -24,7 +24,7 @@ export const usePoolOffer = (
   const { setAddresses, proposeAddresses } = useProposedAddresses(initState, change);
 
   /**
-   * Asks the user whether to take over the addresses of an existing VLAN, or proposes free ones for a new VLAN. Returns
+   * Asks the user whether to take over the addresses of an existing VLAN, or proposes unused ones for a new VLAN. Returns
    * true if he has to answer, or to check the new addresses, before the form goes on.
    */
   const offer = (vlan: string): boolean => {

@@ -30,6 +30,7 @@ export default function SmartSceneIPTV({ route }: ScreenProps<'SmartSceneIPTV'>)
     subtitle: network.networkName,
     onBack: useWayBack(route, unsaved),
   });
+  // A gateway ("ovra") has ports for television itself. Behind a command-line router, only switches have them.
   const hasPorts = !!query.data && (getNetworkType(network) === 'ovra' || query.data.loqDevList.length > 0);
   return hasPorts && query.data ? (
     <TvForm params={params} situation={query.data} onEdit={setUnsaved} />

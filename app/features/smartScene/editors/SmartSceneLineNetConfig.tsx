@@ -29,6 +29,7 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
   const t = I18n.t;
   const { params, key } = route;
   const { network, isEdit, initState, applicationList } = params;
+  // Some VLANs of wired networks aren't listed as such, but are taken, too.
   const [allBusinesses] = useState(() => withUnlisted(params.networkVlanDhcpList, params.allItemList));
   const draft = useRef<Draft>({});
   // The form keeps its first data, even if it is read again.
@@ -54,8 +55,9 @@ export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSce
       () => remove.run(),
     );
   };
-  const mayDelete = !params.onlyRead && mayWrite(network) !== false;
-  const canDelete = isEdit && mayDelete && initState.keyId >= udfineItemStartId;
+  const isReadOnly = params.onlyRead || mayWrite(network) === false;
+  const isAddedByUser = initState.keyId >= udfineItemStartId;
+  const canDelete = isEdit && isAddedByUser && !isReadOnly;
   useHeader({
     title: t(`pageSceneLineNetItem.${isEdit ? 'edit' : 'add'}WiredNet`),
     subtitle: network.networkName,

@@ -102,7 +102,9 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   const findFault = () => {
     const currentBusiness = allItemList.find(({ key }) => key === item.key);
     const fault = faultOfWired(item, networkVlanDhcpList, allItemList, currentBusiness, wanVlanList);
-    if (fault || ports.virtualDevSelected.length || ports.hasPort) return fault;
+    if (fault) return fault;
+    // Unmanaged devices come with their ports.
+    if (ports.virtualDevSelected.length || ports.hasPort) return undefined;
     return t(`pageSceneLineNetItem.${ports.devSelected.length ? 'atLeastOnePort' : 'pleaseSelectDevice'}`);
   };
   const pressSave = () => {

@@ -98,6 +98,7 @@ const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports
   if (!success) throw new Error(msg);
 
   const usesGatewayPorts = getNetworkType(network) === 'ovra';
+  // On a gateway's ports, television has a mark of its own.
   const portEdits = tvPortEditsOf(ports, usesGatewayPorts ? IPTV_MARK : portMarkOf(initialData), currentTv);
   /** For each of the gateway's LAN ports, whether television has it now. */
   const hasLanPorts = ports.after.vuPortSelected.map((_, position) =>
@@ -107,14 +108,9 @@ const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports
     loqDevList: markSwitchPorts(switches, portEdits, television.keyId, currentTv.vlan),
     vuPortSelected: markLanPorts(hasLanPorts, portEdits, IPTV_MARK),
   };
-  return saveTelevisionSteps(
-    network,
-    true,
-    television,
-    currentTv.isOpen ? currentTv : undefined,
-    markedPorts,
-    otherBusinesses,
-  );
+  const fromNimbo = true;
+  const oldTelevision = currentTv.isOpen ? currentTv : undefined;
+  return saveTelevisionSteps(network, fromNimbo, television, oldTelevision, markedPorts, otherBusinesses);
 };
 
 /**

@@ -57,6 +57,7 @@ export const faultOfWired = (
   const unusedVlans = vlans.filter(
     (record) => !isDefaultVlan(record.vlanId) && `${record.vlanId}` !== currentBusiness?.vlan && isUnused(record),
   );
+  // `checkItemParams` below compares the addresses of VLANs that a Wi-Fi or wired network uses.
   const vlanCheck = checkUnusedVlan(item, hasOldAddresses ? [] : unusedVlans);
   if (vlanCheck.code) return vlanCheck.msg;
 
@@ -101,6 +102,7 @@ const readMarkedPorts = async (
   vlan?: string,
 ) => {
   const gatewaySn = gatewaySnOf(network);
+  // Only a gateway ("ovra") has ports for wired networks itself, a command-line router doesn't.
   const usesLanPorts = getNetworkType(network) === 'ovra' && !!gatewaySn && formPorts.vuPortSelected.length > 0;
   const [switches, portVlans] = await Promise.all([
     formPorts.loqDevList.length ? initSmartSceneSwList(network, true, []).then(demandDone) : undefined,
@@ -158,7 +160,7 @@ export const saveWired = async (
 ): Promise<number> => {
   const { progress = {}, saved } = draft;
   draft.progress = progress;
-  // After the first save, changes count from what was saved then.
+  // After the first save, changes count from what was saved then. A removal that has failed may have taken the ports.
   const latestForm = saved ? { ...form, isEdit: true, initState: saved.item } : form;
   const latestPorts = { ...ports, before: saved?.ports ?? ports.before, mayLack: saved?.mayLackPorts };
   const wantedState = [item, [...markedPortsOf(ports.after, portMarkOf(item))]];

@@ -21,7 +21,7 @@ export default function ScenePlanSurvey({ route }: ScreenProps<'ScenePlanSurvey'
   const { network, scenePlanInfo, surveyQs, closeModal } = route.params ?? {};
   useHeader({ title: [scenePlanInfo?.name, words('expSurvey')].filter(Boolean).join(' ') });
   const [questions] = useState(() => surveyQs ?? usualQuestions());
-  /** The scores, by the text of the question. */
+  /** The scores, by statement. */
   const [scores, setScores] = useState<Record<string, number>>({});
   const [isSubmitted, setSubmitted] = useState(false);
 
@@ -42,7 +42,7 @@ export default function ScenePlanSurvey({ route }: ScreenProps<'ScenePlanSurvey'
       </Screen>
     );
   }
-  const answers = questions.map(({ test }) => ({ qsText: test, score: scores[test] ?? 0 }));
+  const answers = questions.map(({ test: statement }) => ({ qsText: statement, score: scores[statement] ?? 0 }));
   const submit = () => {
     submitSurvey(network, scenePlanInfo, answers);
     setSubmitted(true);
@@ -57,14 +57,14 @@ export default function ScenePlanSurvey({ route }: ScreenProps<'ScenePlanSurvey'
       }
     >
       <Text style={styles.request}>{words('pleaseAwnserQs', { qsNum: questions.length })}</Text>
-      {questions.map(({ qsId, test }) => (
+      {questions.map(({ qsId, test: statement }) => (
         <UsabilityScore
           key={qsId}
-          titleDesc={test}
+          titleDesc={statement}
           lowestTip={words('strongOppose')}
           maxTip={words('strongSuppose')}
-          score={scores[test] ?? 0}
-          onScoreSelected={(score) => setScores((current) => ({ ...current, [test]: score }))}
+          score={scores[statement] ?? 0}
+          onScoreSelected={(score) => setScores((current) => ({ ...current, [statement]: score }))}
         />
       ))}
     </Screen>

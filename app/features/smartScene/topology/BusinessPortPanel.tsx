@@ -74,7 +74,7 @@ type Props = {
 
 /**
  * Opens a sheet about a device that the user has pressed on the map: its addresses, and which of its ports are in the
- * VLAN. If it has faults, a button closes the sheet and asks for them.
+ * VLAN. If it has faults, a button closes the sheet, and `onClose` is told to show them.
  */
 export function BusinessPortPanel({ network, clickDev, pressedVlan, onClose }: Props) {
   const { productClass = '', commonType, abnormalList, serialNumber, mac, localIp } = clickDev ?? {};

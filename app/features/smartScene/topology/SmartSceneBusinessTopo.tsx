@@ -98,7 +98,10 @@ const useVlanRemoval = ({ network, vlan, vlanBusinesses, onDeleted, writeName }:
 
 type VlanMenuProps = { isOpen: boolean; onEditPool: () => void; onDelete: () => void; onClosed: () => void };
 
-/** Lets the user choose what to do with a VLAN: change the addresses that its clients get, or delete it. */
+/**
+ * Lets the user choose what to do with a VLAN: change the addresses that its clients get, or delete it. `onEditPool`
+ * opens another sheet in place of this one.
+ */
 const VlanMenu = ({ isOpen, onEditPool, onDelete, onClosed }: VlanMenuProps) => (
   <ModalSheet isOpen={isOpen} position="bottom" label={I18n.t('components.more')} onDismiss={onClosed}>
     {(close) => (
@@ -128,7 +131,7 @@ const VlanMenu = ({ isOpen, onEditPool, onDelete, onClosed }: VlanMenuProps) => 
 export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartSceneBusinessTopo'>) {
   const t = I18n.t;
   const { network, initVlan } = route.params;
-  /** The chosen VLAN. Null for the map of devices. */
+  /** The chosen VLAN. Null for the map of devices, undefined until the user has chosen: then the first VLAN is shown. */
   const [chosenVlan, setChosenVlan] = useState<number | null | undefined>(initVlan ? Number(initVlan) : undefined);
   const [sheet, setSheet] = useState<Sheet>();
   const [editedPool, setEditedPool] = useState<Pool>();
@@ -144,6 +147,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
   const existingVlan = vlans.find((vlanId) => vlanId === chosenVlan) ?? vlans[0];
   const vlan = chosenVlan === null ? undefined : existingVlan;
   const vlanBusinesses = plan && vlan ? businessesInVlan(plan, vlan) : [];
+  // Any of them will do to change the VLAN's addresses, which they share.
   const [business] = vlanBusinesses;
 
   const renew = () => {

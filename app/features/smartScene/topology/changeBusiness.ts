@@ -69,6 +69,7 @@ export const deleteVlanBusinesses = (
     removal.parts = drafts;
     return businesses.map((initState, index): ReportedStep => {
       const endBusiness = initState.workType === 'wireless' ? endWifi : endWired;
+      // Once the first is deleted, an error also says that the VLAN may be deleted only in part.
       const leftText = index ? 'components.halfway' : '';
       return { run: () => endBusiness({ network, initState }, drafts[index]), leftText };
     });

@@ -45,6 +45,7 @@ function PortPicker({ params, chosenNumbers, onChoose }: PickerProps) {
   const { item, portList, fromNimbo, isLoq } = params;
   const [lastPort, setLastPort] = useState<ShownPort>();
   const press = (port: ShownPort) => {
+    // A port for copper or fibre is drawn as two. Only the one in use has a cable.
     if (!isMediumInUse(port)) return;
     if (port.uplink) return toast.showCenterTips(t('switch.uplinkNoCheck'));
     if (isFibre(port)) return toast.showCenterTips(t('switch.FiberNoSupportCheck'));

@@ -140,6 +140,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
     if (fault) return;
     const [currentPort = port] = latestOf([port], route.params);
     const risk = riskOf(currentPort, changes, form);
+    // Without a risk, nothing is connected, so no Wi-Fi loses its VLAN.
     const wifis = changes.vlan ? lostWifis(route.params, [before], form) : '';
     askToConfirm(risk && [risk, wifis].filter(Boolean).join('\n'), save.run);
   };

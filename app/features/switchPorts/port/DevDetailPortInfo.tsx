@@ -139,7 +139,8 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
     });
   };
   const canTestCable = judgeNewVersion(`${software ?? ''}`, FIRST_WITH_CABLE_TEST) && !port.uplink;
-  // Managed switches (`isFep`) always have VLANs, smart ones only if the user has chosen so ("MANAGE").
+  // Managed switches (`isFep`) always have VLANs, smart ones only if the user has chosen so ("MANAGE"). Users who may
+  // only read aren't told the choice.
   const managesVlans = isFep || mode === 'MANAGE' || isReadOnly;
   const isSetByScene = !!scene && scene !== 'normal';
   const canRestartPower = !!params.restartPort && port.poeStatus === 'On' && !group;

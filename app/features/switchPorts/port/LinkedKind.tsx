@@ -33,7 +33,7 @@ const UNKNOWN = 'weizhi';
 
 /**
  * Shows which kind of device is on the port, as the cloud recognised it or as the user marked it. A press lets the user
- * choose another kind, unless he may only look.
+ * choose another kind, unless he may only look. `isAsked`: that choice is open from the start.
  */
 export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked }: Props) {
   const t = I18n.t;
@@ -105,6 +105,7 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
                 type="primary"
                 onPress={() => {
                   close();
+                  // A recognised kind that waits for the user's confirmation (`needToCheck`) is saved even unchanged.
                   if (chosenKind && (chosenKind !== base || port.needToCheck)) write.run(chosenKind);
                 }}
               >

@@ -88,7 +88,7 @@ const readResults = async (device: SwitchTarget, request: TestRequest): Promise<
 
 /**
  * Starts a test of the cables at the switch itself. If no answer comes, waits until the switch can be reached again,
- * and throws if it can't. `pace`: until when to wait.
+ * and throws if it can't. Throws if the switch refuses. `pace`: until when to wait, unless the user leaves.
  */
 const startOnSite = async (
   device: SwitchTarget,

@@ -52,7 +52,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     return { ...loopSwitch, enable: sceneChoices[loopSwitch.serialNumber] ?? earlierChoice };
   };
   // A switch that answers later stands below the others.
-  const switches = useKeptOrder((query.data ?? []).map(withSceneChoice), ({ serialNumber }) => serialNumber, 0);
+  const switches = useKeptOrder((query.data ?? []).map(withSceneChoice), ({ serialNumber }) => serialNumber);
   const eligible = switches.filter(isEligible);
 
   // Until all switches are read, some of the list may be missing.

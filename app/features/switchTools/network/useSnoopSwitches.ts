@@ -34,7 +34,7 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
     rows.readAll(target, await findSnoopSwitches(target), readSwitch, signal),
   );
   // A switch that answers later stands below the others.
-  const switches = useKeptOrder(query.data ?? [], ({ serialNumber }) => serialNumber, 0);
+  const switches = useKeptOrder(query.data ?? [], ({ serialNumber }) => serialNumber);
   const readySwitches = switches.filter(({ state }) => state);
   const isOn = readySwitches.some(({ state }) => state?.enable);
   const isRead = !!query.data && !query.isFetching && !query.isError;

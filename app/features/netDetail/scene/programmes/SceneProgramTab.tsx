@@ -108,7 +108,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
           <NetSceneSmart
             network={network}
             fromNimbo={fromNimbo}
-            onPlan={mayPlanAll ? () => planAll(toolbox) : undefined}
+            onPlanAll={mayPlanAll ? () => planAll(toolbox) : undefined}
           />
         ) : null}
         {overlay}

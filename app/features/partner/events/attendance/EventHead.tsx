@@ -10,7 +10,10 @@ import { KindLabel } from '../KindLabel';
 
 type Props = { event: ShownSchedule; kinds: ScheduleTypeEntry[]; visitors?: number };
 
-/** Shows an event's theme, kind and time (not for events of the branded kit), and the number of its visitors. */
+/**
+ * Shows an event's theme, kind and time, and the number of its visitors. Events where branded kits are handed out have no
+ * end, so they show no time.
+ */
 export const EventHead = ({ event: { theme, activityType, createTime, expiredTime }, kinds, visitors }: Props) => (
   <View style={styles.head}>
     <View style={styles.line}>

@@ -50,6 +50,7 @@ export default function ScheduleStatistics({ route: { params } }: ScreenProps<'S
  */
 function Statistics({ workshopCode, list, item, vadUserId, isPublish, hasRightsToPublic, ...params }: Params) {
   const t = I18n.t;
+  /** It is another organiser's event. Whether he may publish isn't known here, but he could publish this one. */
   const isReadOnly = !!params.vadWorkshopList;
   const isKit = item?.activityType === KIT_KIND;
   const hasEnrolments = !isKit && !!isPublish && (!!hasRightsToPublic || isReadOnly);

@@ -29,6 +29,7 @@ export default function ScheduleStatisticsTavrin({ route: { params } }: ScreenPr
   const userId = params?.vadUserId || ownAccount();
   useHeader({ title: t('Workshop.kitVisitors'), subtitle: params?.name });
   const visitorsToday = useKitVisitorsToday(userId);
+  // Asks for a page with one visitor: the reply also has the number of all.
   const allVisitors = useRead([EVENTS_KEY, 'kit total', userId], () => getTavrinStatistics(userId, 1, 1));
   const pages = usePages([EVENTS_KEY, 'kit visitors', userId], {
     firstPage: 1,

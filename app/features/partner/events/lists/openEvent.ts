@@ -13,6 +13,9 @@ type EventListContext = {
   refresh: () => void;
 };
 
+/** The `type` of an organiser. */
+const CUSTOMER_ENGINEER = 3;
+
 /**
  * Opens an event. The user's own opens in the form that changes it. Of another organiser's event (`organiser`), he only
  * sees how many people have registered and come.
@@ -38,7 +41,7 @@ export const openEvent = (
     workshopCode: event.workshopCode,
     item: event,
     vadUserId: userId,
-    isCseUser: organiser.type === 3,
+    isCseUser: organiser.type === CUSTOMER_ENGINEER,
     isPublish: event.publicMeeting === 1,
     hasRightsToPublic: false,
     vadWorkshopList: true,

@@ -28,8 +28,10 @@ export function CouponCard({ coupon, isBusy, onUse, onTakeBack }: Props) {
   const t = I18n.t;
   const zone = useSelector(({ app }: StoreState) => app.nimboAuth?.timeZone);
   const { couponCode, amount, currencyUnit, expiredTime } = coupon;
+  // `act`: what the user can do with the voucher; `stamp`: that it is used or has expired.
   const { act, stamp } = faceOf(coupon);
   const tone = act ? 'primary' : 'neutral';
+  /** The picture for a voucher that is new or expires soon. */
   const mark = markOf(coupon, Date.now());
   return (
     <View style={styles.card}>

@@ -24,12 +24,13 @@ export function DistributorCard({ distributor, faults, disabled }: Props) {
   const isShut = disabled || isBusy;
   const openVads = () => {
     if (isShut || !country) return;
-    // The distributors could not be read when the form opened.
+    // The distributors could not be read when the form opened. Choosing the country again reads them.
     if (!vads.length) return distributor.chooseCountry(country);
     chooseFrom(t('Partner.distributor'), vads, ({ companyName }) => companyName, distributor.chooseVad);
   };
   const openSales = () => {
     if (isShut) return;
+    // The same for the sales people.
     if (!sales) return distributor.chooseVad(vad);
     chooseFrom(t('Partner.sale'), sales, ({ userName }) => userName, distributor.chooseSale);
   };

@@ -28,7 +28,10 @@ type Props = {
   routeName?: string;
 };
 
-/** The form with which a company applies for the partner programme, for the first time or again. */
+/**
+ * The form with which a company applies for the partner programme, for the first time or again. `routeName`: the screen
+ * to which the way back leads, if not to the one before.
+ */
 export function RegisterForm({ route, account, before, firstDistributor, routeName }: Props) {
   const t = I18n.t;
   const [initialForm] = useState(() => firstForm(before));

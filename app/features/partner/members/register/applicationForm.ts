@@ -22,7 +22,8 @@ type ApplicationForm = { person: Person; focus: Focus; picture?: UploadPicture }
  */
 export const firstForm = (before: PartnerApplication | undefined): ApplicationForm => {
   const { firstName = '', lastName, company, phoneNumber = '' } = store.getState().app.nimboAuth ?? {};
-  const accountFields: PartnerApplication = firstName ? { companyName: company, mobileNumber: phoneNumber } : {};
+  const hasProfile = !!firstName;
+  const accountFields: PartnerApplication = hasProfile ? { companyName: company, mobileNumber: phoneNumber } : {};
   const values: PartnerApplication = before ?? { firstName, lastName, ...accountFields };
   return {
     person: {

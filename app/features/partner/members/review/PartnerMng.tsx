@@ -15,7 +15,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { searchTextOf } from '#/core/text/searchTextOf';
 import { useRead } from '#/core/useRead';
-import { PARTNERS_KEY, type RegisteredPartner, readReviewer } from './registeredPartners';
+import { PARTNERS_KEY, type RegisteredPartner, readReviewer, WAITS_FOR_REVIEW } from './registeredPartners';
 
 const states = [
   { key: 'Partner.pending', tone: 'warning' },
@@ -32,12 +32,15 @@ function PartnerRow({ partner, onPress }: { partner: RegisteredPartner; onPress:
       icon="youhuiquan"
       note={I18n.t('Partner.couponCount', { count: couponCount })}
       right={badge && <StatusBadge text={I18n.t(badge.key)} tone={badge.tone} />}
-      onPress={state === 0 ? onPress : undefined}
+      onPress={state === WAITS_FOR_REVIEW ? onPress : undefined}
     />
   );
 }
 
-/** Lists a distributor's partners, which the user can search. A press opens the page where he reviews one. */
+/**
+ * Lists a distributor's partners, which the user can search. A press on one who waits for a review opens the page for
+ * it.
+ */
 function Partners({ account }: { account: string }) {
   const t = I18n.t;
   const [search, setSearch] = useState('');
@@ -69,7 +72,7 @@ function Partners({ account }: { account: string }) {
               refreshing={query.isRefetching}
               onRefresh={refresh}
               ListHeaderComponent={
-                partners.some(({ state }) => state === 0) ? (
+                partners.some(({ state }) => state === WAITS_FOR_REVIEW) ? (
                   <View style={styles.notice}>
                     <Notice tone="primary" text={t('Partner.pendingTip')} />
                   </View>

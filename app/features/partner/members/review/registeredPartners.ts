@@ -3,6 +3,9 @@ import { Urls } from '#/core/constants/Urls';
 import { type CloudRequest, cloudCall, demandList } from '#/services/cloud/cloudCall';
 import { type PartnerRoleInfo, readRole } from '../../accounts/partnerCalls';
 
+/** The `state` of a partner who waits for the user's review. */
+export const WAITS_FOR_REVIEW = 0;
+
 /** A partner who has registered with the user's company. */
 export type RegisteredPartner = {
   companyName: string;

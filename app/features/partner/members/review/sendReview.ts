@@ -14,7 +14,7 @@ import {
 import { failsWith } from '../../failsWith';
 import { type Focus, toFields } from '../focus';
 import { pictureData } from '../pictureData';
-import { type RegisteredPartner, readPartners } from './registeredPartners';
+import { type RegisteredPartner, readPartners, WAITS_FOR_REVIEW } from './registeredPartners';
 
 /** Returns the coupons that the partner has handed in. */
 export const readOpenCoupons = async ({ userId }: RegisteredPartner): Promise<PartnerCoupon[]> => {
@@ -75,9 +75,10 @@ export const sendReview = async (
       ...toFields(focus),
     };
     // If a colleague has reviewed the partner already, the coupon would be wasted.
-    if ((await readState(item, roleInfo)) !== 0) throw new Error(I18n.t('Partner.notWaiting'));
+    if ((await readState(item, roleInfo)) !== WAITS_FOR_REVIEW) throw new Error(I18n.t('Partner.notWaiting'));
     const certifyStep = {
       run: () => failsWith('Partner.submitFailed', withRefusalNumber(certifyPartner(order))),
+      // The review has arrived once the partner is under review or certified.
       isDone: async () => !!(await readState(item, roleInfo)),
     };
     if (!coupon || (await isSpent(coupon, item))) return [certifyStep];

@@ -37,12 +37,10 @@ const noteOf = (range: ManagedRange) => {
 export default function IpManager({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const key = ipRangesKey(network, 'managed');
-  const query = useProgram(
-    network,
-    key,
-    () => readManagedAddresses(network),
-    ({ ranges }) => ranges.length > 0,
-  );
+  const query = useProgram(network, key, {
+    read: () => readManagedAddresses(network),
+    isInUse: ({ ranges }) => ranges.length > 0,
+  });
   const limit = useLimit(network, fromNimbo, key);
 
   const [isPoolListOpen, setPoolListOpen] = useState(false);

@@ -26,6 +26,7 @@ const isVilla = () =>
  */
 export function GuestRows({ guests, onEdit, onEnd, isBusy, reachOthers }: Props) {
   const t = I18n.t;
+  // The chain shows that nothing leads from the guests to other clients. If they reach them, nothing is barred in it.
   const picture = getImage(t(`imgPath.VisitorWifi_${isVilla() ? 'jiaju' : 'visitorIsolation'}`));
   return (
     <>

@@ -61,12 +61,10 @@ const factsOf = ({ vlan, flowCfg, canGotoOtherLan }: SceneBusinessItem) => [
 /** Shows the guests' Wi-Fis of a home router, which the user can edit or end. */
 function HomeGuestWifi(props: SceneCardProps) {
   const { network, fromNimbo } = props;
-  const query = useProgram(
-    network,
-    [...keyOf(network), `${fromNimbo}`],
-    () => readHomeGuests(network, fromNimbo),
-    ({ guests }) => guests.isOpen,
-  );
+  const query = useProgram(network, [...keyOf(network), `${fromNimbo}`], {
+    read: () => readHomeGuests(network, fromNimbo),
+    isInUse: ({ guests }) => guests.isOpen,
+  });
   // Only the cloud knows the limits and the isolation.
   const { data: businesses } = useRead([...keyOf(network), 'businesses'], () => getSmartSceneWirelessList(network));
   const { askToEnd, isEnding } = useEndGuests(props, {
@@ -100,12 +98,10 @@ function SceneGuestWifi(props: SceneCardProps) {
   const t = I18n.t;
   const { network, fromNimbo } = props;
   const [guests] = useState(sceneGuests);
-  const query = useProgram(
-    network,
-    keyOf(network),
-    () => guests.read(network),
-    ({ isEdit }) => isEdit,
-  );
+  const query = useProgram(network, keyOf(network), {
+    read: () => guests.read(network),
+    isInUse: ({ isEdit }) => isEdit,
+  });
   const { askToEnd, isEnding } = useEndGuests(props, {
     deleteWifi: async () => query.data && guests.end(network, query.data),
   });

@@ -11,7 +11,7 @@ import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { iptvKey } from '#/model/readKeys';
-import { getNetworkType } from '#/model/scene/config/getNetworkType';
+import { isLedByRouter } from '#/model/scene/config/getNetworkType';
 import { lanNumbers } from '#/model/scene/config/lanNumbers';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -39,12 +39,10 @@ function TvPorts({ network, iptv }: { network: NetworkRecord; iptv: Iptv }) {
 export default function IptvConf({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const queryKey = iptvKey(network);
-  const query = useProgram(
-    network,
-    queryKey,
-    () => getSmartSceneIptvInfo(network, fromNimbo),
-    ({ isOpen }) => isOpen,
-  );
+  const query = useProgram(network, queryKey, {
+    read: () => getSmartSceneIptvInfo(network, fromNimbo),
+    isInUse: ({ isOpen }) => isOpen,
+  });
   const { askToEnd, isEnding } = useSwitchOff({
     network,
     fromNimbo,
@@ -53,7 +51,8 @@ export default function IptvConf({ network, fromNimbo }: SceneCardProps) {
     message: t('sceneApply.closeIptvText'),
     endProgram: () => endTelevision(network),
   });
-  const usesGatewayPorts = getNetworkType(network) === 'ovra';
+  // Without a gateway, whole switches carry television.
+  const usesGatewayPorts = !isLedByRouter(network);
   return (
     <Reading query={query} loading={<Skeleton kind="block" />} failure={t('sceneApply.iptvNotRead')}>
       {(iptv) => (

@@ -32,12 +32,10 @@ const openFilm = (network: NetworkRecord) => {
  */
 export default function CustomTunnel({ network }: SceneCardProps) {
   const t = I18n.t;
-  const query = useProgram(
-    network,
-    targetsKey(network),
-    () => readTargets(network),
-    (targets) => targets.length > 0,
-  );
+  const query = useProgram(network, targetsKey(network), {
+    read: () => readTargets(network),
+    isInUse: (targets) => targets.length > 0,
+  });
   const add = (count: number) => {
     if (count < MAX_TARGETS) return navigate('CustomTunnelManager', { network, fromNimbo: true });
     tell('common.notice', t('sceneConfig.devSupportNum'), [{ text: t('common.gotit') }]);

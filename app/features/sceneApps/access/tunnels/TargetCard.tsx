@@ -71,6 +71,7 @@ export function TargetCard({ network, target }: Props) {
     { name: writeName },
   );
 
+  /** The entries of the open sheet: ways to visit the device, or its deletion. */
   const [acts, setActs] = useState<Act[]>([]);
   const openMenu = () =>
     setActs([{ act: 'deleteCustomTunnel', actName: t('sceneConfig.deleteRemoteDev'), actFunc: () => remove.run() }]);

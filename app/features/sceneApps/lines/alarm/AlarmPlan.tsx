@@ -19,12 +19,10 @@ type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'>;
 export function AlarmPlan({ network, fromNimbo }: Props) {
   const t = I18n.t;
   const key = alarmKey(network);
-  const query = useProgram(
-    network,
-    key,
-    () => readAlarm(network),
-    ({ isOn }) => isOn,
-  );
+  const query = useProgram(network, key, {
+    read: () => readAlarm(network),
+    isInUse: ({ isOn }) => isOn,
+  });
   const { askToEnd, isEnding } = useSwitchOff({
     network,
     fromNimbo,

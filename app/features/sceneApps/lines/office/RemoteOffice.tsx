@@ -14,12 +14,10 @@ import { SceneVpnConfig } from './SceneVpnConfig';
  */
 export default function RemoteOffice({ network, fromNimbo }: SceneCardProps) {
   const key = remoteAccessKey(network);
-  const query = useProgram(
-    network,
-    key,
-    () => readRemoteAccess(network),
-    ({ isOn }) => isOn,
-  );
+  const query = useProgram(network, key, {
+    read: () => readRemoteAccess(network),
+    isInUse: ({ isOn }) => isOn,
+  });
   const sn = query.data?.router.serialNumber;
   // The cloud's copy of the router's lines may be old. It is shown until a new one has been read.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each router

@@ -20,7 +20,7 @@ type Props = Pick<ScreenProps<'PageTopoFind'>['route'], 'params'> & {
 
 /**
  * Shows the cloud's page, which finds out how the devices are connected and asks the user whether that is right. If it
- * is, opens the page that sets up the network, otherwise the network's page.
+ * is, opens the page that sets up the network, otherwise the page of the network on site.
  */
 export function Discovery({ params, enterTime, onOver }: Props) {
   const { network, fromNimbo = true, sceneSelected = '', isFirstEnter = false, totalDevCount = 0, opsid } = params;
@@ -38,7 +38,7 @@ export function Discovery({ params, enterTime, onOver }: Props) {
     async () => {
       if (!network.gwLayerDevices?.length) {
         // This updates `network` in place, and may fail only after that.
-        const { success, msg } = await perpareCommonData(network, fromNimbo, true);
+        const { success, msg } = await perpareCommonData(network, fromNimbo);
         if (!success && !network.gwLayerDevices?.length) throw new Error(msg);
       }
       return getNetworkType(network);

@@ -55,6 +55,7 @@ export function DeviceCommands({ device, commands, isAsking, onOpen }: Props) {
       />
       {commands.map((command) => {
         const { id, execTypeName = '', confOverview = '', status } = command;
+        // Its parts are separated by semicolons. The second one says what is set.
         const text = confOverview.split(';')[1] || confOverview;
         return (
           <Row

@@ -97,11 +97,11 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
     openNextPage.current = undefined;
   }, [phase, isInFront]);
 
-  const shownCommands = useKeptOrder(commands, ({ id }) => `${id}`, 0);
+  const shownCommands = useKeptOrder(commands, ({ id }) => `${id}`);
   const allDevices = withCommandedDevices(devicesQuery.data?.deviceList ?? [], commands);
   const hasCommands = ({ serialNumber }: DeviceRecord) => commands.some(({ devSn }) => devSn === serialNumber);
   // Only commands can be pressed, so devices that get some later stand below.
-  const commandedDevices = useKeptOrder(allDevices.filter(hasCommands), ({ serialNumber }) => serialNumber, 0);
+  const commandedDevices = useKeptOrder(allDevices.filter(hasCommands), ({ serialNumber }) => serialNumber);
   const otherDevices = allDevices.filter((device) => !hasCommands(device));
 
   // The result is lower than the progress, and must not pull up the commands.

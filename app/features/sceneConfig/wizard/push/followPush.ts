@@ -36,7 +36,7 @@ const MAX_REPEAT_SECONDS = 15;
 /**
  * Returns how far the devices are by the cloud's log: its commands without those in `ignoredStates`, which share of
  * them is done, and how many devices are offline. If there is still no command after `maxIdleSeconds`, there is nothing
- * to do, which counts as done.
+ * to do, which counts as done. `repetitions`: the failed commands that the devices carry out again.
  */
 const progressOf = (
   log: DeviceLog[],

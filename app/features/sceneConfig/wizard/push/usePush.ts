@@ -42,7 +42,8 @@ export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, 
   // biome-ignore lint/correctness/useExhaustiveDependencies: as above
   useEffect(() => {
     if (phase !== 'following') return;
-    // Runs when the push ends or the page closes. On site, the phone finds the network by the names of its Wi-Fis.
+    // Runs when the push ends or the page closes. Reads the Wi-Fis from the cloud and stores them: on site, the phone
+    // finds the network by their names.
     return () => {
       getWireless(network, true, true).catch((error) => console.log('the Wi-Fis could not be read', error));
     };
@@ -63,7 +64,7 @@ export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, 
   const failedCommands = state.commands.filter(isFailed);
   const { run: retry, isBusy } = useWrite(async () => {
     for (const sn of new Set(failedCommands.map(({ devSn }) => devSn))) {
-      // The result appears in the cloud's log.
+      // With an empty list, the device repeats all that it hasn't applied. The result appears in the cloud's log.
       await callInTenant(network, () => reTryNimboCmd(sn, { confs: [] }));
     }
     follower.current?.waitAgain(failedCommands);

@@ -85,6 +85,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
             form={form}
             deliveryTime={info.deliveryTime ?? new Date()}
             onChange={(changes) => {
+              // What a colleague stores after this, the user hasn't seen.
               if (typedValues.projectIntroduction === undefined) unsaved.seenIntroductions = [form.projectIntroduction];
               changeValues(changes);
             }}

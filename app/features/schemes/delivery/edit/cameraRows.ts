@@ -68,7 +68,7 @@ export const saveCamera = async (
     const add = () => setMonitorDev(groupId, { groupId, data: { ...values, remarkId } });
     return addRow(progress, editing, reportLists.cameras, values, add);
   }
-  // What `before` lacks counts as unchanged, except the remark's id.
+  // What `before` lacks counts as unchanged, except the id of the old remark, which the form doesn't know.
   const cameraBefore = toCloudRow({ ...item, remarkId: undefined, ...before });
   const step = changeCamera(editing, id, cameraBefore, { ...values, remarkId });
   await storePart(

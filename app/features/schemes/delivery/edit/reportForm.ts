@@ -74,8 +74,8 @@ const withDefaults = (network: NetworkRecord, typedValues: TypedValues): TypedVa
 // The cloud may take a record only as a whole, so unchanged fields are sent, too. The phone's own writes take turns:
 // otherwise a slow upload of the logo would restore an old text.
 
-const atTitle = <T>({ lnid }: NetworkRecord, work: () => Promise<T>) => inTurn(`report title ${lnid}`, work);
-const atPdfInfo = <T>(work: () => Promise<T>) => inTurn('report pdf info', work);
+const inTitleTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>) => inTurn(`report title ${lnid}`, work);
+const inPdfInfoTurn = <T>(work: () => Promise<T>) => inTurn('report pdf info', work);
 
 const isStored = (form: object, info: Title) =>
   Object.entries(form).every(([name, value]) => value === storedTitle(info)[name as keyof ReportValues]);
@@ -85,7 +85,7 @@ const isStored = (form: object, info: Title) =>
  * meanwhile, throws an error with that text once, so that the user reads it before his own replaces it.
  */
 const saveTitle = (network: NetworkRecord, typedValues: TypedValues, seenIntroductions?: string[]) =>
-  atTitle(network, async () => {
+  inTitleTurn(network, async () => {
     const storedInfo = await atCloud(network, getDeliveryTitleInfo);
     const form = titleForm(network, storedInfo, typedValues);
     if (isStored(form, storedInfo)) return;
@@ -116,7 +116,7 @@ export const storeDate = async (editing: Editing, deliveryTime: Date): Promise<v
       async () => dayOf((await atCloud(network, getDeliveryTitleInfo)).deliveryTime) === dayOf(deliveryTime),
     );
   };
-  await storePart(editing, 'deliveryReport.updateDeliveryTimeFail', atTitle(network, change));
+  await storePart(editing, 'deliveryReport.updateDeliveryTimeFail', inTitleTurn(network, change));
 };
 
 /** Stores the logo of the account's reports, and leaves the copyright line as it is in the cloud. */
@@ -131,7 +131,7 @@ export const storeLogo = async (editing: Editing, picture: { path: string; mime:
       async () => (await atCloud(network, getDeliveryPdfInfo)).logo !== logo,
     );
   };
-  await storePart(editing, 'deliveryReport.uploadFail', atPdfInfo(change));
+  await storePart(editing, 'deliveryReport.uploadFail', inPdfInfoTurn(change));
 };
 
 /** Stores the copyright line of the account's reports, if the user has changed it. */
@@ -146,7 +146,7 @@ const saveCopyright = async (network: NetworkRecord, typedValues: TypedValues) =
       () => updateDeliveryPdfInfo(undefined, newLine),
       async () => (await readLine()) === newLine,
     );
-  await atPdfInfo(change);
+  await inPdfInfoTurn(change);
 };
 
 /**

@@ -41,6 +41,7 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
     schemesKey(),
     (storedQuote) => {
       toast.success(I18n.t('makeSchemes.editTips2'));
+      // If the list has opened this page, there is no page of the quote to return to.
       if (key === 'MakeSchemes') replace('MSResult', { result: storedQuote });
       else navigate('MSResult', { result: storedQuote });
     },
@@ -102,7 +103,7 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
       <Rows title={quoteText('devices')}>
         {rows.map((row) => (
           <EditRow
-            key={`${row.index}zdy`}
+            key={row.index}
             row={row}
             onSelect={() => putRow({ ...row, selected: !row.selected })}
             onEdit={() => editRow(row)}

@@ -44,7 +44,7 @@ export const PriceCard = ({ row, edit, isChecked, onChange }: Props) => {
       </Field>
     );
   };
-  const asksSales = Number(edit.channelPrice ?? row.channelPrice) === 0;
+  const isCostUnknown = Number(edit.channelPrice ?? row.channelPrice) === 0;
   return (
     <Card>
       <RowWords row={row}>
@@ -56,7 +56,7 @@ export const PriceCard = ({ row, edit, isChecked, onChange }: Props) => {
           'channelPrice',
           quoteText('cost'),
           words('inputCostPrice'),
-          asksSales ? quoteText('askSales') : undefined,
+          isCostUnknown ? quoteText('askSales') : undefined,
         )}
       </View>
     </Card>

@@ -46,10 +46,11 @@ export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
   });
 
   const editedQuote = withPrices(result, edits);
-  const { deviceNum, devicePrice, channelPrice, getPrice } = schemeTotals(rowsOf(editedQuote));
+  const { deviceNum, devicePrice, channelPrice, getPrice: profit } = schemeTotals(rowsOf(editedQuote));
   const progress = useRef<ChangeProgress>({}).current;
+  const withCost = true;
   const save = useWrite(
-    () => storeQuote(progress, result, editedQuote, true),
+    () => storeQuote(progress, result, editedQuote, withCost),
     schemesKey(),
     (storedQuote) => {
       toast.success(words('solutionSaveOk'));
@@ -88,7 +89,7 @@ export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
       <Card>
         <Sum label={quoteText('cost')} amount={channelPrice} />
         <Sum label={quoteText('total', { count: deviceNum })} amount={devicePrice} />
-        <Sum label={words('profit')} amount={getPrice} />
+        <Sum label={words('profit')} amount={profit} />
       </Card>
       <LoadingModal visible={save.isBusy} txt={words('saving')} />
     </Screen>
