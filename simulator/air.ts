@@ -5,6 +5,10 @@ import type { Device, Doc, Lan, Phone, ReceivedWifi, SsidEntry, World } from './
 const MAIN_DEVICE_ADDRESSES = ['192.168.110.1', '10.44.77.253'];
 const JOINED_DEVICE_ADDRESSES = ['192.168.110.254', '10.44.77.254'];
 
+/** How much weaker the phone receives the next device, and a device's 5 GHz radio, in dB. */
+const NEXT_DEVICE_LOSS = 7;
+const HIGHER_BAND_LOSS = 4;
+
 const WITH_RADIO = /^(KIV|HUX|AP|ZOQ|WIM|PEQ|VUX|PYK)$/;
 
 /** Tells whether a device is on and not just restarting. */
@@ -80,7 +84,7 @@ const wifisFrom = (world: World, phone: Phone, lan: Lan, senders: Device[], stre
   for (const ssid of visibleSsidsAt(world, lan)) {
     for (const [index, device] of heardDevices.entries()) {
       for (const radio of radiosOf(ssid)) {
-        const levelAtRest = strength - index * 7 - (radio > 1 ? 4 : 0);
+        const levelAtRest = strength - index * NEXT_DEVICE_LOSS - (radio > 1 ? HIGHER_BAND_LOSS : 0);
         const reception = isPassed
           ? receptionOnWalk(world, phone, device, radio)
           : { level: levelAtRest, frequency: frequencyOf(device, radio) };
@@ -108,8 +112,14 @@ const setupWifisFrom = (senders: Device[], strength: number): ReceivedWifi[] => 
   const wifis: ReceivedWifi[] = [];
   const add = ({ mac, lanId, serialNumber }: Device, ssid: string, level: number, alone: boolean) =>
     wifis.push({
-      ...{ ssid, bssid: shiftMac(mac, 1), password: '', level, frequency: 2437 },
-      ...{ lanId, deviceSn: serialNumber, alone },
+      ssid,
+      bssid: shiftMac(mac, 1),
+      password: '',
+      level,
+      frequency: 2437,
+      lanId,
+      deviceSn: serialNumber,
+      alone,
     });
   for (const device of senders) {
     if (device.productType === 'PYK') add(device, bridgeSsidOf(device), strength - 2, false);

@@ -8,7 +8,12 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { exitApp, getAppName } from '#/platform/phone';
 
-type BackParams = { backDisabled?: boolean; gobackCallBack?: () => void; gobackKey?: string };
+type BackParams = {
+  backDisabled?: boolean;
+  gobackCallBack?: () => void;
+  /** The screen that closes, with all above it. Without it, only the one in front does. */
+  gobackKey?: string;
+};
 
 const EXIT_WINDOW_MS = 10000;
 

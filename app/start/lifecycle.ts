@@ -161,6 +161,7 @@ export const onMount = () => {
     openProjectsWith(openProject, olderBridgeProjects.list);
   }
   startListener(({ uri }) => {
+    // The user may report what the screenshot shows.
     updateSysLogSingleton();
     showScreenshot(uri);
   });

@@ -340,7 +340,7 @@ route('GET', '/unbind/key/:key', ({ world, account }) => {
 });
 
 // The account itself.
-/** Answers requests for the user's own account data. */
+/** Returns the user's own account data. */
 const profileOf = ({ world, account }: SimulatedCloudRequest) => {
   const isBindWechat = chatBindingsIn(world).some(({ accountId }) => accountId === account.id);
   return {

@@ -1,5 +1,6 @@
 import { logChange } from '../changeLog';
 import { demandWriting, deviceRowOf, devicesOf, networkOf } from '../cloudWorld';
+import { GUEST_WLAN_ID } from '../device/config';
 import { numberedPortsOf } from '../device/gatewayPorts';
 import { Refusal, route } from '../routes';
 import { isSwitch } from '../site/switches';
@@ -24,7 +25,7 @@ type Fault = ReturnType<typeof addressesNearlyUsedUp>;
 /** Returns the faults in a network by VLAN. At the first request it has one, in the VLAN of the guests' Wi-Fi. */
 const faultsOf = (world: World, network: Network): Record<string, Fault[]> => {
   const gateway = gatewayOf(world, network);
-  const guestVlan = ssidsOf(world, network).find(({ wlanId }) => `${wlanId}` === '8')?.vlanId;
+  const guestVlan = ssidsOf(world, network).find(({ wlanId }) => Number(wlanId) === GUEST_WLAN_ID)?.vlanId;
   network.documents.abnormalities ??=
     gateway && guestVlan ? { [guestVlan]: [addressesNearlyUsedUp(gateway.serialNumber)] } : {};
   return network.documents.abnormalities;

@@ -1,4 +1,5 @@
 import { devicesOf, lanOfNetwork, networkOf, onlineStatusOf } from '../cloudWorld';
+import { GUEST_WLAN_ID } from '../device/config';
 import { commonTypeOf } from '../models';
 import { Refusal, route } from '../routes';
 import { isSwitch, switchSettingsOf } from '../site/switches';
@@ -46,7 +47,7 @@ const gatewayRowOf = (world: World, network: Network, gateway: Device): Doc => {
       vlanId: Number(vlanId) || 1,
       wlanId: Number(wlanId),
       isOpen: !password,
-      isGuest: `${wlanId}` === '8',
+      isGuest: Number(wlanId) === GUEST_WLAN_ID,
       tmngt,
     })),
     vlanAclConf: vlanAcl ?? { rejectWanVlanIds: [], rejectLanVlanIds: [] },

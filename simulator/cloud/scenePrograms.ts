@@ -1,5 +1,6 @@
 import { logChange } from '../changeLog';
 import { demandWriting, devicesOf, lanOfNetwork, networkOf } from '../cloudWorld';
+import { GUEST_WLAN_ID } from '../device/config';
 import { linesOf } from '../internetLines';
 import { route, type SimulatedCloudRequest } from '../routes';
 import { isSwitch, switchSettingsOf } from '../site/switches';
@@ -96,6 +97,8 @@ const programs: Program[] = [
 const programsFor = (sceneType: string) => programs.filter(({ only }) => !only || only.test(sceneType));
 
 const HALL_ACCESS_POINTS = 4;
+/** Matches the numbers of the alarms about the bandwidth. */
+const BANDWIDTH_ALARM = /^900[34]$/;
 
 /**
  * Tells whether a network uses a programme, by looking at its settings and devices. Programmes are extras that the
@@ -111,7 +114,7 @@ const isInUse = (request: SimulatedCloudRequest, network: Network, gateway: Devi
   };
   const uses: Record<string, () => boolean> = {
     base_network: () => true,
-    guest_ssid: () => ssidsOf(world, network).some(({ wlanId }) => `${wlanId}` === '8'),
+    guest_ssid: () => ssidsOf(world, network).some(({ wlanId }) => Number(wlanId) === GUEST_WLAN_ID),
     iptv: () => hasTelevision(request, network),
     custom_tunnel: () => isFilled('tunnelTargets'),
     ip_manage: () => isFilled('ipRanges'),
@@ -120,7 +123,9 @@ const isInUse = (request: SimulatedCloudRequest, network: Network, gateway: Devi
     wifi_qr_code: () => isFilled('posters'),
     nvr_login: () => isFilled('recorders'),
     bandwidth_monitoring: () =>
-      (documents.warnSwitches ?? []).some(({ warnType, warnEnable }: Doc) => /^900[34]$/.test(warnType) && warnEnable),
+      (documents.warnSwitches ?? []).some(
+        ({ warnType, warnEnable }: Doc) => BANDWIDTH_ALARM.test(warnType) && warnEnable,
+      ),
     mllb: () => isBalancing(gateway),
     loop_prevention: () =>
       devicesOf(world, network).some((device) => isSwitch(device) && switchSettingsOf(device).guard.enable),

@@ -1,6 +1,6 @@
 import { logChange } from '../changeLog';
 import { demandWriting, devicesOf, lanOfNetwork, networkOf } from '../cloudWorld';
-import { setWireless } from '../device/config';
+import { GUEST_WLAN_ID, setWireless } from '../device/config';
 import { commonTypeOf } from '../models';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import type { Doc, Network, SsidEntry } from '../world';
@@ -105,8 +105,6 @@ route('GET', `${FLOW}/config`, (request) => {
     flowIpPolicyList: policiesOf(network),
   };
 });
-
-const GUEST_WLAN_ID = 8;
 
 route('GET', '/service/api/smartscene/guestssid/config', (request) => {
   const network = networkOf(request, request.query.group_id);

@@ -7,6 +7,9 @@ import type { Device, World } from '../world';
 import { clientsOfNetwork } from './clients';
 import { trafficOf } from './networks';
 
+const HOUR_MS = 3600000;
+/** That of the networks, in hours. */
+const TIME_ZONE = 8;
 const DEFAULT_STEP_MS = 5 * 60 * 1000;
 
 /**
@@ -21,7 +24,7 @@ const seriesUntilNow = <T>(
   const lastTime = Math.floor(world.clock.now() / step) * step;
   return Array.from({ length: count }, (_, i) => {
     const time = lastTime - (count - 1 - i) * step;
-    const hour = (time / 3600000 + 8) % 24;
+    const hour = (time / HOUR_MS + TIME_ZONE) % 24;
     const load = 0.15 + 0.85 * Math.max(0, Math.sin(((hour - 6) / 18) * Math.PI)) ** 1.5;
     return makePoint(time, load * (0.85 + 0.15 * Math.sin(time / 1e6)));
   });

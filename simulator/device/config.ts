@@ -31,7 +31,8 @@ const updateClients = (world: World, lan: Lan, before: SsidEntry[], after: SsidE
   }
 };
 
-const GUEST_WLAN_ID = 8;
+/** The number of the guests' Wi-Fi. */
+export const GUEST_WLAN_ID = 8;
 
 const mostSsidsAt = (world: World, lan: Lan) =>
   devicesAt(world, lan.id).some(({ productType }) => productType === 'AP') ? 16 : 8;

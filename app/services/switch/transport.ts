@@ -4,6 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { asText, DEVICE_TIMEOUT, deviceUrl, repeat } from '#/services/device/transport';
 import { type Body, fetchJson, fetchText, type TransportOptions } from '#/services/exchange';
 import { type RequestError, unansweredMark } from '#/services/RequestError';
+import { switchCodes } from './SwitchPort';
 
 /** Sends a text to the web pages of a managed switch. */
 export const tazPostUrl = async (
@@ -16,10 +17,11 @@ export const tazPostUrl = async (
 ) => {
   const url = deviceUrl(host, path);
   const headers = { 'Content-Type': 'application/text', ...options.headers };
-  const reply = await repeat(options, url.includes('login.do') ? 1 : 3, () =>
+  const isLogin = url.includes('login.do');
+  const reply = await repeat(options, isLogin ? 1 : 3, () =>
     fetchText(url, asText(body), { method: 'POST', ...options, headers }, timeout, log),
   );
-  return reply ? { code: 0, ...reply } : { code: -1000, error: I18n.t('common.noAccess') };
+  return reply ? { code: 0, ...reply } : { code: switchCodes.silent, error: I18n.t('common.noAccess') };
 };
 
 /** Returns the fields as a web form. A list becomes several fields of the same name. */
@@ -58,15 +60,17 @@ const switchExchange = async (
       'Req-From': 'mobile',
       Authorization: authorizationFor(password),
     };
-    const reply = await repeat(options, url.includes('/auth') ? 1 : 2, () =>
+    const isLogin = url.includes('/auth');
+    const reply = await repeat(options, isLogin ? 1 : 2, () =>
       fetchJson<SwitchReply>(url, body, { ...options, headers }, timeout, log),
     );
-    if (!reply) return { code: -1000, msg: I18n.t('common.noAccess') };
+    if (!reply) return { code: switchCodes.silent, msg: I18n.t('common.noAccess') };
     return reply.result ? { ...reply, msg: reply.result as string } : reply;
   } catch (error) {
     const { message: msg, kind } = error as RequestError;
-    if (kind === 'session') return { code: 401, msg: I18n.t('netBridgeMng.pwdError') };
-    return { code: kind === 'offline' ? -1001 : 3, msg, ...unansweredMark(error) };
+    if (kind === 'session') return { code: switchCodes.wrongPassword, msg: I18n.t('netBridgeMng.pwdError') };
+    const code = kind === 'offline' ? switchCodes.unreachable : switchCodes.pageFailed;
+    return { code, msg, ...unansweredMark(error) };
   }
 };
 

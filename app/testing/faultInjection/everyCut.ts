@@ -30,9 +30,10 @@ const DISTURBED_READS_PER_NAME = 2;
 const TEST_TIMEOUT_MS = 120000;
 const MAX_SHOWN_DIFFERENCES = 6;
 
-const isOpen = (message: string) => message.includes(I18n.t('common.notSeenYet'));
+/** Tells whether a message says that the result can't be seen yet. */
+const isUnseen = (message: string) => message.includes(I18n.t('common.notSeenYet'));
 /** Tells whether a message leaves open what was done. */
-const leavesOpen = (message: string) => isOpen(message) || /^No answer|n't known/.test(message);
+const leavesOpen = (message: string) => isUnseen(message) || /^No answer|n't known/.test(message);
 
 /** One request of a change: the nth of that name, from 0. */
 type Request = { name: string; nth: number };
@@ -113,7 +114,7 @@ export const testEveryCut = (changes: Changes): void => {
     }
     if (!differences.length && !(isCut && leavesOpen(message)))
       addFinding(`All is done, but the user reads "${message}"`);
-    else if (!isCut && isOpen(message)) addFinding('The line works, but the user reads that it cannot be seen.');
+    else if (!isCut && isUnseen(message)) addFinding('The line works, but the user reads that it cannot be seen.');
     const lostThings = change.keepsOld ? lostOf(formerState, expectedState, state()) : [];
     if (lostThings.length) addFinding('Whoever gives up now has neither the old nor the new:', lostThings);
 
@@ -205,6 +206,7 @@ export const testEveryCut = (changes: Changes): void => {
       const harm = message || where.length ? harmIn(change, [{ what, where }]) : [];
       const title = how === 'half' ? 'Half an answer to' : 'No answer to';
       reports.push(...harm.map((text) => `  ${title} ${lastName}\n      ${text}`));
+      // The last press has sent none of the remaining reads.
       if (!disturbed) break;
     }
     return reports;

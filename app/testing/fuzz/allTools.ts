@@ -67,7 +67,7 @@ const tool =
   };
 
 const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
-  const [list, wans] = [await readWifi(network, fromNimbo), await readWanVlans(network)];
+  const [list, wanVlans] = [await readWifi(network, fromNimbo), await readWanVlans(network)];
   const isNew = pick([false, true]);
   const ssid = isNew ? undefined : pick(list);
   const ssidName =
@@ -89,15 +89,15 @@ const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
       ...(password && { password, open: false }),
     };
     const changes = changesOf(form, before, fromNimbo, draft.earlierTries);
-    if (Object.keys(faultsOf(form, ssid, list, wans)).length || !Object.keys(changes).length) return undefined;
-    const own = ssid && { name: ssidName, vlan: `${ssid.vlanId || 1}`, wlanId: Number(ssid.wlanId) || undefined };
-    const isJoining = 'vlanId' in changes && !!findLimitSharers(await readLimits(network), own, form.vlanId)?.isTheirs;
+    if (Object.keys(faultsOf(form, ssid, list, wanVlans)).length || !Object.keys(changes).length) return undefined;
+    const oldWifi = ssid && { name: ssidName, vlan: `${ssid.vlanId || 1}`, wlanId: Number(ssid.wlanId) || undefined };
+    const sharers = 'vlanId' in changes ? findLimitSharers(await readLimits(network), oldWifi, form.vlanId) : undefined;
     return {
       description: `${isNew ? 'add ' : ''}${ssidName}: ${listOf([password && 'a new password', 'vlanId' in changes && `VLAN ${form.vlanId}`])}`,
       about: [ssidName],
       isWarned: !fromNimbo && form.vlanId !== '1',
       // The form says that the limit of the VLAN's other networks will apply to it.
-      ...(isJoining && { limits: { [ssidName]: undefined } }),
+      ...(sharers?.isTheirs && { limits: { [ssidName]: undefined } }),
       save: () => saveSsid(network, fromNimbo, draft, form),
     };
   });
@@ -120,18 +120,20 @@ const toolLan = tool('lanSet', async (target, pick) => {
   const { network: ports } = await readGatewaySettings(target, ['network']);
   const before = lanFormOf(ports.lan?.[0]);
   const vlans = await readVlanRanges(target.network).catch(() => []);
-  const [tried, former]: [LanForm[], FormerLans] = [[], []];
+  const earlierTries: LanForm[] = [];
+  const formerLans: FormerLans = [];
   return inForm(async () => {
-    const isBack = tried.length > 0 && pick([true, false]);
+    // After a failure, the user may want the old address back.
+    const isBack = earlierTries.length > 0 && pick([true, false]);
     const ip = isBack
       ? before.ip
-      : pick(['192.168.50.1', '192.168.60.1', ...TAKEN_ADDRESSES].filter((one) => one !== before.ip));
+      : pick(['192.168.50.1', '192.168.60.1', ...TAKEN_ADDRESSES].filter((address) => address !== before.ip));
     const form = isBack ? before : withMovedStart({ ...before, ip }, before);
     if (Object.keys(lanFaults(form, before, ports, vlans)).length) return undefined;
     const save = () => {
-      const base = formBaseline(form, before, tried);
-      tried.push(form);
-      return saveLan(target, form, base, former);
+      const baseline = formBaseline(form, before, earlierTries);
+      earlierTries.push(form);
+      return saveLan(target, form, baseline, formerLans);
     };
     return { description: `address ${ip}`, about: [], moves: [1], save };
   });
@@ -139,16 +141,18 @@ const toolLan = tool('lanSet', async (target, pick) => {
 
 const toolBandwidth = tool('flowCtrl', async (target) => {
   const { flowctrl, network: ports } = await readGatewaySettings(target, ['flowctrl', 'network']);
-  const opened = structuredClone(flowctrl);
-  const before = flowFormOf(opened, ports.wan?.length || 1);
-  const tried: (typeof before)[] = [];
+  const openedDocument = structuredClone(flowctrl);
+  const before = flowFormOf(openedDocument, ports.wan?.length || 1);
+  const earlierTries: (typeof before)[] = [];
   return inForm(async () => {
-    const form = { ...before, isOn: tried.length > 0 === before.isOn };
+    // After a failure, the user wants the old setting back.
+    const isBack = earlierTries.length > 0;
+    const form = { ...before, isOn: isBack ? before.isOn : !before.isOn };
     if (flowFaults(form).some(({ downloadBand, uploadBand }) => downloadBand || uploadBand)) return undefined;
     const save = () => {
-      const base = formBaseline(form, before, tried);
-      tried.push(form);
-      return saveGateway(target, { flowctrl: (current) => withFlow(current, form, opened, base) });
+      const baseline = formBaseline(form, before, earlierTries);
+      earlierTries.push(form);
+      return saveGateway(target, { flowctrl: (current) => withFlow(current, form, openedDocument, baseline) });
     };
     return { description: form.isOn ? 'on' : 'off', about: [], isLimiting: form.isOn, save };
   });
@@ -156,12 +160,13 @@ const toolBandwidth = tool('flowCtrl', async (target) => {
 
 const toolLines = tool('wanSet', async (target) => {
   const { network, fromNimbo } = target;
-  const opened = await readGatewaySettings(target, ['network', 'wantag', 'mllb', 'route_db']);
-  const { network: ports, wantag: mayTag, mllb, route_db } = opened;
+  const documents = await readGatewaySettings(target, ['network', 'wantag', 'mllb', 'route_db']);
+  const { network: ports, wantag: mayTag, mllb, route_db } = documents;
   const before = linesFormOf(ports, mllb, route_db);
   const form = withCount(before, before.count === 1 ? 2 : 1);
-  const around = { lan: ports.lan, mayTag };
-  if (lineFault(form.lines.slice(0, form.count), around, before.lines) ?? sharingFault(form, before)) return undefined;
+  const surroundings = { lan: ports.lan, mayTag };
+  const usedLines = form.lines.slice(0, form.count);
+  if (lineFault(usedLines, surroundings, before.lines) ?? sharingFault(form, before)) return undefined;
   const losses = form.count > before.count ? await readPortWarnings(network, fromNimbo, form.count) : [];
   return {
     description: sentences(form.count === 1 ? 'one line.' : 'two lines.', ...losses),
@@ -177,7 +182,7 @@ const toolLines = tool('wanSet', async (target) => {
 
 const toolCountry = tool('countryCode', async ({ network, fromNimbo }, pick) => {
   const { countryCode, countries, widths } = await readRadioState(network, fromNimbo);
-  const code = pick(countries.map((country) => country.shortName).filter((one) => one !== countryCode));
+  const code = pick(countries.map((country) => country.shortName).filter((shortName) => shortName !== countryCode));
   const save = () => saveRadioState(network, fromNimbo, { countryCode: code, widths: { 0: widths[0] } });
   return { description: `radios as in ${code}`, about: [], save };
 });
@@ -199,15 +204,15 @@ const toolApps = tool('appBlock', async ({ network, fromNimbo }, pick) => {
     };
   }
   const pools = await readVlanPools(network, true);
-  const others = pools.flatMap(({ vlanId, gwSviIpAddr }) => (vlanId > 1 && gwSviIpAddr ? [gwSviIpAddr] : []));
-  const wanted = {
+  const otherAddresses = pools.flatMap(({ vlanId, gwSviIpAddr }) => (vlanId > 1 && gwSviIpAddr ? [gwSviIpAddr] : []));
+  const newPolicy = {
     comment: 'Games',
     applist: ['Blockfall'],
-    range: pick([newRange(network), ...others.map(rangeAround)]),
+    range: pick([newRange(network), ...otherAddresses.map(rangeAround)]),
     times: timeGroups().at(-1) ?? '',
   };
-  const description = `block games for ${wanted.range}`;
-  return { description, about: [], isRuling: true, save: () => savePolicy(network, fromNimbo, wanted) };
+  const description = `block games for ${newPolicy.range}`;
+  return { description, about: [], isRuling: true, save: () => savePolicy(network, fromNimbo, newPolicy) };
 });
 
 /** Lets only listed clients join a Wi-Fi, or everybody again. */
@@ -237,14 +242,14 @@ const toolSteering = tool('fiveGfirst', async ({ network }) => {
 /** Switches a switch's loop protection on or off. */
 const toolLoops = tool('loopState', async (target, pick) => {
   const allDevices = await Promise.all((await findLoopSwitches(target)).map((device) => readSwitch(target, device)));
-  const otherDevice = pick(allDevices.filter(isEligible));
-  if (!otherDevice) return undefined;
+  const loopSwitch = pick(allDevices.filter(isEligible));
+  if (!loopSwitch) return undefined;
   const save = async () => {
-    const { errorMsg } = await setLoop(target, otherDevice, !otherDevice.enable);
+    const { errorMsg } = await setLoop(target, loopSwitch, !loopSwitch.enable);
     if (errorMsg) throw new Error(errorMsg);
   };
-  const name = `${otherDevice.device.aliasName}`;
-  return { description: `${name}: ${otherDevice.enable ? 'off' : 'on'}`, about: [name], save };
+  const name = `${loopSwitch.device.aliasName}`;
+  return { description: `${name}: ${loopSwitch.enable ? 'off' : 'on'}`, about: [name], save };
 });
 
 /** Switches a switch's DHCP snooping on or off. */
@@ -253,14 +258,14 @@ const toolSnooping = tool('dhcp_snooping', async (target, pick) => {
   const device = foundDevice && (await readSnoopSwitch(target, foundDevice));
   if (!device?.state) return undefined;
   const isOn = device.state.enable;
-  const opened = isOn ? device : await withPorts(target, device);
+  const openedForm = isOn ? device : await withPorts(target, device);
   const name = `${foundDevice.aliasName}`;
-  const save = () => writeSnooping(target, opened, !isOn, wantedPortsOf(opened, target.fromNimbo));
+  const save = () => writeSnooping(target, openedForm, !isOn, wantedPortsOf(openedForm, target.fromNimbo));
   return { description: `${name}: ${isOn ? 'off' : 'on'}`, about: [name], save };
 });
 
 const toolName = tool('projectName', async ({ network }, pick) => {
-  const name = pick(['Main Street', 'Corner House'].filter((one) => one !== network.networkName));
+  const name = pick(['Main Street', 'Corner House'].filter((newName) => newName !== network.networkName));
   return { description: `called ${name}`, about: [], save: () => setNetworkName(network, name, true, true) };
 });
 

@@ -1,5 +1,6 @@
 import { gatewayOf, poolsOf, portVlansOf, readDocument, ssidsOf } from '../../../simulator/cloud/smartScene';
 import { lanOfNetwork } from '../../../simulator/cloudWorld';
+import { GUEST_WLAN_ID } from '../../../simulator/device/config';
 import { lineAt } from '../../../simulator/internetLines';
 import { isSwitch, switchSettingsOf } from '../../../simulator/site/switches';
 import type { Device, Doc, Network, Port, World } from '../../../simulator/world';
@@ -46,6 +47,7 @@ export type NetworkState = {
   lanPorts: { name: string; vlans: number[] }[];
   /** Ports in the default VLAN, such as "gateway LAN2". */
   free: string[];
+  /** The ways from the gateway to the access points. */
   ways: { to: string; passages: Passage[] }[];
   limits: Limit[];
   /** Whether limits are on. */
@@ -135,7 +137,7 @@ const wifisOf = (world: World, network: Network): Wifi[] => {
       name: ssidName,
       password: encryptionMode === 'open' ? '' : password,
       vlan: plainVlanOf(vlanId),
-      isGuests: Number(wlanId) === 8,
+      isGuests: Number(wlanId) === GUEST_WLAN_ID,
       listed: filterTextOf(wlanId),
       page: portal[wlanId]?.portalId ? portal[wlanId].ssid : '',
       hasPoster: posters.some((entry: Doc) => Number(entry.wlanId) === Number(wlanId)),

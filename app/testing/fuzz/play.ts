@@ -68,6 +68,7 @@ const noteWishes = (wishes: Wishes, action: UserAction, current: NetworkState, i
     if (rates) wantedLimits.set(to, rates);
     if (sharing.has(from)) sharing.add(to);
   }
+  // While limits are off, the form for all networks shows none. Setting one there removes the earlier ones.
   if (isPlan && !wishes.isLimiting && Object.values(limits).some(Boolean)) wantedLimits.clear();
   for (const [name, rates] of Object.entries(limits)) {
     if (rates) wantedLimits.set(name, rates);
@@ -75,6 +76,7 @@ const noteWishes = (wishes: Wishes, action: UserAction, current: NetworkState, i
     // Setting a limit switches all limits on.
     if (rates) wishes.isLimiting = true;
   }
+  // The limit of a VLAN replaces those that its other networks had.
   const changedVlan = isForAll && vlanOf(current, about.at(-1) ?? '')?.vlan;
   for (const name of wantedLimits.keys()) {
     if (changedVlan && vlanOf(current, name)?.vlan === changedVlan && !about.includes(name)) wantedLimits.delete(name);
@@ -125,10 +127,10 @@ export const usePlays = () => {
 
   /** Returns a port's name on its device. `id` is "LAN 0", or a serial number and a port's number from 0. */
   const portNamed = (id: string) => {
-    const [sn, at] = id.split(' ');
-    if (sn === 'LAN') return `gateway LAN${at}`;
+    const [sn, position] = id.split(' ');
+    if (sn === 'LAN') return `gateway LAN${position}`;
     const device = sim.world.devices.find(({ serialNumber }) => serialNumber === sn);
-    return `${device?.hostName} ${device?.ports[Number(at)]?.name}`;
+    return `${device?.hostName} ${device?.ports[Number(position)]?.name}`;
   };
 
   /** Returns the Wi-Fis and wired networks as the project's page shows them. */

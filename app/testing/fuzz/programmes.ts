@@ -41,6 +41,7 @@ const changeRanges: Change = async ({ network, pick }) => {
     const pool = pick(pools.map((otherPool) => ({ ...otherPool, sn: otherPool.sn ?? gatewaySnOf(network) })));
     const [firstRange] = pool ? itemsOf([], pool) : [];
     const newRange = firstRange && changeType(firstRange, 'DHCP', [firstRange], pool);
+    // A text says why there can be none.
     if (!newRange || typeof newRange === 'string') return undefined;
     return {
       description: `a range for ${pool.desc}`,

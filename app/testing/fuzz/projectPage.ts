@@ -205,13 +205,14 @@ const changeGuestWifi: Change = async (context) => {
   });
 };
 
-const cablesOf = (plan: Plan) => withUnlisted(plan.vlans, inUse([...plan.wirelessList, ...plan.lineNetList]));
+/** Returns the Wi-Fis and wired networks, also those that only the list of VLANs has. */
+const allBusinessesOf = (plan: Plan) => withUnlisted(plan.vlans, inUse([...plan.wirelessList, ...plan.lineNetList]));
 
 /** Adds a wired network at a free port. */
 const addWiredNetwork: Change = async (context) => {
   const { network } = context;
   const plan = await readPlan(network);
-  const allBusinesses = cablesOf(plan);
+  const allBusinesses = allBusinessesOf(plan);
   const workName = unused(
     CABLES,
     allBusinesses.map((business) => business.workName),
@@ -255,7 +256,7 @@ const editWiredNetwork = async (
   { plan, situation, initState, draft }: CablesForm,
 ): Promise<UserAction | undefined> => {
   const { network, pick } = context;
-  const allBusinesses = cablesOf(plan);
+  const allBusinesses = allBusinessesOf(plan);
   const isBack = wantsOldAgain(context, draft);
   const isMoved = !isBack && pick([true, false]);
   const movedNetwork = isMoved
@@ -286,7 +287,7 @@ const editCables: Change = async (context) => {
   const plan = await readPlan(context.network);
   const initState = context.pick(inUse(plan.lineNetList));
   if (!initState) return undefined;
-  const situation = await readMemberPorts(context.network, cablesOf(plan));
+  const situation = await readMemberPorts(context.network, allBusinessesOf(plan));
   const draft = {};
   return inForm(() => editWiredNetwork(context, { plan, situation, initState, draft }));
 };
@@ -296,8 +297,8 @@ const deleteCables: Change = async (context) => {
   const plan = await readPlan(network);
   const initState = pick(inUse(plan.lineNetList).filter(({ keyId }) => keyId >= udfineItemStartId));
   // The page names the networks that have to leave its VLAN first.
-  if (!initState || neighboursOf(initState, cablesOf(plan)).length) return undefined;
-  const situation = await readMemberPorts(network, cablesOf(plan));
+  if (!initState || neighboursOf(initState, allBusinessesOf(plan)).length) return undefined;
+  const situation = await readMemberPorts(network, allBusinessesOf(plan));
   const draft = {};
   return {
     description: `delete the wired network ${initState.workName}`,

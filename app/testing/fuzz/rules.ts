@@ -160,17 +160,17 @@ export const rules: Record<string, Rule> = {
       .map((vlan) => `there is no VLAN ${vlan}`),
 
   'What nobody has touched stays': ({ current, before, action }) => {
-    const isMeant = (name: string) => action.about.includes(name);
+    const isChosen = (name: string) => action.about.includes(name);
     // What has changed in Wi-Fis, their VLANs and the switches, though the user hasn't asked for it.
     const wifis = before.wifis.flatMap((oldWifi) => {
-      const isTouched = isMeant(oldWifi.name);
+      const isEdited = isChosen(oldWifi.name);
       const name = action.renamed?.[oldWifi.name] ?? oldWifi.name;
       const newWifi = current.wifis.find((wifi) => wifi.name === name);
-      if (!newWifi) return isTouched ? [] : [`the Wi-Fi ${oldWifi.name} is gone`];
+      if (!newWifi) return isEdited ? [] : [`the Wi-Fi ${oldWifi.name} is gone`];
       // The other settings of an edited Wi-Fi have to stay, too.
       const [oldFields, newFields] = [oldWifi, newWifi].map(({ settings, ...rest }) => ({
         ...(!action.isRemade && settings),
-        ...(!isTouched && rest),
+        ...(!isEdited && rest),
       }));
       return Object.entries((!action.isThorough && oldFields) || {}).flatMap(([field, value]) => {
         const newValue = (newFields as Record<string, unknown>)[field];
@@ -180,38 +180,38 @@ export const rules: Record<string, Rule> = {
     });
     const vlans = before.vlans.flatMap((oldVlan) => {
       const wifiNames = before.wifis.filter(({ vlan }) => vlan === oldVlan.vlan).map(({ name }) => name);
-      const hasCables = oldVlan.cables.length > 0 && !isMeant(asCables(oldVlan.name));
+      const hasCables = oldVlan.cables.length > 0 && !isChosen(asCables(oldVlan.name));
       const otherNetworks = [
-        ...wifiNames.filter((name) => !isMeant(name)),
+        ...wifiNames.filter((name) => !isChosen(name)),
         ...(hasCables ? [asCables(oldVlan.name)] : []),
       ].join(', ');
       if (!otherNetworks) return [];
       const newVlan = current.vlans.find(({ vlan }) => vlan === oldVlan.vlan);
       if (!newVlan) return [`VLAN ${oldVlan.vlan} of ${otherNetworks} is gone`];
       const isMoved = newVlan.address !== oldVlan.address || range(newVlan) !== range(oldVlan);
-      const isTold = [...(action.moves ?? []), ...(action.resizes ?? [])].includes(oldVlan.vlan);
-      const isGiven = (port: string) => isMeant(port) || (action.takesPorts && !current.free.includes(port));
+      const isIntended = [...(action.moves ?? []), ...(action.resizes ?? [])].includes(oldVlan.vlan);
+      const isGivenAway = (port: string) => isChosen(port) || (action.takesPorts && !current.free.includes(port));
       const lostPorts = hasCables
-        ? oldVlan.cables.filter((port) => !newVlan.cables.includes(port) && !isGiven(port))
+        ? oldVlan.cables.filter((port) => !newVlan.cables.includes(port) && !isGivenAway(port))
         : [];
       return [
-        ...(isMoved && !isTold
+        ...(isMoved && !isIntended
           ? [`VLAN ${oldVlan.vlan} of ${otherNetworks} has ${range(newVlan)} instead of ${range(oldVlan)}`]
           : []),
         ...(lostPorts.length ? [`VLAN ${oldVlan.vlan} of ${otherNetworks} has lost ${lostPorts.join(', ')}`] : []),
       ];
     });
     const guards = Object.entries(before.guards).flatMap(([name, oldGuards]) =>
-      isMeant(name) || current.guards[name] === oldGuards
+      isChosen(name) || current.guards[name] === oldGuards
         ? []
         : [`${name} watches over ${current.guards[name]} instead of ${oldGuards}`],
     );
-    const isMade = current.purpose === (action.purpose ?? before.purpose);
+    const hasPurpose = current.purpose === (action.purpose ?? before.purpose);
     return [
       ...wifis,
       ...vlans,
       ...guards,
-      ...(isMade ? [] : [`the project is for ${current.purpose}, not ${before.purpose}`]),
+      ...(hasPurpose ? [] : [`the project is for ${current.purpose}, not ${before.purpose}`]),
     ];
   },
 
@@ -271,11 +271,11 @@ export const rules: Record<string, Rule> = {
   },
 
   'A Wi-Fi keeps its Internet line and what is blocked for it': ({ current, before, action }) =>
-    before.wifis.flatMap(({ name: oldVlan }) => {
-      const name = action.renamed?.[oldVlan] ?? oldVlan;
-      const [old, own] = [ruledAlone(before, oldVlan), ruledAlone(current, name)];
-      const isSame = !old || !own || action.isRuling || old === own;
-      return isSame ? [] : [`${name} has ${own}, and had ${old}`];
+    before.wifis.flatMap(({ name: oldName }) => {
+      const name = action.renamed?.[oldName] ?? oldName;
+      const [oldRules, newRules] = [ruledAlone(before, oldName), ruledAlone(current, name)];
+      const isSame = !oldRules || !newRules || action.isRuling || oldRules === newRules;
+      return isSame ? [] : [`${name} has ${newRules}, and had ${oldRules}`];
     }),
 
   'Whoever has an Internet line of his own has one that is there': ({ current }) =>

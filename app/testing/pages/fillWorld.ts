@@ -1,5 +1,6 @@
 import { poolsOf, readDocument, ssidsOf } from '../../../simulator/cloud/smartScene';
 import { dottedMacOf } from '../../../simulator/cloudWorld';
+import { GUEST_WLAN_ID } from '../../../simulator/device/config';
 import { isSwitch, switchSettingsOf } from '../../../simulator/site/switches';
 import type { Device, Lan, Network, World } from '../../../simulator/world';
 
@@ -44,7 +45,7 @@ const installFirmware = ({ world, network, devices, main }: Site) => {
 const fillGateway = (site: Site) => {
   const { world, network, lan, main } = site;
   const ipWith = (last: number) => addressAt(site, last);
-  const guestSsid = ssidsOf(world, network).find(({ wlanId }) => `${wlanId}` === '8');
+  const guestSsid = ssidsOf(world, network).find(({ wlanId }) => Number(wlanId) === GUEST_WLAN_ID);
   const sn = main.serialNumber;
   const id = network.groupId * 10;
   const range = {
@@ -61,7 +62,10 @@ const fillGateway = (site: Site) => {
   Object.assign(network.documents, {
     vlanAcl: { rejectWanVlanIds: [], rejectLanVlanIds: [Number(guestSsid?.vlanId)] },
     flowPolicies: poolsOf(world, network).map(({ desc, gwDhcpIpStart, gwDhcpIpEnd }) => ({
-      ...{ comment: desc, ipStart: gwDhcpIpStart, ipEnd: gwDhcpIpEnd, isEnable: true },
+      comment: desc,
+      ipStart: gwDhcpIpStart,
+      ipEnd: gwDhcpIpEnd,
+      isEnable: true,
       ...rates,
     })),
     ipRanges: [range],

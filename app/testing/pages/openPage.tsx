@@ -25,8 +25,8 @@ jest.mock('react-native-tcp-socket', () => ({}));
 jest.mock('react-native-view-shot', () => ({}));
 jest.mock('expo-screen-capture', () => ({ addScreenshotListener: () => ({ remove: () => {} }) }));
 // Drawing the home takes its time, so a project's page opens over a small screen.
-let mockFirst = 'About';
-jest.mock('#/start/firstScreen', () => ({ firstScreen: async () => mockFirst }));
+let mockFirstScreen = 'About';
+jest.mock('#/start/firstScreen', () => ({ firstScreen: async () => mockFirstScreen }));
 // The simulated phone's surroundings are made for a browser.
 Object.assign(globalThis, { addEventListener: () => {}, removeEventListener: () => {}, dispatchEvent: () => true });
 
@@ -156,7 +156,7 @@ export const useOpenPage = () => {
     const world = await beginWorld(page);
     fillWorld(world);
     page.begin?.(world);
-    mockFirst = page.lnid ? 'About' : 'HomeTabs';
+    mockFirstScreen = page.lnid ? 'About' : 'HomeTabs';
     await withoutPauses(signInAnew(page));
     Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
 

@@ -8,6 +8,7 @@ const { ALL, FAULT, LOOK, SHARE = '1' } = process.env;
 const SHARES = 4;
 /** Without `ALL`, how many requests of each page are refused. */
 const MAX_REFUSED_REQUESTS = 2;
+const TEST_TIMEOUT_MS = 600000;
 
 const how = FAULT === 'cut' ? 'cut' : 'refused';
 
@@ -120,6 +121,6 @@ export const testPages = (places: Record<string, PageWorld & { roads: string[] }
       const faults = await findFaults(name, page);
       if (faults.length) throw new Error(faults.join('\n'));
     },
-    600000,
+    TEST_TIMEOUT_MS,
   );
 };
