@@ -30,7 +30,7 @@ const developerEntries = () =>
 
 /** Returns two menus: the installer's tools, then help and settings. `displayBeta`: the user tries test versions. */
 export const menuOf = (displayBeta: boolean): UserCenterMenuEntry[][] => {
-  const listMenu1 = [
+  const toolEntries = [
     entry('thirdAccountBind', 'shield-lock'),
     entry('serviceProvider', 'headset'),
     entry('remoteCreateNet', 'remote-desktop'),
@@ -49,7 +49,7 @@ export const menuOf = (displayBeta: boolean): UserCenterMenuEntry[][] => {
     ...developerEntries(),
     entry('set', 'cog'),
   ];
-  return [listMenu1, helpEntries];
+  return [toolEntries, helpEntries];
 };
 
 /** Returns the menus of the international edition. A user without a role in a company can also join one. */
@@ -59,23 +59,23 @@ export const menuOfIntl = (hasCompanyRole: boolean): UserCenterMenuEntry[][] => 
     icon_color: Colors.primary5,
     url: '',
   });
-  const listMenu1 = [
+  const toolEntries = [
     entry('bom', 'clipboard-list'),
     entry('PoECalculator', 'flash'),
     entry('vu', 'router-wireless'),
     entry('attendance', 'calendar'),
     entry('partners', 'check-decagram', { name: I18n.t('Partner.title') }),
   ];
-  const listMenu2 = [
+  const helpEntries = [
     entry('officialWeb', 'earth', { url: getS2b2cUrl() }),
     entry('feedback', 'message-text'),
     entry('log', 'upload'),
   ];
-  const helpEntries = [
+  const appEntries = [
     entry('update', 'update'),
     entry('about', 'information'),
     ...developerEntries(),
     entry('set', 'cog'),
   ];
-  return [hasCompanyRole ? listMenu1 : [joinTeam, ...listMenu1], listMenu2, helpEntries];
+  return [hasCompanyRole ? toolEntries : [joinTeam, ...toolEntries], helpEntries, appEntries];
 };

@@ -20,7 +20,7 @@ type MenuAction = {
 
 const isSignedIn = () => !!store.getState().app.nimboAuth;
 
-/** Opens the help by video, unless the call to this phone is already in progress. */
+/** Opens the help by video. If the user was invited to a call that is still in progress, tells him that instead. */
 const openRemotePush = async () => {
   const { app, home } = store.getState();
   const { videoId } = (home.videoInstallObj || {}) as { videoId?: string };
@@ -30,8 +30,9 @@ const openRemotePush = async () => {
     const { success, status, code } = (await remotepushVideo(videoId, app.nimboAuth.account)) ?? {};
     // The user has left the page meanwhile.
     if (innermostRoute(currentNav())?.key !== page) return;
-    // The cloud has answered: this call no longer exists.
-    if (!success && code) store.dispatch(appActions.setVideoInstallObj(''));
+    // The reply has a code only if it comes from the cloud. Without one, the call may still be in progress.
+    const isCallGone = !success && !!code;
+    if (isCallGone) store.dispatch(appActions.setVideoInstallObj(''));
     else if (!success || status === 'LIVING') return toast.showCenterTips(I18n.t('remotePush.videoIngTips'), 2000);
   }
   navigate('RemotePushGuide');

@@ -21,7 +21,14 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
 import { mayWrite } from '#/model/share/isShared';
-import { bandSteeringKey, editPriority5GStatus, getPriority5GStatus, type SteeringStatus } from './bandSteering';
+import {
+  bandSteeringKey,
+  editPriority5GStatus,
+  getPriority5GStatus,
+  STEERING_OFF,
+  STEERING_ON,
+  type SteeringStatus,
+} from './bandSteering';
 import { ImprovementQuestion } from './ImprovementQuestion';
 import { SteeringResults } from './SteeringResults';
 
@@ -50,13 +57,13 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
   /** The state that is being saved. */
   const [savingState, setSavingState] = useState<boolean>();
   const [hasSwitched, setSwitched] = useState(false);
-  const isSwitchedOn = savingState ?? status.data?.code === 0;
+  const isSwitchedOn = savingState ?? status.data?.code === STEERING_ON;
   const [isExplained, setExplained] = useState(true);
   const [isAskingToSwitchOff, setAskingToSwitchOff] = useState(false);
 
   const write = useWrite(async (isOn: boolean) => {
     const { success, msg, isUnanswered } = await editPriority5GStatus(network, isOn);
-    if (success) queryClient.setQueryData<SteeringStatus>(statusKey, { code: isOn ? 0 : 1 });
+    if (success) queryClient.setQueryData<SteeringStatus>(statusKey, { code: isOn ? STEERING_ON : STEERING_OFF });
     setSavingState(undefined);
     if (success) return;
     const failure = t('fiveGfirst.switchFiveGFaliHint', { switchTxt: t(isOn ? 'common.on' : 'common.off') });
@@ -95,6 +102,7 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
           </Rows>
         )}
       </Reading>
+      {/* The user can only judge what was on before he opened the page. */}
       {isSwitchedOn && !hasSwitched && !isReadOnly ? <ImprovementQuestion network={network} /> : null}
       {isSwitchedOn ? <SteeringResults network={network} isReady={!write.isBusy} /> : null}
       <PopUp

@@ -22,14 +22,15 @@ const answers = [
 export function ImprovementQuestion({ network }: { network: NetworkRecord }) {
   const words = (key: string) => I18n.t(`fiveGfirst.${key}`);
   const key = bandSteeringKey(network, 'comment');
-  const { data } = useRead(key, () => getPriority5GComment(network));
+  const { data: question } = useRead(key, () => getPriority5GComment(network));
   const [isAnswered, setAnswered] = useState(false);
   const send = useWrite(async (answer: 1 | 2 | 3) => {
     const { success, msg } = await setPriority5GComment(network, answer);
     setAnswered(true);
     toast.showCenterTips(success ? words('thkFeedBack') : msg || words('sendFeedBackFailHint'));
   }, key);
-  const shouldAsk = data?.code === 1 && !isAnswered;
+  const isDue = question?.code === 1;
+  const shouldAsk = isDue && !isAnswered;
   if (!shouldAsk) return null;
   return (
     <Card>

@@ -37,8 +37,10 @@ function PointList({ points, ownName, chosenSns, onChange }: Props) {
   const foundPoints = points.filter(
     ({ aliasName, serialNumber }) => aliasName.includes(searchText) || serialNumber.includes(searchText),
   );
-  const toggle = ({ serialNumber, aliasName, groupName }: AccessPoint) => {
-    if (groupName && groupName !== ownName) {
+  const isInOtherGroup = ({ groupName }: AccessPoint) => !!groupName && groupName !== ownName;
+  const toggle = (point: AccessPoint) => {
+    const { serialNumber, aliasName, groupName } = point;
+    if (isInOtherGroup(point)) {
       return explain(words('deviceExist', { name: aliasName || serialNumber, groupName }));
     }
     const isChosen = chosenSns.includes(serialNumber);
@@ -65,7 +67,6 @@ function PointList({ points, ownName, chosenSns, onChange }: Props) {
           renderRow={(point) => {
             const { serialNumber, localIp, isSupport, reson, groupName } = point;
             const isChosen = chosenSns.includes(serialNumber);
-            const isInOtherGroup = !!groupName && groupName !== ownName;
             return (
               <DeviceRow
                 device={point}
@@ -78,7 +79,8 @@ function PointList({ points, ownName, chosenSns, onChange }: Props) {
                 ]}
                 several
                 chosen={isChosen}
-                disabled={!isSupport && !isChosen && !isInOtherGroup}
+                // A chosen access point can always be removed, and one of another group says so when pressed.
+                disabled={!isSupport && !isChosen && !isInOtherGroup(point)}
                 onPress={() => toggle(point)}
               />
             );

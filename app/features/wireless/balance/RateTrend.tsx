@@ -7,11 +7,13 @@ import type { AverageRecord } from './bandSteering';
 import { dayLabel } from './dayLabel';
 
 export const VISIBLE_DAYS = 7;
+const SLIDER_ROOM = 30;
 
 const isIos = platformName === 'ios';
 /** Every other figure stands higher: in one line they don't fit on a narrow phone. */
 const higherLabel = { distance: 18 };
 
+/** Scrolls the chart. On iPhones the user drags the chart itself. */
 const slider = { type: 'slider', height: 16, bottom: 4, showDetail: false, brushSelect: false };
 
 /**
@@ -19,7 +21,7 @@ const slider = { type: 'slider', height: 16, bottom: 4, showDetail: false, brush
  * shows a week at a time; the user scrolls to the other days.
  */
 export const trendOption = (records: AverageRecord[]) => ({
-  grid: { left: 8, right: 24, top: 32, bottom: isIos ? 0 : 30, containLabel: true },
+  grid: { left: 8, right: 24, top: 32, bottom: isIos ? 0 : SLIDER_ROOM, containLabel: true },
   xAxis: {
     type: 'category',
     boundaryGap: false,

@@ -95,6 +95,7 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
           onPress: () => {
             trackEvent(eventRecords.evApLBBatchDelete, {}, target);
             setMarking(false);
+            // Leaves out marked groups that have disappeared from the list meanwhile.
             remove.run(groups.map(({ groupName }) => groupName).filter((name) => markedNames.includes(name)));
           },
         },

@@ -84,7 +84,8 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
   const [firstForm] = useState(form);
   useHeader({ ...headOf(route.params), onBack: useWayBack(route, form !== firstForm) });
   const [isPicking, setPicking] = useState(false);
-  const [isChecked, setChecked] = useState(false);
+  /** The user has pressed "Save". Errors are shown only from then on. */
+  const [hasTried, setHasTried] = useState(false);
 
   const isTaken = !before && balanceList.some((group) => group.groupName === groupName);
   const nameError = before ? '' : checkLoadBalanceName(groupName) || (isTaken ? words('groupNameExist') : '');
@@ -106,7 +107,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
     () => back(route),
   );
   const onSave = () => {
-    setChecked(true);
+    setHasTried(true);
     if (!nameError && !Object.keys(figureFaults).length && !membersError) save.run();
   };
   const isFlow = figures.mode === FLOW;
@@ -121,7 +122,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
       {isFlow ? null : <Notice tone="primary" icon="lightbulb" text={words('staModeTips')} />}
       <Card>
         {before ? null : (
-          <Field label={words('groupName')} required error={isChecked ? nameError : undefined}>
+          <Field label={words('groupName')} required error={hasTried ? nameError : undefined}>
             <Input value={typedName} onChangeText={setName} maxLength={32} />
           </Field>
         )}
@@ -140,7 +141,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
             key={field}
             label={words(field)}
             help={words(`${field}${isFlow && field !== 'accessDenial' ? 'Flow' : ''}Help`)}
-            error={isChecked ? figureFaults[field] : undefined}
+            error={hasTried ? figureFaults[field] : undefined}
           >
             <Input
               value={`${figures[field]}`}
@@ -156,7 +157,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
           title={words('apMembers')}
           value={chosenSns.length}
           note={
-            isChecked && membersError ? (
+            hasTried && membersError ? (
               <Text role="alert" style={styles.error}>
                 {membersError}
               </Text>

@@ -50,8 +50,11 @@ export const getPriority5Genable = async (network: NetworkRecord): Promise<{ cod
   return data.support ? { code: 0, msg } : { code: 1, msg: data.reason ?? '' };
 };
 
+export const STEERING_ON = 0;
+export const STEERING_OFF = 1;
+
 export type SteeringStatus = {
-  /** 0: it is on; 1: it is off; any other: it could not be read. */
+  /** `STEERING_ON` or `STEERING_OFF`; any other: it could not be read. */
   code: number;
   success?: boolean;
   msg?: string;
@@ -61,7 +64,7 @@ const isSteered = async (network: NetworkRecord) => (await read<{ enable: boolea
 
 export const getPriority5GStatus = async (network: NetworkRecord): Promise<SteeringStatus> => {
   const { success, msg, data } = await resultOf(isSteered(network));
-  return success ? { code: data ? 0 : 1 } : { code: -1, success: false, msg };
+  return success ? { code: data ? STEERING_ON : STEERING_OFF } : { code: -1, success: false, msg };
 };
 
 export const editPriority5GStatus = (network: NetworkRecord, enable: boolean) =>

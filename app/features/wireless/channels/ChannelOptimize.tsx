@@ -54,6 +54,7 @@ const ChannelCell = ({ channel, text, factor, isFixed, fixedText }: CellProps) =
     <Text style={type.note}>–</Text>
   );
 
+/** `show2GTip` and `show5GTip`: the cloud says that this radio's channel was set by hand. */
 type AnalysedPoint = RatioApEntry & { show2GTip?: boolean; show5GTip?: boolean };
 
 /**
@@ -138,8 +139,8 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
     const { autoChannelCount = 0, newVersionCount = 0 } = data ?? {};
     trackEvent(eventRecords.evFastAutoChannel, { autoChannelCount, newVersionCount }, { network, fromNimbo });
     if (!autoChannelCount) return tell('common.notice', I18n.t('optimizeNet.automaticChannelTuning'));
-    if (!newVersionCount && !hasHomeRouter(network))
-      return tell('common.notice', I18n.t('optimizeNet.automaticChannelTuning1'));
+    const canOptimise = newVersionCount > 0 || hasHomeRouter(network);
+    if (!canOptimise) return tell('common.notice', I18n.t('optimizeNet.automaticChannelTuning1'));
     setLastestNpsSurvey(NpsSurvey.netOptimize);
     scan.run();
   };

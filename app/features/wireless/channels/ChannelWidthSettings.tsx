@@ -138,9 +138,10 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
               <Rows>
                 {([0, 1, 2] as const).map((radio) => {
                   const isOffered = state.offeredWidths[radio].length > 0;
-                  if (radio === 2 && !isOffered) return null;
-                  const offerNote = isOffered ? '' : 'netInfo.noSupport5GBand';
-                  const note = radio === 2 ? 'netInfo.supportOnRadio3' : offerNote;
+                  const isThirdRadio = radio === 2;
+                  if (isThirdRadio && !isOffered) return null;
+                  const countryNote = isOffered ? '' : 'netInfo.noSupport5GBand';
+                  const note = isThirdRadio ? 'netInfo.supportOnRadio3' : countryNote;
                   return (
                     <Row
                       key={radio}

@@ -39,6 +39,7 @@ const bandTitles = ['optimizeNet.radioFrequency1', 'optimizeNet.radioFrequency2'
 export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChannelOptimize'>) {
   const { network, fromNimbo, list, cb: measureAgain } = route.params;
   const [chosenChannels, setChosenChannels] = useState<ChosenChannels>({});
+  /** The user has saved at least once. */
   const hasTried = useRef(false);
   const channelOf = ({ serialNumber, channel }: RatioApEntry, band: 0 | 1) =>
     chosenChannels[serialNumber]?.[channelFields[band]] ?? partOf(channel, band);
@@ -70,6 +71,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     { name: `channels by hand ${network.lnid}` },
   );
   const hasChosen = Object.keys(chosenChannels).length > 0;
+  // While the access points change their channels, the phone's back button does nothing: the page leaves by itself.
   const onBack = useWayBack(route, hasChosen && !secondsLeft, () => {
     if (!secondsLeft) back(route);
   });
@@ -130,8 +132,10 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
             <Rows style={{ marginBottom: space.m }}>
               <DeviceRow device={entry} notes={[entry.serialNumber]} />
               {([0, 1] as const).map((band) => {
-                const channel = channelOf(entry, band);
-                if (!channel || (band && !query.data?.indoor.high.length)) return null;
+                const hasRadio = !!channelOf(entry, band);
+                // Some countries allow no channels at 5 GHz.
+                const isBandAllowed = band === 0 || !!query.data?.indoor.high.length;
+                if (!hasRadio || !isBandAllowed) return null;
                 return (
                   <Row
                     key={band}

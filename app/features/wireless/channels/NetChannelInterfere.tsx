@@ -36,6 +36,7 @@ export default function NetChannelInterfere({ route }: ScreenProps<'NetChannelIn
   const [tab, setTab] = useState(() => tabFor(connectApInfo?.accessType));
   useHeader({ title: I18n.t('NetCheck.channelDisturbance'), subtitle: network.mainSsid });
   const band = connectApInfo?.accessType?.startsWith('5') ? 1 : 0;
+  /** Returns the part for the phone's band of a text like "6,149". A missing radio is "null" there. */
   const partOfBand = (text?: string) => `${text ?? ''}`.split(',')[band]?.replace('null', '') ?? '';
   const busyShare = partOfBand(connectApInfo?.chutil);
   const [tone, text] = loadOf(Number(busyShare));

@@ -87,6 +87,7 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
    */
   const renderRadio = (name: string, channelField: Field, powerField: Field, index: 0 | 1) => {
     if (!values[channelField] && !values[powerField]) return null;
+    // `unableSetType` is "2.4G" or "5G", `name` "2.4 GHz" or "5 GHz": the first digit tells the band.
     const isLocked = unableSetType.includes(name.slice(0, 1));
     // These figures belong to the present channel.
     const isPresentChannel = values[channelField] === before[channelField];

@@ -24,7 +24,8 @@ export const readOffer = async (network: NetworkRecord): Promise<Offer> => {
   const builtIn = { low: lowChannels, high: usableChannels(highChannels) };
   if (!Constant.isIntlVersion()) return { indoor: builtIn, outdoor: builtIn, outdoorModels: [] };
   const { data: indoor } = await getRadioChannelList(network, true);
-  const { data: outdoor } = await getRadioChannelList(network, true, undefined, undefined, true);
+  const isOutdoor = true;
+  const { data: outdoor } = await getRadioChannelList(network, true, undefined, undefined, isOutdoor);
   const { code, data: models } = await fetchOutdoorAPProductClass();
   const outdoorModels = code === 0 ? models : undefined;
   if (!indoor || !outdoor) {

@@ -36,7 +36,7 @@ const saveOnSite = (target: DeviceOfNetwork, changes: Partial<Radios>) => {
   return makeChange(() => atDevice(target, set, true), isSet);
 };
 
-/** Sets a device's radios. `changes`: only what the user changes, as another user may have changes the rest. */
+/** Sets a device's radios. `changes`: only what the user changes, as another user may have changed the rest. */
 export const saveRadio = (target: DeviceOfNetwork, fromNimbo: boolean, changes: Partial<Radios>): Promise<void> => {
   if (!fromNimbo) return saveOnSite(target, changes);
   const { channel24: channel2g, txpower24: power2g, channel5: channel5g, txpower5: power5g } = changes;

@@ -66,6 +66,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
     [...key, openedAt],
     async () => {
       const latestOperation = await readControllerScan(network);
+      // In an unknown state, too, the page reads again until there is something to show.
       return { operation: latestOperation, isRunning: viewOf(latestOperation) !== 'schedule' };
     },
     POLL_INTERVAL_MS,
