@@ -5,17 +5,18 @@ import { performance } from 'node:perf_hooks';
 /** Returns how long the work takes, and how long it keeps the screens waiting at most. */
 export const timed = async (work: () => unknown) => {
   const start = performance.now();
-  let last = start;
+  let lastTick = start;
   let held = 0;
-  const look = () => {
-    held = Math.max(held, performance.now() - last);
-    last = performance.now();
+  const tick = () => {
+    held = Math.max(held, performance.now() - lastTick);
+    lastTick = performance.now();
   };
-  const watch = setInterval(look, 1);
+  // While the work keeps the screens waiting, it keeps this timer waiting, too.
+  const timer = setInterval(tick, 1);
   await work();
   const time = performance.now() - start;
-  clearInterval(watch);
-  look();
+  clearInterval(timer);
+  tick();
   return { time, held };
 };
 

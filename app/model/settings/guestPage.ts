@@ -41,9 +41,11 @@ export const saveGuestPage = async (
 ) => {
   try {
     const { seamless, ...page } = isNew ? {} : await readGuestPage(network, oldWlanId);
+    // The cloud may have 0 for none. The page then gets the usual value.
     const settings: PortalSettings = { ...page, seamless: seamless || undefined };
     const send = async () => {
       const reply = await ensureSuccess(setWirelessPortalInfo(network, wlanId, ssidName, settings));
+      // The network's tenant is unknown, so nothing was sent.
       if (!reply) throw new Error();
       return true;
     };
@@ -78,7 +80,7 @@ export const followWithPage = async (
   oldWlanId = wlanId,
 ) => {
   const numbers = [...new Set([oldWlanId, wlanId])];
-  const answers = numbers.map((number) => askTwice(() => hasGuestPage(network, number)));
-  const arePages = await Promise.all(answers).catch(throwNotSaved);
-  if (arePages.includes(true)) await saveGuestPage(network, wlanId, ssidName, isNew, oldWlanId);
+  const reads = numbers.map((number) => askTwice(() => hasGuestPage(network, number)));
+  const havePages = await Promise.all(reads).catch(throwNotSaved);
+  if (havePages.includes(true)) await saveGuestPage(network, wlanId, ssidName, isNew, oldWlanId);
 };

@@ -75,6 +75,7 @@ export const saveMaterial = async (
   } catch (error) {
     // A colleague was quicker, or the answer was lost.
     const addedMaterial = await readMaterial(network, ssid, kind).catch(() => {
+      // The usual text of `Unanswered` says that nobody knows whether this was saved.
       throw error instanceof Unanswered ? new Unanswered() : error;
     });
     if (!addedMaterial) throw error;

@@ -52,6 +52,7 @@ export const setNetworkName = async (
   await sendName(network, name);
   network.networkName = name;
   network.cloudResetName = '';
+  // Clears the message that the cloud has renamed the network.
   setRenameMsg(network);
   const { networkName, cloudResetName, syncErrorMsg, syncMsg } = network;
   await keepOnRecord(network, { networkName, cloudResetName, syncErrorMsg, syncMsg }, save);

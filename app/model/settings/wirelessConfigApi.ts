@@ -23,12 +23,14 @@ export type HomeWifiGroup = {
   ssidList: Ssid[];
 };
 
-type Failure = { code: -1001; msg: string; isUnanswered?: true; isSessionOver?: true };
+/** The code of every failure, unless the cloud's answer has one. */
+const FAILED = -1001;
+type Failure = { code: typeof FAILED; msg: string; isUnanswered?: true; isSessionOver?: true };
 
 const failure = (error: unknown): Failure => {
   const { msg, isUnanswered } = failed(error);
   const isSessionOver = hasSessionEnded(error);
-  return { code: -1001, msg, ...(isUnanswered && { isUnanswered }), ...(isSessionOver && { isSessionOver }) };
+  return { code: FAILED, msg, ...(isUnanswered && { isUnanswered }), ...(isSessionOver && { isSessionOver }) };
 };
 
 /** In a home, the number of an SSID decides its group. */
@@ -124,7 +126,7 @@ export const setWirelessConfig = async (
       const { code, msg = '' } = await inGroup(network, (groupId) =>
         send({ via: 'direct', method: 'POST', route: Urls.nimboPath.setMutiWifi(groupId), data }),
       );
-      if (code === undefined) return { code: -1001, msg, isUnanswered: true };
+      if (code === undefined) return { code: FAILED, msg, isUnanswered: true };
       if (code === 0) await keepSsids(network, ssidList, true);
       return { code, msg };
     }

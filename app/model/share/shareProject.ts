@@ -34,7 +34,10 @@ const acceptOffer = async (offer: ShareOffer, renew: Renew) => {
   });
   try {
     const { success, msg } = await acceptShare(offer);
-    if (!success) return isCurrentLogin(login) ? askAgain(offer, renew, msg) : allowAgain(offer.shareCode);
+    if (!success) {
+      // If the user has signed out meanwhile, the offer waits until the application comes back.
+      return isCurrentLogin(login) ? askAgain(offer, renew, msg) : allowAgain(offer.shareCode);
+    }
     // A synchronisation under way may have read the shared networks too early.
     await syncEnd();
     await renew();
@@ -57,8 +60,9 @@ const askAgain = (offer: ShareOffer, renew: Renew, message: string) => {
  */
 export const shareProject = async (renew: Renew = () => syncNetworks()): Promise<void> => {
   if (!store.getState().app.nimboAuth) return;
+  // Reads the clipboard into the store, as `shareParse`.
   await noticeRecvShareNetwork();
-  // The login may have expired while an iPhone asked the user.
+  // The login may have expired while an iPhone asked the user whether the clipboard may be read.
   const { nimboAuth, shareParse } = store.getState().app;
   if (!nimboAuth || !shareParse || !Constant.isHomeApp()) return;
   const { shareCode } = shareParse;

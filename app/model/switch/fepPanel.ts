@@ -303,6 +303,7 @@ export const getFepPortInfoList = async (
   if (uplinkCode === switchCodes.wrongPassword) return failureOf({ code: uplinkCode, msg: tryLater() });
   // `failed` only says that the switch doesn't hear the gateway.
   const isUplinkUnread = uplinkCode !== 0 && uplinkCode !== switchCodes.failed;
+  // The gateway may be heard on a group. Then all its ports are uplinks.
   const uplinkGroup = aggregatePortData.find(({ port }) => port === uplinkPort)?.aggregate_port;
   const isUplink = ({ port, aggregate_port }: SwitchPort) =>
     uplinkPort !== undefined && (port === uplinkPort || aggregate_port === uplinkGroup);
@@ -312,6 +313,7 @@ export const getFepPortInfoList = async (
     data: boards.map((board) => toSlot(board, ports, groups, isUplink)),
     updateTime: Date.now(),
     dataPoe: poe,
+    // The switch also lists the groups without members.
     aggregatePortAbility: { memberNum: MAX_GROUP_PORTS, total: groups.length },
     aggregatePortData,
     support_lgp: loopGuard.code === switchCodes.pageFailed ? undefined : loopGuard.success,

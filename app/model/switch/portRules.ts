@@ -46,7 +46,7 @@ const numbersOf = (ports: SwitchPort[]) => listed(ports.map(placeOf));
 
 /**
  * Whether a port can be selected beside others, to set them together. Ports of one group are set together, and never
- * with others.
+ * with others. `notCanMsg` is the reason only if it can't.
  */
 export const isCanSetPortTogether = (
   selectedPorts: SwitchPort[] = [],

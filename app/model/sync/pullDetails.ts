@@ -14,6 +14,8 @@ const pagesFor = ({ tenantId }: SyncRun, perPage: number) =>
 
 const sendInTenant = <R>(run: SyncRun, request: CloudRequest<R>) => withTenant(run, () => send(request));
 
+const SCENE_PAGE_LENGTH = 300;
+
 type NetworkScene = { buildingId?: number; sceneType?: string };
 
 /** Reads from the cloud what kind of place each network is, such as a hotel, and keeps it on the network's record. */
@@ -22,7 +24,7 @@ const pullScenes = (run: SyncRun) => {
   const readPage = (page: number) =>
     sendInTenant<{ list: NetworkScene[] }>(run, {
       method: 'POST',
-      route: Urls.nimboPath.networkListSmartScene(page, 300),
+      route: Urls.nimboPath.networkListSmartScene(page, SCENE_PAGE_LENGTH),
       timeout: 5000,
     });
   const takePage = (list: NetworkScene[]) => {
@@ -32,8 +34,10 @@ const pullScenes = (run: SyncRun) => {
       if (sceneType) updateRecord(record, snapshot.get(record.lnid), { sceneType });
     }
   };
-  return readPages(run, readPage, ({ list }) => list, takePage, pagesFor(run, 300));
+  return readPages(run, readPage, ({ list }) => list, takePage, pagesFor(run, SCENE_PAGE_LENGTH));
 };
+
+const QUALITY_PAGE_LENGTH = 30;
 
 type NetworkQuality = { lnid?: string; issueNum?: number; riskNum?: number };
 
@@ -47,7 +51,7 @@ const pullQuality = (run: SyncRun, key: string) => {
     sendInTenant<{ groupList: NetworkQuality[] }>(run, {
       via: 'nimbo4',
       method: 'POST',
-      route: Urls.nimbo4Path.maintenanceNetworks(key, page, 30),
+      route: Urls.nimbo4Path.maintenanceNetworks(key, page, QUALITY_PAGE_LENGTH),
       wait: 8000,
       quiet: true,
     });
@@ -59,7 +63,7 @@ const pullQuality = (run: SyncRun, key: string) => {
       record.riskNum = riskNum;
     }
   };
-  return readPages(run, readPage, ({ groupList }) => groupList, takePage, pagesFor(run, 30));
+  return readPages(run, readPage, ({ groupList }) => groupList, takePage, pagesFor(run, QUALITY_PAGE_LENGTH));
 };
 
 /** Adds what installers see on the tenant's networks: their scenes, and their numbers of issues and risks. */

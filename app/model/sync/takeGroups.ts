@@ -52,6 +52,7 @@ export const updateRecord = (
   reportedFields: Partial<NetworkRecord>,
 ): void => {
   const changedFields = CHANGEABLE.filter((field) => record[field] !== before?.[field]);
+  // `skills` is set anew each time the network's devices are read.
   const isReadOnSite = changedFields.includes('skills') && isLastReadWay(record, false);
   const fieldsToKeep = isReadOnSite
     ? [...changedFields, ...deviceFieldNames()]

@@ -109,6 +109,7 @@ export const dropUnlisted = async (run: SyncRun, unlistedIds: UnlistedNetworks):
     return wasInCloud && unlistedIds.has(lnid) && !isSyncedSince;
   };
   const unlistedNetworks = networkStore.queryNetwork({ filter: isStillUnlisted });
+  // The cloud can't be asked about these. They count as gone because no list names them.
   const networksWithoutId = unlistedNetworks.filter(({ nimboGroupId }) => !nimboGroupId);
   const networksWithId = unlistedNetworks.filter(({ nimboGroupId }) => nimboGroupId);
   const removedNetworks = await findGone(run, networksWithId, filledLists);

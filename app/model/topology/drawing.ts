@@ -35,6 +35,7 @@ export const createNetTopologyPlusData = (layers: TopoLayer[] | null | undefined
   const unknownDevices = layer('unknownLayer');
   const hasLowestRow = aps.totalCount + unknownDevices.totalCount > 0;
 
+  // Only the lowest row shows each model by itself.
   const rows: TopoDrawItem[][] = [];
   if (gateways.totalCount) rows.push(groupBlockOf(gateways, 'domain.outInterface'));
   if (controllers.totalCount) rows.push(groupBlockOf(controllers, 'domain.hang'));

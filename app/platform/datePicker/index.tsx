@@ -117,6 +117,7 @@ function IosSheet({
             value={date}
             display="spinner"
             onValueChange={(_, newDate) => {
+              // The wheels have stopped, so "Confirm" needn't wait.
               releasedAt.current = 0;
               setDate(newDate);
             }}
