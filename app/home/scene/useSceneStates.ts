@@ -13,6 +13,7 @@ import { useHomeState } from '../project/homes/useHomeState';
 import { onlineRouterOf } from '../shared/onlineRouterOf';
 import { useHomeWifi } from '../shared/useHomeWifi';
 import { useHealthTimes } from './health/healthTimes';
+import { QUIET_HOURS, WIFI_HOURS } from './health/kinds';
 import { readBlockedClients } from './readBlockedClients';
 import type { SceneKey } from './sceneItems';
 
@@ -57,8 +58,8 @@ export const useSceneStates = (network: NetworkRecord) => {
   const guarded = useGuarded(network);
   const printers = useRead(printersKey(network), () => readPrinters(network));
   const blockedClients = useRead(staFilterKey(network, 'denied'), () => readBlockedClients(network));
-  const wifiHours = useHealthTimes(network, 0);
-  const quietHours = useHealthTimes(network, 1);
+  const wifiHours = useHealthTimes(network, WIFI_HOURS);
+  const quietHours = useHealthTimes(network, QUIET_HOURS);
 
   const isRouterOnline = !!onlineRouterOf(network).router;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a router that is back tells whom it guards

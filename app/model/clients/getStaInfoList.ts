@@ -128,6 +128,7 @@ const readReport = async (network: NetworkRecord, main: DeviceRecord, guard: boo
   const isSeparate = gateway?.productType === 'VUX' && gateway.serialNumber !== network.mainDeviceSn;
   const gatewaySn = isSeparate ? gateway.serialNumber : '';
   const report = await getWimStaList(network, main.productType === 'WIM', gatewaySn, guard, mainSn);
+  // The report has seconds.
   const staList = report.map((client): StaInfo => ({ ...client, activeTime: (Number(client.activeTime) || 0) * 1000 }));
   if (staList.length) store.dispatch(appActions.setCloudStaList({ nimboGroupId, cacheTime: Date.now(), staList }));
   return staList;

@@ -45,8 +45,8 @@ const isFresh = ({ success, list = [], triggerTime, updateTime }: Partial<Report
 
 /**
  * Makes a home router report its clients to the cloud, and returns them. If no new report comes within ten seconds,
- * returns the last one. `immediate`: the router reports at once, not with its next regular report. `withGuard`: the
- * router `guardSn` should also report which apps its clients use.
+ * returns the last one. `immediate`: the router reports at once, not with its next regular report. `sn`: the gateway, if
+ * it isn't the main device. `withGuard`: the router `guardSn` should also report which apps its clients use.
  */
 export const getWimStaList = async (
   network: CloudNetwork,

@@ -121,6 +121,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
 
   const newOrder = isScheduleOn ? 'schedule' : 'scan';
   const order = hasSchedule ? 'cancel' : newOrder;
+  // Until the user picks a time, its row shows the present one.
   const currentTimeText = timezone ? `${getSpecificTZDateTime(timezone)}` : dayjs().format();
   const timeText = time ? formatTimezoneTime(time, timezone ?? '', 'String') : currentTimeText;
   const lastRunText = (key: string) => labelled(I18n.t(key), formatTimezoneTime(updateTime, timezone ?? '', 'String'));

@@ -33,8 +33,8 @@ export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): 
   home.fromNimbo = true;
   // Another tab may have read the list a moment ago, while the router was still offline.
   store.dispatch(appActions.clearCloudDeviceList());
-  const { ssidList = [] } = home;
-  const ssidsBefore = JSON.stringify(home.ssidList);
+  const { ssidList: ssidsBefore = [] } = home;
+  const ssidTextBefore = JSON.stringify(home.ssidList);
   let accessError: unknown;
   const readOnlyAnswer = withTenant(home, () => isReadOnly(home)).catch((error) => {
     accessError = error;
@@ -55,9 +55,9 @@ export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): 
   home.privilegeMode = mayOnlyLook ? 'READ' : 'WRITE';
   if (prepared.success) {
     // By the names of the Wi-Fis, the phone knows that it is at home, even without Internet.
-    const areSsidsNew = JSON.stringify(home.ssidList) !== ssidsBefore;
+    const areSsidsNew = JSON.stringify(home.ssidList) !== ssidTextBefore;
     // After a reset of the main router, the cloud may report its factory Wi-Fi instead.
-    if (areSsidsNew) await keepSsids(home, lacksMain(home) ? ssidList : (home.ssidList ?? []), true);
+    if (areSsidsNew) await keepSsids(home, lacksMain(home) ? ssidsBefore : (home.ssidList ?? []), true);
     await recallPassword(home);
     return { isReadOnly: mayOnlyLook, prepared };
   }

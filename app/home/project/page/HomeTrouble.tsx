@@ -66,8 +66,10 @@ export function HomeTrouble({ home, onRetry }: Props) {
       />
     );
   }
+  // The routers may be installing firmware: warns the user against taking their power.
   const risk = installation.error instanceof Refused && I18n.t('deviceUpdate.riskUnread');
-  if (offlineDevices.length === knownDevices.length) {
+  const areAllOffline = offlineDevices.length === knownDevices.length;
+  if (areAllOffline) {
     const t = I18n.t;
     const isRepeater = masterList[0]?.devMode === 'wirelessBridge';
     const help = t(isRepeater ? 'home.upstreamHelp' : 'home.offlineHelp');

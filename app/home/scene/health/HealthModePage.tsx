@@ -18,14 +18,14 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isLookOnly, LookOnly } from '../../shared/LookOnly';
 import { describeSchedule } from './describeSchedule';
-import { clearAllHealth, healthKey, type SetType, useHealthTimes } from './healthTimes';
-import { kinds } from './kinds';
+import { clearAllHealth, healthKey, useHealthTimes } from './healthTimes';
+import { kinds, QUIET_HOURS, type SetType, WIFI_HOURS } from './kinds';
 
 type HoursQuery = ReturnType<typeof useHealthTimes>;
 
 /**
- * Shows in a few words at which hours the Wi-Fi is on (`setType` 0) or its radios are quiet (1). A tap opens these
- * hours, or an explanation if there are none.
+ * Shows in a few words at which hours the Wi-Fi is on, or its radios are quiet. A tap opens these hours, or an
+ * explanation if there are none.
  */
 function Schedule({ network, setType, query }: { network: NetworkRecord; setType: SetType; query: HoursQuery }) {
   const t = I18n.t;
@@ -65,8 +65,8 @@ export default function HealthModePage({ route }: ScreenProps<'HealthModePage'>)
   const t = I18n.t;
   const { network } = route.params;
   useHeader({ title: t('healtMode.title'), subtitle: network.networkName });
-  const wifiHours = useHealthTimes(network, 0);
-  const quietHours = useHealthTimes(network, 1);
+  const wifiHours = useHealthTimes(network, WIFI_HOURS);
+  const quietHours = useHealthTimes(network, QUIET_HOURS);
   const scheduleCount = [wifiHours, quietHours].filter(({ data }) => data?.time).length;
   const end = useWrite(
     () => clearAllHealth(network),
@@ -95,8 +95,8 @@ export default function HealthModePage({ route }: ScreenProps<'HealthModePage'>)
     >
       <LookOnly network={network} />
       <Text style={type.text}>{t('healtMode.intro')}</Text>
-      <Schedule network={network} setType={0} query={wifiHours} />
-      <Schedule network={network} setType={1} query={quietHours} />
+      <Schedule network={network} setType={WIFI_HOURS} query={wifiHours} />
+      <Schedule network={network} setType={QUIET_HOURS} query={quietHours} />
     </Screen>
   );
 }

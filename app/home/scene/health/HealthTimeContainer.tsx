@@ -22,7 +22,7 @@ import { nameDays } from './describeSchedule';
 import { HoursCalendar } from './HoursCalendar';
 import { HoursList } from './HoursList';
 import { healthKey, isSameSchedule, setHealthTimes, useHealthTimes } from './healthTimes';
-import { kinds } from './kinds';
+import { kinds, WIFI_HOURS } from './kinds';
 import { isEmpty, isNowWithin, type Period, week } from './schedule';
 
 /**
@@ -35,8 +35,9 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
   const { time } = ruleInfo;
   const { title, none, clear, empty } = kinds[setType];
   const [isList, setList] = useState(true);
-  const isAboutWifi = setType === 0;
+  const isAboutWifi = setType === WIFI_HOURS;
   const { data: currentHours } = useHealthTimes(network, setType);
+  /** The hours as the user saw them when the page opened, or has saved them since. */
   const hoursBefore = useRef(currentHours);
   hoursBefore.current ??= currentHours;
   const sentSchedules = useRef<(WeekSchedule | undefined)[]>([]).current;

@@ -10,6 +10,7 @@ import { week } from './schedule';
 const MINUTE_HEIGHT = 0.5;
 const markedHours = [0, 3, 6, 9, 12, 15, 18, 21, 24];
 const MIN_WINDOW_WIDTH_FOR_TIMES = 360;
+const MIN_BAR_HEIGHT_FOR_TIMES = 40;
 
 /** Returns how far below midnight a time such as "08:30" is drawn. */
 const offsetOf = (time: string) => {
@@ -49,7 +50,7 @@ export function HoursCalendar({ zone, time, onPress }: HoursProps) {
                   onPress={() => onPress(day, period, index)}
                   style={[styles.bar, { top: offsetOf(start), height }]}
                 >
-                  {hasRoomForTimes && height > 40 ? (
+                  {hasRoomForTimes && height > MIN_BAR_HEIGHT_FOR_TIMES ? (
                     <>
                       <Text style={styles.time}>{start}</Text>
                       <Text style={styles.time}>{end}</Text>

@@ -1,7 +1,7 @@
 import { type Weekday, type WeekSchedule, weekdayNameMap } from '#/core/helpers/weekday';
 import { I18n } from '#/core/text/I18n';
 import { labelled, listed } from '#/core/text/phrases';
-import type { SetType } from './healthTimes';
+import { QUIET_HOURS, type SetType } from './kinds';
 import { dayGroups, type Period, week } from './schedule';
 
 /** Names days that follow one another: three or more by the first and the last, such as "Mon – Fri". */
@@ -25,11 +25,11 @@ const hoursOf = (periods: Period[]) => listed(periods.map((period) => period.joi
 
 /**
  * Returns a schedule as lines such as "Mon – Fri: 06:00 – 22:00", one for all days with the same hours. Days without
- * Wi-Fi (`setType` 0) are listed, too, days without quiet hours (1) aren't.
+ * Wi-Fi are listed, too, days without quiet hours aren't.
  */
 export const describeSchedule = (time: WeekSchedule, setType: SetType): string[] =>
   dayGroups(time).flatMap(({ days, periods }) => {
-    if (!periods.length && setType) return [];
+    if (!periods.length && setType === QUIET_HOURS) return [];
     const names = days.length === week.length ? I18n.t('guardKid.everyDay') : nameDays(days);
     return [labelled(names, periods.length ? hoursOf(periods) : I18n.t('healtMode.wifiOff'))];
   });

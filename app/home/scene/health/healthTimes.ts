@@ -21,13 +21,11 @@ import {
   setHealthyConfig,
   weekScheduleOf,
 } from './healthModeApi';
-
-/** 0: when the Wi-Fi is on; 1: when its radios are quiet. */
-export type SetType = 0 | 1;
+import { QUIET_HOURS, type SetType, WIFI_HOURS } from './kinds';
 
 export const healthKey = ({ lnid }: NetworkRecord) => ['health', lnid];
 
-const readers = { 0: getWitiTimeIsOpen, 1: getPowerIsOpen };
+const readers = { [WIFI_HOURS]: getWitiTimeIsOpen, [QUIET_HOURS]: getPowerIsOpen };
 
 const keyOf = (network: NetworkRecord, setType: SetType) => [...healthKey(network), setType];
 
@@ -77,12 +75,12 @@ const setQuietTimes = async (network: NetworkRecord, time?: WeekSchedule) => {
   await makeChange(() => ensureSuccess(setHealthyConfig(network, config)), isSet);
 };
 
-const writers = { 0: setWifiTimes, 1: setQuietTimes };
+const writers = { [WIFI_HOURS]: setWifiTimes, [QUIET_HOURS]: setQuietTimes };
 
 /**
- * Sets the hours at which the home's Wi-Fi is on (`setType` 0) or its radios are quiet (1). Without `time`, it is
- * always on, or never quiet. With `before`, the hours as the user saw them, throws if another user has changed them
- * since. `sentSchedules` collects what the form has sent, because that may have arrived without an answer.
+ * Sets the hours at which the home's Wi-Fi is on, or its radios are quiet. Without `time`, it is always on, or never
+ * quiet. With `before`, the hours as the user saw them, throws if another user has changed them since. `sentSchedules`
+ * collects what the form has sent, because that may have arrived without an answer.
  */
 export const setHealthTimes = async (
   network: NetworkRecord,
@@ -92,6 +90,7 @@ export const setHealthTimes = async (
   sentSchedules: (WeekSchedule | undefined)[] = [],
 ) => {
   await demandWriting(network);
+  // Without `before`, nothing is compared: the hours are written in any case.
   const current = before && (await readers[setType](network));
   if (!current || !isSameSchedule(current.time, time)) {
     const knownSchedules = [before?.time, ...sentSchedules];
@@ -108,9 +107,9 @@ export const clearAllHealth = async (network: NetworkRecord) => {
   await demandWriting(network);
   try {
     await setWifiTimes(network);
-    show(network, 0);
+    show(network, WIFI_HOURS);
     if ((await getPowerIsOpen(network)).time) await setQuietTimes(network);
-    show(network, 1);
+    show(network, QUIET_HOURS);
   } catch (error) {
     if (error instanceof Unanswered) throw error;
     console.log('the times of the Wi-Fi could not be cleared', error);

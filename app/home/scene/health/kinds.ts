@@ -1,6 +1,13 @@
-/** The icons and texts of the two schedules, by `SetType`. */
+/** The schedule that says when the Wi-Fi is on. */
+export const WIFI_HOURS = 0;
+/** The schedule that says when the Wi-Fi's radios are quiet. */
+export const QUIET_HOURS = 1;
+
+export type SetType = typeof WIFI_HOURS | typeof QUIET_HOURS;
+
+/** The icons and texts of the two schedules. */
 export const kinds = {
-  0: {
+  [WIFI_HOURS]: {
     icon: 'wifi',
     title: 'healtMode.wifiTitle',
     content: 'healtMode.wifiContent',
@@ -8,7 +15,7 @@ export const kinds = {
     empty: 'healtMode.empty',
     clear: 'healtMode.clearAskWifi',
   },
-  1: {
+  [QUIET_HOURS]: {
     icon: 'spa',
     title: 'healtMode.powerTitle',
     content: 'healtMode.powerContent',

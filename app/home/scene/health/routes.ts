@@ -1,7 +1,7 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { SetType } from './healthTimes';
+import type { SetType } from './kinds';
 import type { HealthTimeRule } from './schedule';
 
 declare module '#/core/navigation' {

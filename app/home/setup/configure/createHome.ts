@@ -24,6 +24,9 @@ export type Stage = 'router' | 'wifi' | 'cloud';
 
 /** The seconds that the setup may take. */
 export const setupSecondsFor = (isRepeaterConfig = false) => (isRepeaterConfig ? 120 : 60);
+const JOIN_TIMEOUT_MS = 40000;
+/** If the router hasn't confirmed its settings, there may be no new Wi-Fi to join. */
+const UNSURE_JOIN_TIMEOUT_MS = 20000;
 /** Kept for opening the next page. */
 const RESERVED_SECONDS = 5;
 
@@ -120,7 +123,7 @@ export const createHome = async (
   if (!isConfigured && !mayBeConfigured) throw notSetUp();
 
   onStage('wifi');
-  const joinUntil = Date.now() + (isConfigured ? 40000 : 20000);
+  const joinUntil = Date.now() + (isConfigured ? JOIN_TIMEOUT_MS : UNSURE_JOIN_TIMEOUT_MS);
   const joinResult = await joinChangedWifi(wifi.ssidName, wifi.password ?? '', ssidName, { until: joinUntil });
   // The new Wi-Fi proves that the router has taken the settings.
   if (!isConfigured && joinResult !== 0) {
