@@ -230,16 +230,16 @@ export const sendRequest = (request: SimulatedCloudRequest, to: Account, msgType
  * Returns the state of the user's last request of this type, with its receiver's name and company; nothing if there is
  * none.
  */
-export const requestStateOf = (query: SimulatedCloudRequest, msgType: string): Doc => {
-  const request = lastRequestOf(query, msgType);
-  if (!request) return {};
-  const { message, to } = request;
+export const requestStateOf = (request: SimulatedCloudRequest, msgType: string): Doc => {
+  const lastRequest = lastRequestOf(request, msgType);
+  if (!lastRequest) return {};
+  const { message, to } = lastRequest;
   return {
     id: message.id,
     bindStatus: message.bindStatus,
-    bindFullName: memberOf(query.world, to)?.fullName ?? to.name,
-    bindTeamName: companyOf(query.world, to)?.teamName ?? '',
-    bindPhone: contactOf(query, to),
+    bindFullName: memberOf(request.world, to)?.fullName ?? to.name,
+    bindTeamName: companyOf(request.world, to)?.teamName ?? '',
+    bindPhone: contactOf(request, to),
   };
 };
 

@@ -16,6 +16,7 @@ const DEFAULT_SIZE_PX = 120;
  * Returns a square PNG in greys. `shade` gives the grey of a point, 0 (black) to 255; its `x` and `y` go from 0 to 1.
  */
 export const drawPicture = (shade: (x: number, y: number) => number, size = DEFAULT_SIZE_PX): Buffer => {
+  // The 0 before each row says that its points are greys, not differences from their neighbours.
   const rows = Array.from({ length: size }, (_, y) =>
     Buffer.from([0, ...Array.from({ length: size }, (_, x) => shade((x + 0.5) / size, (y + 0.5) / size))]),
   );

@@ -40,6 +40,7 @@ export const prepareCutOffTest = (world: World, lanId: string) => {
   const allRules: Doc[] = lan?.documents.accessCtrl?.list ?? [];
   return (client: Client): boolean => {
     const guard = guards.find(isAbout(client));
+    // The child's limits are paused.
     if (guard?.pause) return false;
     if (guard?.disconnect) return true;
     const rules = allRules.filter(isAbout(client));

@@ -52,6 +52,7 @@ export const portsOf = (productType: string, model: string): ModelPort[] => {
   const poe = /-P$/.test(model);
   if (productType === 'LOQ') return smartSwitchPortsOf(model, poe);
   if (productType === 'FEP' || productType === 'SWITCH') {
+    // An FEP224 has 24.
     const count = numberIn(model) % 100;
     return switchPorts(count, count > 8 ? 4 : 2, poe);
   }

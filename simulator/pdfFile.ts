@@ -79,6 +79,7 @@ const nearestOf = (left: number, above: number, corner: number) => {
 const decodePoints = (rows: Buffer, height: number, bytesPerRow: number, bytesPerPoint: number): Buffer => {
   const points = Buffer.alloc(height * bytesPerRow);
   for (let y = 0; y < height; y++) {
+    // The first byte of a row says by which neighbours its points were predicted.
     const filter = rows[y * (bytesPerRow + 1)];
     for (let x = 0; x < bytesPerRow; x++) {
       const index = y * bytesPerRow + x;
@@ -111,6 +112,7 @@ const readPng = (data: Buffer): Picture | undefined => {
   if (isInterlaced) return undefined;
   const parts: Buffer[] = [];
   let palette = Buffer.alloc(0);
+  // After eight bytes, the parts follow: length, name, data, and four bytes to check them.
   for (let index = 8; index < data.length; index += 12 + data.readUInt32BE(index)) {
     const part = data.subarray(index + 8, index + 8 + data.readUInt32BE(index));
     const name = data.toString('latin1', index + 4, index + 8);
@@ -261,14 +263,15 @@ export class PdfFile {
     const contents = this.pages.map((parts) =>
       this.stream('/Filter/FlateDecode', deflateSync(Buffer.from(parts.join('\n'), 'latin1'))),
     );
-    const tree = this.objects.length + contents.length + 1;
-    const kids = contents.map((content) =>
+    // Each page names the list of pages, which gets its number only after them.
+    const listNumber = this.objects.length + contents.length + 1;
+    const pages = contents.map((content) =>
       this.add(
-        `<</Type/Page/Parent ${tree} 0 R/MediaBox[0 0 ${PAGE.width} ${PAGE.height}]/Resources ${resources}/Contents ${content}>>`,
+        `<</Type/Page/Parent ${listNumber} 0 R/MediaBox[0 0 ${PAGE.width} ${PAGE.height}]/Resources ${resources}/Contents ${content}>>`,
       ),
     );
-    this.add(`<</Type/Pages/Count ${kids.length}/Kids[${kids.join(' ')}]>>`);
-    const catalog = this.add(`<</Type/Catalog/Pages ${tree} 0 R>>`);
+    this.add(`<</Type/Pages/Count ${pages.length}/Kids[${pages.join(' ')}]>>`);
+    const catalog = this.add(`<</Type/Catalog/Pages ${listNumber} 0 R>>`);
     const info = this.add(`<</Title<feff${hexOf(this.title)}>>>`);
 
     const parts = [Buffer.from('%PDF-1.7\n%\xe2\xe3\xcf\xd3\n', 'latin1')];

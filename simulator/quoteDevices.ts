@@ -15,7 +15,12 @@ type Model = {
 };
 
 const makeModel = (kind: Kind, name: string, price: number, size: number, text: string, cost = price * 0.7): Model => ({
-  ...{ model: name, kind, price, cost: Math.round(cost), size, text },
+  model: name,
+  kind,
+  price,
+  cost: Math.round(cost),
+  size,
+  text,
 });
 
 const wallPlate = makeModel('ap', 'HUX30', 329, 16, 'Wall plate with two sockets');
@@ -44,6 +49,7 @@ const access = {
     makeModel('switch', 'FEP224-P', 4299, 24, 'Managed, 10G uplinks, 24 ports with power'),
   ],
 };
+/** One for layer 2 and one for layer 3. */
 const core = [
   makeModel('switch', 'FEP224', 2899, 24, 'Joins the other switches'),
   makeModel('switch', 'TAZ324', 8999, 24, 'Joins the other switches, layer 3', 0),
@@ -55,6 +61,10 @@ const gateways = [
   makeModel('gateway', 'KOV200', 3999, 600, 'Up to 600 people, two lines'),
   makeModel('gateway', 'KOV400-P', 6999, 1200, 'Up to 1200 people, four lines'),
 ];
+/** What one access point covers, in m². */
+const COVERED_AREA = 150;
+/** The fastest Internet line that a gateway can use, in Mbps. */
+const MAX_LINE_RATE = 1000;
 const allModels = [wallPlate, ...ceiling, ...Object.values(access).flat(), ...core, ...gateways];
 
 /** Returns the prices of a model, or undefined if the cloud doesn't sell it. */
@@ -105,21 +115,21 @@ export const devicesFor = ({ aps, switchs = {}, gateways: line = {} }: Doc, isCh
   for (const room of aps?.rooms ?? []) {
     const { name, number = 1, staNumber = 0, area = 0, reservePortNum = 0 } = room;
     const accessPoint = accessPointFor(room);
-    const countPerRoom = Math.max(1, Math.ceil(staNumber / accessPoint.size), Math.ceil(area / 150));
+    const countPerRoom = Math.max(1, Math.ceil(staNumber / accessPoint.size), Math.ceil(area / COVERED_AREA));
     chosenDevices.push({ model: accessPoint, num: number * countPerRoom, room: { name, number } });
     // A wall plate has sockets of its own.
     sockets += number * countPerRoom + (room.isSupportWallAp ? 0 : number * reservePortNum);
     people += number * Math.max(1, staNumber);
   }
   const gateway = gateways.find(({ size }) => size >= Math.max(people, line.staNumber ?? 0));
-  if (!chosenDevices.length || !gateway || line.bandWidth > 1000) return [];
+  if (!chosenDevices.length || !gateway || line.bandWidth > MAX_LINE_RATE) return [];
 
   const rate = switchs.bandWidth ?? 1000;
   const switchFamily = switchs.hasNetworkManager && rate < 10000 ? 'managed' : (rate as 100 | 1000 | 10000);
   const accessSwitches = switchesFor(sockets, access[switchFamily] ?? access[1000]);
   const accessSwitchCount = accessSwitches.reduce((sum, [, num]) => sum + num, 0);
-  if (accessSwitchCount > 1 || switchs.layer === 3)
-    chosenDevices.push({ model: core[switchs.layer === 3 ? 1 : 0], num: 1 });
+  const isLayer3 = switchs.layer === 3;
+  if (accessSwitchCount > 1 || isLayer3) chosenDevices.push({ model: core[isLayer3 ? 1 : 0], num: 1 });
   chosenDevices.push(...accessSwitches.map(([switchModel, num]) => ({ model: switchModel, num })), {
     model: gateway,
     num: 1,

@@ -79,16 +79,16 @@ export class Routes<A> {
    * Returns the route with the fewest `:names`. Among equals the last added wins, so that a file can replace an answer.
    */
   find(method: string, path: string): { handler: Handler<A>; params: Record<string, string>; open: boolean } | null {
-    let bestMatch: { row: Row<A>; found: RegExpExecArray } | null = null;
+    let bestMatch: { row: Row<A>; match: RegExpExecArray } | null = null;
     for (const row of this.rows) {
       const match = row.method === method ? row.pattern.exec(path) : null;
-      if (match && (!bestMatch || row.names.length <= bestMatch.row.names.length)) bestMatch = { row, found: match };
+      if (match && (!bestMatch || row.names.length <= bestMatch.row.names.length)) bestMatch = { row, match };
     }
     if (!bestMatch) return null;
-    const { row, found } = bestMatch;
+    const { row, match } = bestMatch;
     const params: Record<string, string> = {};
     row.names.forEach((name, i) => {
-      params[name] = decodeURIComponent(found[i + 1] ?? '');
+      params[name] = decodeURIComponent(match[i + 1] ?? '');
     });
     return { handler: row.handler, params, open: row.open };
   }

@@ -96,6 +96,7 @@ export const answerRequest = async (world: World, web: Web, request: IncomingMes
   }
   const raw = await readAll(request);
   const headers = { ...request.headers };
+  // Browsers don't let a page set its cookies for devices, so they come with `x-` in front.
   if (headers['x-cookie']) headers.cookie = `${headers['x-cookie']}`;
   const simulatedRequest: SimulatedRequest = {
     world,

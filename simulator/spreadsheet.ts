@@ -9,6 +9,7 @@ const makeZip = (files: Record<string, string>): Buffer => {
   for (const [name, text] of Object.entries(files)) {
     const path = Buffer.from(name);
     const content = Buffer.from(text);
+    // Version 2.0, the date 1 January 1980, checksum, sizes, length of the name.
     const fileHeader = Buffer.alloc(26);
     fileHeader.writeUInt16LE(20, 0);
     fileHeader.writeUInt16LE(0x21, 8);

@@ -8,6 +8,9 @@ const START_MS = 2000;
 const SCAN_MS = 20000;
 const CALCULATION_MS = 20000;
 
+/** How far the devices' clocks are ahead of universal time. */
+const TIME_ZONE_MS = 8 * 3600 * 1000;
+
 const MAX_ACCESS_POINTS = 50;
 
 type TuningRun = { began: number; isOver?: boolean };
@@ -41,7 +44,7 @@ const finishTuning = (world: World, lan: Lan) => {
       return { ...row, bo: radio.bandwidth, bc: radio.bandwidth };
     }),
   }));
-  const endedAt = new Date(world.clock.now() + 8 * 3600 * 1000).toISOString().slice(0, 19).replace('T', ' ');
+  const endedAt = new Date(world.clock.now() + TIME_ZONE_MS).toISOString().slice(0, 19).replace('T', ' ');
   lan.documents.tuning.isOver = true;
   lan.documents.tuned = { endedAt, percent: isWorse ? -4 : 23, points: accessPoints } satisfies TuningResult;
 };

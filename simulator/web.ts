@@ -102,8 +102,8 @@ export const passRequestOn = (target: string, request: IncomingMessage, response
       reply.on('data', (part: Buffer) => parts.push(part));
       reply.on('end', () => {
         const page = Buffer.from(withSettings(Buffer.concat(parts).toString('utf8')));
-        const { 'transfer-encoding': _chunks, ...kept } = reply.headers;
-        response.writeHead(reply.statusCode ?? 502, { ...kept, 'content-length': page.length }).end(page);
+        const { 'transfer-encoding': _chunks, ...otherHeaders } = reply.headers;
+        response.writeHead(reply.statusCode ?? 502, { ...otherHeaders, 'content-length': page.length }).end(page);
       });
     },
   );

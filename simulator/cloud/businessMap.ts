@@ -1,8 +1,8 @@
 import { logChange } from '../changeLog';
 import { demandWriting, deviceRowOf, devicesOf, networkOf } from '../cloudWorld';
-import { GUEST_WLAN_ID } from '../device/config';
 import { numberedPortsOf } from '../device/gatewayPorts';
 import { Refusal, route } from '../routes';
+import { GUEST_WLAN_ID } from '../site/make';
 import { isSwitch } from '../site/switches';
 import type { Device, Network, World } from '../world';
 import { gatewayOf, INNER_VLAN, poolsOf, portVlansOf, ssidsOf } from './smartScene';

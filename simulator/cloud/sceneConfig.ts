@@ -1,7 +1,7 @@
 import { devicesOf, lanOfNetwork, networkOf, onlineStatusOf } from '../cloudWorld';
-import { GUEST_WLAN_ID } from '../device/config';
 import { commonTypeOf } from '../models';
 import { Refusal, route } from '../routes';
+import { GUEST_WLAN_ID } from '../site/make';
 import { isSwitch, switchSettingsOf } from '../site/switches';
 import type { Device, Doc, Network, SsidEntry, World } from '../world';
 import { poolsOf, portVlansOf, readDocument } from './smartScene';

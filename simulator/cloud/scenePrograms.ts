@@ -1,8 +1,8 @@
 import { logChange } from '../changeLog';
 import { demandWriting, devicesOf, lanOfNetwork, networkOf } from '../cloudWorld';
-import { GUEST_WLAN_ID } from '../device/config';
 import { linesOf } from '../internetLines';
 import { route, type SimulatedCloudRequest } from '../routes';
+import { GUEST_WLAN_ID } from '../site/make';
 import { isSwitch, switchSettingsOf } from '../site/switches';
 import type { Device, Doc, Network, World } from '../world';
 import { hasTelevision } from './scenePorts';

@@ -1,8 +1,9 @@
 import { logChange } from '../changeLog';
 import { demandWriting, devicesOf, lanOfNetwork, networkOf } from '../cloudWorld';
-import { GUEST_WLAN_ID, setWireless } from '../device/config';
+import { setWireless } from '../device/config';
 import { commonTypeOf } from '../models';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
+import { GUEST_WLAN_ID } from '../site/make';
 import type { Doc, Network, SsidEntry } from '../world';
 import { saveDocument } from './sceneVlans';
 import { gatewayOf, poolsOf, readDocument, ssidsOf } from './smartScene';

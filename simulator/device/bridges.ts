@@ -125,7 +125,7 @@ const bridgeDocument = (
   };
   bridgeCommand('devConfig.get', module, read);
   bridgeCommand('devConfig.set', module, (call) => {
-    const { sn: _meant, ...document } = call.data;
+    const { sn: _targets, ...document } = call.data;
     call.device.documents[module] = document;
     onWrite(call);
     return success();
@@ -272,7 +272,7 @@ const saveManagementWifi = (call: Call, document: Doc) => {
 
 bridgeCommand('acConfig.get', 'wireless', managementWifiOf);
 bridgeCommand('acConfig.set', 'wireless', (call) => {
-  const { sn: _meant, ...document } = call.data;
+  const { sn: _targets, ...document } = call.data;
   if (!Array.isArray(document.ssidList)) throw new Refusal(3, 'ssidList is missing');
   return saveManagementWifi(call, document);
 });

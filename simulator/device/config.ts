@@ -2,7 +2,7 @@ import { devicesAt, joinedWifiOf, leaveWifi } from '../air';
 import { decipher } from '../cipher';
 import { applyMacFilters } from '../macFilter';
 import { Refusal } from '../routes';
-import { makeWirelessDocument } from '../site/make';
+import { GUEST_WLAN_ID, makeWirelessDocument } from '../site/make';
 import type { Device, Doc, Lan, SsidEntry, World } from '../world';
 import { updateVlanPorts } from './gatewayPorts';
 import { type Call, command, configDocument, configList, documentOf, systemCall } from './webApi';
@@ -30,9 +30,6 @@ const updateClients = (world: World, lan: Lan, before: SsidEntry[], after: SsidE
     if (newSsid?.enable !== oldSsid.enable) client.online = !!newSsid && newSsid.enable !== 'false';
   }
 };
-
-/** The number of the guests' Wi-Fi. */
-export const GUEST_WLAN_ID = 8;
 
 const mostSsidsAt = (world: World, lan: Lan) =>
   devicesAt(world, lan.id).some(({ productType }) => productType === 'AP') ? 16 : 8;

@@ -45,8 +45,11 @@ command('devSta.get', 'repeater_status', ({ device }) => {
 /** The Wi-Fis around a place, but not its own. */
 const foreignWifisAt = (world: World, lan: Lan) => [
   ...world.strangers.map(({ ssid, password, level, bssid, frequency }) => ({
-    ...{ ssid, password, level, bssid },
-    bands: [frequency > 5000],
+    ssid,
+    password,
+    level,
+    bssid,
+    bands: [frequency > 5000 ? '5G' : '2.4G'],
   })),
   ...world.lans
     .filter((otherLan) => otherLan !== lan && otherLan.id !== 'new')
@@ -55,7 +58,7 @@ const foreignWifisAt = (world: World, lan: Lan) => [
       if (!firstSsid) return [];
       const bssid = `5E:20:00:00:00:${(10 + i).toString(16)}`;
       const { ssidName, password } = firstSsid;
-      return [{ ssid: `${ssidName}`, password: `${password}`, level: -55 - i * 4, bssid, bands: [true, false] }];
+      return [{ ssid: `${ssidName}`, password: `${password}`, level: -55 - i * 4, bssid, bands: ['2.4G', '5G'] }];
     }),
 ];
 
@@ -63,7 +66,7 @@ command('devSta.get', 'repeater_scan', ({ world, lan, data }) => {
   const isFive = data.radio === '5G';
   return {
     apList: foreignWifisAt(world, lan)
-      .filter(({ bands }) => bands.includes(isFive))
+      .filter(({ bands }) => bands.includes(isFive ? '5G' : '2.4G'))
       .map(({ ssid, bssid, password, level }) => ({
         ssid,
         bssid,

@@ -15,6 +15,8 @@ const failure = (code: number, msg: string): Doc => ({ code, msg });
 
 const LAN_PORT = 'GigabitEthernet 0/0';
 const WAN_PORT = 'GigabitEthernet 0/4';
+/** What all ports together can supply. */
+const POE_POWER_W = 54;
 
 /**
  * Returns the router's interfaces to the Internet (`wan`) and to the LAN, in the fields that the router itself uses.
@@ -56,9 +58,9 @@ const poeOf = (device: Device) => {
           control: 'auto',
           power: `${power.toFixed(1)}W`,
         })),
-        total_power: '54.0W',
+        total_power: `${POE_POWER_W.toFixed(1)}W`,
         total_consumption_power: `${used.toFixed(1)}W`,
-        total_remain_power: `${(54 - used).toFixed(1)}W`,
+        total_remain_power: `${(POE_POWER_W - used).toFixed(1)}W`,
       },
     ],
   };

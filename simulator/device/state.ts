@@ -49,12 +49,12 @@ command('devSta.get', 'networkId', ({ device, lan }) => ({
  * command-line routers.
  */
 export const giveNetworkId = (world: World, lan: Lan, device: Device, newNetwork: Doc) => {
-  const before = device.networkId;
+  const oldNetworkId = device.networkId;
   const { networkId = '0', networkName = device.networkName, groupId = '0', groupName = 'default' } = newNetwork;
   const managedDevices = devicesAt(world, lan.id).filter(({ productType }) => productType !== 'GATEWAY');
   const receivers = device.serialNumber === lan.mainSn ? managedDevices : [device];
   for (const otherDevice of receivers) {
-    if (otherDevice === device || (otherDevice.networkId === before && isUp(world, otherDevice))) {
+    if (otherDevice === device || (otherDevice.networkId === oldNetworkId && isUp(world, otherDevice))) {
       Object.assign(otherDevice, { networkId: `${networkId}`, networkName, groupId: `${groupId}`, groupName });
     }
   }

@@ -64,6 +64,11 @@ const lineOf = (world: World, phone: Phone): typeof DEFAULT_LINE => {
 /** When the transfers of each phone end. Those in the same direction run one after the other. */
 const transferEnds = new WeakMap<Phone, { download: number; upload: number }>();
 
+/** The part of a Wi-Fi's link speed that is left for data. */
+const DATA_SHARE = 0.65;
+/** In Mbps, without Wi-Fi. */
+const CELLULAR_RATE = 60;
+
 /** Waits as long as a transfer takes, at `limit` Mbps or at the speed of the phone's Wi-Fi if that is lower. */
 const waitForTransfer = async (
   world: World,
@@ -73,7 +78,7 @@ const waitForTransfer = async (
   limit: number,
 ) => {
   const joinedWifi = joinedWifiOf(world, phone);
-  const rate = Math.min(limit, joinedWifi ? linkSpeedOf(joinedWifi) * 0.65 : 60);
+  const rate = Math.min(limit, joinedWifi ? linkSpeedOf(joinedWifi) * DATA_SHARE : CELLULAR_RATE);
   const now = world.clock.now();
   const ends = transferEnds.get(phone) ?? { download: 0, upload: 0 };
   transferEnds.set(phone, ends);

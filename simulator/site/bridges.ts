@@ -80,7 +80,9 @@ const addOldBridges = (world: World) => {
 const addHarbour = (world: World, tenantId: number) => {
   const lan = addLan(world, { id: 'harbour', name: 'Harbour wall', gateway: '192.168.63.1' });
   const farEndWith = (hostName: string, end: string, rssi: number, rate: number) => ({
-    ...{ productClass: 'PYK300', hostName, mac: macWith(end) },
+    productClass: 'PYK300',
+    hostName,
+    mac: macWith(end),
     documents: { link: { rssi, rate } },
   });
   const [head, lighthouse, pier] = addLink(

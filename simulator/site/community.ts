@@ -85,12 +85,12 @@ export const addCommunity = (network: Network, subnet: number, now: number) => {
   const [ramp, gate, door] = ['Ramp', 'Main gate out', 'Front door 2 Middle'].map(findDevice);
   for (const device of [ramp, gate, door]) if (device) device.onlineStatus = 'OFF';
   Object.assign(findDevice('Bicycles') ?? {}, { onlineStatus: 'NEVER_ONLINE' });
-  const makeWarning = (device: CommunityDevice | undefined, handleStatus: string, minutes: number): Doc => ({
-    id: 7000 + minutes,
+  const makeWarning = (device: CommunityDevice | undefined, handleStatus: string, minutesAgo: number): Doc => ({
+    id: 7000 + minutesAgo,
     deviceType: device?.kind,
     deviceIp: device?.deviceIp,
     handleStatus,
-    warnCreateTime: now - minutes * MINUTE,
+    warnCreateTime: now - minutesAgo * MINUTE,
     warnLog: `${device?.deviceName} (${device?.area}) does not answer.`,
   });
   network.documents.communityDevices = devices;

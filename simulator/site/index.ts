@@ -35,12 +35,14 @@ const addHotel = (world: World, tenantId: number) => {
   });
   const accessPoints = Array.from({ length: 24 }, (_, i) => {
     const floor = Math.floor(i / 8);
-    const room = i % 8 === 0 ? 'lobby' : i % 8 === 7 ? 'terrace' : `room ${floor + 1}0${i % 8}`;
-    const isOutside = i % 8 === 7;
+    const room = i % 8;
+    const isLobby = room === 0;
+    const isTerrace = room === 7;
+    const roomName = isLobby ? 'lobby' : isTerrace ? 'terrace' : `room ${floor + 1}0${room}`;
     const accessPoint = addDevice(world, lan, {
-      productType: isOutside ? 'HUX' : 'KIV',
-      productClass: isOutside ? 'HUX50' : i % 8 === 0 ? 'KIV60' : 'KIV40',
-      hostName: `Floor ${floor + 1} ${room}`,
+      productType: isTerrace ? 'HUX' : 'KIV',
+      productClass: isTerrace ? 'HUX50' : isLobby ? 'KIV60' : 'KIV40',
+      hostName: `Floor ${floor + 1} ${roomName}`,
       status: i === 13 ? 'OFF' : i === 22 ? 'NEVER_ON' : 'ON',
     });
     plug(floorSwitches[floor] ?? coreSwitch, accessPoint);

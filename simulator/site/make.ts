@@ -18,12 +18,14 @@ const makeMac = (start: string, number: number) => {
 
 const addressAt = (lan: Lan, last: number) => lan.gateway.replace(/\d+$/, `${last}`);
 
+/** The number of the guests' Wi-Fi. */
+export const GUEST_WLAN_ID = 8;
+
 export type Ssid = { name: string; password?: string; vlan?: number; guest?: boolean };
 
 /** Returns a Wi-Fi with the fields that devices use. A Wi-Fi without a password is open. */
 const makeSsid = ({ name, password = '', vlan = 1, guest = false }: Ssid, index: number): SsidEntry => ({
-  // The guests' Wi-Fi always has the last place.
-  wlanId: guest ? '8' : `${index + 1}`,
+  wlanId: `${guest ? GUEST_WLAN_ID : index + 1}`,
   relatedRadio: '1,2',
   mode: 'ap',
   ssidName: name,
@@ -161,6 +163,7 @@ export const addDevice = (world: World, lan: Lan, options: DeviceOptions): Devic
   const hasRadio = !/^(LOQ|FEP|SWITCH|GATEWAY|VUX|DUX|AC)$/.test(productType) || productClass === GATEWAY_WITH_WIFI;
   const software = firmwareOf(productType);
   const device: Device = {
+    // Types of two letters get a third one.
     serialNumber: `QK${(productType + modeOf(productType)).slice(0, 3)}${number.toString().padStart(8, '0')}`,
     mac: makeMac(ouiOf(productType), number),
     hostName: productClass,
@@ -250,11 +253,13 @@ export const addNetwork = (world: World, lans: Lan[], options: NetworkOptions, p
 };
 
 const vendors = ['OPPO', 'vivo', 'LG', 'Pinebox', 'HTC', 'Velwick'];
-const kinds = [
+const wirelessKinds = [
   { kind: 'phone', names: ["Emma's phone", "Liam's phone", "Ana's phone", '小林的手机', '王芳的手机', 'Room phone'] },
   { kind: 'laptop', names: ["Noah's laptop", 'Work laptop', '前台电脑', "Mia's notebook"] },
   { kind: 'tv', names: ['Lounge TV', 'Bedroom TV', '会议室电视'] },
   { kind: 'tablet', names: ["Olivia's tablet", 'Menu tablet'] },
+];
+const wiredKinds = [
   { kind: 'printer', names: ['Front desk printer', '财务打印机'] },
   { kind: 'camera', names: ['Entrance camera', 'Corridor camera'] },
 ];
@@ -276,7 +281,7 @@ export const addClients = (
   for (let i = 0; i < count; i++) {
     const isWired = switches.length > 0 && (!accessPoints.length || i % 9 === 8);
     const parent = pickFrom(isWired ? switches : accessPoints);
-    const { kind, names } = isWired ? pickFrom(kinds.slice(4)) : pickFrom(kinds.slice(0, 4));
+    const { kind, names } = pickFrom(isWired ? wiredKinds : wirelessKinds);
     const vendor = Math.floor(random() * vendors.length);
     const mac = makeMac(`3A:6${vendor}:0C`, world.nextId());
     const name = pickFrom(names);

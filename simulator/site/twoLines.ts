@@ -43,6 +43,7 @@ export const addTwoLineDepot = (world: World, tenantId: number) => {
     ],
     lan: ['1', '71', '72'].map(makeVlanInterface),
   };
+  // The second line is plugged into the last port.
   Object.assign(gateway.ports.at(-1) ?? {}, { up: true, speed: 1000 });
   addNetwork(world, [lan], {
     name,

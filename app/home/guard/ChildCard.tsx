@@ -93,6 +93,14 @@ export function ChildCard({ network, client, showsUsage, onEnded }: Props) {
       { title: t('guardKid.endTitle', { name }), message: t('guardKid.cancelGuardTip'), act: t('guardKid.end') },
       () => endLimits.run(),
     );
+  const askForName = () =>
+    askName({
+      title: t('homeDeviceInfo.editName'),
+      id: client.mac,
+      name,
+      check: checkClientName,
+      onConfirm: saveName.run,
+    });
   /** Opens a menu that renames the client or ends its limits. */
   const openMenu = () =>
     ActionSheet.showActionSheetWithOptions(
@@ -103,15 +111,8 @@ export function ChildCard({ network, client, showsUsage, onEnded }: Props) {
         destructiveButtonIndex: 1,
       },
       (index) => {
+        if (index === 0) askForName();
         if (index === 1) askToEnd();
-        if (index) return;
-        askName({
-          title: t('homeDeviceInfo.editName'),
-          id: client.mac,
-          name,
-          check: checkClientName,
-          onConfirm: saveName.run,
-        });
       },
     );
 

@@ -133,7 +133,9 @@ export const setTemporaryAccess = async (
   const mac = formatDevMac(client.mac);
   const isRouterOld = !hasGuardService(network);
   const hasRuleForToday = client.guardInfo?.ruleList?.some(({ type }) => type === 'single');
-  if (isRouterOld || (!access && hasRuleForToday)) await ensureSuccess(setRuleForToday(network, mac, access));
+  // At a newer router, too, a rule for today would keep the usual limits from applying again.
+  const mustEndRule = !access && hasRuleForToday;
+  if (isRouterOld || mustEndRule) await ensureSuccess(setRuleForToday(network, mac, access));
   if (isRouterOld) return;
   const isUnlimited = access === 'unlimited';
   const minutes = isUnlimited || !access ? 0 : Math.min(access.minutes, MINUTES_A_DAY);

@@ -46,7 +46,9 @@ export const changeByRelay = async (
   if (success) return;
   const reason = msgList.join('\n');
   if (!failCmd.length) throw new Unanswered(reason);
-  const isPartlySaved = failCmd.length === msgList.length && failCmd.length < lines.length;
+  // If the device hasn't finished, `msgList` also says so.
+  const hasFinished = msgList.length === failCmd.length;
+  const isPartlySaved = hasFinished && failCmd.length < lines.length;
   const code = echoes[0]?.cliResponseList.find(({ rsp }) => rsp?.code)?.rsp.code;
   throw new Refused(isPartlySaved ? I18n.t('createNet.partlySaved', { reason }) : reason, code);
 };

@@ -108,6 +108,7 @@ const joinNetwork = async (
       await access.join(sid, seenDevice);
     } catch (error) {
       console.log('it is in neither network for sure:', errorMessage(error));
+      // After a wrong password, the user is asked for another one and tries again.
       if (!(joinError instanceof WrongPassword)) throw new Unanswered();
     }
   };

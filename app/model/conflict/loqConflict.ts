@@ -74,6 +74,7 @@ export const refreshNeighborLoqBySn = async (
     () => undefined,
     (error) => (error instanceof Refused ? error : Promise.reject(error)),
   );
+  // `pickLoqSwitch` prefers this switch from now on.
   if (!refusal) await keepOnRecord(network, { lastLoqSn: sn }, true);
   await waitForJob(network, refresh + route`/status?sn=${sn}&access_token=`, REFRESH_PACE, stopFlag);
   return { success: !refusal, msg: refusal?.message ?? '' };

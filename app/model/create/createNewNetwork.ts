@@ -100,6 +100,7 @@ export const createNewNetwork = async (
   if (result.code !== 0) return { ...result, checkIntfConflict };
   await deleteUnfinishedProject(mainDevice.serialNumber);
 
+  // Until its first set-up ends, a home router leads every client to its portal.
   const hasHomeRouter = getProductTypeInfo(productTypeCountList, 'PEQ').totalCount > 0;
   if (hasHomeRouter) await kestroPeqClearPortal(kestroAddress, target.sid);
   return { ...done, checkIntfConflict };

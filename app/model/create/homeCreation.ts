@@ -40,6 +40,9 @@ export const homePlace = { scene: smartSceneList[0].nimboKey, alias: '' };
 
 const encryptionOf = (password?: string) => (password ? 'wpa_wpa2-psk' : 'open');
 
+const NO_WIFI_SETTINGS = 1002;
+const WIFI_NOT_SET = 1003;
+
 /** Returns the failure if the router's Wi-Fis can't be read. */
 const wirelessFailureOf = (error: unknown): StepOutcome => {
   const { pzxa_kestroTokenExpired, pzxa_kestroPasswordSendTimeout } = Errorcode;
@@ -73,7 +76,7 @@ export const setHomeWireless = async (
   }
   const { ssidList: currentSsids = [] } = current;
   const [firstSsid] = currentSsids;
-  if (!firstSsid) return { code: 1002, msg: I18n.t('domain.noWifiSettings') };
+  if (!firstSsid) return { code: NO_WIFI_SETTINGS, msg: I18n.t('domain.noWifiSettings') };
   // What the user doesn't choose stays as the router has it.
   const newSsids = ssidList.slice(0, 2).map(
     ({ ssidName, relatedRadio, password }, index): Ssid => ({
@@ -93,7 +96,7 @@ export const setHomeWireless = async (
     await kestroSetWirelessUrl(kestroAddress, kestroSid, document);
     return done;
   } catch (error) {
-    return { code: 1003, msg: I18n.t('domain.wifiNotSet'), isRefused: isRefusal(error) };
+    return { code: WIFI_NOT_SET, msg: I18n.t('domain.wifiNotSet'), isRefused: isRefusal(error) };
   }
 };
 

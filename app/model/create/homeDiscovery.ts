@@ -42,7 +42,9 @@ export type HomeDiscoveryResult = (FoundRouter & InternetState) | (FailedDiscove
 
 const readFailureOf = (errorCodeString: string) => failure('kestroPostError', errorCodeString);
 
-const NO_CABLE = 1002;
+export const NO_CABLE = 1002;
+const DIAL_UNREAD = 1003;
+export const NOT_CONNECTED = 1004;
 
 const withoutInternet = (code: number, error: DiscoveryFailure, errorCodeString: string) => ({
   code,
@@ -65,15 +67,19 @@ const checkInternet = async (
   if (wan.status !== 'on') return withoutInternet(NO_CABLE, 'portDown', I18n.t('domain.portDown'));
   onProgress(50);
   const readInternet = () => ensureSuccess(kestroNetworkConnect(kestroSid, true));
+  // `internet` is undefined only if the router refuses to tell.
   const internet = await unlessRefused(readInternet).catch(() => ({ data: undefined }));
   if (internet?.data?.connnected === 'true') return { code: 0 };
   onProgress(80);
   const { success: isRead, data: dial } = await kestroGetNetworkDial(host, kestroSid, 'wan');
   onProgress(100);
-  if (!isRead || !dial) return withoutInternet(1003, 'checkdiaFail', I18n.t('domain.dialUnread'));
-  // If the router refuses to tell, it may be online, unless the line needs an account.
+  if (!isRead || !dial) return withoutInternet(DIAL_UNREAD, 'checkdiaFail', I18n.t('domain.dialUnread'));
+  // After a refusal the router may be online, unless the line needs an account.
   if (!internet && dial.dial_type !== 'pppoe') return { code: 0 };
-  return { ...withoutInternet(1004, 'netConnectErr', I18n.t('domain.noInternetYet')), dialType: dial.dial_type };
+  return {
+    ...withoutInternet(NOT_CONNECTED, 'netConnectErr', I18n.t('domain.noInternetYet')),
+    dialType: dial.dial_type,
+  };
 };
 
 /**

@@ -51,7 +51,8 @@ export const loginNewDevice = async (
         ? failure('kestroTimeoutErrorS', Errorcode.fxsb_loginTimeoutS.showmsg)
         : failure('kestroTimeoutError', Errorcode.fxsb_loginTimeout.showmsg);
     }
-    // The device says how many attempts are left, or how long it is locked.
+    // Devices answer a wrong password like an ended session. Their text says how many attempts are left, or how long
+    // they are locked.
     if (hasSessionEnded(error)) return failure('kestroPasswordError', errorMessage(error));
     if (error instanceof RequestError && error.code === UNREADABLE_ANSWER) {
       return failure('oldDeviceError', Errorcode.fxsb_oldDevice.showmsg);

@@ -33,10 +33,10 @@ export const readCountries = async (
 ): Promise<Countries> => {
   const list = await readList(network, fromNimbo);
   const current = isAtWork ? await readCurrentCountry(network, fromNimbo).catch(() => undefined) : undefined;
-  const address = store.getState().app.nimboAuth?.address;
+  const userCountry = store.getState().app.nimboAuth?.address;
   const usualCountry =
     list.find(({ shortName }) => shortName === current && shortName !== DEFAULT_COUNTRY) ??
-    list.find(({ name }) => name === address) ??
+    list.find(({ name }) => name === userCountry) ??
     list.find(({ name }) => name === 'China') ??
     list[0];
   return { list, usual: usualCountry };

@@ -120,6 +120,7 @@ const setOnSite = async (
   let isAnswered = true;
   try {
     const isGateway = network.mainProductType === 'VUX';
+    // Only the international editions choose a country. There, gateways recognise applications with another library.
     if (country && isGateway) await setKestroFeatureLib(network);
     await kestroSetWireless(network, newSsids, country ? radiosIn(country) : []);
   } catch (error) {

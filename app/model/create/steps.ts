@@ -166,6 +166,7 @@ export const renewGatewaySession = async (
   const { networkData, mainDevice } = target;
   const { routeDevice: gateway, kestroPassword } = networkData;
   if (!gateway || gateway.serialNumber === mainDevice.serialNumber) return undefined;
+  // Command-line routers have their own login: `renewRouterSession`.
   if (isKumaKov(gateway.productClass, gateway.softwareVersion)) return undefined;
   const { serialNumber: lnid, localIp = '', kestroSid = '' } = gateway;
   if ((await kestroGetNetworkId(localIp, kestroSid)).code !== UNKNOWN_SESSION) return undefined;

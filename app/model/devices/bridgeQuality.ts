@@ -102,6 +102,7 @@ const readOnSite = async (network: NetworkRecord, devices: DeviceRecord[]): Prom
   const { success, msg, staList = [] } = await getWirelessRepeater(network);
   if (!success) throw new Error(msg);
   const plainMac = (mac: string | undefined) => formatMac(mac ?? '').toLowerCase();
+  // The `sn` of an entry is that of the device at the other end of the link.
   const repeaters = new Map(staList.map((client): [string, { sn?: string }] => [plainMac(client.mac), client]));
   const { host, sid } = mainDevice(network);
   const links: Links = new Map();

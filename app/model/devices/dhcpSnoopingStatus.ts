@@ -3,6 +3,9 @@ import { I18n } from '#/core/text/I18n';
 import { deviceTypeList, switchProductType } from '#/model/catalog/productCatalog';
 import type { DeviceItem } from './formatDevice';
 
+/** From this firmware generation on, switches can block foreign DHCP servers. */
+const MIN_SWITCH_GENERATION = 2;
+
 type Readiness = { code: 0 | -1 | -2; msg: string; data: DeviceItem[] };
 
 /**
@@ -24,7 +27,7 @@ export const dhcpSnoopingStatus = (
     device[field.type] === switchProductType.FEP ||
     (isManaged(device) && extraSwitchSns.includes(`${device.serialNumber}`));
   const hasNewFirmware = (device: DeviceItem) =>
-    isManaged(device) || judgeNewVersion(device[field.version] as string, 2);
+    isManaged(device) || judgeNewVersion(device[field.version] as string, MIN_SWITCH_GENERATION);
 
   const switches = devices.filter(isCapable);
   const onlineSwitches = switches.filter((device) => device[field.status] === 'ON');

@@ -64,7 +64,8 @@ export const getLoqDevicesListLocal = async (
   const { host, sid } = mainDevice(network);
   const answer = await fetchLoqDeviceListFromKestroUrl(host, sid, networkId ?? undefined, undefined, longTimeout);
   if (!answer.loqData) {
-    return { code: answer.code === 1 ? NO_SUCH_LIST : SWITCHES_FAILED, msg: answer.msg, deviceList: [] };
+    const isRefused = answer.code === 1;
+    return { code: isRefused ? NO_SUCH_LIST : SWITCHES_FAILED, msg: answer.msg, deviceList: [] };
   }
   const switches = answer.loqData.map(
     (item): DeviceRecord => ({
@@ -123,6 +124,7 @@ const listsFor = ({ productType, productClass }: DeviceListQuery) => {
   }
   if (productClass) {
     const models = productClass.toUpperCase().replaceAll('QK-', '').split(',');
+    // "VU" models are in the device's own list or, with "KUMA" software, in that of routers.
     return {
       needsOwnList: models.some((model) => !isSwitchModel(model) && !model.startsWith('KOV')),
       needsRouters: models.some((model) => /^(?:KOV|VU)/.test(model)),

@@ -22,7 +22,6 @@ export const changeAndKeepPassword = async (
 ): Promise<void> => {
   const { triedPassword } = network;
   const formerPasswords = withFormerPasswords(network, newPassword);
-  // The application may end before the devices answer, and they may have accepted the password.
   await keepOnRecord(network, { triedPassword: newPassword }, savesRecord);
   try {
     await change();

@@ -54,7 +54,7 @@ export const atDevice = async <T>({ network, item }: DeviceOfNetwork, work: Work
   const device = gateway ?? item;
   const { localIp = '', kestroSid } = device;
   const attempt = kestroSid ? await tryWith(() => work(localIp, kestroSid)) : undefined;
-  if (attempt && !attempt.isOver) return attempt.end();
+  if (attempt && !attempt.isSessionOver) return attempt.finish();
   device.kestroSid = await login(network, device, mayAsk ?? !!gateway);
   return work(localIp, device.kestroSid);
 };

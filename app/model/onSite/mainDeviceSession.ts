@@ -41,7 +41,7 @@ type Work<T> = (host: Host, sid: Sid) => Promise<T>;
 export const atMainDevice = async <T>(network: NetworkRecord, work: Work<T>, mayAsk = true): Promise<T> => {
   const sid = network.kestroUserToken;
   const attempt = await tryWith(() => work(network.mainDeviceUrl, sid));
-  if (!attempt.isOver) return attempt.end();
-  if (network.kestroUserToken === sid && !(await renew(network, mayAsk))) return attempt.end();
+  if (!attempt.isSessionOver) return attempt.finish();
+  if (network.kestroUserToken === sid && !(await renew(network, mayAsk))) return attempt.finish();
   return work(network.mainDeviceUrl, network.kestroUserToken);
 };

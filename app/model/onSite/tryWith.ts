@@ -1,17 +1,17 @@
 import { hasSessionEnded } from '#/services/device/DeviceError';
 
 /**
- * Does work with a session that may have expired. Devices report that as a failure or in their answer: `isOver` covers
- * both. `end` returns the answer or throws the failure.
+ * Does work with a session that may have expired. Devices report that as a failure or in their answer: `isSessionOver`
+ * covers both. `finish` returns the answer or throws the failure.
  */
-export const tryWith = async <T>(work: () => Promise<T>): Promise<{ isOver: boolean; end: () => T }> => {
+export const tryWith = async <T>(work: () => Promise<T>): Promise<{ isSessionOver: boolean; finish: () => T }> => {
   try {
     const reply = await work();
-    return { isOver: hasSessionEnded(reply), end: () => reply };
+    return { isSessionOver: hasSessionEnded(reply), finish: () => reply };
   } catch (error) {
-    const end = () => {
+    const finish = () => {
       throw error;
     };
-    return { isOver: hasSessionEnded(error), end };
+    return { isSessionOver: hasSessionEnded(error), finish };
   }
 };

@@ -1,7 +1,7 @@
 import { gatewayOf, poolsOf, portVlansOf, readDocument, ssidsOf } from '../../../simulator/cloud/smartScene';
 import { lanOfNetwork } from '../../../simulator/cloudWorld';
-import { GUEST_WLAN_ID } from '../../../simulator/device/config';
 import { lineAt } from '../../../simulator/internetLines';
+import { GUEST_WLAN_ID } from '../../../simulator/site/make';
 import { isSwitch, switchSettingsOf } from '../../../simulator/site/switches';
 import type { Device, Doc, Network, Port, World } from '../../../simulator/world';
 

@@ -1,6 +1,6 @@
 import { poolsOf, readDocument, ssidsOf } from '../../../simulator/cloud/smartScene';
 import { dottedMacOf } from '../../../simulator/cloudWorld';
-import { GUEST_WLAN_ID } from '../../../simulator/device/config';
+import { GUEST_WLAN_ID } from '../../../simulator/site/make';
 import { isSwitch, switchSettingsOf } from '../../../simulator/site/switches';
 import type { Device, Lan, Network, World } from '../../../simulator/world';
 

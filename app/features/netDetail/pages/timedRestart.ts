@@ -82,8 +82,8 @@ const runnerThroughTunnel = (network: NetworkRecord, device: DeviceRecord): Devi
     const { host, sid } = session ?? (await logIn());
     session = { host, sid };
     // `finish` returns what the work has returned, or throws its error.
-    const { isOver: hasSessionEnded, end: finish } = await tryWith(() => work(host, sid));
-    if (!hasSessionEnded) return finish();
+    const { isSessionOver, finish } = await tryWith(() => work(host, sid));
+    if (!isSessionOver) return finish();
     session = await logIn();
     return work(session.host, session.sid);
   };

@@ -131,6 +131,7 @@ export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Prom
     throw new Error(start.msg);
   }
 
+  // If the previous result couldn't be read, nobody knows whether this one is new.
   const isNewResult = ({ status, lastOptTime }: Partial<StatusData & LastRun>) =>
     status === 'FINISH' &&
     !!lastOptTime &&

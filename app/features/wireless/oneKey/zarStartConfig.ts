@@ -51,6 +51,7 @@ const startInCloud = async (network: NetworkRecord): Promise<StartResult> => {
     return { ...failureOf(sentences(I18n.t('zarMgr.setFail'), msg)), isUnanswered };
   }
   await commonDelay(1000);
+  // Until the start has been processed, the state is "CMD_…".
   const state = await poll(
     () => readInCloud(network),
     ({ data }) => !`${data.status ?? ''}`.includes('CMD_'),

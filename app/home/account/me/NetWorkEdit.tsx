@@ -64,6 +64,8 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
     { setFault: setSaveFault },
   );
   const isChanged = typedName !== (network.networkName ?? '');
+  // If a new name was sent and no answer came, the cloud may have it. Then the old one can be saved again.
+  const isNameKept = !isChanged && !isNameUnsure(network);
   useHeader({ title: t('homeEdit.title'), onBack: useWayBack(route, isChanged && !save.isBusy) });
   const submit = () => {
     const isNameTaken = isTaken(typedName, lnid);
@@ -77,7 +79,7 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
         <Button
           type="primary"
           loading={save.isBusy}
-          disabled={!typedName || (typedName === network.networkName && !isNameUnsure(network)) || isLookOnly(network)}
+          disabled={!typedName || isNameKept || isLookOnly(network)}
           onPress={submit}
         >
           {t('common.save')}

@@ -1,8 +1,5 @@
-import type { HomeDiscoveryResult } from '#/model/create/homeDiscovery';
+import { type HomeDiscoveryResult, NO_CABLE, NOT_CONNECTED } from '#/model/create/homeDiscovery';
 import { isLedBy } from '#/model/devices/leader';
-
-const NO_CABLE = 1002;
-const NOT_CONNECTED = 1004;
 
 /** The next step of the setup. */
 export type NextStep =

@@ -134,6 +134,7 @@ const bandwidthAfter = ({ before, after, current }: SceneChange) => {
   const currentBandwidth = current.gateway.gwAuthFlowPolicyReq;
   const [oldBandwidth, newBandwidth] = [applicationOf(before, 'flowCtrl'), applicationOf(after, 'flowCtrl')];
   if (!newBandwidth) return currentBandwidth;
+  /** Converts the rates of the form from Mbps to kbps. */
   const ratesOf = ({ flowCfg }: FlowItem) => [flowCfg.totalUp, flowCfg.totalDown].map((rate) => Number(rate) * 1000);
   const hasSameRates = !!oldBandwidth && CompareTwoObj(ratesOf(oldBandwidth), ratesOf(newBandwidth));
   if (hasSameRates && oldBandwidth.isOpen === newBandwidth.isOpen) return currentBandwidth;

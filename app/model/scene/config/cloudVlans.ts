@@ -26,11 +26,13 @@ export const rangeOf = (row?: SceneVlanDhcpConf): IpRange => {
     ? [row.swSviIpAddr, row.swSviMask, row.swDhcpIpStart, row.swDhcpIpEnd]
     : [row?.gwSviIpAddr, row?.gwSviMask, row?.gwDhcpIpStart, row?.gwDhcpIpEnd];
   const netMask = mask || '255.255.255.0';
-  const count = cacuStartEndIpNum(first ?? '', last ?? '');
+  const poolSize = cacuStartEndIpNum(first ?? '', last ?? '');
+  // `cacuIpNum` also counts the address of the subnet itself.
+  const hostCount = cacuIpNum(netMask) - 1;
   return {
     ipaddr: address || first || '',
     ...(first && { first }),
-    ipNum: `${count > 0 ? count : cacuIpNum(netMask) - 1}`,
+    ipNum: `${poolSize > 0 ? poolSize : hostCount}`,
     netMask,
     vuMac: row?.vuxLanMac ?? '',
   };

@@ -32,6 +32,7 @@ const Instruction = ({ picture, children }: { picture: Drawing; children: ReactN
   </Card>
 );
 
+/** 1: finds an access point and its test Wi-Fi. 2: waits until a new test Wi-Fi is on the air. 3: the user joins it. */
 type Step = 1 | 2 | 3;
 
 /**

@@ -44,7 +44,8 @@ export const followTest = (network: NetworkRecord, sn: string) => {
   const isUnderWay = async () => {
     const record = await readRecord();
     if (!record) throw new Error();
-    return !!record.exceptSconds && !isOver(record);
+    const hasTimeLeft = !!record.exceptSconds;
+    return hasTimeLeft && !isOver(record);
   };
   const start = () => changeAtCloud(network, () => highDensityWifiTestTrigger(sn, {}), isUnderWay);
 

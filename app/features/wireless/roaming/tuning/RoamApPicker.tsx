@@ -30,9 +30,11 @@ function PointList({ apList, selectSecondType, names, successCallBack }: Props) 
   const [chosenSns, setChosenSns] = useState(() =>
     apList.filter(({ optimizeGroup }) => optimizeGroup === selectSecondType).map(({ serialNumber }) => serialNumber),
   );
+  // Two rows more, for the row that marks all and the space around the list.
+  const height = DEVICE_ROW_HEIGHT * (apList.length + 2);
   return (
     <>
-      <View style={[styles.list, { height: DEVICE_ROW_HEIGHT * (apList.length + 2) }]}>
+      <View style={[styles.list, { height }]}>
         <MultiSelectList
           items={apList}
           idOf={({ serialNumber }) => serialNumber}

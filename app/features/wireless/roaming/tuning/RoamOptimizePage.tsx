@@ -23,6 +23,9 @@ import { readGroups } from './readGroups';
 
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
 
+const SPACE_BESIDE_SLIDER = 120;
+const MAX_SLIDER_WIDTH = 300;
+
 type GroupProps = { group: ConfItem; finishSlide: (value: number) => void; editApGroup: () => void };
 
 /**
@@ -31,7 +34,7 @@ type GroupProps = { group: ConfItem; finishSlide: (value: number) => void; editA
  */
 function Group({ group, finishSlide, editApGroup }: GroupProps) {
   const { name, desc, list, level = MIN_LEVEL, levelData } = group;
-  const width = Math.min(useWindowDimensions().width - 120, 300);
+  const sliderWidth = Math.min(useWindowDimensions().width - SPACE_BESIDE_SLIDER, MAX_SLIDER_WIDTH);
   return (
     <Card title={name} more={words('points', { count: list.length })}>
       {desc ? <Text style={type.note}>{desc}</Text> : null}
@@ -41,7 +44,7 @@ function Group({ group, finishSlide, editApGroup }: GroupProps) {
             <Text style={type.text}>{words('signalCoverageStrength')}</Text>
             <Text style={type.label}>{levelData[level] ? `${level} · ${levelData[level]}` : level}</Text>
           </View>
-          <View style={[styles.slider, { width }]}>
+          <View style={[styles.slider, { width: sliderWidth }]}>
             <Slider
               min={MIN_LEVEL}
               max={MAX_LEVEL}

@@ -21,6 +21,8 @@ import { configurationOf, readSending, sendRoamOptimize, tuningKey } from './ser
 
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
 
+const POLL_INTERVAL_MS = 1500;
+
 type Props = ScreenProps<'RoamOptimizeSend'>['route']['params'];
 
 const Sending = ({ percent }: { percent?: number }) => (
@@ -36,7 +38,7 @@ const Sending = ({ percent }: { percent?: number }) => (
  */
 function Arrival({ network, apList, sentAt, onRetry }: Props & { sentAt: number; onRetry: () => void }) {
   // `sentAt` keeps out the result of an earlier sending.
-  const query = useRun(tuningKey(network, 'sending', `${sentAt}`), () => readSending(network), 1500);
+  const query = useRun(tuningKey(network, 'sending', `${sentAt}`), () => readSending(network), POLL_INTERVAL_MS);
   return (
     <Reading query={query} loading={<Sending />}>
       {({ list, isRunning }) => {

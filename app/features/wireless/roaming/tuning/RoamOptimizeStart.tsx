@@ -32,6 +32,8 @@ import { readRoamOptimize, readSending, type SceneOptimizeConf, switchRoamOptimi
 
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
 
+const POLL_INTERVAL_MS = 3000;
+
 const noSending: Awaited<ReturnType<typeof readSending>> = { list: [], isRunning: false };
 
 /** Reads the settings, and which access points have them. Groups whose names can't be read are left out. */
@@ -109,7 +111,7 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
           },
   });
   const key = tuningKey(network);
-  const query = useRun(key, () => readStart(network), 3000);
+  const query = useRun(key, () => readStart(network), POLL_INTERVAL_MS);
   const { data, refetch } = query;
   useEffect(() => appEvents.addListener('triggerUpload', () => void refetch()).remove, [refetch]);
 

@@ -21,6 +21,7 @@ export default function RoamSelectScene({ route }: ScreenProps<'RoamSelectScene'
   const { network, isEdit, sceneType, sceneArr = sceneNames(), apList = [], refreshCall } = route.params;
   const suggestedScene = network.networkScene && sceneArr[network.networkScene] ? network.networkScene : undefined;
   const [scene, setScene] = useState(sceneType ?? suggestedScene);
+  /** For the next pages. In a new configuration, the user has seen that nothing is set. */
   const [before] = useState<Configuration[]>([{ list: [] }]);
   useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName });
 

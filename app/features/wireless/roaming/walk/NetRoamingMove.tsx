@@ -29,6 +29,8 @@ import { SceneSheet } from './SceneSheet';
 import { useExtraScan, useWalk } from './useWalk';
 
 const SCAN_SECONDS = 20;
+const MEASUREMENTS_PAGE = 0;
+const CHANGES_PAGE = 1;
 
 const words = (key: string, params?: object) => I18n.t(`netRoaming.${key}`, params);
 
@@ -56,7 +58,7 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   const { data } = useRead(['roaming', network.lnid, 'devices'], () => getDevicesList(network, fromNimbo));
   const allDeviceList = data?.deviceList ?? [];
 
-  const [page, setPage] = useState(0);
+  const [page, setPage] = useState(MEASUREMENTS_PAGE);
   const [message, setMessage] = useState<Message>();
   /** The user is asked in what kind of place he has tested. Then the result opens. */
   const [isEnding, setEnding] = useState(false);
@@ -64,12 +66,13 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   // The first change opens the page with the changes, so that the user judges whether it was in time.
   const hasOneChange = history.length === 1;
   useEffect(() => {
-    if (hasOneChange) setPage(1);
+    if (hasOneChange) setPage(CHANGES_PAGE);
   }, [hasOneChange]);
   const changePage = (nextPage: number) => {
     setPage(nextPage);
     const isJudged = history.at(-1)?.roamingTips?.some(({ isChecked }) => isChecked);
-    if (!nextPage && hasOneChange && !isJudged) setMessage({ text: words('showToast') });
+    // Reminds the user that he can judge changes, when he leaves the first one without a verdict.
+    if (nextPage === MEASUREMENTS_PAGE && hasOneChange && !isJudged) setMessage({ text: words('showToast') });
   };
 
   const endWalk = () => {
@@ -160,8 +163,8 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
       top={
         <Tabs
           tabs={[
-            { value: 0, label: words('measured') },
-            { value: 1, label: words('changes'), count: history.length },
+            { value: MEASUREMENTS_PAGE, label: words('measured') },
+            { value: CHANGES_PAGE, label: words('changes'), count: history.length },
           ]}
           value={page}
           onChange={changePage}

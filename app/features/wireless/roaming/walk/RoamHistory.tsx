@@ -89,6 +89,7 @@ function Change({ event, ...props }: Omit<Props, 'historyRoaming'> & { event: Ro
         {roamingTips.map((tip, index) => {
           if (setRoamingTips) return <Tip key={tip.value} tip={tip} onPress={() => setRoamingTips(event, index)} />;
           if (!tip.isChecked) return null;
+          // The first verdict is that the phone changed in time, the second that it changed too late.
           return <StatusBadge key={tip.value} text={tip.value} tone={index ? 'warning' : 'success'} />;
         })}
         {entries?.length ? (

@@ -90,6 +90,7 @@ const figuresOf = (event: RoamingEvent, mainSsid = ''): RoamingFigures => {
   const { preDirectAP, directAP, rssi_xDataIndex: index } = event;
   const { rssi_yData: signal } = event.roamingDataItem;
   const { ping_yData: pings } = event.roamingPingItem;
+  // The last sample isn't sent.
   const lastIndex = Math.max((signal.length || pings.length) - 1, 0);
   return {
     preSn: preDirectAP?.serial_num ?? '',
