@@ -4,6 +4,9 @@
  */
 type FailureKind = 'timeout' | 'offline' | 'session' | 'busy' | 'other';
 
+/** The code of an answer that is empty or isn't JSON, as old models of devices give it. */
+export const UNREADABLE_ANSWER = 501;
+
 /** A failed request. Its message is a text for the user; `kind` and `code` tell the cause. */
 export class RequestError extends Error {
   name = 'RequestError';

@@ -3,7 +3,7 @@ import { withoutSecrets } from '#/core/telemetry/secretFields';
 import { I18n } from '#/core/text/I18n';
 import { tryLater } from '#/core/text/tryLater';
 import { type HttpReply, send } from '#/platform/http';
-import { RequestError } from './RequestError';
+import { RequestError, UNREADABLE_ANSWER } from './RequestError';
 
 export type TransportOptions = {
   /** Tries in total, not extra tries. */
@@ -139,7 +139,7 @@ export const fetchJson = async <T = Body>(
   const body = parseJson(reply.text);
   if (body === undefined || body === null) {
     if (log !== false) console.log('JSON parser error, text:', withoutSecrets(reply.text));
-    throw new RequestError(I18n.t('kestroCommon.sessionNotValid'), 501, 'other', reply.text);
+    throw new RequestError(I18n.t('kestroCommon.sessionNotValid'), UNREADABLE_ANSWER, 'other', reply.text);
   }
   return body as T;
 };
@@ -153,6 +153,6 @@ export const fetchText = async (
 ): Promise<{ data: string; headers: HttpReply['headers'] } | Body> => {
   const reply = await exchange(url, data, options, timeout, log, () => I18n.t('common.noAccess'));
   if (!isSuccessful(reply)) return refusalBody(reply, false);
-  if (!reply.text) throw new RequestError(I18n.t('kestroCommon.sessionNotValid'), 501);
+  if (!reply.text) throw new RequestError(I18n.t('kestroCommon.sessionNotValid'), UNREADABLE_ANSWER);
   return { data: reply.text, headers: reply.headers };
 };

@@ -13,7 +13,7 @@ import { kestroGetNetworkId, type NetworkIdentity } from '#/services/device/enro
 import { kestroLoginDev } from '#/services/device/login';
 import { kestroNeighborUrl, type Neighbor } from '#/services/device/neighbors';
 import { kestroGetWirelessUrl, type WirelessConfig } from '#/services/device/wireless';
-import { RequestError } from '#/services/RequestError';
+import { RequestError, UNREADABLE_ANSWER } from '#/services/RequestError';
 import type { DiscoveryFailure, FailedDiscovery } from './types';
 
 export const CREATION_FAILED = 1001;
@@ -27,8 +27,6 @@ export const failure = (error: DiscoveryFailure, errorCodeString: string): Faile
 const LOGIN_TIMEOUT_MS = 30000;
 /** So many that the timeout comes first, unless each attempt fails at once. */
 const MAX_LOGIN_ATTEMPTS = 50;
-/** The code of an answer that isn't JSON, as old models give it. */
-const NOT_JSON = 501;
 const SINGLE_DEVICE_SSID = '@Tolvar-s';
 
 /**
@@ -56,7 +54,7 @@ export const loginNewDevice = async (
     // Devices answer a wrong password like an ended session. Their text says how many attempts are left, or how long
     // they are locked.
     if (hasSessionEnded(error)) return failure('kestroPasswordError', errorMessage(error));
-    if (error instanceof RequestError && error.code === NOT_JSON) {
+    if (error instanceof RequestError && error.code === UNREADABLE_ANSWER) {
       return failure('oldDeviceError', Errorcode.fxsb_oldDevice.showmsg);
     }
     return failure('kestroPostError', Errorcode.fxsb_loginPostError.showmsg);

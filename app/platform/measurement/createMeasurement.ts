@@ -140,6 +140,10 @@ const createSpeedTest = (emit: Emit) => {
 /** Stronger Wi-Fis disturb the others on their channel. */
 const STRONG_DBM = -70;
 const DISTURBING_COUNT = 3;
+/** The channels that may be proposed in place of the present one. */
+const CHANNELS_24G = [1, 6, 11];
+const CHANNELS_5G = [36, 52, 149, 161];
+const MAX_CHANNEL_24G = 14;
 
 const neighbourOf = ({ SSID, BSSID, level, frequency }: WifiEntry): NeighbourNetwork => {
   const isFast = frequency > 5000;
@@ -171,7 +175,7 @@ const interferenceOf = (wifis: WifiEntry[], joinedSsid: string, channel: number)
   const disturbersOn = (number: number) => strongNeighbours.filter((neighbour) => neighbour.channel === number).length;
 
   let bestChannel = channel || 1;
-  for (const otherChannel of channel > 14 ? [36, 52, 149, 161] : [1, 6, 11]) {
+  for (const otherChannel of channel > MAX_CHANNEL_24G ? CHANNELS_5G : CHANNELS_24G) {
     if (disturbersOn(otherChannel) < disturbersOn(bestChannel)) bestChannel = otherChannel;
   }
   // On a Wi-Fi, a scan without results hasn't worked.

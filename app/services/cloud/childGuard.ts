@@ -149,6 +149,7 @@ export const getGuardUserAppInfo = async (network: CloudNetwork, sn = ''): Promi
   const usage = (report?.success && report.data) || [];
   const isNew = !!report?.success && !!triggerTime && (report.updateTime ?? 0) > triggerTime;
   if (isNew || pollCount === MAX_POLLS) return usage;
+  // The caller asks again, but not at once.
   await commonDelay(POLL_INTERVAL_MS);
   return [];
 };

@@ -112,6 +112,7 @@ export const startOffDevTestFromNimbo = async (snList: string[], run: Run = {}):
       const isSearching = code === SEARCH_RUNNING || (status === 'FINISH' && code === 0);
       if (isSearching) return { errorMsg: succeeded(), webcliTimeout: Date.now() };
       if (status !== 'EXECUTING' && status !== 'FINISH') return { errorMsg: failed('FAILD') };
+      // Even if the command has ended, the device's answer may come later.
       await pause(START_INTERVAL_MS, startedAt, START_TIMEOUT_MS);
     }
   } catch (error) {

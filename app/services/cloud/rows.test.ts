@@ -191,10 +191,10 @@ const others: OtherRow[] = [
 ];
 
 /** Calls that throw, or that report success for any answer of the cloud. */
-const otherwise =
+const exceptions =
   /account.switch|channel_power|plan.building|tunnel.destroy|user.detail|[^p]_ap.list|ac.sta.list|outdoor/;
 
-testRows(wire, proxied, others, otherwise);
+testRows(wire, proxied, others, exceptions);
 
 test('a text in a route stays one value', async () => {
   const text = `a&b#c/d?e'f"g h\n+%=i`;

@@ -105,6 +105,7 @@ const sendWithLogin = async (
     .replace('{userFlag}', () => encodeURIComponent(userFlag ?? ''));
   // If nobody is signed in, signed requests have an empty key.
   const isSigned = options[0]?.headers?.['x-access-key'] === (key ?? '');
+  // Only if the request has the user's key, a refusal can mean that his login has ended.
   const isKeyed = url !== address || isSigned || (!!key && address.includes(encodeURIComponent(key)));
   const reply = await cloudExchange(url, method, body, ...options);
   demandLogin(reply, key, isKeyed);

@@ -33,6 +33,8 @@ export type Tunnel = {
 };
 
 const POLL_INTERVAL_MS = 3000;
+/** The code of a failure for which the cloud has given none. */
+const TUNNEL_FAILED = 1000;
 
 /** Sends a request. With `network`, enters its tenant for this request only, because setting up a tunnel takes long. */
 const sendInTenant = <R>(request: CloudRequest<R>, network?: CloudNetwork): Promise<Reply<R>> =>
@@ -90,6 +92,7 @@ export const waitTunnelReady = async (
     const { data, code, msg } = await sendInTenant(readRequest(sn, tunnelId), network).catch(
       (error): Reply<{ data: Tunnel }> => failed(error),
     );
+    // With code 5, the cloud's answer counts as none, whatever its data says.
     if (code !== 5 && data?.finish) return data;
     console.log(`the tunnel of ${sn} is not ready, try ${tryCount}`, msg);
     if (tryCount > maxTries) throw new Error(I18n.t('utils.tryConnTip', { tryCount }));
@@ -148,15 +151,15 @@ export const createTunnelService = async (
     tunnel = reply.data;
     if (!tunnel || tunnel.tunnelStatus === 'CLOSED') {
       console.log(`no tunnel through ${sn}`, reply.msg);
-      return { code: reply.code || 1000, msg: reply.msg ?? '' };
+      return { code: reply.code || TUNNEL_FAILED, msg: reply.msg ?? '' };
     }
   } catch (error) {
     console.log(`no tunnel through ${sn}`, error);
-    return { code: 1000, msg: failed(error).msg, ...unansweredMark(error) };
+    return { code: TUNNEL_FAILED, msg: failed(error).msg, ...unansweredMark(error) };
   }
   const maxTries = Math.floor(overallTimeout / POLL_INTERVAL_MS);
   const { isReady, ...result } = await settleTunnel(sn, tunnel.id, overallTimeout, maxTries, stopFlag, network);
-  return { code: isReady ? 0 : 1000, ...result };
+  return { code: isReady ? 0 : TUNNEL_FAILED, ...result };
 };
 
 /** Whether a tunnel is still open, with its current state. */
@@ -197,7 +200,7 @@ export const getKUMAWebTunnel = cloudCall(
     method: 'POST',
     route: '/service/api/tunnel/web/get_tunnel?access_token=',
     data: { tunnelId },
-    failure: { code: 1000 },
+    failure: { code: TUNNEL_FAILED },
   }),
 );
 
@@ -217,6 +220,6 @@ export const getLastHostTunnel = cloudCall(
     method: 'POST',
     route: '/service/api/tunnel/transit/target/tunnel/list?access_token=',
     data: { remoteClient, startCount: 0, length: 3, remoteHost } satisfies HostTunnelSearch,
-    failure: { code: 1000 },
+    failure: { code: TUNNEL_FAILED },
   }),
 );

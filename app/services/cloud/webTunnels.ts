@@ -55,6 +55,9 @@ const closeTunnel = (network: CloudNetwork, tunnel: Tunnel | undefined) => {
   if (tunnel) dropTunnel(tunnel.tunnelId, network);
 };
 
+/** The reason that usage reports give for an open tunnel: "success". */
+const SUCCESS = '成功';
+
 const reportTunnel = (network: CloudNetwork, isSuccess: boolean, reason: string, sn: string) =>
   trackEvent(
     eventRecords.evWebTunnelCreate,
@@ -314,7 +317,7 @@ const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolea
   }
   const record = storeTunnels(network, [{ serialNumber: sn, tunnelInfo }], allowSelfLogin);
   if (!record) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
-  reportTunnel(network, true, '成功', sn);
+  reportTunnel(network, true, SUCCESS, sn);
   const webTunnel = record.webTunnel.filter(({ serialNumber }) => serialNumber === sn);
   return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel } };
 };
@@ -349,7 +352,7 @@ const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<
   }
   const deviceTunnelInfo = storeTunnels(network, entries, allowSelfLogin);
   if (!deviceTunnelInfo) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
-  reportTunnel(network, true, '成功', '');
+  reportTunnel(network, true, SUCCESS, '');
   return { code: 0, msg: '', deviceTunnelInfo };
 };
 

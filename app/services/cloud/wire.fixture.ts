@@ -70,13 +70,13 @@ const withoutValues = Object.fromEntries(fields.map((name) => [name, null]));
 
 /**
  * Tests the method and route of each call, and the proxy's timeout: 8 s unless the row has another. Tests that no call
- * throws or wrongly reports success, except those that `otherwise` matches.
+ * throws or wrongly reports success, except those that `exceptions` matches.
  */
 export const testRows = (
   wire: ReturnType<typeof useWire>,
   proxied: ProxiedRow[],
   others: OtherRow[],
-  otherwise = /^$/,
+  exceptions = /^$/,
 ) => {
   // A request is repeated if the answer lacks its data.
   const whole = () => ({
@@ -98,7 +98,7 @@ export const testRows = (
     expect(wire.requests).toEqual([{ road, method, route, ...(data === undefined ? {} : { data }) }]);
   });
 
-  const calls = [...proxied, ...others].filter(([, request]) => !otherwise.test(request));
+  const calls = [...proxied, ...others].filter(([, request]) => !exceptions.test(request));
 
   test.each<{ reply: unknown }>([
     { reply: {} },

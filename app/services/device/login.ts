@@ -5,10 +5,12 @@ import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { encipher } from '#/core/textCipher';
 import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
-import { RequestError } from '#/services/RequestError';
+import { RequestError, UNREADABLE_ANSWER } from '#/services/RequestError';
 import { DeviceError, errorMessage, withMessage } from './DeviceError';
 
 const PATH = '/cgi-bin/luci/api/auth';
+/** What a device answers while it is locked: "too many failures". */
+const LOCKED = '失败次数超限';
 
 /** Returns the password as it is sent to a device. */
 export const encipherDevicePassword = (password: string): string =>
@@ -45,7 +47,7 @@ const signIn = async (post: Post, password: string, enciphered: boolean): Promis
     if (code === 0) return data?.sid ? { sid: data.sid } : { refusal: '' };
     const reason = `${error || msg || code}`;
     const refusal = kestroMsgMap(reason);
-    if (reason.includes('失败次数超限')) throw new DeviceError(refusal, 401, 'busy');
+    if (reason.includes(LOCKED)) throw new DeviceError(refusal, 401, 'busy');
     if (refusal || /密码|password/i.test(reason)) return { refusal };
     throw new Error(reason);
   } catch (error) {
@@ -76,8 +78,8 @@ const signInLoop = async (
     } catch (error) {
       if (error instanceof DeviceError) throw error;
       console.log(`device login failed ${failures} times: ${errorMessage(error)}`);
-      if (error instanceof RequestError && error.code === 501) {
-        throw new DeviceError(I18n.t('utils.notSupportOldModelDev'), 501);
+      if (error instanceof RequestError && error.code === UNREADABLE_ANSWER) {
+        throw new DeviceError(I18n.t('utils.notSupportOldModelDev'), UNREADABLE_ANSWER);
       }
       await commonDelay(500);
       if (failures > tryLimit) {

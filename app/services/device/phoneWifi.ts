@@ -46,6 +46,7 @@ export const wifiFindAndConnect = async (ssid: string, password: string, wait?: 
   if (link === 0) return 0;
   if (outcome === 'notReached') return 1;
   if (outcome === 'refused') return link === 1 ? 2 : 3;
+  // The phone has joined, but may have no address yet.
   await commonDelay(wait || JOIN_WAIT_MS);
   for (let reads = 1; !(await checkAndroidIp()); reads++) {
     await commonDelay(3000);

@@ -199,13 +199,14 @@ const withFreeNumbers = ({ before, after, current }: SceneChange): SceneBusiness
   const seenWifis = activeItemsOf(before.wirelessList);
   const seenNumbers = seenWifis.map(({ wireCfg }) => Number(wireCfg.wlanId));
   const currentSsids = current.gateway.nimboApSsidReqs ?? [];
+  const currentNumbers = currentSsids.map(({ wlanId }) => wlanId);
   const unseenSsids = currentSsids.filter(({ wlanId }) => !seenNumbers.includes(wlanId));
   // Another user may have deleted some that are still in the user's list.
   const isGone = ({ keyId }: SceneBusinessItem) =>
-    seenWifis.some((wifi) => wifi.keyId === keyId && newNumbersOf([wifi], currentSsids).length > 0);
+    seenWifis.some((wifi) => wifi.keyId === keyId && !currentNumbers.includes(Number(wifi.wireCfg.wlanId)));
   const remainingWifis = activeItemsOf(after.wirelessList).filter((wifi) => !isGone(wifi));
   demandRoom(currentSsids.length, remainingWifis.length + unseenSsids.length);
-  const takenNumbers = currentSsids.map(({ wlanId }) => wlanId);
+  const takenNumbers = [...currentNumbers];
   return after.wirelessList.map((wifi): SceneBusinessItem => {
     const isNew = wifi.enable && wifi.isOpen && !seenWifis.some(({ keyId }) => keyId === wifi.keyId);
     if (!isNew) return wifi;

@@ -17,6 +17,8 @@ export const keepGuestPages = async (
     if (!newWifi || newWifi.wireCfg.ssidName === oldWifi?.wireCfg.ssidName) continue;
     const { ssidName } = newWifi.wireCfg;
     const wlanId = Number(newWifi.wireCfg.wlanId);
-    await takePosterAndPageAlong(network, { wlanId, ssidName }, !oldWifi && wlanId !== GUEST_WLAN_ID);
+    // The guests' Wi-Fi always has the same number, so it is never new.
+    const isNew = !oldWifi && wlanId !== GUEST_WLAN_ID;
+    await takePosterAndPageAlong(network, { wlanId, ssidName }, isNew);
   }
 };

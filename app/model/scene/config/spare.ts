@@ -212,7 +212,8 @@ export const configPortVlan = (
   const markFor = (vlan: string, role: number, oldMark: string): string => {
     if (isIptvPort(role) && vlan === iptvVlan) return MEMBER;
     if (vlan === lineVlan) return isLinePort(role) ? MEMBER : PASSES_ON;
-    if (wiredVlans.some((wiredVlan) => `${wiredVlan}` === vlan) && vlan === iptvVlan) return oldMark;
+    const isSharedWithIptv = vlan === iptvVlan && wiredVlans.some((wiredVlan) => `${wiredVlan}` === vlan);
+    if (isSharedWithIptv) return oldMark;
     // A port for a wired network or television leaves the default VLAN.
     if (isLinePort(role) || isIptvPort(role)) return vlan === '1' ? NOT_IN_VLAN : PASSES_ON;
     const hasOtherRole = role >= 1;

@@ -74,9 +74,11 @@ const wiredNetworksOf = (
     const hasPorts = !!swPortList?.length || !!vuVlanPortList?.length;
     return !!dhcpPoolEnable && !isDefaultVlan(vlanId) && hasPorts && !wifiVlans.includes(vlanId);
   };
+  // One of the `configs` is always that of the gateway.
+  const hasSwitches = configs.length > 1;
   const devicesOf = (vlan: SceneVlanDhcpConf) => {
-    if (configs.length > 1) return switchesOf(vlan);
-    return configs.length === 1 && gateway.vuVlanPorts?.length ? markedGatewayFor(vlan, source) : [];
+    if (hasSwitches) return switchesOf(vlan);
+    return gateway.vuVlanPorts?.length ? markedGatewayFor(vlan, source) : [];
   };
 
   const businesses: SceneBusinessItem[] = [];

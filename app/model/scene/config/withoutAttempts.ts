@@ -54,7 +54,8 @@ const withoutChanges = <Row>(
   const rows = [...new Set([...formerRows, ...currentRows, ...sentRows].map(idOf))].flatMap((id) => {
     const hasId = (row: Row) => idOf(row) === id;
     const [former, sent, current] = [formerRows.filter(hasId), sentRows.filter(hasId), currentRows.filter(hasId)];
-    if (areSame(sent, former)) return current;
+    const isChangedByAttempt = !areSame(sent, former);
+    if (!isChangedByAttempt) return current;
     if (!areSame(current, sent)) isChangedByOthers = true;
     return former;
   });

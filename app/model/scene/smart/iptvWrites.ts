@@ -86,11 +86,11 @@ const endTelevisionSteps = async (network: NetworkRecord, { vlan, devSelected }:
   if (isLedByRouter(network)) return deleteVlan;
 
   const { vuPorts = [] } = devSelected.find(({ serialNumber }) => serialNumber === sn) ?? {};
-  const portPositions = [...vuPorts.keys()].filter((position) => vuPorts[position] === 1);
+  const televisionPorts = [...vuPorts.keys()].filter((position) => vuPorts[position] === 1);
   const endedVlans = [number, ...(await readDeletedVlans(network))];
   const withoutEnded = (points: PointVlan[]) => points.filter(({ vlanId }) => !endedVlans.includes(Number(vlanId)));
   return [
-    ...freePortsSteps(network, portPositions, number, program),
+    ...freePortsSteps(network, televisionPorts, number, program),
     editStep(accessToPoints(network), withoutEnded),
     ...deleteVlan,
   ];

@@ -95,6 +95,7 @@ const recordFor = (business: BusinessInVlan, hasPool: boolean, sn: string, recor
   const { ipRange, dhcpPosition } = business;
   const [snField, otherSnField] =
     dhcpPosition === 'SW' ? (['swDhcpPoolSn', 'gwDhcpPoolSn'] as const) : (['gwDhcpPoolSn', 'swDhcpPoolSn'] as const);
+  // If the other device has given out the addresses until now, the cloud needs its number, too, to make it stop.
   const otherSn = oldRecord?.[otherSnField] || currentRecord?.[otherSnField];
   const record: VlanPool = {
     vlanId: Number(business.vlan),

@@ -189,7 +189,8 @@ const firstMgrSsid: Omit<Ssid, 'ssidName'> = {
 /**
  * Switches the Wi-Fi over which phones manage wireless bridges on or off, at all bridges of the network. Sets its name
  * and password if it is on; an empty password leaves it open. `hidden`: 1 or true hides its name. `longWait`: allows
- * more time for the answer. `sn`: sets name and password only at this bridge.
+ * more time for the answer. `sn`: sets name and password only at this bridge, but at all if the present settings name no
+ * bridges.
  */
 export const nbSetMgrWireless = async (
   weburl: Host,

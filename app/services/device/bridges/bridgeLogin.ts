@@ -1,5 +1,6 @@
 import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
+import { UNREADABLE_ANSWER } from '#/services/RequestError';
 import { DeviceError, hasSessionEnded, withMessage } from '../DeviceError';
 import type { Host } from '../deviceCommand';
 import { kestroLoginDev } from '../login';
@@ -22,7 +23,7 @@ export const nbKestroLogin = async (
     // A device that counts the tries says how many are left.
     if (hasSessionEnded(error)) throw error;
     // Its reply has another form: it is too old, or no bridge.
-    const isForeign = error instanceof DeviceError && error.code === 501;
+    const isForeign = error instanceof DeviceError && error.code === UNREADABLE_ANSWER;
     const key = isForeign ? 'deviceCheck.reason5' : 'utils.stillUnableConnect';
     throw withMessage(I18n.t(key, { tryCount: maxTries + 1 }), error);
   }

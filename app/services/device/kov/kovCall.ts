@@ -4,6 +4,8 @@ import { RequestError, unansweredMark } from '#/services/RequestError';
 import { errorMessage } from '../DeviceError';
 import type { DeviceData } from '../deviceCommand';
 
+const NO_VALID_ANSWER = 1005;
+
 /** The answer of a command-line router. `code` 1005: no valid answer; 401: the session has ended. */
 export type KovReply<T = DeviceData> = { code: number; msg?: string; data?: T; isUnanswered?: true };
 
@@ -54,7 +56,7 @@ const pageCall =
     } catch (error) {
       console.log(`the router did not answer ${method}: ${errorMessage(error)}`);
       const code = error instanceof RequestError ? error.code : 0;
-      return { code: code || 1005, msg: errorMessage(error), ...unansweredMark(error) };
+      return { code: code || NO_VALID_ANSWER, msg: errorMessage(error), ...unansweredMark(error) };
     }
   };
 
