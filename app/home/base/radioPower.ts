@@ -34,6 +34,7 @@ export const getMainPower = async (
   if (!mainRouter) return { success: false, index: 0, code: -1 };
   try {
     const { txpower24 } = await readRadios(network, mainRouter.serialNumber);
+    // Any other power counts as normal.
     return { success: true, index: modes[txpower24] ?? 0 };
   } catch (error) {
     console.log('the power could not be read', error);

@@ -75,6 +75,7 @@ export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetS
   const { data, isFetchedAfterMount, refetch } = useRead(controllerScanKey({ lnid }, 'last'), () =>
     getLatestRatioLog(network),
   );
+  // If the last run can't be read, the page is the same as without any.
   const lastRun = data?.success && hasEnded(data.rrmStatus) ? data : undefined;
   useHeader({
     title: I18n.t('OptimizeIntl.title'),
