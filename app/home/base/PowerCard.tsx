@@ -27,7 +27,12 @@ const modes = [
 export function PowerCard({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const key = homeBaseKey(network, 'power');
-  const { data } = useRead(key, () => getMainPower(network));
+  const { data } = useRead(key, async () => {
+    const power = await getMainPower(network);
+    // Keeps the mode that was read before.
+    if (!power.success) throw new Error('no power');
+    return power;
+  });
   const [chosenMode, setChosenMode] = useState<PowerMode>();
   const [fault, setFault] = useState<string>();
   const { run, isBusy } = useWrite(

@@ -50,5 +50,5 @@ export const changeByRelay = async (
   const hasFinished = msgList.length === failCmd.length;
   const isPartlySaved = hasFinished && failCmd.length < lines.length;
   const code = echoes[0]?.cliResponseList.find(({ rsp }) => rsp?.code)?.rsp.code;
-  throw new Refused(isPartlySaved ? I18n.t('createNet.partlySaved', { reason }) : reason, code);
+  throw new Refused(hasOtherLines ? I18n.t('createNet.partlySaved', { reason }) : reason, code);
 };

@@ -571,7 +571,9 @@ const modules = [
 test('no value can end a route or begin another value', async () => {
   // Two of them poll, and one sends its argument as the body.
   const apart = ['getGuardUserAppInfo', 'getWimStaList', 'getAppModuleConfig'];
-  const calls = modules.flatMap((module) => Object.entries(module).filter(([name]) => !apart.includes(name)));
+  const calls = modules.flatMap((module) =>
+    Object.entries(module).filter(([name, value]) => typeof value === 'function' && !apart.includes(name)),
+  );
   const routesWith = async (text: string) => {
     wire.requests = [];
     for (const [, call] of calls) await (call as (...values: unknown[]) => Promise<unknown>)(...Array(6).fill(text));

@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Card } from '#/components/screen/Card';
@@ -21,6 +22,9 @@ const cards = [
   { module: 'topology', title: 'NetInfoDetail.topoPresent' },
 ] as const;
 
+/** The cards that fill a phone's screen. */
+const FIRST_CARDS = 1;
+
 /**
  * Shows all tools of a network, in a card for each group. Those that can't run now are pale; those that run only on
  * site, or only through the cloud, are marked.
@@ -32,6 +36,8 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
   // With the names of all tools, each card gets the same number of columns.
   const names = menu.filter(({ module }) => module !== 'topology').map(({ name }) => name);
   const press = (tool: ToolMenuEntry) => pressTool(tool, toolbox);
+  // The others are drawn once the screen is open.
+  const cardCount = useDeferredValue(cards.length, FIRST_CARDS);
   const mayTuneRoaming = hasSkill(network.skills, 'roamingTuning') && !!network.nimboGroupId && !needGoToLogin();
   const { data: roaming } = useRead(['roaming firmware', network.lnid, `${mayTuneRoaming}`], async () =>
     mayTuneRoaming ? readRoamingFirmware(network) : { awaitsFirmware: false },
@@ -48,7 +54,7 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
   };
   return (
     <View style={styles.cards}>
-      {cards.map(({ module, title }) => {
+      {cards.slice(0, cardCount).map(({ module, title }) => {
         const tools = menu.filter((tool) => tool.module === module);
         if (!tools.length) return null;
         if (module === 'topology') {

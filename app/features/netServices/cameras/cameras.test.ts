@@ -105,6 +105,8 @@ test('a recorder is added once even if answers are lost, and only the user’s c
   await addRecorder(hotel, colleaguesRecorder);
   const secondTry = addRecorder(hotel, { ...colleaguesRecorder, nvrName: 'Gate' }, refusedDraft);
   await expect(secondTry).rejects.toThrow('“Cellar” has this address');
+  const [cellar] = (await readRecorders(hotel)).filter(({ nvrIp }) => nvrIp === colleaguesRecorder.nvrIp);
+  if (cellar) await deleteRecorder(hotel, cellar);
 
   // For another form, it is another user's recorder.
   await expect(addRecorder(hotel, { ...fields, nvrName: 'Garage' })).rejects.toThrow('“Lobby” has this address');

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { startTransition, useEffect, useMemo, useState } from 'react';
 import { shallowEqual, useSelector } from 'react-redux';
 import type { StoreState } from '#/core/store/types';
 import { networkStore } from '#/model/store/networkStore';
@@ -25,7 +25,8 @@ const useVersion = () => {
     const renew = () => {
       renewedAt = Date.now();
       timer = undefined;
-      setVersion((currentVersion) => currentVersion + 1);
+      // What a press opens is drawn before the rows.
+      startTransition(() => setVersion((currentVersion) => currentVersion + 1));
     };
     const change = () => {
       if (timer) return;

@@ -38,12 +38,12 @@ type Props = {
  * channel is.
  */
 export function ClientSheet({ client, place, radioList, slowLimit, onClose, onMore }: Props) {
-  const { ssid, band = '', alias, mac } = client ?? {};
+  const { ssid, band = '', alias } = client ?? {};
   const title = `${ssid || '--'}${band ? ` (${band})` : ''}`;
   const utilization = client && radioOf(client, radioList)?.chnlutiList?.at(-1)?.utilization;
   const rate = client && rateOf(client);
   return (
-    <ModalSheet isOpen={!!mac} position="bottom" swipeToClose={false} onDismiss={onClose} label={title}>
+    <ModalSheet isOpen={!!client} position="bottom" swipeToClose={false} onDismiss={onClose} label={title}>
       {client ? (
         <>
           <SheetHead title={title} onClose={onClose} />
