@@ -45,10 +45,10 @@ export const changeByRelay = async (
   const { success, msgList, failCmd } = webcliCheckSetResult(echoes);
   if (success) return;
   const reason = msgList.join('\n');
-  if (!failCmd.length) throw new Unanswered(reason);
+  const hasOtherLines = failCmd.length < lines.length;
   // If the device hasn't finished, `msgList` also says so.
   const hasFinished = msgList.length === failCmd.length;
-  const isPartlySaved = hasFinished && failCmd.length < lines.length;
+  if (hasOtherLines && !hasFinished) throw new Unanswered(reason);
   const code = echoes[0]?.cliResponseList.find(({ rsp }) => rsp?.code)?.rsp.code;
   throw new Refused(hasOtherLines ? I18n.t('createNet.partlySaved', { reason }) : reason, code);
 };
