@@ -11,6 +11,7 @@ import type { NewDevice } from './addDevice/NewDevice';
 
 /** `ssidName`: the Wi-Fi that the phone was on when the user began. */
 export type WifiStart = {
+  /** The phone was on a Wi-Fi when the user began, so a new device may answer there. */
   isNeedListenPing: boolean;
   ssidName?: string;
   /** The new devices are wireless bridges. */

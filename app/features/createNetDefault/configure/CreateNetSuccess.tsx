@@ -32,11 +32,12 @@ export default function CreateNetSuccess({ route }: ScreenProps<'CreateNetSucces
     trackEvent(eventRecords.evClickNetworkNextStep, { select: 'CONFIG_SCENE' });
     sceneSetup.run();
   };
-  const nameWifi = (createdNetwork: NetworkRecord) => {
-    const wifiPage = { network: createdNetwork, networkData, isGotoNetworkDetail: true, isNeedGotoHome: false };
-    if (mainDeviceUrl) return navigate('CreateNetSetWifiTunnel', { ...wifiPage, mainDeviceUrl });
-    if (mainDevice.productType !== 'WIM') return navigate('CreateNetSetWifi', wifiPage);
-    // Not a copy: the record goes on to the project's page, and the cloud may still add the group.
+  const openWifiPage = (createdNetwork: NetworkRecord) => {
+    const wifiParams = { network: createdNetwork, networkData, isGotoNetworkDetail: true, isNeedGotoHome: false };
+    if (mainDeviceUrl) return navigate('CreateNetSetWifiTunnel', { ...wifiParams, mainDeviceUrl });
+    if (mainDevice.productType !== 'WIM') return navigate('CreateNetSetWifi', wifiParams);
+    // These home routers have a page of their own for their Wi-Fis. It gets the record itself, not a copy: the record
+    // goes on to the project's page, and the cloud may still add the group.
     createdNetwork.masterList = networkData.masterList;
     navigate('HomeWifiList', { network: createdNetwork, isGotoNetworkDetail: true });
   };
@@ -45,7 +46,7 @@ export default function CreateNetSuccess({ route }: ScreenProps<'CreateNetSucces
       created={params}
       mainDeviceUrl={mainDeviceUrl}
       hasScenes={hasScenes}
-      onWifi={nameWifi}
+      onWifi={openWifiPage}
       reward={t('createNet.auditPassGet', { count: POINTS_PER_DEVICE * resultCount })}
     >
       {hasScenes ? (

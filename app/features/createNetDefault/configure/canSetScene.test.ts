@@ -12,8 +12,8 @@ test.each([
   ['an access point that is too old', device('VUX', 20, 'VU220'), [device('KIV', 16)], false],
   ['a gateway that is too old', device('VUX', 19, 'VU220'), [device('KIV')], false],
   ['a home router', device('WIM'), [], false],
-  ['a single device of an office', device('ZOQ'), [], false],
-  ['two devices of an office', device('ZOQ'), [device('KIV')], true],
+  ['a wireless router alone', device('ZOQ'), [], false],
+  ['a wireless router and an access point', device('ZOQ'), [device('KIV')], true],
 ])('%s', (_, mainDevice, otherDevices, expected) => {
   const resultDeviceList = [mainDevice, ...otherDevices];
   const networkData = { routeDevice: mainDevice } as never;

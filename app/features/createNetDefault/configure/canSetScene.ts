@@ -1,5 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { judgeNewVersion } from '#/core/helpers/version';
+import { isOf } from '#/core/productTypes';
 import { settings } from '#/core/settings';
 import type { Created } from '#/features/createNet';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -28,6 +29,7 @@ export const canSetScene = (created: Devices, isFromAfar = false): boolean => {
   const { networkData, mainDevice, resultCount, resultDeviceList } = created;
   /** The gateway or router that has other devices behind it. */
   const leadingDevice = leader(created);
+  /** A router that had no network before. It can be set up whatever its firmware is. */
   const isNewRouter = !!leadingDevice?.productClass?.includes('KOV') && !networkData.networkToJoin?.isFixed;
   const isLeaderReady = !!leadingDevice && (isNewRouter || hasFirmware(leadingDevice, MIN_LEADER_GENERATION));
   if (isFromAfar) return isLeaderReady;
@@ -40,9 +42,10 @@ export const canSetScene = (created: Devices, isFromAfar = false): boolean => {
     );
     return isLeaderReady && !isExcluded && areAccessPointsReady;
   }
-  // Without a leading device, home routers and single devices of some kinds can't be set up.
+  // Without a leading device, home routers can't be set up, nor a wireless router alone.
   const { productType } = mainDevice;
-  return productType !== 'WIM' && productType !== 'PEQ' && !(productType === 'ZOQ' && resultCount === 1);
+  const isLoneWirelessRouter = productType === 'ZOQ' && resultCount === 1;
+  return !isOf(productType, 'homeRouter') && !isLoneWirelessRouter;
 };
 
 const MIN_GATEWAY_GENERATION = 13;

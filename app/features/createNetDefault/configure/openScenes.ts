@@ -36,6 +36,7 @@ export const openScenes = async (created: Created, mainDeviceUrl?: string): Prom
     return void refuse(networkStore.isRefused(network) ? I18n.t('createNet2.notStored') : whyNotInCloud(network));
   }
 
+  /** Ids for usage statistics, which are sent only on site. */
   const tags = mainDeviceUrl ? {} : eventRecordType.vanloStartNet;
   // While the next page opens, the devices report to the cloud, and the cloud looks for managed switches.
   if (!mainDeviceUrl) void kestroTriggerCwmpInform(Urls.kestro, network.kestroUserToken);

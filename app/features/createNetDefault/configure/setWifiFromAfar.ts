@@ -11,6 +11,7 @@ import { getWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { errorMessage } from '#/services/device/DeviceError';
 
+/** Without `msg`, the user reads only that the Wi-Fi can't be set. */
 const refused = (msg = ''): WifiOutcome => ({ state: 'refused', msg });
 
 /**
@@ -32,6 +33,7 @@ export const setWifiFromAfar = async (
   try {
     const askForPassword = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
     const login = await openWithPassword(network, deviceAt(mainDeviceUrl).open, askForPassword);
+    // No known password was right, and the user has typed no other.
     if (!login) return refused();
     await demandOwnDevice(network, mainDeviceUrl, login.session);
     target.kestroUserToken = login.session;

@@ -12,6 +12,9 @@ import { explainHiddenSwitch } from './explainHiddenSwitch';
 
 const record = (eventName: string, msg = '') => collectPTechData({ uuid: getCreateNetUuid(), eventName, code: 0, msg });
 
+/** The question of `FaqDevice` about devices that are connected, but not listed. */
+const MISSING_DEVICES_QUESTION = 1;
+
 const refusals: Record<string, string> = {
   kestroPasswordError: 'WEB_PWD_ERROR',
   routeDevicePasswordError: 'WEB_PWEB_KOV_PWD_ERRORWD_ERROR',
@@ -39,7 +42,7 @@ export default function FindNetTopo({ route }: ScreenProps<'FindNetTopo' | 'Find
   const mainDeviceUrl = 'mainDeviceIp' in route.params ? route.params.mainDeviceIp : undefined;
   const help = () => {
     record('DISCOVERY_HELP_CLICK');
-    navigate('FaqDevice', { index: 1, onRefreshFunc: route.params.onRefreshFunc });
+    navigate('FaqDevice', { index: MISSING_DEVICES_QUESTION, onRefreshFunc: route.params.onRefreshFunc });
   };
   return (
     <DiscoveryPage

@@ -5,9 +5,10 @@ import { mainUpgradeOf, openLocalUpgrade } from '#/features/upgrade';
 import type { NewDevices } from '#/model/create/types';
 
 /**
- * Explains a switch that was noticed but that the main device doesn't list: it appears once the network is set up. With
- * newer firmware, a gateway lists the switch at once: if the phone has that, offers to install it. `ssidName`: the
- * devices' Wi-Fi; undefined if the phone is elsewhere.
+ * Explains a switch that was noticed, but that the main device can't list because its firmware is too old. If newer
+ * firmware for a gateway is stored on the phone, offers to install it at once. Otherwise tells the user to set up the
+ * network first, and then to upgrade the main device. `ssidName`: the devices' Wi-Fi; undefined if the phone is
+ * elsewhere.
  */
 export const explainHiddenSwitch = async ({ network, kestroSid }: NewDevices, ssidName?: string): Promise<void> => {
   const t = I18n.t;

@@ -32,7 +32,7 @@ type Props = { videoId: string; deviceSn: string; entersAtOnce?: boolean };
 
 /**
  * Shows how long the user has waited for the other user to accept the video call, and asks the cloud again and again
- * whether that has happened. The user can enter the call before; with `entersAtOnce` it opens with the page.
+ * whether that has happened. The user can enter the call earlier; with `entersAtOnce`, it opens together with the page.
  */
 function Waiting({ videoId, deviceSn, entersAtOnce }: Props) {
   const t = I18n.t;

@@ -82,6 +82,9 @@ export default function RemotePushGuide() {
     setStep('receive');
   };
 
+  /** The room was made for the device whose serial number is in the field, so its invitation can be copied. */
+  const isRoomForDevice = room?.deviceSn === deviceSn;
+
   const acceptance = useWrite(() => followInvitation(invitation), []);
   const storeInvitation = (nextInvitation: ReturnType<typeof pendingInvitation>) => {
     store.dispatch(appActions.setVideoInstallObj(nextInvitation));
@@ -159,7 +162,7 @@ export default function RemotePushGuide() {
       <Button type="text" onPress={() => void pasteInvitation()}>
         {t('remotePush.haveInvitation')}
       </Button>
-      {room?.deviceSn === deviceSn ? (
+      {isRoomForDevice ? (
         <Button type="text" onPress={() => void copyInvitation()}>
           {t('remotePush.copy')}
         </Button>
@@ -178,6 +181,7 @@ export default function RemotePushGuide() {
           entersAtOnce.current = true;
           setStep(undefined);
         }}
+        // Whether the user starts the call or only closes the sheet, the page follows that waits for the other user.
         onClosed={() => {
           setStep(undefined);
           const { videoId = '' } = room ?? {};
