@@ -137,8 +137,9 @@ export default function Project() {
     noShared: () => <NoShared isLoggedIn={isLoggedIn} />,
     first: () => <FirstProject onCreate={create} />,
   };
-  // The page of the first project has a button of its own.
-  const hasCreate = activeTab === OWN && !searchValue && (isLoggedIn ? face !== 'first' : own.length > 0);
+  // The page of the first project has a button of its own, which may replace the page that is loading.
+  const isFirstPossible = face === 'first' || face === 'loading';
+  const hasCreate = activeTab === OWN && !searchValue && (isLoggedIn ? !isFirstPossible : own.length > 0);
   /** Returns the number of a tab's projects, or undefined if there are none as long as the list may be incomplete. */
   const countOf = (count: number, list: 'own' | 'shared') => {
     const isComplete = isLoggedIn ? isRead && isListWhole(list) : isLoaded;
