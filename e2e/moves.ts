@@ -19,8 +19,28 @@ const ANSWER_MS = 100;
 
 const PREFIX = 'JUMP ';
 
-/** The jumps of each test that is running, by its id. */
-const jumps = new Map<string, Jump[]>();
+/** What has moved in each test that is running since `takeMoves`, by the test's id. */
+const moves = new Map<string, string[]>();
+/** What may move in each test that is running, by the test's id. */
+const mayMoveIn = new Map<string, RegExp[]>();
+
+/**
+ * Lets buttons and fields with such a name move by themselves in the test that is running. `reason` says why they have
+ * to.
+ */
+export const mayMove = (name: RegExp, reason: string) => {
+  const info = test.info();
+  info.annotations.push({ type: 'may move', description: `${name}: ${reason}` });
+  mayMoveIn.set(info.testId, [...(mayMoveIn.get(info.testId) ?? []), name]);
+};
+
+/** Returns what has moved by itself in the test that is running since the last call. */
+export const takeMoves = (): string[] => {
+  const { testId } = test.info();
+  const taken = moves.get(testId) ?? [];
+  moves.delete(testId);
+  return taken;
+};
 
 /**
  * Notes each time that something that can be pressed moves on the screen by itself: a finger that is on its way presses
@@ -42,7 +62,12 @@ export const watchMoves = async (page: Page) => {
     if (!text.startsWith(PREFIX) || isOver()) return;
     const jump: Jump = JSON.parse(text.slice(PREFIX.length));
     if (jump.sinceInput !== undefined && jump.sinceInput <= ANSWER_MS) return;
-    jumps.set(info.testId, [...(jumps.get(info.testId) ?? []), jump]);
+    const moved = jump.moved.filter(({ what }) => !mayMoveIn.get(info.testId)?.some((name) => name.test(what)));
+    if (!moved.length) return;
+    const names = moved.map(({ what, dx, dy }) => `${what} by ${dx}, ${dy}`).join('; ');
+    const cause = [...jump.came.map((text) => `came: ${text}`), ...jump.went.map((text) => `went: ${text}`)].join('; ');
+    const line = `${jump.title}: ${names}, ${jump.sinceInput} ms after the last press. ${cause}`;
+    moves.set(info.testId, [...(moves.get(info.testId) ?? []), line]);
     const { MOVES } = process.env;
     if (MOVES) appendFileSync(MOVES, `${JSON.stringify({ test: info.titlePath.join(' › '), ...jump })}\n`);
   });

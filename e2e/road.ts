@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto';
 import { type APIRequestContext, type Browser, expect, type Locator, type Page, test } from '@playwright/test';
 import type { Edition } from '../app/core/settings';
 import { type Simulator, type SimulatorOptions, startSimulator } from '../simulator/start';
-import { watchMoves } from './moves';
+import { takeMoves, watchMoves } from './moves';
 
 // Helpers for all end-to-end tests. Each test uses accounts and phones of its own, so that all can run at once against
 // one simulated world.
@@ -13,9 +13,15 @@ export const PASSWORD = 'Road-2026';
 
 let pictures = 0;
 
-/** Runs one step of a test. With SHOTS=<folder> it saves a screenshot afterwards. */
+/**
+ * Runs one step of a test. The test fails, but goes on, if something that can be pressed has moved by itself. With
+ * SHOTS=<folder> it saves a screenshot afterwards.
+ */
 export const step = async (page: Page, title: string, work: () => Promise<unknown>): Promise<void> => {
-  await test.step(title, work);
+  await test.step(title, async () => {
+    await work();
+    expect.soft(takeMoves(), 'Moved by itself').toEqual([]);
+  });
   const { SHOTS } = process.env;
   // After a restart of the application the test goes on with another page.
   if (!SHOTS || page.isClosed()) return;
@@ -46,7 +52,7 @@ const spacePresses = () => {
 /** Prepares a page before it is opened. With `SLOW=4` each phone is four times slower than this machine. */
 const prepare = async (page: Page) => {
   await page.addInitScript(spacePresses);
-  if (process.env.MOVES) await watchMoves(page);
+  await watchMoves(page);
   const rate = Number(process.env.SLOW ?? 1);
   if (rate === 1) return;
   const session = await page.context().newCDPSession(page);
