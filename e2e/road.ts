@@ -20,7 +20,7 @@ let pictures = 0;
 export const step = async (page: Page, title: string, work: () => Promise<unknown>): Promise<void> => {
   await test.step(title, async () => {
     await work();
-    if (process.env.STILL) expect.soft(takeMoves(), 'Moved by itself').toEqual([]);
+    expect.soft(takeMoves(), 'Moved by itself').toEqual([]);
   });
   const { SHOTS } = process.env;
   // After a restart of the application the test goes on with another page.
@@ -52,7 +52,7 @@ const spacePresses = () => {
 /** Prepares a page before it is opened. With `SLOW=4` each phone is four times slower than this machine. */
 const prepare = async (page: Page) => {
   await page.addInitScript(spacePresses);
-  if (process.env.MOVES || process.env.STILL) await watchMoves(page);
+  await watchMoves(page);
   const rate = Number(process.env.SLOW ?? 1);
   if (rate === 1) return;
   const session = await page.context().newCDPSession(page);
