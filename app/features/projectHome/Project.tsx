@@ -25,7 +25,7 @@ import { DemoTip } from './projects/DemoTip';
 import { FirstProject, LoginOffer, LookAround, NoMatch, NoShared } from './projects/EmptyProjects';
 import { FilterBar, FilterPanel, FilterRoom, useProjectFilter } from './projects/FilterBar';
 import { initJPush } from './projects/initJPush';
-import { useNoInternet } from './projects/internetCheck';
+import { useInternet } from './projects/internetCheck';
 import { ProjectList } from './projects/ProjectList';
 import { filterProjectList, searchProjects } from './projects/projectFilter';
 import { SearchBar, useSearchBar } from './projects/SearchBar';
@@ -49,11 +49,12 @@ export default function Project() {
   /** Whether the sheet is open on which the user chooses how to add a project. */
   const [isShowProject, setShowProject] = useState(false);
   const { own, ownCount, shared, version, isLoaded, account, isLoggedIn } = useProjects();
-  const isNoNet = useNoInternet();
+  const hasInternet = useInternet();
+  const isNoNet = hasInternet === false;
   const { isRenewing, isEmpty, isPart, showLoadingPortText, failure, isRead, isPulled, pull } = useRenewal(
     activeTab,
     isLoggedIn,
-    isNoNet,
+    hasInternet,
   );
   const ownFilter = useProjectFilter();
   const sharedFilter = useProjectFilter();

@@ -41,20 +41,20 @@ let wasWithoutInternet = false;
 export const lacksInternet = (): boolean => wasWithoutInternet;
 
 /**
- * Returns whether the phone has no Internet. While the screen is in front, pings known addresses again and again, and
- * keeps the result for `lacksInternet`, too.
+ * Returns whether the phone has Internet, or undefined until that is known. While the screen is in front, pings known
+ * addresses again and again, and keeps the result for `lacksInternet`, too.
  */
-export const useNoInternet = (): boolean => {
+export const useInternet = (): boolean | undefined => {
   const isFocused = useIsInFront();
-  const [isNoNet, setNoNet] = useState(false);
+  const [hasInternet, setHasInternet] = useState<boolean>();
   useEffect(() => {
     if (!isFocused) return;
     const judge = createInternetJudge();
     const resultListener = speedTestAddListener('pingTestCallback', 'pingtest', (result) => {
-      const hasNet = judge(result);
-      if (hasNet === undefined) return;
-      wasWithoutInternet = !hasNet;
-      setNoNet(wasWithoutInternet);
+      const verdict = judge(result);
+      if (verdict === undefined) return;
+      wasWithoutInternet = !verdict;
+      setHasInternet(verdict);
     });
     const sendPings = () => {
       try {
@@ -73,5 +73,5 @@ export const useNoInternet = (): boolean => {
       clearInterval(timer);
     };
   }, [isFocused]);
-  return isNoNet;
+  return hasInternet;
 };

@@ -1,4 +1,4 @@
-import { startTransition, useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { shallowEqual, useSelector } from 'react-redux';
 import type { StoreState } from '#/core/store/types';
 import { networkStore } from '#/model/store/networkStore';
@@ -9,6 +9,9 @@ import { readProjects } from './projectLists';
 
 /** A synchronisation changes thousands of records in many steps. */
 const MIN_INTERVAL_MS = 150;
+
+/** A press may change a record. What it opens is drawn first. */
+const PRESS_MS = 50;
 
 /** The rows say how long ago they were synchronised. */
 const MAX_INTERVAL_MS = 60000;
@@ -25,14 +28,11 @@ const useVersion = () => {
     const renew = () => {
       renewedAt = Date.now();
       timer = undefined;
-      // What a press opens is drawn before the rows.
-      startTransition(() => setVersion((currentVersion) => currentVersion + 1));
+      setVersion((currentVersion) => currentVersion + 1);
     };
     const change = () => {
       if (timer) return;
-      const wait = renewedAt + MIN_INTERVAL_MS - Date.now();
-      if (wait <= 0) renew();
-      else timer = setTimeout(renew, wait);
+      timer = setTimeout(renew, Math.max(renewedAt + MIN_INTERVAL_MS - Date.now(), PRESS_MS));
     };
     const sources = [networkStore.addListener('change', change), legacyBridges.addListener('change', change)];
     const clock = setInterval(change, MAX_INTERVAL_MS);
