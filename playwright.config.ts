@@ -1,4 +1,5 @@
 import { existsSync } from 'node:fs';
+import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 
 const browsers = ['/usr/bin/chromium-headless-shell', '/usr/bin/chromium'];
@@ -9,7 +10,7 @@ export default defineConfig({
   testDir: 'e2e',
   fullyParallel: true,
   // Roads wait for devices half of their time.
-  workers: '75%',
+  workers: Math.ceil(availableParallelism() * 0.75),
   retries: process.env.CI ? 1 : 0,
   reporter: 'list',
   // Other work on the same machine makes a road slow, not wrong. So do slow phones, which `SLOW=4` sets.

@@ -20,7 +20,9 @@ const isCutOff = async (page: Page) => {
   return (await (await page.request.get(`${sim.url}/world/clients/${mac}`)).json()).isCutOff;
 };
 
-test('home: a child’s tablet goes off at eight and on again in the morning', async ({ browser }) => {
+test('home: a child’s tablet goes off at eight and on again in the morning', { tag: '@slowPhone' }, async ({
+  browser,
+}) => {
   const page = await browser.newPage({ baseURL: sim.url });
   await setTime(page, 0, '18:30');
   const openGuard = async () => {

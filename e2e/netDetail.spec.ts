@@ -61,7 +61,7 @@ test.describe("a network's page", () => {
     });
   });
 
-  test('one press repeats all reads that have failed', async ({ browser }) => {
+  test('one press repeats all reads that have failed', { tag: '@slowPhone' }, async ({ browser }) => {
     const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     let isCut = true;

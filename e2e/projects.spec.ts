@@ -29,7 +29,11 @@ const editions = [
 ] as const;
 
 for (const { edition, remove, invite } of editions) {
-  test(`${edition}: a colleague takes over a project that is shared with him`, async ({ page, browser, request }) => {
+  test(`${edition}: a colleague takes over a project that is shared with him`, { tag: '@slowPhone' }, async ({
+    page,
+    browser,
+    request,
+  }) => {
     const [owner, colleague] = await Promise.all([
       newAccount(request, edition, ['Corner Bakery', 'Harbor Gym']),
       newAccount(request, edition),

@@ -36,7 +36,7 @@ test.describe('the scene of a network', () => {
   });
   test.afterAll(() => sim.close());
 
-  test('is shown and changed on its tab, which also names obstacles', async ({ browser }) => {
+  test('is shown and changed on its tab, which also names obstacles', { tag: '@slowPhone' }, async ({ browser }) => {
     const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();

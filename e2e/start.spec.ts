@@ -9,7 +9,10 @@ const homeOf = (page: Page, edition: Edition, account: string) =>
     : page.getByRole('heading', { name: 'Projects' });
 
 for (const edition of editions) {
-  test(`${edition}: the application stays signed in after a restart`, async ({ page, request }) => {
+  test(`${edition}: the application stays signed in after a restart`, { tag: '@slowPhone' }, async ({
+    page,
+    request,
+  }) => {
     const account = await newAccount(request, edition);
     await step(page, 'starts it for the first time', async () => {
       await open(page, edition);

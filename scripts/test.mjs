@@ -1,7 +1,8 @@
 #!/usr/bin/env node
-// npm test: types, lint, texts, phone projects, unit tests, then the browser tests, also with the bundles for phones.
+// npm test: types, lint, texts, phone projects, unit tests, then the browser tests, also with the bundles for phones, and
+// some on a slow phone.
 import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { availableParallelism, tmpdir, totalmem } from 'node:os';
 import { join } from 'node:path';
 import { secondTriesOfJest, secondTriesOfPlaywright } from './secondTries.mjs';
 import { ensureBrowser, ensurePackages, ensureWebBuild, run, tool } from './workshop.mjs';
@@ -23,7 +24,10 @@ const step = async (name, work, secondTries = () => []) => {
 
 const reports = mkdtempSync(join(tmpdir(), 'network-studio-'));
 const unitReport = join(reports, 'unit.json');
-const roadReport = join(reports, 'roads.json');
+/** What a process of unit tests needs in the end. */
+const UNIT_BYTES = 1.5e9;
+/** Unit tests wait for a third of their time, so there are more processes than processors. */
+const unitWorkers = Math.max(1, Math.min(Math.ceil(availableParallelism() * 1.4), Math.floor(totalmem() / UNIT_BYTES)));
 const phones = ['--platform', 'android', '--platform', 'ios', '--no-bytecode', '--no-minify'];
 
 const walkPhones = async () => {
@@ -40,20 +44,26 @@ await Promise.all([
 ]);
 await step(
   'unit tests',
-  () => tool('jest', ['--silent', '--json', `--outputFile=${unitReport}`], { env: { CI: 'true' } }),
+  () =>
+    tool('jest', ['--silent', `--maxWorkers=${unitWorkers}`, '--json', `--outputFile=${unitReport}`], {
+      env: { CI: 'true' },
+    }),
   () => secondTriesOfJest(unitReport),
 );
-await Promise.all([
-  walkPhones(),
-  step(
-    'browser roads',
-    () =>
-      tool('playwright', ['test', '--reporter=list,json'], {
-        env: { CHROMIUM, PLAYWRIGHT_JSON_OUTPUT_FILE: roadReport },
-      }),
-    () => secondTriesOfPlaywright(roadReport),
-  ),
-]);
+
+/** `slow`: with phones four times slower than this machine. */
+const walk = (name, slow) => {
+  const report = join(reports, `${name}.json`);
+  const env = { CHROMIUM, PLAYWRIGHT_JSON_OUTPUT_FILE: report, ...(slow && { SLOW: '4' }) };
+  const tests = slow ? ['--grep', '@slowPhone'] : [];
+  return step(
+    name,
+    () => tool('playwright', ['test', '--reporter=list,json', ...tests], { env }),
+    () => secondTriesOfPlaywright(report),
+  );
+};
+await Promise.all([walkPhones(), walk('browser roads')]);
+await walk('slow phone', true);
 
 rmSync(reports, { recursive: true });
 const passed = results.filter(Boolean).length;
