@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
+import { mayMove } from './moves';
 import {
   acknowledge,
   answer,
@@ -106,6 +107,7 @@ test.describe('a home owner and his installer', () => {
       await expect(owner.getByText('No longer shared')).toBeVisible();
     });
     await step(installer, 'the installer can no longer open the home', async () => {
+      mayMove(/^button Old Town Café/, 'The home above it leaves the list.');
       // The home's own page leads to the list by itself.
       for (let page = 0; page < 2; page++) await press(installer, 'Back');
       await expect(installer.getByText(`${HOME} is no longer shared with you`)).toBeVisible();

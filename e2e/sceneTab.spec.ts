@@ -68,7 +68,7 @@ test.describe('the scene of a network', () => {
       await expect(map.getByText('Office gateway')).toBeVisible();
       await map.getByRole('button', { name: 'A switch' }).click();
       await expect(map.getByRole('button', { name: 'A switch' })).toBeHidden();
-      await page.goBack();
+      await press(page, 'Back');
     });
     await step(page, 'cannot change it while an access point is away', async () => {
       Object.assign(point, { status: 'OFF' });

@@ -44,8 +44,8 @@ export const usePages = <Row>(
     select: ({ pages }) => rowsOf(pages),
   });
   // While another screen covers this one, its rows are kept. Otherwise they would be dropped after some minutes.
-  useHold(!subscribed, queryKey, () =>
-    new InfiniteQueryObserver(queryClient, { ...options, enabled: false }).subscribe(() => {}),
+  useHold(!subscribed, queryKey, (listener) =>
+    new InfiniteQueryObserver(queryClient, { ...options, enabled: false }).subscribe(listener),
   );
   const query = useInfiniteQuery({ ...options, subscribed });
   const { hasNextPage, isFetchNextPageError, fetchNextPage } = query;

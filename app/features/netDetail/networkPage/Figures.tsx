@@ -37,6 +37,7 @@ function ClientCount({ network, fromNimbo }: DetailWidgetProps) {
       label={t('devDetail.clientsNow')}
       value={clients?.length ?? UNREAD}
       note={note}
+      hasLongNote
       onPress={() => openClients({ network, fromNimbo })}
     />
   );
@@ -52,7 +53,9 @@ export function ClientsNow(target: DetailWidgetProps) {
   if (fromNimbo || counts || !query.isFetching) return <ClientCount {...target} />;
   const t = I18n.t;
   const label = t('devDetail.clientsNow');
-  return <StatCard label={label} value={UNREAD} note={t('Common.loading')} onPress={() => openClients(target)} />;
+  return (
+    <StatCard label={label} value={UNREAD} note={t('Common.loading')} hasLongNote onPress={() => openClients(target)} />
+  );
 }
 
 const ratioText = ({ onlineCount, totalCount }: Counts) => `${onlineCount}/${totalCount}`;
@@ -83,6 +86,7 @@ export function DevicesNow(target: DetailWidgetProps) {
       label={t('NetInfoDetail.devicesNow')}
       value={counts ? ratioText(counts) : UNREAD}
       note={counts ? deviceNote(target, counts) : noteWithoutCounts()}
+      hasLongNote
       tone={counts?.offlineCount ? offlineTone : undefined}
       onPress={() => openDevices(target)}
     />

@@ -1,5 +1,5 @@
 import { useDeferredValue } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Card } from '#/components/screen/Card';
 import { ToolGrid } from '#/components/screen/ToolGrid';
@@ -22,8 +22,8 @@ const cards = [
   { module: 'topology', title: 'NetInfoDetail.topoPresent' },
 ] as const;
 
-/** The cards that fill a phone's screen. */
-const FIRST_CARDS = 1;
+/** Most users look for these tools. */
+const FIRST_CARDS = 2;
 
 /**
  * Shows all tools of a network, in a card for each group. Those that can't run now are pale; those that run only on
@@ -36,7 +36,8 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
   // With the names of all tools, each card gets the same number of columns.
   const names = menu.filter(({ module }) => module !== 'topology').map(({ name }) => name);
   const press = (tool: ToolMenuEntry) => pressTool(tool, toolbox);
-  // The others are drawn once the screen is open.
+  const { height } = useWindowDimensions();
+  // The others are drawn once the panel is open. Until then, it is as high as it can be: its buttons must not move.
   const cardCount = useDeferredValue(cards.length, FIRST_CARDS);
   const mayTuneRoaming = hasSkill(network.skills, 'roamingTuning') && !!network.nimboGroupId && !needGoToLogin();
   const { data: roaming } = useRead(['roaming firmware', network.lnid, `${mayTuneRoaming}`], async () =>
@@ -53,7 +54,7 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
     return standing === 'elsewhere' ? mark.text : I18n.t('toolBox.networkCannotUseThisFeature');
   };
   return (
-    <View style={styles.cards}>
+    <View style={[styles.cards, cardCount < cards.length && { minHeight: height }]}>
       {cards.slice(0, cardCount).map(({ module, title }) => {
         const tools = menu.filter((tool) => tool.module === module);
         if (!tools.length) return null;

@@ -35,6 +35,7 @@ export function NetScoreBoard({ network, fromNimbo }: DetailWidgetProps) {
       value={totalScore ?? UNREAD}
       tone={state?.tone}
       note={totalScore === undefined ? unreadText : stateText}
+      hasLongNote
       onPress={() => navigate('NetScoreDetail', { ...diagnosisOf(network), url: scorePage(network) })}
     />
   );
