@@ -3,7 +3,7 @@ import { replace } from '#/core/navigation';
 import { DiscoveryPage } from './DiscoveryPage';
 
 let mockIsInFront = false;
-jest.mock('#/core/inFront', () => ({ useIsInFront: () => mockIsInFront }));
+jest.mock('#/core/inFront', () => ({ ...jest.requireActual('#/core/inFront'), useIsInFront: () => mockIsInFront }));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('#/core/navigation', () => ({
   ...jest.requireActual('#/core/navigation'),

@@ -14,7 +14,7 @@ jest.mock('./readNetwork', () => ({
   scanNotices: () => {},
   stateKey: () => ['network', 'inn', 'site'],
 }));
-jest.mock('#/core/inFront', () => ({ useIsInFront: () => mockIsFocused }));
+jest.mock('#/core/inFront', () => ({ ...jest.requireActual('#/core/inFront'), useIsInFront: () => mockIsFocused }));
 afterEach(() => queryClient.clear());
 
 const withOnline = (onlineCount: number): NetworkRecord => ({
