@@ -18,14 +18,14 @@ import { readAnew } from './readNetwork';
  * page is still open.
  */
 export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isOpen = () => true): Promise<boolean> => {
+  const oldTenantId = network.tenantId;
+  const isOwn = !isShared(network);
   // The read may have failed because another phone with the same login has just gone into another tenant. `anew` enters
   // the network's tenant again before asking.
   const { code = 0 } = await withTenant(network, () => fetchNetworkKvFromNimbo(network), { anew: true }).catch(failed);
   if (!NETWORK_GONE_CODES.includes(code) || !isOpen()) return false;
-  const oldTenantId = network.tenantId;
-  const isOwn = !isShared(network);
   if (!isOwn) await syncListOf(network);
-  // Reading the list has updated `network`: it has a new owner, who still shares it.
+  // A synchronisation has updated `network`: it has a new owner, who still shares it.
   if (network.tenantId !== oldTenantId) {
     void readAnew(network);
     return false;
