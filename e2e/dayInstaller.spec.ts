@@ -171,6 +171,7 @@ test.describe('an installer with twenty sites', () => {
       await press(page, 'Back');
     });
     await step(page, 'invites him', async () => {
+      mayMove(/^button Find out why/, 'The notice above it goes once the firmware is installed.');
       await press(page, 'Share the project');
       await press(page, 'Invite somebody');
       await press(page, 'Copy');

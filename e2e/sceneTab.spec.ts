@@ -2,6 +2,7 @@ import { expect, test } from '@playwright/test';
 import { switchSettingsOf } from '../simulator/site/switches';
 import { type Simulator, startSimulator } from '../simulator/start';
 import type { Device, Lan, Network } from '../simulator/world';
+import { mayMove } from './moves';
 import { begin, openTool, press, project, step } from './road';
 
 const LNID = 'maplestreet001';
@@ -71,6 +72,10 @@ test.describe('the scene of a network', () => {
       await press(page, 'Back');
     });
     await step(page, 'cannot change it while an access point is away', async () => {
+      mayMove(
+        /^button (Find out why|Clients now|Devices online)/,
+        'The page says what is offline now, and is shorter after that.',
+      );
       Object.assign(point, { status: 'OFF' });
       await press(page, 'Load again');
       await expect(page.getByText('A device is offline.')).toBeVisible();
