@@ -7,15 +7,14 @@ type Jump = {
   title?: string;
   /** Milliseconds since the page has shown the answer to the last press, key or scroll; absent if there was none. */
   sinceInput?: number;
+  /** It belongs to the answer to the last press, key or scroll. */
+  isAnswer: boolean;
   /** Buttons and fields that moved, in points. */
   moved: { what: string; dx: number; dy: number }[];
   /** What came and went just before, which is mostly the cause. */
   came: string[];
   went: string[];
 };
-
-/** What moves this soon after the first frame that follows a press belongs to its answer. */
-const ANSWER_MS = 100;
 
 const PREFIX = 'JUMP ';
 
@@ -61,7 +60,7 @@ export const watchMoves = async (page: Page) => {
     const text = message.text();
     if (!text.startsWith(PREFIX) || isOver()) return;
     const jump: Jump = JSON.parse(text.slice(PREFIX.length));
-    if (jump.sinceInput !== undefined && jump.sinceInput <= ANSWER_MS) return;
+    if (jump.isAnswer) return;
     const moved = jump.moved.filter(({ what }) => !mayMoveIn.get(info.testId)?.some((name) => name.test(what)));
     if (!moved.length) return;
     const names = moved.map(({ what, dx, dy }) => `${what} by ${dx}, ${dy}`).join('; ');
@@ -77,22 +76,50 @@ export const watchMoves = async (page: Page) => {
     const pressable = `:is(${controls}):not([aria-disabled=true],:disabled,[readonly])`;
     const MIN_DISTANCE = 8;
     const CAUSE_MS = 150;
+    /**
+     * What moves within 100 ms after the first frame that follows a press belongs to its answer. They are counted in
+     * frames that are on time, since a busy phone draws an answer bit by bit.
+     */
+    const ANSWER_FRAMES = 6;
+    const FRAME_MS = 25;
+    const MAX_ANSWER_MS = 600;
     // The application may replace it.
     const say = console.debug.bind(console);
 
     let lastInputAt: number | undefined;
     /** How many inputs have not been answered by a frame yet. */
     let openInputs = 0;
+    /** When the answer to the last input was complete. */
+    let answeredAt = 0;
+    let inputCount = 0;
+    const followAnswer = () => {
+      const input = inputCount;
+      const startedAt = performance.now();
+      let lastFrameAt = startedAt;
+      let framesInTime = 0;
+      const countFrame = () => {
+        if (input !== inputCount) return;
+        const now = performance.now();
+        if (now - lastFrameAt < FRAME_MS) framesInTime += 1;
+        lastFrameAt = now;
+        if (framesInTime < ANSWER_FRAMES && now - startedAt < MAX_ANSWER_MS) requestAnimationFrame(countFrame);
+        else answeredAt = now;
+      };
+      requestAnimationFrame(countFrame);
+    };
     for (const kind of ['pointerdown', 'pointerup', 'keydown', 'input', 'wheel', 'scroll', 'resize']) {
       const note = () => {
         lastInputAt = performance.now();
         openInputs += 1;
+        inputCount += 1;
+        answeredAt = Number.POSITIVE_INFINITY;
         // A slow phone needs longer for its answer. The message arrives once the frame is drawn.
         requestAnimationFrame(() => {
           const { port1, port2 } = new MessageChannel();
           port1.onmessage = () => {
             openInputs -= 1;
             lastInputAt = performance.now();
+            if (!openInputs) followAnswer();
           };
           port2.postMessage('drawn');
         });
@@ -178,10 +205,9 @@ export const watchMoves = async (page: Page) => {
         // The jumps of a frame may be reported before the message that it is drawn.
         const sinceAnswer = openInputs ? 0 : Math.round(startTime - (lastInputAt ?? 0));
         const sinceInput = lastInputAt === undefined ? undefined : sinceAnswer;
-        say(
-          prefix +
-            JSON.stringify({ title, sinceInput, moved: movedElements, came: textsOf('came'), went: textsOf('went') }),
-        );
+        const isAnswer = startTime <= answeredAt;
+        const [came, went] = [textsOf('came'), textsOf('went')];
+        say(prefix + JSON.stringify({ title, sinceInput, isAnswer, moved: movedElements, came, went }));
       }
     }).observe({ type: 'layout-shift', buffered: true });
   }, PREFIX);
