@@ -1,4 +1,5 @@
 import { expect, test } from '@playwright/test';
+import { mayMove } from './moves';
 import { acknowledge, begin, field, newAccount, openTab, press, secondPhone, step } from './road';
 
 test('intl: a visitor checks in to an event, and its organiser sees him', async ({ page, browser, request }) => {
@@ -59,6 +60,7 @@ test('intl: a visitor checks in to an event, and its organiser sees him', async 
   });
 
   await step(page, 'the organiser sees who came', async () => {
+    mayMove(/^(button|tab) /, 'The kind of the event is read later, and its long name leaves no room beside it.');
     await press(page, 'Back');
     await press(page, /^Workshops/);
     await press(page, 'My workshops');

@@ -1,6 +1,7 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
 import { devicesAt } from '../simulator/air';
 import { addClients, addDevice, addLan } from '../simulator/site/make';
+import { mayMove } from './moves';
 import {
   answer,
   begin,
@@ -156,6 +157,7 @@ test('homeDefault: an evening at home', async ({ browser }) => {
     await openTab(mother, 'Home');
   });
   await step(installer, 'an installer helps from afar', async () => {
+    mayMove(/^button Old Town Café/, 'The project that he accepts comes into the list.');
     await begin(installer, 'default', '19900000001', 'Network-2026');
     await phone(installer, 'clipboard', { text: await invite(mother, 'Sofia Berg', /^Installer/) });
     await installer.reload();

@@ -19,6 +19,8 @@ const isMissing = (page: Page) =>
 const toolNames = async (page: Page) => {
   await press(page, 'All tools');
   const panel = page.getByRole('dialog', { name: 'All tools' });
+  // The last card is drawn once the panel is open.
+  await expect(panel.getByRole('heading', { name: 'Map' })).toBeAttached();
   const names = await panel.getByRole('button').allTextContents();
   await panel.getByRole('button', { name: 'Close' }).click();
   return names.filter(Boolean);

@@ -58,8 +58,11 @@ test('a project made on a full phone is kept once the user has made room', async
     await expect(warning.getByText('Try again')).toBeVisible();
   });
   await step(page, 'makes room', async () => {
-    await page.evaluate(() => Reflect.deleteProperty(window, 'isFull'));
-    await warning.getByText('Try again').click();
+    // Both at once: with room, the application may store the project by itself before the press.
+    await warning.getByText('Try again').evaluate((button) => {
+      Reflect.deleteProperty(window, 'isFull');
+      (button as HTMLElement).click();
+    });
     await expect(page.getByText(/^The project is on this phone/)).toBeVisible();
     await expect(warning).toBeHidden();
   });

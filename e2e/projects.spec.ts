@@ -1,5 +1,6 @@
 import { type Browser, expect, type Locator, type Page, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
+import { mayMove } from './moves';
 import { begin, newAccount, openTab, phone, project, secondPhone, step } from './road';
 
 const choose = async (page: Page, name: string, act: string) => {
@@ -155,6 +156,7 @@ test.describe('among 5,000 networks', () => {
       test.slow();
       const page = await openPage(browser);
       await begin(page, edition, installer, 'Network-2026');
+      mayMove(/^button /, 'Among so many projects, the list shows what is found a moment after the last letter.');
       await step(page, 'types a part of the name', async () => {
         const search = page.getByRole('searchbox', { name: 'Search projects' });
         await changeHisMind(search);

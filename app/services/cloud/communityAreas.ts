@@ -70,6 +70,7 @@ const buildingOf = ({ area_name, list }: Area<GuardGroup>, floorNames?: string[]
   const unitsWithDoors = doorGroup?.list ?? [];
   const floorsFromTop = Array.isArray(floorNames) ? [...floorNames].sort((a, b) => byNumber(b, a)) : [];
 
+  // A unit without flats is shown only if no unit of the building has any.
   const unitsToShow: Area<unknown>[] = unitsWithFlats.length ? unitsWithFlats : unitsWithDoors;
   const units = unitsToShow.map(({ area_name: unit }): CommunityUnit => {
     const floors = unitsWithFlats.find((otherUnit) => otherUnit.area_name === unit)?.list ?? [];

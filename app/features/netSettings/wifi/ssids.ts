@@ -97,8 +97,9 @@ export const withArrivedTries = <T extends object>(
 };
 
 /**
- * Finds an SSID under its number. If it isn't there, finds it under the name, and the band or the guests' number, that
- * one of the form's changes may have given it. `formChanges`: what the form has sent or will send.
+ * Finds an SSID in a list that was read after the form opened. Usually it still has its number. An SSID that moves to
+ * another band, or becomes one for guests, gets another number: it is then found by its name and its new band, or by its
+ * name among those for guests. `formChanges`: what the form has sent or will send.
  */
 const findSsid = (ssidList: Ssid[], ssid: Ssid, formChanges: Partial<Ssid>[]) => {
   const names = [ssid, ...formChanges].map(({ ssidName }) => ssidName);
