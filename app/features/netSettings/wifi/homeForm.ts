@@ -55,7 +55,7 @@ const namesOf = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm): Omi
 
 /**
  * Returns one of a home's Wi-Fis as it is now, with the user's edits of the form. Throws if another user has changed
- * the same fields since the form was opened. `earlierTries`: what this form has sent before. The router may have stored
+ * the same fields or switched the Wi-Fi off since the form was opened. `earlierTries`: what this form has sent before. The router may have stored
  * it without an answer, so it doesn't count as another user's change.
  */
 export const withEdits = (
@@ -79,6 +79,9 @@ export const withEdits = (
   const shownName = before.g2SsidName || before.g5SsidName || currentSsid.ssidName;
   demandUnchanged(shownName, currentNames, seenNames, newNames);
   demandUnchanged(shownName, currentSsid, seenSsid, ssidChanges);
+  // Saving switches the Wi-Fi on, but another user may have thrown out guests by switching it off.
+  const isSwitchedOff = before.ssid.enable === 'true' && currentSsid.enable === 'false';
+  if (isSwitchedOff) throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: shownName }));
   return { ...currentNames, ...newNames, ssid: { ...currentSsid, ...ssidChanges } };
 };
 

@@ -655,7 +655,7 @@ describe('the Wi-Fis of a home', () => {
   test('a save keeps what another user has changed in the same Wi-Fi', () => {
     const openedForm = homeFormOf(groupOf('master', [ssid(1, '1,2')]));
     const currentGroup = groupOf('master', [ssid(1, '1,2', { ssidName: 'Renamed', password: 'by-a-colleague' })]);
-    const form: HomeWifiForm = { ...openedForm, ssid: { ...openedForm.ssid, ishidden: 'true' } };
+    const form: HomeWifiForm = { ...openedForm, ssid: { ...openedForm.ssid, ishidden: 'true' as const } };
     expect(homeSsidsOf(withEdits(currentGroup, openedForm, form), 'master', true, currentGroup.ssidList)).toMatchObject(
       [{ ssidName: 'Renamed', password: 'by-a-colleague', ishidden: 'true' }],
     );
@@ -719,6 +719,10 @@ describe('the Wi-Fis of a home', () => {
     const form = { ...before, ssid: { ...before.ssid, password: 'another-2026' } };
     await saveHomeWifi(office, true, 'master', before, form);
     expect(await read()).toEqual([[main?.[0], 'another-2026'], ...otherSsids]);
+    await changeWifis(office, true, ([mainSsid, ...others]) => [{ ...mainSsid, enable: 'false' } as Ssid, ...others]);
+    const hidden = { ...form, ssid: { ...form.ssid, ishidden: 'true' as const } };
+    await expect(saveHomeWifi(office, true, 'master', form, hidden)).rejects.toThrow('Somebody else has changed');
+    await changeWifis(office, true, ([mainSsid, ...others]) => [{ ...mainSsid, enable: 'true' } as Ssid, ...others]);
     const split = { ...form, isDualfrequency: false, g5SsidName: 'Fast' };
     await expect(saveHomeWifi(office, true, 'master', form, split)).rejects.toThrow('“MapleStaff”');
   });
