@@ -4,6 +4,8 @@ import { navigationRef } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 
 const DOUBLE_PRESS_MS = 400;
+/** Nobody aims at what he sees in less time. */
+const AIMING_MS = 250;
 
 /** Says which screen or dialog is in front. */
 const frontKey = (): string => {
@@ -13,7 +15,18 @@ const frontKey = (): string => {
   return `${dialogs.at(-1)?.id ?? navigationRef.getCurrentRoute()?.key}`;
 };
 
-const lastPress = { count: 0, madeAt: Number.NEGATIVE_INFINITY, frontKey: '' };
+const LONG_AGO = Number.NEGATIVE_INFINITY;
+
+/** `drawnAt`: when the first frame of its answer was drawn. */
+const lastPress = { count: 0, madeAt: LONG_AGO, drawnAt: LONG_AGO, frontKey: '' };
+
+/** A slow phone draws the answer late, so that the second press of a double press may come after it. */
+const noteDrawing = (madeAt: number) => {
+  const startedAt = Date.now();
+  requestAnimationFrame(() => {
+    lastPress.drawnAt = madeAt + Date.now() - startedAt;
+  });
+};
 
 /**
  * Returns a press handler that ignores the second press of a double press if the control wasn't there at the first one:
@@ -28,8 +41,9 @@ export const useMeantPress = (work?: (event: GestureResponderEvent) => void, lab
     const madeAt = event?.nativeEvent?.timestamp ?? event?.timeStamp ?? Number.NaN;
     const currentFrontKey = frontKey();
     const isNew = appearance.current.pressCount === lastPress.count || currentFrontKey !== lastPress.frontKey;
-    const isSecond = madeAt - lastPress.madeAt < DOUBLE_PRESS_MS;
+    const isSecond = madeAt - lastPress.madeAt < DOUBLE_PRESS_MS || madeAt - lastPress.drawnAt < AIMING_MS;
     Object.assign(lastPress, { count: lastPress.count + 1, madeAt, frontKey: currentFrontKey });
+    noteDrawing(madeAt);
     if (!isSecond || !isNew) work?.(event);
   };
 };

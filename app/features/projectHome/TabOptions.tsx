@@ -1,4 +1,4 @@
-import type { BottomTabNavigationOptions } from '@react-navigation/bottom-tabs';
+import type { BottomTabBarButtonProps, BottomTabNavigationOptions } from '@react-navigation/bottom-tabs';
 import {
   type ColorValue,
   Platform,
@@ -10,6 +10,7 @@ import {
   View,
 } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
+import { Press } from '#/components/kit/Press';
 import { usePageWidth } from '#/components/pageWidth';
 import { useInsets } from '#/components/screen/useInsets';
 import { textWidth } from '#/components/textWidth';
@@ -121,6 +122,20 @@ export const tabScreen = (tabOf: (tab: TabProps) => Tab) => ({
   listeners: (props: TabProps) => ({ tabPress: () => queueMicrotask(tabOf(props).tabBarOnPress) }),
 });
 
+const TabButton = ({ onPress, onLongPress, children, style, ...rest }: BottomTabBarButtonProps) => (
+  <Press
+    role="tab"
+    aria-label={rest['aria-label']}
+    aria-selected={rest['aria-selected']}
+    testID={rest.testID}
+    onPress={onPress}
+    onLongPress={onLongPress}
+    style={style}
+  >
+    {children}
+  </Press>
+);
+
 type Look = { route: { key: string }; navigation: { getState: () => { index: number; routes: { key: string }[] } } };
 
 /**
@@ -142,6 +157,8 @@ export const useTabBarLook = (labels: string[]) => {
     // page always is: it isn't drawn again when a screen above it closes. On phones all pages stay, because an iPhone
     // destroys what isn't displayed, such as a web page.
     sceneStyle: isChosen(tab) || Platform.OS !== 'web' ? styles.page : styles.hidden,
+    // The second press on a button that has closed a screen doesn't change the tab.
+    tabBarButton: TabButton,
     tabBarActiveTintColor: Colors.primary5,
     tabBarInactiveTintColor: Colors.text2,
     tabBarIconStyle: styles.icon,
