@@ -9,6 +9,7 @@ import { timeZones } from '../places/timeZones';
 import { useAccountState } from '../shared/useAccountState';
 import { languageName } from './languages';
 import { SignOutRow } from './SignOutRow';
+import { useIsSigningOut } from './useIsSigningOut';
 
 /**
  * Leads to the password, time zone, language and privacy policy, and signs the user in or out. For the international
@@ -20,6 +21,7 @@ export default function GreadSetEn() {
   const login = useAccountState('nimboAuth');
   // The user's projects stay on the phone until he signs out.
   const hasLoginExpired = !login && !!getOwner();
+  const isSigningOut = useIsSigningOut();
   const expiredNote = hasLoginExpired ? t('account.keptUntilSignOut') : undefined;
   return (
     <Screen>
@@ -40,8 +42,8 @@ export default function GreadSetEn() {
         <Row title={t('userCenterIntl.privacyPolicy')} icon="shield-lock" onPress={() => navigate('PrivacyPolicy')} />
       </Rows>
       <Rows note={login ? t('account.signedInAs', { account: login.account }) : expiredNote}>
-        {login ? null : <Row title={t('login.goLogin')} onPress={() => navigate('Login')} />}
-        {login || hasLoginExpired ? <SignOutRow /> : null}
+        {login || isSigningOut ? null : <Row title={t('login.goLogin')} onPress={() => navigate('Login')} />}
+        {login || hasLoginExpired || isSigningOut ? <SignOutRow /> : null}
       </Rows>
     </Screen>
   );

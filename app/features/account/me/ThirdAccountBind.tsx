@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { askBefore } from '#/components/overlay/askBefore';
 import { Empty } from '#/components/screen/Empty';
@@ -13,6 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { useAccountState } from '../shared/useAccountState';
 import { bindingsKey, bindWechat, unbindWechat, useBindings } from './bindings';
 import { SignOutRow } from './SignOutRow';
+import { useIsSigningOut } from './useIsSigningOut';
 
 const TIP_MS = 3000;
 
@@ -82,7 +84,9 @@ export default function ThirdAccountBind() {
   const t = I18n.t;
   useHeader({ title: t('login.accountManage') });
   const login = useAccountState('nimboAuth');
-  if (login) return <Bindings account={login.account} />;
+  const [firstAccount] = useState(login?.account);
+  const account = useIsSigningOut() ? firstAccount : login?.account;
+  if (account) return <Bindings account={account} />;
   return (
     <Screen>
       <Empty
