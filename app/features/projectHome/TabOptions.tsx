@@ -124,7 +124,7 @@ export const tabScreen = (tabOf: (tab: TabProps) => Tab) => ({
 
 const TabButton = ({ onPress, onLongPress, children, style, ...rest }: BottomTabBarButtonProps) => (
   <Press
-    role="tab"
+    role={rest.role}
     aria-label={rest['aria-label']}
     aria-selected={rest['aria-selected']}
     testID={rest.testID}
