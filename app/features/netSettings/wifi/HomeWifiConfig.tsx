@@ -136,6 +136,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
 
   return (
     <Screen
+      isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (
           <View style={styles.foot}>
