@@ -58,6 +58,7 @@ const momentaryReads = [
   ['device', 'cloud'],
   ['devices', 'cloud'],
   ['clients', 'true'],
+  ['wifi', 'true'],
   ['bridges', 'cloud'],
   ['netCameras', 'traffic'],
   ['netCameras', 'state'],
