@@ -140,7 +140,8 @@ export default function Project() {
   };
   // The page of the first project has a button of its own, which may replace the page that is loading.
   const isFirstPossible = face === 'first' || face === 'loading';
-  const hasCreate = activeTab === OWN && !searchValue && (isLoggedIn ? !isFirstPossible : own.length > 0);
+  const hasRoomForCreate = activeTab === OWN && !searchValue;
+  const hasCreate = hasRoomForCreate && (isLoggedIn ? !isFirstPossible : own.length > 0);
   /** Returns the number of a tab's projects, or undefined if there are none as long as the list may be incomplete. */
   const countOf = (count: number, list: 'own' | 'shared') => {
     const isComplete = isLoggedIn ? isRead && isListWhole(list) : isLoaded;
@@ -224,7 +225,7 @@ export default function Project() {
           />
         )}
         {lateNotice ? (
-          <View style={[styles.float, styles.lateNotice, hasCreate && styles.aboveButton]}>{lateNotice}</View>
+          <View style={[styles.float, styles.lateNotice, hasRoomForCreate && styles.aboveButton]}>{lateNotice}</View>
         ) : null}
         {hasCreate ? (
           <View style={styles.float}>
