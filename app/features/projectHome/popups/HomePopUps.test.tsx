@@ -9,6 +9,7 @@ import { HomePopUps } from './HomePopUps';
 
 const sim = useSimulator();
 jest.mock('#/core/inFront', () => ({ ...jest.requireActual('#/core/inFront'), useIsInFront: () => true }));
+jest.mock('./UpdateOffer', () => () => null);
 
 test('a user is asked about his work only after he has activated his account', async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation();
