@@ -28,11 +28,12 @@ import { initJPush } from './projects/initJPush';
 import { useInternet } from './projects/internetCheck';
 import { ProjectList } from './projects/ProjectList';
 import { filterProjectList, searchProjects } from './projects/projectFilter';
+import { OWN, SHARED, type TabIndex } from './projects/projectTabs';
 import { SearchBar, useSearchBar } from './projects/SearchBar';
 import { ShareReceipt } from './projects/ShareReceipt';
 import { ToolBar } from './projects/ToolBar';
 import { useProjects } from './projects/useProjects';
-import { OWN, SHARED, useRenewal } from './projects/useRenewal';
+import { useRenewal } from './projects/useRenewal';
 
 const explainNoInternet = () => tell('projectV2.noInternetTitle', I18n.t('projectV2.noInternetText'));
 
@@ -44,7 +45,7 @@ type Face = 'requested' | 'list' | 'noMatch' | 'loading' | 'signedOut' | 'failed
  * filter them, open one, or create a new one.
  */
 export default function Project() {
-  const [activeTab, setActiveTab] = useState<typeof OWN | typeof SHARED>(OWN);
+  const [activeTab, setActiveTab] = useState<TabIndex>(OWN);
   const [searchValue, setSearchValue] = useState('');
   /** Whether the sheet is open on which the user chooses how to add a project. */
   const [isShowProject, setShowProject] = useState(false);
@@ -104,7 +105,7 @@ export default function Project() {
     ],
   });
 
-  const _onTabPress = (index: typeof activeTab) => {
+  const _onTabPress = (index: TabIndex) => {
     if (index === activeTab) return;
     filter.onHideFilterItemPress();
     bar.show();
