@@ -1,11 +1,11 @@
-import { memo, useEffect, useState } from 'react';
+import { useFocusEffect } from '@react-navigation/native';
+import { memo, useCallback, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { useIsInFront } from '#/core/inFront';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -49,10 +49,7 @@ export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
   // The newer page shows the scene by itself.
   const hasScene = isEarlier && hasSkill(network.skills, 'sceneGateWay');
   // After a tool, the user is back on the page, not in the panel.
-  const isInFront = useIsInFront();
-  useEffect(() => {
-    if (!isInFront) setIsOpen(false);
-  }, [isInFront]);
+  useFocusEffect(useCallback(() => () => setIsOpen(false), []));
   const title = I18n.t('NetInfoDetail.moreSet');
   const open = () => {
     trackEvent(eventRecords.evRecodeClickToxBox, {}, { network, fromNimbo });
