@@ -31,10 +31,11 @@ const useLaterFocus = (isFocused: boolean): boolean => {
   }, [isFocused]);
   const isInFront = laterIsFocused && !isTellingLate;
   useEffect(() => {
-    if (isInFront) return;
-    isUntold.current = false;
-    startTransition(() => setTellingLate(false));
+    if (!isInFront) isUntold.current = false;
   }, [isInFront]);
+  useEffect(() => {
+    if (isTellingLate) startTransition(() => setTellingLate(false));
+  }, [isTellingLate]);
   return isInFront;
 };
 
