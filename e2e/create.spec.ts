@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, field, newAccount, phone, press, project, restart, step, world } from './road';
+import { answer, begin, field, isolatedWorld, newAccount, phone, press, project, restart, step, world } from './road';
 
 /** Chooses a Wi-Fi in the phone's own list. */
 const chooseWifi = (page: Page, ssid: string) =>
@@ -33,16 +33,22 @@ const nameWifi = async (page: Page, name: string, password = 'flat white 7') => 
   await press(page, 'Save');
 };
 
-test('intl: an installer who has joined a single device chooses another Wi-Fi', async ({ page, request }) => {
-  await begin(page, 'intl', await newAccount(request, 'intl'));
-  await press(page, 'New project');
-  await page.getByRole('button', { name: /^Join the Wi-Fi/ }).click();
-  await press(page, 'The devices are ready');
-  await press(page, 'Add another');
-  await chooseWifi(page, '@Tolvar-s5C21');
-  await answer(page, 'Choose another');
-  await chooseWifi(page, '@Tolvar-m7F3A');
-  await expect(page.getByRole('heading', { name: '4 devices found' })).toBeVisible({ timeout: 60000 });
+test.describe('a single device', () => {
+  // The other tests make the same devices a network.
+  const sim = isolatedWorld();
+
+  test('intl: an installer who has joined it chooses another Wi-Fi', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: sim.url });
+    await begin(page, 'intl', await newAccount(page.request, 'intl'));
+    await press(page, 'New project');
+    await page.getByRole('button', { name: /^Join the Wi-Fi/ }).click();
+    await press(page, 'The devices are ready');
+    await press(page, 'Add another');
+    await chooseWifi(page, '@Tolvar-s5C21');
+    await answer(page, 'Choose another');
+    await chooseWifi(page, '@Tolvar-m7F3A');
+    await expect(page.getByRole('heading', { name: '4 devices found' })).toBeVisible({ timeout: 60000 });
+  });
 });
 
 test('intl: an installer makes new devices a network, and goes on after a restart', async ({

@@ -56,8 +56,7 @@ const makeNetwork = async (page: Page, edition: 'intl' | 'default') => {
   await press(page, 'OK');
   await press(page, 'Next');
   await press(page, 'Create');
-  await page.getByRole('button', { name: 'Got it' }).click({ timeout: 60000 });
-  await expect(page.getByText(/^The project is on this phone/)).toBeVisible();
+  await expect(page.getByText(/^The project is on this phone/)).toBeVisible({ timeout: 60000 });
 };
 
 const nameWifi = async (page: Page) => {

@@ -167,10 +167,11 @@ test('homeIntl: a router that repeats another Wi-Fi shows up on the home page on
     await press(page, 'ZO-K1');
     await press(page, 'Next');
     await press(page, 'Choose the Wi-Fi');
-    await page
-      .getByRole('dialog', { name: 'Wi-Fi', exact: true })
-      .getByRole('button', { name: '@Tolvar-m3E51' })
-      .click();
+    const wifis = page.getByRole('dialog', { name: 'Wi-Fi', exact: true });
+    await wifis.getByRole('button', { name: '@Tolvar-m4D7E' }).click();
+    await expect(page.getByText('No home router answers on “@Tolvar-m4D7E”')).toBeVisible();
+    await press(page, 'Another Wi-Fi');
+    await wifis.getByRole('button', { name: '@Tolvar-m3E51' }).click();
   });
   await step(page, 'gives it the password of the other Wi-Fi', async () => {
     await press(page, /^Use another Wi-Fi/);

@@ -9,7 +9,8 @@ const openSite = async (page: Page, name: string) => {
 };
 
 test.describe('optimising by itself', () => {
-  const sim = isolatedWorld();
+  // Slow phones leave a tuning and come back to it while it runs.
+  const sim = isolatedWorld({ speed: 3 });
 
   test('an installer tunes a site, and has it tune itself every week', async ({ browser }) => {
     test.slow();

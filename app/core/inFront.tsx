@@ -1,5 +1,15 @@
 import { useIsFocused } from '@react-navigation/native';
-import { createContext, type ReactNode, useContext, useDeferredValue, useLayoutEffect, useState } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  startTransition,
+  useContext,
+  useDeferredValue,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 
 const InFrontContext = createContext(true);
 
@@ -8,10 +18,32 @@ const InFrontContext = createContext(true);
  */
 export const CoveredNewsContext = createContext(new Set<() => void>());
 
+/**
+ * Returns whether the screen is in front, a little late: the screen that opens or comes back is drawn first, since
+ * drawing all parts again may take long. Even if the user returns before that, it says once that the screen was covered.
+ */
+const useLaterFocus = (isFocused: boolean): boolean => {
+  const laterIsFocused = useDeferredValue(isFocused);
+  /** The screen was covered, but its parts haven't been told yet. */
+  const isUntold = useRef(false);
+  const [isTellingLate, setTellingLate] = useState(false);
+  useEffect(() => {
+    if (!isFocused) isUntold.current = true;
+    else if (isUntold.current) startTransition(() => setTellingLate(true));
+  }, [isFocused]);
+  const isInFront = laterIsFocused && !isTellingLate;
+  useEffect(() => {
+    if (!isInFront) isUntold.current = false;
+  }, [isInFront]);
+  useEffect(() => {
+    if (isTellingLate) startTransition(() => setTellingLate(false));
+  }, [isTellingLate]);
+  return isInFront;
+};
+
 /** Tells the parts of something that a screen shows, such as a sheet, whether the screen is in front. */
 export function PartsInFront({ isFocused, children }: { isFocused: boolean; children: ReactNode }) {
-  // The screen that opens or comes back is drawn first: drawing all parts again may take long.
-  const isInFront = useDeferredValue(isFocused);
+  const isInFront = useLaterFocus(isFocused);
   const [news] = useState(() => new Set<() => void>());
   // New data is drawn at once: a moment later it would move what the user is about to press.
   useLayoutEffect(() => {

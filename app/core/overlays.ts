@@ -29,7 +29,7 @@ export type OverlayEntry =
     };
 
 export type Overlay = { id: number; entry: OverlayEntry };
-export type OverlayHandle = { close: () => void; update: (entry: OverlayEntry) => void };
+export type OverlayHandle = { id: number; close: () => void; update: (entry: OverlayEntry) => void };
 
 let openOverlays: readonly Overlay[] = [];
 let lastId = 0;
@@ -40,12 +40,26 @@ const setOverlays = (nextOverlays: readonly Overlay[]) => {
   for (const listener of listeners) listener();
 };
 
+/** Whether a dialog only tells the user something: no button of it does more than close it. */
+const isMessage = (entry: OverlayEntry) => entry.kind === 'alert' && !entry.buttons.some(({ onPress }) => onPress);
+
+/** Returns the open dialog with the same message, if there is any. */
+const findSameMessage = (entry: OverlayEntry) =>
+  isMessage(entry)
+    ? openOverlays.find(
+        ({ entry: otherEntry }) => isMessage(otherEntry) && JSON.stringify(otherEntry) === JSON.stringify(entry),
+      )
+    : undefined;
+
 /** Everything that floats above the screens, lowest first. */
 export const overlays = {
+  /** A message that is already open isn't shown again: a button pressed twice may find the same obstacle twice. */
   show: (entry: OverlayEntry): OverlayHandle => {
-    const id = ++lastId;
-    setOverlays([...openOverlays, { id, entry }]);
+    const sameMessage = findSameMessage(entry);
+    const id = sameMessage?.id ?? ++lastId;
+    if (!sameMessage) setOverlays([...openOverlays, { id, entry }]);
     return {
+      id,
       close: () => overlays.close(id),
       update: (nextEntry) => overlays.update(id, nextEntry),
     };

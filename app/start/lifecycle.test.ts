@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 import { commonDelay } from '#/core/helpers/time';
+import * as navigation from '#/core/navigation';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
@@ -10,15 +11,37 @@ import { beginWork } from './lifecycle';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
+const listen = jest.spyOn(reachability, 'addConnectionListener');
 
-test('a network that was made offline goes to the cloud when the connection is back', async () => {
+const connect = (isConnected: boolean) => {
+  for (const [listener] of listen.mock.calls) listener({ type: 'wifi', isConnected, isConnectionExpensive: false });
+};
+
+beforeAll(async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
-  const listen = jest.spyOn(reachability, 'addConnectionListener');
   await signIn();
   beginWork();
+});
+
+test('when the connection is back, the list in front is read again, and once more only if the cloud failed', async () => {
+  const shownScreen = jest.spyOn(navigation, 'currentNav');
+  shownScreen.mockReturnValue({ index: 0, routes: [{ routeName: 'Project' }] });
+  for (const isFailing of [true, false]) {
+    line.fault = () => (isFailing ? 'cut' : undefined);
+    connect(true);
+    await commonDelay(2000);
+    line.mend();
+    await commonDelay(2500);
+    await syncEnd();
+    expect(line.requests.some(({ route }) => route.includes('/networks/list'))).toBe(isFailing);
+  }
+  shownScreen.mockRestore();
+}, 40000);
+
+test('a network that was made offline goes to the cloud when the connection is back', async () => {
   await networkStore.createNetwork({ lnid: 'cellar', lgid: '0', networkName: 'Cellar', syncNimboStatus: 'NOSYNC' });
   const isInCloud = async (isConnected: boolean) => {
-    for (const [listener] of listen.mock.calls) listener({ type: 'wifi', isConnected, isConnectionExpensive: false });
+    connect(isConnected);
     await syncEnd();
     return sim.world.networks.some(({ lnid }) => lnid === 'cellar');
   };

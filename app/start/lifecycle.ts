@@ -4,7 +4,6 @@ import { commonDelay } from '#/core/helpers/time';
 import { currentNav, innermostRoute, navigate } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { kvStorage } from '#/core/storage/kvStorage';
-import { untilDone } from '#/core/storage/untilDone';
 import { appActions } from '#/core/store/actions';
 import { persistor, store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -15,10 +14,7 @@ import { queryClient } from '#/core/useRead';
 import { olderBridgeProjects, openBridgeProjects } from '#/features/legacyBridges';
 import { openProject } from '#/features/projectHome';
 import { initEngines, openProjectsWith } from '#/features/search';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { networkStore } from '#/model/store/networkStore';
-import { syncNetworks } from '#/model/sync/syncNetworks';
-import { syncEnd } from '#/model/sync/syncRun';
+import { syncAfterReturn } from '#/model/sync/renewal';
 import { type AppState, addAppStateListener, addShakeListener, getPhoneLocale } from '#/platform/phone';
 import { addConnectionListener, type Connection } from '#/platform/reachability';
 import { startListener } from '#/platform/screenshot';
@@ -26,29 +22,6 @@ import { recordAuthProfile } from '#/services/cloud/authProfile';
 import { gethomeData } from '#/services/cloud/homeContent';
 import { initApOui, initSpeedTest } from '#/services/device/measurement';
 import { showScreenshot } from './screenshotWindow';
-
-/** Renews the list of projects if it is in front: it is old when the user or the connection comes back. */
-const renewProjects = () => {
-  if (innermostRoute(currentNav())?.routeName === 'Project') void syncNetworks();
-};
-
-/** Repeats the sending of projects that were made offline: the cloud may fail just as the connection returns. */
-const sendProjectsAgain = untilDone(
-  () => syncNetworks(true),
-  () => !networkStore.hasUnSyncNetwork() || !store.getState().app.nimboAuth,
-);
-
-/** Sends projects that were made offline to the cloud, whichever screen is in front. */
-const sendProjects = () => {
-  if (!networkStore.hasUnSyncNetwork()) return;
-  void syncNetworks(true);
-  sendProjectsAgain();
-};
-
-const catchUp = () => {
-  renewProjects();
-  sendProjects();
-};
 
 /**
  * Keys of reads that show the present state, each with the third part of the key where only some of them do: 'true' or
@@ -58,6 +31,7 @@ const momentaryReads = [
   ['device', 'cloud'],
   ['devices', 'cloud'],
   ['clients', 'true'],
+  ['wifi', 'true'],
   ['bridges', 'cloud'],
   ['netCameras', 'traffic'],
   ['netCameras', 'state'],
@@ -91,20 +65,18 @@ const renewPages = async () => {
   await commonDelay(3000);
   const isDue = (query: Query) => isProjectState(query) || (isMomentary(query) && query.state.status === 'error');
   await queryClient.invalidateQueries({ predicate: isDue });
-  // Don't read projects again that were synchronised in these seconds. Wait first for a run that began without a
-  // connection.
-  const recentlyAt = Date.now() - 10000;
-  await syncEnd();
-  const isRecent = ({ syncNimboStatus, syncNimboTime = 0 }: NetworkRecord) =>
-    syncNimboStatus === 'SYNCOK' && syncNimboTime > recentlyAt;
-  if (!networkStore.queryNetwork({ filter: isRecent }).length) renewProjects();
-  sendProjects();
+};
+
+const isListInFront = () => innermostRoute(currentNav())?.routeName === 'Project';
+
+/** The user or the connection is back. */
+const onReturn = () => {
+  void syncAfterReturn(isListInFront);
+  void renewPages();
 };
 
 const onConnection = ({ isConnected }: Connection) => {
-  if (!isConnected) return;
-  catchUp();
-  void renewPages();
+  if (isConnected) onReturn();
 };
 
 const logMissingCode = (error: unknown) => console.log('code not loaded', error);
@@ -119,8 +91,7 @@ const onAppState = (state: AppState) => {
   if (state !== 'active') return;
   trackEvent(eventRecords.evActive);
   import('./refresh').then(({ onFront }) => onFront(innermostRoute(currentNav())?.routeName), logMissingCode);
-  catchUp();
-  void renewPages();
+  onReturn();
 };
 
 /** Takes the language that the user has chosen, or else the phone's. */

@@ -6,6 +6,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 
+/** Within this time the application ignores a press on what the last press has opened. */
+export const DOUBLE_PRESS_MS = 400;
+
 const TIMEOUT_MS = 20000;
 
 /** Runs in the page. Returns the last button whose name begins with `name`. */

@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { ensureBrowser, ensureWebBuild, root } from '../workshop.mjs';
 import { beside, median } from './median.mjs';
+import { DOUBLE_PRESS_MS } from './plainPage.mjs';
 import { scroll } from './scroll.mjs';
 
 const ROUNDS = 11;
@@ -29,6 +30,7 @@ const signIn = async (page, url) => {
   await page.getByRole('button', { name: 'Sign in' }).click();
   await page.getByPlaceholder('Email').fill('installer@example.com');
   await page.getByPlaceholder('Password').fill('Network-2026');
+  await page.waitForTimeout(DOUBLE_PRESS_MS);
   const start = performance.now();
   await page.getByRole('button', { name: 'Sign in' }).last().click();
   await rows(page).first().waitFor();

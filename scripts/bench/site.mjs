@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { ensureBrowser, ensureWebBuild, root } from '../workshop.mjs';
 import { beside } from './median.mjs';
-import { openPlainPage } from './plainPage.mjs';
+import { DOUBLE_PRESS_MS, openPlainPage } from './plainPage.mjs';
 import { scroll } from './scroll.mjs';
 
 const ROUNDS = 16;
@@ -64,6 +64,7 @@ const signIn = async (page) => {
   await page.press('Sign in');
   await page.fill('Email address', account);
   await page.fill('Password', password);
+  await pause(DOUBLE_PRESS_MS);
   await page.press('Sign in');
   await page.waitForButton('Corner Shop, ');
 };
@@ -78,6 +79,7 @@ const open = async (page, url, name) => {
   await pauseAwake(url, PAUSE_MS);
   await page.press(`${name}, `);
   await page.waitForButton('Manage through the cloud');
+  await pause(DOUBLE_PRESS_MS);
   return page.evaluate(async () => {
     const isShown = (label) => [...document.querySelectorAll('[role="button"]')].some((b) => label.test(b.textContent));
     performance.clearResourceTimings();
@@ -118,6 +120,7 @@ export const measureSite = async () => {
       console.log(`page of a site with 500 devices, ${label}: ${beside(large, 'with 3', small)}`);
     }
     await open(page, server.url, 'Grand Resort');
+    await pause(DOUBLE_PRESS_MS);
     await page.press('Clients now');
     await pause(2000);
     const { blank, slow } = await scroll(page, 3);

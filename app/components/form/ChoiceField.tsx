@@ -4,6 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { Iconfont, type IconName } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
 import { Field } from '../screen/Field';
+import { useIsFixed } from '../screen/fieldContext';
 import { fieldBox, hintColor, type, unusable } from '../theme';
 
 type Props = {
@@ -22,14 +23,15 @@ type Props = {
  */
 export const ChoiceField = ({ label, value, required, error, disabled, icon = 'xia', onPress }: Props) => {
   const text = value || I18n.t('common.choose');
+  const isFixed = useIsFixed(disabled);
   return (
     <Field label={label} required={required} error={error}>
       <Press
         role="combobox"
         aria-label={`${label}, ${text}`}
-        disabled={disabled}
+        disabled={isFixed}
         onPress={onPress}
-        style={[styles.box, error ? styles.wrong : undefined, disabled && unusable]}
+        style={[styles.box, error ? styles.wrong : undefined, isFixed && unusable]}
       >
         <Text numberOfLines={1} style={[styles.text, !value && styles.hint]}>
           {text}

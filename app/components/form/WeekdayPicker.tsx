@@ -2,7 +2,7 @@ import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { type Weekday, weekdayEn, weekdayNameMap } from '#/core/helpers/weekday';
 import { Press } from '../kit/Press';
-import { useControlName } from '../screen/fieldContext';
+import { useControlName, useIsFixed } from '../screen/fieldContext';
 import { outlineColor, radius, size, space, type, unusable } from '../theme';
 
 type Props = {
@@ -22,6 +22,7 @@ const NARROW_WINDOW_WIDTH = 360;
 /** The days of the week side by side. The user chooses several of them, or with `single` one. */
 export function WeekdayPicker({ value, onChange, single, disabled }: Props) {
   const { width } = useWindowDimensions();
+  const isFixed = useIsFixed(disabled);
   const press = (day: Weekday) => {
     if (single) return onChange([day]);
     const days = value.includes(day) ? value.filter((otherDay) => otherDay !== day) : [...value, day];
@@ -36,9 +37,9 @@ export function WeekdayPicker({ value, onChange, single, disabled }: Props) {
             key={day}
             role={single ? 'radio' : 'checkbox'}
             aria-checked={isChosen}
-            disabled={disabled}
+            disabled={isFixed}
             onPress={() => press(day)}
-            style={[styles.day, isChosen && styles.chosen, disabled && unusable]}
+            style={[styles.day, isChosen && styles.chosen, isFixed && unusable]}
           >
             <Text
               numberOfLines={1}

@@ -9,17 +9,29 @@ type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
   pressedStyle?: StyleProp<ViewStyle>;
   /** How far the touch area extends beyond the visible one. */
   reach?: number;
+  /** A press changes nothing, such as the eye of a password. It works in a locked form, too. */
+  onlyShows?: boolean;
   children?: ReactNode;
 };
 
 const dim: ViewStyle = { opacity: 0.6 };
 
 /**
- * Makes a row, a card or an icon pressable, also `reach` pixels around it. In a locked form, a press does nothing. For
- * plain buttons, use `Button`.
+ * Makes a row, a card or an icon pressable, also `reach` pixels around it. In a locked form, a press does nothing, unless it
+ * `onlyShows` something. For plain buttons, use `Button`.
  */
-export function Press({ style, pressedStyle = dim, reach = 0, children, disabled, onPress, ...rest }: Props) {
-  const isBlocked = useContext(LockContext) || !!disabled;
+export function Press({
+  style,
+  pressedStyle = dim,
+  reach = 0,
+  onlyShows,
+  children,
+  disabled,
+  onPress,
+  ...rest
+}: Props) {
+  const isLocked = useContext(LockContext) && !onlyShows;
+  const isBlocked = isLocked || !!disabled;
   // Ignores the second press of a double press that began on another control.
   const press = useMeantPress(onPress ?? undefined);
   return (

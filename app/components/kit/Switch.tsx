@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, Animated, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { nativeDriver } from '../overlay/motion';
-import { useControlName } from '../screen/fieldContext';
+import { useControlName, useIsFixed } from '../screen/fieldContext';
 import { size as sizes, unusable } from '../theme';
 import { kitTheme } from './kitTheme';
 import { Press } from './Press';
@@ -43,6 +43,7 @@ export function Switch({
   style,
 }: Props) {
   const name = useControlName(accessibilityLabel);
+  const isFixed = useIsFixed(disabled);
   const { width, height, thumb } = boxes[size];
   const gap = (height - thumb) / 2;
   const [position] = useState(() => new Animated.Value(value ? 1 : 0));
@@ -50,22 +51,22 @@ export function Switch({
     Animated.timing(position, { toValue: value ? 1 : 0, duration: 160, useNativeDriver: nativeDriver }).start();
   }, [position, value]);
   const translateX = position.interpolate({ inputRange: [0, 1], outputRange: [gap, width - thumb - gap] });
-  const offColor = disabled ? kitTheme.stDisabledInactiveColor : kitTheme.stInactiveColor;
-  const rimColor = disabled ? kitTheme.stDisabledShadowColor : kitTheme.stDefaultShadowColor;
+  const offColor = isFixed ? kitTheme.stDisabledInactiveColor : kitTheme.stInactiveColor;
+  const rimColor = isFixed ? kitTheme.stDisabledShadowColor : kitTheme.stDefaultShadowColor;
   return (
     <Press
       role="switch"
       aria-checked={value}
       aria-label={name}
       aria-busy={!!loading}
-      disabled={disabled || loading}
+      disabled={isFixed || loading}
       reach={(sizes.touch - height) / 2}
       onPress={() => onChange?.(!value)}
       style={[
         { width, height, borderRadius: height / 2, backgroundColor: value ? onColor : offColor },
         !value && { boxShadow: `inset 0 0 0 1px ${rimColor}` },
         styles.track,
-        disabled && unusable,
+        isFixed && unusable,
         style,
       ]}
     >

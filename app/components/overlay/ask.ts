@@ -14,10 +14,7 @@ type Question = {
 };
 
 /** Shows an overlay and returns its key for `overlays.close`. */
-export const showByKey = (entry: Parameters<typeof overlays.show>[0]): number => {
-  overlays.show(entry);
-  return overlays.list().at(-1)?.id ?? 0;
-};
+export const showByKey = (entry: Parameters<typeof overlays.show>[0]): number => overlays.show(entry).id;
 
 /**
  * Asks the user a question, with a button for each answer. Unless `cancelable` is false, he can also go back without

@@ -72,6 +72,17 @@ test('back closes the top overlay, cancels a question, and ignores toasts', () =
   expect(screen.getByText('Saved')).toBeTruthy();
 });
 
+test('a message that is open isn’t shown again, a question is', () => {
+  show();
+  const say = (message: string) => ask({ message, buttons: [{ text: 'OK' }], cancelable: false });
+  const keys = ['Join the Wi-Fi', 'Join the Wi-Fi', 'Come closer'].map(say);
+  expect(keys[1]).toBe(keys[0]);
+  for (const _ of [1, 2]) ask({ message: 'Restart?', buttons: [{ text: 'Restart', onPress: () => {} }] });
+  expect(overlays.list()).toHaveLength(4);
+  overlays.close(keys[0] ?? 0);
+  expect(say('Join the Wi-Fi')).not.toBe(keys[0]);
+});
+
 test('a repeated message is shown once, and for longer', () => {
   show();
   act(() => toast.show('Saved'));

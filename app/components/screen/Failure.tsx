@@ -1,6 +1,7 @@
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { Empty } from './Empty';
+import { LockContext } from './fieldContext';
 import { recoveryAction } from './recoveryAction';
 
 type Props = {
@@ -14,13 +15,15 @@ type Props = {
   bare?: boolean;
 };
 
-/** Says what has failed, perhaps why, and offers the next step. */
+/** Says what has failed, perhaps why, and offers the next step, in a locked form, too. */
 export const Failure = ({ title, message, error, onRetry, bare }: Props) => (
-  <Empty
-    icon="cloud-off-outline"
-    title={title ?? I18n.t('components.couldNotRead')}
-    text={message ?? reasonOf(error)}
-    {...recoveryAction(error ?? { message }, onRetry)}
-    bare={bare}
-  />
+  <LockContext.Provider value={false}>
+    <Empty
+      icon="cloud-off-outline"
+      title={title ?? I18n.t('components.couldNotRead')}
+      text={message ?? reasonOf(error)}
+      {...recoveryAction(error ?? { message }, onRetry)}
+      bare={bare}
+    />
+  </LockContext.Provider>
 );

@@ -15,7 +15,7 @@ import { I18n } from '#/core/text/I18n';
 import { Iconfont, type IconName } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
 import { fieldBox, hintColor, noOutline, space, type } from '../theme';
-import { FieldContext, LockContext, useControlState } from './fieldContext';
+import { FieldContext, LockContext, useControlState, useIsFixed } from './fieldContext';
 
 export type InputProps = Omit<TextInputProps, 'style'> & {
   ref?: Ref<TextInput>;
@@ -120,6 +120,7 @@ export function Input({
   ...input
 }: InputProps) {
   const field = useContext(FieldContext);
+  const isFixed = useIsFixed(!editable);
   const isLocked = useContext(LockContext);
   const [isFocused, setFocused] = useState(false);
   const [isShown, setShown] = useState(false);
@@ -145,7 +146,7 @@ export function Input({
         multiline && styles.tall,
         isFocused && styles.focused,
         hasError && errorStyle,
-        !editable && styles.fixed,
+        isFixed && styles.fixed,
         style,
       ]}
     >
@@ -166,7 +167,7 @@ export function Input({
         // An iPhone's other keyboards type curly quotes and long dashes, even in a password.
         keyboardType={keyboardType ?? (isPassword ? 'ascii-capable' : 'default')}
         value={typing.text}
-        editable={editable && !isLocked}
+        editable={!isFixed && !isLocked}
         secureTextEntry={isHidden}
         onChangeText={typing.change}
         onFocus={(event) => {
@@ -178,15 +179,16 @@ export function Input({
           typing.end();
           onBlur?.(event);
         }}
-        style={[styles.text, multiline && styles.lines, !editable && styles.fixedText, textStyle]}
+        style={[styles.text, multiline && styles.lines, isFixed && styles.fixedText, textStyle]}
       />
-      {clear && editable && input.value ? (
+      {clear && !isFixed && input.value ? (
         <Press reach={12} aria-label={buttonLabel('components.clear')} onPress={() => onChangeText?.('')}>
           <Iconfont name="guanbi" size={20} color={Colors.text3} />
         </Press>
       ) : null}
       {onToggleSecure || secureTextEntry ? (
         <Press
+          onlyShows
           reach={12}
           aria-label={buttonLabel(isHidden ? 'components.showPassword' : 'components.hidePassword')}
           onPress={onToggleSecure ?? (() => setShown(!isShown))}

@@ -4,7 +4,7 @@ import { Colors } from '#/core/constants/Colors';
 import { Iconfont, type IconName } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
 import { hairline, lettersOf, size, space, type, unusable } from '../theme';
-import { FieldContext } from './fieldContext';
+import { FieldContext, useIsFixed } from './fieldContext';
 
 export type RowProps = {
   title: ReactNode;
@@ -74,7 +74,7 @@ export function Row({
   control,
   onPress,
   unfolded,
-  arrow = !!onPress && unfolded === undefined,
+  arrow,
   chosen,
   several,
   ring,
@@ -84,6 +84,9 @@ export function Row({
   lineStyle,
 }: RowProps) {
   const isChoice = chosen !== undefined;
+  const isFoldable = unfolded !== undefined;
+  const isFixed = useIsFixed();
+  const hasArrow = arrow ?? (!!onPress && !isFoldable && !isFixed);
   const fieldInfo = useMemo(() => ({ label: typeof title === 'string' ? title : undefined }), [title]);
   const isText = typeof value === 'string' || typeof value === 'number';
   const isLongValue = isText && lettersOf(`${value}`) > MAX_SHORT_VALUE;
@@ -99,8 +102,8 @@ export function Row({
         {isText ? <Text style={styles.value}>{value}</Text> : value}
       </View>
       {right}
-      {unfolded === undefined ? null : <Iconfont name={unfolded ? 'shang' : 'xia'} size={22} color={Colors.text3} />}
-      <MarkAfter {...{ chosen, several, ring, arrow }} />
+      {isFoldable ? <Iconfont name={unfolded ? 'shang' : 'xia'} size={22} color={Colors.text3} /> : null}
+      <MarkAfter {...{ chosen, several, ring }} arrow={hasArrow} />
     </>
   );
   const line = [styles.line, disabled && unusable, lineStyle];
@@ -108,6 +111,7 @@ export function Row({
   const press = {
     onPress,
     disabled,
+    onlyShows: isFoldable,
     role: isChoice ? choiceRole : 'button',
     'aria-checked': chosen,
     'aria-expanded': unfolded,

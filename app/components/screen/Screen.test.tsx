@@ -28,6 +28,25 @@ test('a page that is saving ignores changes, which would be lost when it closes'
   expect([type, press].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 });
 
+test('a user who may only look reads everything, but changes nothing', () => {
+  const [type, press, unfold] = [jest.fn(), jest.fn(), jest.fn()];
+  render(
+    <Screen isReadOnly>
+      <Input accessibilityLabel="Password" value="Lobby-2026" onChangeText={type} secureTextEntry />
+      <Row title="Country" onPress={press} />
+      <Row title="More" unfolded={false} onPress={unfold} />
+    </Screen>,
+  );
+  const password = () => screen.getByDisplayValue('Lobby-2026').props;
+  fireEvent.changeText(screen.getByDisplayValue('Lobby-2026'), 'Lobby-2027');
+  fireEvent.press(screen.getByText('Country'));
+  fireEvent.press(screen.getByText('More'));
+  expect([type, press, unfold].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 1]);
+  expect(password().secureTextEntry).toBe(true);
+  fireEvent.press(screen.getByLabelText(/^Show/));
+  expect(password().secureTextEntry).toBe(false);
+});
+
 test('the refresh sign shows only after the user has pulled the page, until it has been read again', () => {
   jest.useFakeTimers();
   const draw = (refreshing: boolean) => <Screen refreshing={refreshing} onRefresh={() => {}} />;

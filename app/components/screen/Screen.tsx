@@ -4,7 +4,7 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { Colors } from '#/core/constants/Colors';
 import { pageColumn, useWholeWindow } from '../pageWidth';
 import { hairline, space } from '../theme';
-import { FaultyFieldsContext, LockContext } from './fieldContext';
+import { FaultyFieldsContext, LockContext, ReadOnlyContext } from './fieldContext';
 import { KeyboardRoom } from './KeyboardRoom';
 import { WithLateNotices } from './LateNotice';
 import { useFaultyFields } from './useFaultyFields';
@@ -22,6 +22,8 @@ type Props = {
   scroll?: boolean;
   /** Locks the controls while the page is saving, because changes would be lost when it closes. */
   isLocked?: boolean;
+  /** The user may only look: the controls are fixed for good. `top` and `foot` aren't. */
+  isReadOnly?: boolean;
   refreshing?: boolean;
   onRefresh?: () => void;
   /** For cards in `Columns`. Set `wide` in the header, too. */
@@ -35,8 +37,8 @@ type Props = {
 
 /**
  * The frame of every screen below its header: a part that stays at the top, the content, which scrolls unless `scroll`
- * is false, buttons at the foot, and a button that floats above the content (`float`). While `isLocked`, the content
- * can't be changed.
+ * is false, buttons at the foot, and a button that floats above the content (`float`). While `isLocked`, or if the
+ * page `isReadOnly`, the content can't be changed.
  */
 export function Screen({
   top,
@@ -44,6 +46,7 @@ export function Screen({
   float,
   scroll = true,
   isLocked = false,
+  isReadOnly = false,
   refreshing,
   onRefresh,
   wide,
@@ -56,7 +59,11 @@ export function Screen({
   const { scroll: view, faultyFields } = useFaultyFields();
   useWholeWindow();
   const column = pageColumn(wide);
-  const content = <LockContext.Provider value={isLocked}>{children}</LockContext.Provider>;
+  const content = (
+    <ReadOnlyContext.Provider value={isReadOnly}>
+      <LockContext.Provider value={isLocked || isReadOnly}>{children}</LockContext.Provider>
+    </ReadOnlyContext.Provider>
+  );
   /** What the phone's own buttons cover of the page. Below a foot, they cover only that. */
   const coveredHeight = foot ? 0 : insets.bottom;
   return (

@@ -3,7 +3,7 @@ import { Colors } from '#/core/constants/Colors';
 import { Press } from '../kit/Press';
 import { useLeastWidths } from '../textWidth';
 import { size, space, type, unusable } from '../theme';
-import { useControlName } from './fieldContext';
+import { useControlName, useIsFixed } from './fieldContext';
 
 type Props<V> = {
   options: { value: V; label: string; disabled?: boolean }[];
@@ -21,8 +21,9 @@ export function Segments<V extends string | number | boolean>({ options, value, 
   const edges = { around: 4 * space.l + 2 * GROOVE_PADDING, inside: 2 * OPTION_PADDING };
   const usualWidths = useLeastWidths(labelsIn(type.label), edges);
   const smallWidths = useLeastWidths(labelsIn(SMALL_LETTERS), edges);
+  const isFixed = useIsFixed(disabled);
   return (
-    <View role="radiogroup" aria-label={useControlName()} style={[styles.groove, disabled && unusable]}>
+    <View role="radiogroup" aria-label={useControlName()} style={[styles.groove, isFixed && unusable]}>
       {options.map((option, index) => {
         const isChosen = option.value === value;
         return (
@@ -30,7 +31,7 @@ export function Segments<V extends string | number | boolean>({ options, value, 
             key={String(option.value)}
             role="radio"
             aria-checked={isChosen}
-            disabled={disabled || option.disabled}
+            disabled={isFixed || option.disabled}
             onPress={() => onChange(option.value)}
             style={[
               styles.option,

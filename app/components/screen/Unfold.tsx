@@ -8,7 +8,7 @@ type Props = { text: string; isOpen?: boolean; onPress: () => void };
 
 /** Unfolds a card that shows only its first rows. */
 export const Unfold = ({ text, isOpen = false, onPress }: Props) => (
-  <Press onPress={onPress} aria-expanded={isOpen} style={styles.toggle}>
+  <Press onlyShows onPress={onPress} aria-expanded={isOpen} style={styles.toggle}>
     <Text style={styles.text}>{text}</Text>
     <Iconfont name={isOpen ? 'shang' : 'xia'} size={18} color={Colors.primary5} />
   </Press>

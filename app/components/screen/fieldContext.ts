@@ -13,8 +13,14 @@ type Named = {
 /** The label and message of a field or row, for the control in it. */
 export const FieldContext = createContext<Named>({});
 
-/** Whether the page is saving. Its controls are locked meanwhile. */
+/** Whether the controls are locked: while the page is saving, or because the user may only look. */
 export const LockContext = createContext(false);
+
+/** Whether the user may only look at the page, so that its controls look fixed. */
+export const ReadOnlyContext = createContext(false);
+
+/** Returns whether a control looks fixed, because it is disabled or because the user may only look. */
+export const useIsFixed = (disabled = false): boolean => useContext(ReadOnlyContext) || disabled;
 
 export type FaultyFields = {
   /** Returns a function that removes the field. */

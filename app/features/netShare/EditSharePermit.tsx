@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askBefore } from '#/components/overlay/askBefore';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -42,6 +43,13 @@ export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'
       () => run('end'),
     );
 
+  /** Warns that the right can come back: an invitation that has been sent stays valid. */
+  const askToLower = () =>
+    askToConfirm(t('netShare.lowerText', { name: userName }), () => run('save'), {
+      title: t('netShare.lowerTitle'),
+      act: t('common.save'),
+    });
+
   const choices = [
     { value: 'WRITE', title: t('netShare.manage'), note: t('netShare.manageNote') },
     { value: 'READ', title: t('netShare.look'), note: t('netShare.lookNote') },
@@ -49,7 +57,12 @@ export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'
   return (
     <Screen
       foot={
-        <Button type="primary" loading={isBusy} disabled={!privilege || privilege === base} onPress={() => run('save')}>
+        <Button
+          type="primary"
+          loading={isBusy}
+          disabled={!privilege || privilege === base}
+          onPress={() => (privilege === 'READ' ? askToLower() : run('save'))}
+        >
           {t('common.save')}
         </Button>
       }

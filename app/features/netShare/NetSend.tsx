@@ -16,6 +16,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { isPhoneNumber, phoneDigits } from '#/features/account';
+import { isShownAtHome } from '#/model/devices/leader';
 import { syncShareNetworks } from '#/model/sync/syncNetworks';
 import { type HandOver, handOver } from './handOver';
 import { partnersKey } from './managers';
@@ -28,6 +29,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
   const t = I18n.t;
   const { network } = route.params;
   useHeader({ title: t('NetSend.title'), subtitle: network.networkName });
+  const isAtHome = isShownAtHome(network);
   const [account, setAccount] = useState('');
   /** The account at the last press. Errors are shown until it changes. */
   const [triedAccount, setTriedAccount] = useState<string>();
@@ -44,7 +46,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
       await syncShareNetworks();
       // It can't be undone, so the user is told even if he has left the page.
       if (!isOpen(route.key)) tell('common.notice', t('NetSend.sendTo', { phone: account }));
-      return { phone: account, qrCodeUrl };
+      return { phone: account, qrCodeUrl, isAtHome };
     },
     partnersKey(network),
     (sendParams) => navigate('NetSendByQrCode', { sendParams }),
@@ -91,6 +93,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
       </Card>
       <Card title={t('NetSend.whatHappens')}>
         <Text style={type.text}>{t('NetSend.moves')}</Text>
+        {isAtHome ? null : <Text style={type.text}>{t('NetSend.notAtHome')}</Text>}
         <Text style={type.text}>{t('NetSend.stays')}</Text>
         <Text style={type.text}>{t('NetSend.tellPassword')}</Text>
       </Card>

@@ -10,12 +10,12 @@ import { type ScreenProps, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
 /**
- * Confirms that the network was handed over to its owner. Shows a code for him to scan if the cloud has sent one. Back
- * leads to the projects.
+ * Confirms that the network was handed over to its owner, and says in which application he finds it. Shows a code for
+ * him to scan if the cloud has sent one. Back leads to the projects.
  */
 export default function NetSendByQrCode({ route }: ScreenProps<'NetSendByQrCode'>) {
   const t = I18n.t;
-  const { phone, qrCodeUrl } = route.params.sendParams;
+  const { phone, qrCodeUrl, isAtHome = true } = route.params.sendParams;
   const onBack = () => goBackToPage(undefined, 'HomeTabs');
   useHeader({ title: t('NetSend.title1'), onBack });
   useBackButton(onBack);
@@ -30,7 +30,7 @@ export default function NetSendByQrCode({ route }: ScreenProps<'NetSendByQrCode'
           </View>
         ) : null}
         <Text style={[type.row, styles.centred]}>{t('NetSend.bossGetNet')}</Text>
-        <Text style={[type.note, styles.centred]}>{t('NetSend.bossGetNetUsage')}</Text>
+        <Text style={[type.note, styles.centred]}>{t(isAtHome ? 'NetSend.bossGetNetUsage' : 'NetSend.notAtHome')}</Text>
       </Card>
     </Screen>
   );

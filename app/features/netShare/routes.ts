@@ -10,7 +10,14 @@ declare module '#/core/navigation' {
     NetShareIndex: NetworkParams;
     EditSharePermit: { network: NetworkRecord; manager: Partner };
     NetSend: { network: NetworkRecord };
-    NetSendByQrCode: { sendParams: { phone: string; qrCodeUrl?: string } };
+    NetSendByQrCode: {
+      sendParams: {
+        phone: string;
+        qrCodeUrl?: string;
+        /** Whether the owner sees the network in the home application, too. */
+        isAtHome?: boolean;
+      };
+    };
   }
 }
 

@@ -12,6 +12,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import { mayWrite } from '#/model/share/isShared';
 import { NoticeCard } from './NoticeCard';
 import { type NoticeRecord, olderThan } from './registry/NoticeRecord';
 import { getCurrentNetwork } from './registry/networkNotices';
@@ -30,7 +31,9 @@ export default function ExampleNoticeCenter() {
   const t = I18n.t;
   const { noticeList = [], noticesUnread } = useSelector(({ notice }: StoreState) => notice);
   const isFetching = useSelector(({ app }: StoreState) => app.fetching);
-  const { networkName, timezone } = getCurrentNetwork() ?? {};
+  const network = getCurrentNetwork();
+  const { networkName, timezone } = network ?? {};
+  const mayDelete = !network || mayWrite(network) !== false;
   useHeader({ title: t('home2.attention'), subtitle: networkName });
   if (!noticeList.length) {
     const verdict = noticesUnread ? (
@@ -62,7 +65,7 @@ export default function ExampleNoticeCenter() {
         renderItem={({ item }) => (
           <View style={styles.card}>
             {/* With a key, a running action isn't shown at the notice that takes its place. */}
-            <NoticeCard key={keyOf(item)} notice={item} timezone={timezone} />
+            <NoticeCard key={keyOf(item)} notice={item} {...{ timezone, mayDelete }} />
           </View>
         )}
       />

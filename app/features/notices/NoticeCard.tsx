@@ -51,15 +51,21 @@ const confirm = (message: string, onConfirm: () => void) =>
     ],
   });
 
-type Props = { notice: NoticeRecord; timezone?: string };
+type Props = {
+  notice: NoticeRecord;
+  timezone?: string;
+  /** The user may delete the network's alarms in the cloud. */
+  mayDelete: boolean;
+};
 
 /**
  * Shows a notice about a network. Its first row opens the page where the problem can be solved. The others remove the
  * notice; one of them also stops all further alarms of its kind.
  */
-export function NoticeCard({ notice, timezone }: Props) {
+export function NoticeCard({ notice, timezone, mayDelete }: Props) {
   const t = I18n.t;
-  const { data, navigateFunc, delFunc, delFuncLocal } = notice;
+  const { data, navigateFunc, delFuncLocal } = notice;
+  const delFunc = mayDelete ? notice.delFunc : undefined;
   const openSolution = useWrite(() => navigateFunc(data), []);
   const removeNotice = useWrite(async (remove: () => Promise<unknown>) => {
     try {

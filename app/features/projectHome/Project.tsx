@@ -28,11 +28,12 @@ import { initJPush } from './projects/initJPush';
 import { useInternet } from './projects/internetCheck';
 import { ProjectList } from './projects/ProjectList';
 import { filterProjectList, searchProjects } from './projects/projectFilter';
+import { OWN, SHARED, type TabIndex } from './projects/projectTabs';
 import { SearchBar, useSearchBar } from './projects/SearchBar';
 import { ShareReceipt } from './projects/ShareReceipt';
 import { ToolBar } from './projects/ToolBar';
 import { useProjects } from './projects/useProjects';
-import { OWN, SHARED, useRenewal } from './projects/useRenewal';
+import { useRenewal } from './projects/useRenewal';
 
 const explainNoInternet = () => tell('projectV2.noInternetTitle', I18n.t('projectV2.noInternetText'));
 
@@ -44,7 +45,7 @@ type Face = 'requested' | 'list' | 'noMatch' | 'loading' | 'signedOut' | 'failed
  * filter them, open one, or create a new one.
  */
 export default function Project() {
-  const [activeTab, setActiveTab] = useState<typeof OWN | typeof SHARED>(OWN);
+  const [activeTab, setActiveTab] = useState<TabIndex>(OWN);
   const [searchValue, setSearchValue] = useState('');
   /** Whether the sheet is open on which the user chooses how to add a project. */
   const [isShowProject, setShowProject] = useState(false);
@@ -104,7 +105,7 @@ export default function Project() {
     ],
   });
 
-  const _onTabPress = (index: typeof activeTab) => {
+  const _onTabPress = (index: TabIndex) => {
     if (index === activeTab) return;
     filter.onHideFilterItemPress();
     bar.show();
@@ -140,7 +141,8 @@ export default function Project() {
   };
   // The page of the first project has a button of its own, which may replace the page that is loading.
   const isFirstPossible = face === 'first' || face === 'loading';
-  const hasCreate = activeTab === OWN && !searchValue && (isLoggedIn ? !isFirstPossible : own.length > 0);
+  const hasRoomForCreate = activeTab === OWN && !searchValue;
+  const hasCreate = hasRoomForCreate && (isLoggedIn ? !isFirstPossible : own.length > 0);
   /** Returns the number of a tab's projects, or undefined if there are none as long as the list may be incomplete. */
   const countOf = (count: number, list: 'own' | 'shared') => {
     const isComplete = isLoggedIn ? isRead && isListWhole(list) : isLoaded;
@@ -224,7 +226,7 @@ export default function Project() {
           />
         )}
         {lateNotice ? (
-          <View style={[styles.float, styles.lateNotice, hasCreate && styles.aboveButton]}>{lateNotice}</View>
+          <View style={[styles.float, styles.lateNotice, hasRoomForCreate && styles.aboveButton]}>{lateNotice}</View>
         ) : null}
         {hasCreate ? (
           <View style={styles.float}>

@@ -6,6 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { markProgramsOutdated } from '#/model/scene/smart/initSmartScene';
+import { mayWrite } from '#/model/share/isShared';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 
 type SwitchOffOptions = NetworkTarget & {
@@ -20,13 +21,15 @@ type SwitchOffOptions = NetworkTarget & {
   workType?: SceneBusinessItem['workType'];
   /** Whether a page then shows how the devices apply the change. They may have it once `endProgram` returns. */
   showsProgress?: boolean;
+  /** On site, the programme ends at the devices themselves. There, only their password counts. */
+  endsOnSite?: boolean;
   onEnded?: () => void;
 };
 
 /**
  * Returns a function that asks the user whether to end a programme of the network, such as television, and does so with
  * `endProgram`. Then the programme's card closes, and with `showsProgress`, a page shows how the devices apply the
- * change.
+ * change. `mayEnd`: false if the user may only look.
  */
 export const useSwitchOff = ({
   network,
@@ -37,6 +40,7 @@ export const useSwitchOff = ({
   endProgram,
   workType,
   showsProgress = true,
+  endsOnSite = false,
   onEnded,
 }: SwitchOffOptions) => {
   const end = useWrite(
@@ -58,5 +62,6 @@ export const useSwitchOff = ({
     { name: `end ${queryKey.join(' ')}` },
   );
   const askToEnd = () => askBefore({ title, message, act: I18n.t('netInfo.switchOff') }, () => end.run());
-  return { askToEnd, isEnding: end.isBusy };
+  const mayEnd = mayWrite(network) !== false || (endsOnSite && !fromNimbo);
+  return { askToEnd, isEnding: end.isBusy, mayEnd };
 };

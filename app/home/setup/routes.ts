@@ -23,7 +23,8 @@ type ToConfigure = Found & Pick<Start, 'isCreateAtcurNet' | 'curNetWork'>;
 
 declare module '#/core/navigation' {
   interface Routes {
-    ConnectWifi: Start & { selectProduct: HomeRouter };
+    /** `isChoosing`: the user wants another Wi-Fi than the phone's, so the choice opens at once. */
+    ConnectWifi: Start & { selectProduct: HomeRouter; isChoosing?: boolean };
     /** `SSID`: the router's Wi-Fi. */
     FindDeviceAndCheckNet: Start & { selectProduct: HomeRouter; SSID: string };
     ConfigPppoeNetWork: ToConfigure;

@@ -447,7 +447,7 @@ describe('on the way', () => {
     expect(record).toMatchObject({ networkName: 'Harbour' });
     for (const device of devices()) Object.assign(device, { networkId: '0', networkName: '', password: 'pelvo' });
     expect(await discover(road)).toMatchObject({
-      network: { networkToJoin: { networkName: 'Harbour' }, hasSetLines: true },
+      network: { networkToJoin: { networkName: 'Harbour', enteredLines: road.wan }, hasSetLines: true },
     });
     await networkStore.updateNetwork({ lnid: `${record?.lnid}`, totalCount: 4 });
     expect(await discover(road)).toMatchObject({ isNewNetwork: true, network: { networkToJoin: undefined } });

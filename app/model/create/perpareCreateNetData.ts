@@ -165,11 +165,11 @@ const findNetworkToJoin = async (
     ({ mainDeviceSn, isFixed }) => mainDeviceSn === info.serial_num && !isFixed,
   );
   if (!unfinishedProject) return undefined;
-  const { networkId, networkName, networkMgrPwd, timeStamp, isFixed, placeDue } = unfinishedProject;
+  const { networkId, networkName, networkMgrPwd, timeStamp, enteredLines, isFixed, placeDue } = unfinishedProject;
   const { kestroPassword: formerPassword } = unfinishedProject;
   // The network has devices, so its creation did succeed. This device has been reset since, and may be elsewhere now.
   if (kestroPassword === DEVICE_FACTORY_PASSWORD && findRecord(networkId)?.totalCount) return undefined;
-  return { networkId, networkName, networkMgrPwd, formerPassword, timeStamp, isFixed, placeDue };
+  return { networkId, networkName, networkMgrPwd, formerPassword, timeStamp, enteredLines, isFixed, placeDue };
 };
 
 /**

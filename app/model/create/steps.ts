@@ -199,7 +199,7 @@ export const beginCreation = async (target: SetupTarget, newSsids?: string[]): P
   if (code !== 0 && triedPassword) return { code: CREATION_FAILED, msg: I18n.t('common.noAccess') };
   if (data && !areFree(target, data.networkId))
     return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherNetwork') };
-  const { networkName, networkMgrPwd, placeDue } = request;
+  const { networkName, networkMgrPwd, wanConfigMap, isNeedConfigNet, placeDue } = request;
   const hasNewPassword = kestroPassword === networkMgrPwd;
   await storeUnfinishedProject({
     mainDeviceSn: mainDevice.serialNumber,
@@ -211,6 +211,8 @@ export const beginCreation = async (target: SetupTarget, newSsids?: string[]): P
     networkName,
     networkMgrPwd,
     timeStamp,
+    // Lines that the user left as they were may be set elsewhere before he goes on.
+    enteredLines: isNeedConfigNet === false ? undefined : wanConfigMap,
     isFixed: !!networkToJoin?.isFixed,
     placeDue,
   });

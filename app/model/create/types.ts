@@ -3,7 +3,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { PreparedNetwork } from '#/model/prepare/perpareCommonData';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { TopoDrawItem } from '#/model/topology/TopoLayer';
-import type { IntfConflictCheck, StepResult, WanRequest, WanState } from '#/model/wan/WanConfig';
+import type { IntfConflictCheck, StepResult, WanConfig, WanRequest, WanState } from '#/model/wan/WanConfig';
 import type { SystemInfo } from '#/services/device/systemInfo';
 
 /**
@@ -17,6 +17,8 @@ export type NetworkToJoin = {
   /** The password before the last attempt: a router that this didn't reach still has it. */
   formerPassword?: string;
   timeStamp?: number;
+  /** The Internet lines that the user entered for the last attempt, by their names. */
+  enteredLines?: Record<string, WanConfig>;
   isFixed: boolean;
   placeDue?: NetworkRecord['placeDue'];
 };

@@ -43,6 +43,10 @@ export const isLedBy = (network: Devices, ...productTypes: string[]): boolean =>
 /** Whether the network is a home's: it has no plan with VLANs, and fewer programmes. */
 export const isLedByHomeRouter = (network: Devices): boolean => isOf(leadingType(network), 'homeRouter');
 
+/** Whether the home editions show the network: it has a home router, or no device yet. */
+export const isShownAtHome = ({ productTypeCountList }: Devices): boolean =>
+  !productTypeCountList?.length || productTypeCountList.some(({ productType }) => productType === 'WIM');
+
 /** Whether the network's Wi-Fis are edited on the home router's own pages, such as `HomeWifiList`. */
 export const hasHomeWifis = (network: Devices): boolean => isLedBy(network, 'WIM');
 

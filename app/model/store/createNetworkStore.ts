@@ -82,6 +82,9 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
     /** Sets the given fields and leaves the others; `flushDb` stores and announces them. The flag has no effect. */
     upsertNetworkInMem: (record: Fields, _flag?: boolean): void => upsert(record),
 
+    /** Tells the screens that records have changed. `flushDb` also stores them. */
+    announce,
+
     /** Writes all records that have changed. Calls during a write share the next one. */
     flushDb: (): Promise<void> => {
       announce();

@@ -128,6 +128,7 @@ export const takeGroups = async <G extends CloudGroup>(
   const mustStay = (record: NetworkRecord) => !isOwn(record) || isRemoved(record);
   let resumedAt = Date.now();
   let records = recordsOf(lnids);
+  let hasNewNetworks = false;
   for (const group of groups) {
     // Long lists let the screen react in between.
     if (Date.now() - resumedAt > MAX_BLOCKING_MS) {
@@ -140,7 +141,10 @@ export const takeGroups = async <G extends CloudGroup>(
     const record = records.get(lnid);
     const isAddedOrRemoved = !!record !== snapshot.has(lnid);
     if (isAddedOrRemoved || (record && mustStay(record))) continue;
+    if (!record) hasNewNetworks = true;
     updateFromGroup(run, group, fieldsOf(group), record ?? { lnid }, snapshot);
   }
-  void networkStore.flushDb();
+  // What has changed in known networks is stored once, when the synchronisation ends.
+  if (hasNewNetworks) void networkStore.flushDb();
+  else networkStore.announce();
 };

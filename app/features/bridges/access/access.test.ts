@@ -14,7 +14,7 @@ import type { BridgeTarget } from './BridgeAccess';
 import { whyFixed } from './belonging';
 import { accessOf, atBridge } from './bridgeSession';
 import { isWrite, PASSWORD, useBridgeWorld } from './bridges.fixture';
-import { openBridges } from './openBridges';
+import { openBridges, withCurrentRight } from './openBridges';
 
 jest.mock('#/components/overlay/ask', () => ({ ask: jest.fn() }));
 jest.mock('#/model/onSite/askDevicePassword', () => ({ askDevicePassword: jest.fn() }));
@@ -89,6 +89,7 @@ test('bridges of a project that is shared read-only cannot be changed', async ()
   const open = (await openBridges(network, true)) as BridgeTarget;
   project.shares[0] = { accountId: guest.id, privilege: 'READ', shareCode: '', since: 0 };
   await expect(changePassword((work) => atBridge(open, work), open, 'Guest-2026', [])).rejects.toThrow('may not');
+  expect(whyFixed(bridge, await withCurrentRight(open))).toContain('change nothing');
   expect(named('Harbour office').password).toBe(PASSWORD);
   project.shares = [];
   await signIn();

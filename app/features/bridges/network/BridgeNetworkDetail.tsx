@@ -41,7 +41,7 @@ import { isElsewhere, isIn } from '../access/belonging';
 import { getApInfo, getGroupName, getPykDeviceHostName } from '../access/bridgeNames';
 import { accessOf, atBridge } from '../access/bridgeSession';
 import { ConnectGuide } from '../access/ConnectGuide';
-import { findOnlineBridge, Installing, openBridges } from '../access/openBridges';
+import { findOnlineBridge, Installing, openBridges, withCurrentRight } from '../access/openBridges';
 import { BridgePairTopology } from '../access/topology/BridgePairTopology';
 import { BridgeStatusHeader } from '../access/topology/BridgeStatusHeader';
 import { bridgesKey } from '../access/useBridge';
@@ -107,8 +107,8 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   const key = bridgesKey({ lnid }, fromNimbo ? 'cloud' : 'site');
   const query = useRead(key, async (): Promise<Connection> => {
     try {
-      openedTarget.current ??= await connect();
-      const target = openedTarget.current;
+      const target = openedTarget.current ? await withCurrentRight(openedTarget.current) : await connect();
+      openedTarget.current = target;
       return target ? { target, bridges: await loadBridges(target, isMixNet) } : { fault: await changeToCloud() };
     } catch (error) {
       if (error instanceof Canceled) goHome();

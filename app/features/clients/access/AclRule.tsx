@@ -100,7 +100,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
     ),
   ].filter((button) => button !== null);
   return (
-    <Screen isLocked={write.isBusy} foot={lookOnly ?? buttons}>
+    <Screen isLocked={write.isBusy} isReadOnly={!!lookOnly} foot={lookOnly ?? buttons}>
       {isFixed ? null : (
         <Card>
           <Field label={t('accessControl.repeat')} error={daysError}>

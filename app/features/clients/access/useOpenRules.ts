@@ -7,6 +7,7 @@ import type { AclStaInfo } from '#/model/clients/aclClients';
 import { deleteAccessCtrlByMac, getAccessCtrlInCheck } from '#/model/clients/aclDocument';
 import { forMatAclRule } from '#/model/clients/aclRules';
 import { aclKey } from '#/model/readKeys';
+import { mayWrite } from '#/model/share/isShared';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 
 type RulesTarget = NetworkTarget & {
@@ -45,7 +46,8 @@ export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: 
     }),
     [],
     ({ item, isValid }) => {
-      if (isValid) return open(item);
+      // A user who may only look can't delete them. The page shows what it can.
+      if (isValid || mayWrite(network) === false) return open(item);
       askToConfirm(t('accessControl.notCompatibleTip'), () => deleteRules.run(item));
     },
   );

@@ -91,7 +91,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
     title: remark,
     subtitle: network.networkName,
     onBack: useWayBack(route, form !== firstForm && !lookOnly && !write.isBusy),
-    right: {
+    right: !lookOnly && {
       label: t('appBlock.addRemark'),
       icon: 'pencil',
       disabled: write.isBusy,
@@ -123,6 +123,7 @@ export default function AppBlockRule({ route }: ScreenProps<'AppBlockRule'>) {
   return (
     <Screen
       isLocked={write.isBusy}
+      isReadOnly={!!lookOnly}
       foot={lookOnly ?? (deleteButton && !write.isBusy ? [deleteButton, saveButton] : saveButton)}
     >
       {fault ? <LateNotice tone="danger" text={fault} /> : null}

@@ -50,8 +50,9 @@ const Line = ({ name, value }: { name: string; value?: string }) => (
 );
 
 type ClientActions = {
-  onRename: (client: CellClient) => void;
-  onChooseType: (client: CellClient) => void;
+  /** This and the next are missing if the user may only look. */
+  onRename?: (client: CellClient) => void;
+  onChooseType?: (client: CellClient) => void;
   onOpenSwitch: (sn: string) => void;
 };
 
@@ -94,8 +95,10 @@ export function IpClientLines({
           </View>
         ))}
         <View style={styles.actions}>
-          <WordButton text={t('accessControl.rename')} onPress={() => onRename(client)} />
-          {mac ? <WordButton text={t('IpManageDetail.changeStaType')} onPress={() => onChooseType(client)} /> : null}
+          {onRename ? <WordButton text={t('accessControl.rename')} onPress={() => onRename(client)} /> : null}
+          {mac && onChooseType ? (
+            <WordButton text={t('IpManageDetail.changeStaType')} onPress={() => onChooseType(client)} />
+          ) : null}
         </View>
       </View>
     </View>

@@ -134,11 +134,13 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
     if (fault) toast.showCenterTips(fault);
     else save.run();
   };
+  const lookOnly = lookOnlyNote(network);
   const isBusy = save.isBusy || remove.isBusy;
   return (
     <Screen
+      isReadOnly={!!lookOnly}
       foot={
-        lookOnlyNote(network) ?? [
+        lookOnly ?? [
           <Button key="add" disabled={isBusy} onPress={add}>
             {t('IpManager.addIpRange')}
           </Button>,

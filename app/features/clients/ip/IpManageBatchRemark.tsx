@@ -85,12 +85,14 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
       back(route);
     }, clients),
   );
+  const lookOnly = lookOnlyNote(network);
   const kindOf = ({ kind }: EditedClient) => allStaType.find(({ deviceType }) => deviceType === kind)?.remark;
   return (
     <Screen
       scroll={false}
+      isReadOnly={!!lookOnly}
       foot={
-        lookOnlyNote(network) ?? (
+        lookOnly ?? (
           <Button type="primary" loading={save.isBusy} disabled={!clients.length} onPress={save.run}>
             {t('common.save')}
           </Button>

@@ -64,6 +64,7 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
     onChanged: loadData,
   });
 
+  const lookOnly = lookOnlyNote(network);
   const nameAll = () =>
     navigate('IpManageBatchRemark', {
       network,
@@ -127,7 +128,7 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
             </>
           }
           foot={
-            lookOnlyNote(network) ?? [
+            lookOnly ?? [
               <Button key="more" disabled={bindings.isBusy} onPress={() => setMore(true)}>
                 {t('IpManageDetail.more')}
               </Button>,
@@ -167,7 +168,7 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
                   title={t('IpManageDetail.limit')}
                   value={!!isLimitNet}
                   loading={bindings.isLimiting}
-                  disabled={bindings.isBusy || isLimitNet === undefined}
+                  disabled={bindings.isBusy || isLimitNet === undefined || !!lookOnly}
                   onChange={bindings.askLimit}
                 />
               </Rows>

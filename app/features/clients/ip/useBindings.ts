@@ -5,6 +5,7 @@ import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { mayWrite } from '#/model/share/isShared';
 import {
   bindAddresses,
   bindableCellsOf,
@@ -77,8 +78,9 @@ export const useBindings = ({ target, cells, isLimitNet, keys, edit, onChanged }
       ],
     });
   };
-  /** Returns the action that an address allows now. */
+  /** Returns the action that an address allows now. None if the user may only look. */
   const bindingOf = (cell: IpAddressCell) => {
+    if (mayWrite(network) === false) return undefined;
     const unbind = () => changeBindings.run([cell], { isbind: false });
     const isBoundToOther = cell.warnStatus === 'iparpdiff';
     if (isBoundToOther) {

@@ -8,6 +8,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
+import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { LinkKind } from '#/services/switch/cloud/ports';
 import type { CellClient } from './ipCells';
@@ -25,7 +26,7 @@ type Options = {
 
 /**
  * Returns the actions on a client's card: rename it, choose what kind of device it is, and open the switch that it is
- * connected to. `picker` is the list of kinds, which the screen has to show.
+ * connected to. Without the first two if he may only look. `picker` is the list of kinds, which the screen has to show.
  */
 export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }: Options) => {
   const t = I18n.t;
@@ -55,6 +56,14 @@ export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }:
       if (data) navigateByName('DevDetailInfo', { network, item: data, fromNimbo: true, localOnly: false });
     },
   );
+  const askForName = (client: CellClient) =>
+    askName({
+      title: t('homeDeviceInfo.editName'),
+      id: client.mac,
+      name: client.clientAlias ?? '',
+      check: checkAddressName,
+      onConfirm: (name) => rename.run(client, name),
+    });
   const picker = (
     <ListPickerModal
       isOpen={!!clientToSort}
@@ -71,15 +80,7 @@ export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }:
   return {
     picker,
     actions: {
-      onRename: (client: CellClient) =>
-        askName({
-          title: t('homeDeviceInfo.editName'),
-          id: client.mac,
-          name: client.clientAlias ?? '',
-          check: checkAddressName,
-          onConfirm: (name) => rename.run(client, name),
-        }),
-      onChooseType: setClientToSort,
+      ...(mayWrite(network) !== false && { onRename: askForName, onChooseType: setClientToSort }),
       onOpenSwitch: openSwitch.run,
     },
   };

@@ -29,6 +29,8 @@ type Props<Client> = NetworkTarget & {
   failure: string;
   /** A `LateNotice`, also shown when there are no clients. */
   notice?: ReactNode;
+  /** Above the clients, in their card. */
+  head?: ReactNode;
   /** Draws a client; `badge` marks the phone in the user's hand. */
   children: (client: Client, badge: ReactNode) => ReactNode;
 };
@@ -41,6 +43,7 @@ export function ClientList<Client extends StaInfo>({
   fromNimbo,
   failure,
   notice: pageNotice,
+  head,
   children,
 }: Props<Client>) {
   const t = I18n.t;
@@ -86,6 +89,7 @@ export function ClientList<Client extends StaInfo>({
         // A new search starts at the top.
         key={searchText}
         data={shownClients}
+        head={head}
         keyExtractor={({ mac }) => mac}
         maintainVisibleContentPosition={{ disabled: true }}
         ListEmptyComponent={<Empty icon="fangdajing" title={t('netInfo.noClientFound')} />}

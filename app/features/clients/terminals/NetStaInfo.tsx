@@ -1,5 +1,8 @@
+import { StyleSheet, Text } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { useHeader } from '#/components/header/useHeader';
 import { LateNotice } from '#/components/screen/LateNotice';
+import { space, type } from '#/components/theme';
 import { clientName } from '#/core/helpers/staInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -42,6 +45,8 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
       />
     ) : null;
 
+  // Notices about the same network have its own time.
+  const clock = clockNote('phone', network.timezone);
   return (
     <ClientList
       network={network}
@@ -50,6 +55,7 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
       fromNimbo={fromNimbo}
       failure={t('netInfo.clientsNotRead')}
       notice={blockedNotice}
+      head={clock ? <Text style={[type.note, styles.clock]}>{clock}</Text> : null}
     >
       {(client, badge) => (
         <ClientRow client={client} fromNimbo={fromNimbo} badge={badge} onPress={() => open(client)} />
@@ -57,3 +63,5 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
     </ClientList>
   );
 }
+
+const styles = StyleSheet.create({ clock: { paddingHorizontal: space.l, paddingTop: space.m } });

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { type ReactElement, useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
@@ -9,6 +9,7 @@ import { ask } from '#/components/overlay/ask';
 import { askName } from '#/components/overlay/askName';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { tell } from '#/components/overlay/tell';
+import { Empty } from '#/components/screen/Empty';
 import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
@@ -33,6 +34,7 @@ import { staFilterKey } from '#/model/readKeys';
 import { checkBlackName } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
 import { useFilters } from './reads';
+import { summaryOf } from './summaryOf';
 
 type Props = ScreenProps<'StaBlackWhiteDetail'>;
 
@@ -40,7 +42,8 @@ const isOui = ({ mac }: MacEntry) => mac.split(':').length === 3;
 
 /**
  * Lets the user edit the block or allow list of a Wi-Fi: the clients that may not join it, or the only ones that may.
- * In the header, he can change to the list of another Wi-Fi, or to the one that holds for all Wi-Fis.
+ * In the header, he can change to the list of another Wi-Fi, or to the one that holds for all Wi-Fis. If he may only
+ * look, the clients are just listed.
  */
 export default function StaBlackWhiteDetail({ route }: Props) {
   const t = I18n.t;
@@ -57,6 +60,7 @@ export default function StaBlackWhiteDetail({ route }: Props) {
     right: { label: t('StaBlackWhiteDetail.otherTarget'), icon: 'menu-down', onPress: () => setChoosing(true) },
   });
   const { isFetchedAfterMount, ...query } = useFilters(network, fromNimbo);
+  const lookOnly = lookOnlyNote(network, fromNimbo);
   const isShown = (ssid?: Ssid) => (ssid ? !isGlobal && ssid.wlanId === clickSsid?.wlanId : isGlobal);
   const choose = (ssid?: Ssid) => {
     setChoosing(false);
@@ -72,9 +76,14 @@ export default function StaBlackWhiteDetail({ route }: Props) {
         failure={t('StaBlackWhiteList.notRead')}
         loading={<Skeleton />}
       >
-        {(filters) => (
-          <Editor key={`${wlanId}`} {...{ route, wlanId, setEdited }} storedFilter={filterFor(filters, wlanId)} />
-        )}
+        {(filters) => {
+          const storedFilter = filterFor(filters, wlanId);
+          return lookOnly ? (
+            <ListedClients filter={storedFilter} foot={lookOnly} />
+          ) : (
+            <Editor key={`${wlanId}`} {...{ route, wlanId, setEdited, storedFilter }} />
+          );
+        }}
       </ReadingScreen>
       <ModalSheet
         isOpen={isChoosing}
@@ -100,6 +109,21 @@ export default function StaBlackWhiteDetail({ route }: Props) {
     </>
   );
 }
+
+/** Lists the clients of a block or allow list, for a user who may only look. `foot`: says so. */
+const ListedClients = ({ filter, foot }: { filter: StaFilter; foot: ReactElement }) => (
+  <Screen foot={foot}>
+    {filter.macList.length ? (
+      <Rows title={summaryOf(filter)}>
+        {filter.macList.map((entry) => (
+          <Row key={entry.mac} title={<Address entry={entry} />} />
+        ))}
+      </Rows>
+    ) : (
+      <Empty icon="account-multiple" title={summaryOf(filter)} />
+    )}
+  </Screen>
+);
 
 type EditorProps = Pick<Props, 'route'> & {
   wlanId?: string | number;
@@ -204,8 +228,7 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
         />
       }
       foot={
-        lookOnlyNote(network, fromNimbo) ??
-        (markedMacs ? (
+        markedMacs ? (
           <Button type="danger" disabled={!markedMacs.length} onPress={() => remove(markedMacs)}>
             {deleteText}
           </Button>
@@ -213,7 +236,7 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
           <Button type="primary" loading={save.isBusy} onPress={onSave}>
             {t('common.save')}
           </Button>
-        ))
+        )
       }
     >
       <View style={styles.head}>

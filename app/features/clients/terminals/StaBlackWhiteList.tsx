@@ -10,13 +10,14 @@ import { tones, type } from '#/components/theme';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { filterFor, getAllWirelessStaFilter, type StaFilter } from '#/model/clients/staFilter';
+import { filterFor, getAllWirelessStaFilter } from '#/model/clients/staFilter';
 import { staFilterKey } from '#/model/readKeys';
 import { getWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
+import { summaryOf } from './summaryOf';
 
 const readTargets = async (network: NetworkRecord, fromNimbo: boolean) => {
   const filters = await getAllWirelessStaFilter(network, fromNimbo);
@@ -29,11 +30,6 @@ const readTargets = async (network: NetworkRecord, fromNimbo: boolean) => {
   // The cloud keeps the lists of single Wi-Fis in the network's template, which a home may not have.
   const ssidList = fromNimbo && !templateId ? [] : await getWireless(network, fromNimbo);
   return { ...filters, ssidList, templateId };
-};
-
-const summaryOf = ({ type, macList: { length: count } }: StaFilter) => {
-  if (!count) return I18n.t('StaBlackWhiteList.everybody');
-  return I18n.t(type === 'allow' ? 'StaBlackWhiteList.allowed' : 'StaBlackWhiteList.denied', { count });
 };
 
 /**

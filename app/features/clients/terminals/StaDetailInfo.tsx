@@ -1,4 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { useHeader } from '#/components/header/useHeader';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askName } from '#/components/overlay/askName';
@@ -77,6 +78,9 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
   });
   const signal = isWireless(shownClient) ? signalOf(shownClient.rssi) : undefined;
   const joinedAt = Number(shownClient.onlineTime);
+  const joiningTime = joinedAt
+    ? [formatDateTime(joinedAt, 'yyyy-MM-dd hh:mm'), clockNote('phone', network.timezone)].filter(Boolean).join(' · ')
+    : '';
   const rowsFor = (facts: (readonly [title: string, value?: string | number])[]) =>
     facts.map(([title, value]) => (value ? <Row key={title} title={title} value={value} /> : null));
   return (
@@ -103,7 +107,7 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
         {rowsFor([
           ['Wi-Fi', signal && [item.ssid, shownClient.band].filter(Boolean).join(' · ')],
           [t('netInfo.channel'), shownClient.channel],
-          [t('netInfo.onlineSince'), joinedAt ? formatDateTime(joinedAt, 'yyyy-MM-dd hh:mm') : ''],
+          [t('netInfo.onlineSince'), joiningTime],
         ])}
       </Rows>
       <Rows title={t('netInfo.address')}>

@@ -1,5 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { navigate } from '#/core/navigation';
+import { overlays } from '#/core/overlays';
 import type { Created } from '../routes';
 import { ResultPage } from './ResultPage';
 
@@ -24,9 +25,11 @@ test.each([
   const created = {
     network: { lnid: 'new', networkName: 'New' },
     ...{ mainDevice: point, networkData: { masterList: [point], ...found }, resultDeviceList: [], overlaps: [] },
-    ...{ isConnectNetwork: true, isOnline: false, resultCount: 0 },
+    ...{ isConnectNetwork: true, isOnline: false, resultCount: 1, createNetTakeTime: 60000 },
   } as unknown as Created;
   render(<ResultPage created={created} onWifi={jest.fn()} />);
+  // Praise would cover what is wrong.
+  expect(overlays.list()).toEqual([]);
   const button = screen.queryByText('Check the line');
   if (button) fireEvent.press(button);
   expect(jest.mocked(navigate).mock.lastCall?.[0]).toBe(page);

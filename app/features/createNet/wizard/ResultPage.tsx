@@ -115,6 +115,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
     openCreated(network, !!mainDeviceUrl);
   };
 
+  const isWorking = isConnectNetwork && isOnline;
   const hasLines = networkData.isNeedConfigNetwork;
   const { routeDevice, gwLayerDevices, masterList, skills } = networkData;
   const canRepairLine = !mainDeviceUrl && (!!routeDevice || hasSkill(skills, 'wanControl'));
@@ -155,7 +156,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
           onAction={canRepairLine ? repairLine : undefined}
         />
       ) : null}
-      {isConnectNetwork && isOnline ? null : (
+      {isWorking ? null : (
         <Button type="text" loading={isChecking} onPress={checkAgain}>
           {t(isChecking ? 'createNet2.netCheck' : isRefused ? 'createNet2.enterPassword' : 'createNet2.checkAgain')}
         </Button>
@@ -164,7 +165,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
         <Notice key={wanIntf} text={t('createNet2.overlaps', { wan: kovShortIntfName(wanIntf), other, ip, newIp })} />
       ))}
       {network.nimboGroupId || isNotStored ? null : <LateNotice tone="primary" text={whyNotInCloud(network)} />}
-      {isConnectNetwork && isOnline ? (
+      {isWorking ? (
         <>
           <View style={styles.figures}>
             <SpeedFigure label={t('createNet2.download')} speed={down} rates={downs} />
@@ -184,7 +185,8 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
       >
         {children}
       </PassOn>
-      {resultCount ? <CreationTime milliseconds={createNetTakeTime} reward={reward} /> : null}
+      {/* Would cover what is wrong with the network. */}
+      {resultCount && isWorking ? <CreationTime milliseconds={createNetTakeTime} reward={reward} /> : null}
     </Screen>
   );
 }

@@ -34,6 +34,17 @@ test('a gateway begins with the lines that it has', () => {
   expect(isChanged(fewer, gateway(set))).toBe(true);
 });
 
+test('after an attempt that broke off, the form has what the user entered for it', () => {
+  const entered = { WAN0: { proto: 'pppoe', user: 'site@isp', password: 'pw' }, WAN1: { proto: 'dhcp' } };
+  const afterFailure = (network: NetworkData, enteredLines: Lines['entered']) =>
+    firstLines({ ...network, networkToJoin: { enteredLines } as NetworkData['networkToJoin'] });
+  const gatewayLines = afterFailure(gateway([{ proto: 'dhcp', wanName: 'WAN0' }]), entered);
+  expect([linesInUse(gatewayLines), gatewayLines.entered]).toEqual([['WAN0', 'WAN1'], entered]);
+  const switchedLines = { WAN0: { proto: 'none' }, WAN1: { ...entered.WAN0 } };
+  const routerLines = afterFailure(router('dhcp', 'none'), switchedLines);
+  expect([linesInUse(routerLines), routerLines.entered]).toEqual([['WAN1'], switchedLines]);
+});
+
 test.each([
   ['as many lines as the gateway offers', ['dhcp', 'static']],
   ['more than it offers', ['pppoe', 'dhcp', 'dhcp', 'dhcp']],

@@ -1,6 +1,6 @@
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import type { NetworkData } from '#/model/create/types';
-import type { WanConfig, WanRouteOption } from '#/model/wan/WanConfig';
+import type { WanConfig, WanRouteLine, WanRouteOption } from '#/model/wan/WanConfig';
 
 /** The network's Internet lines. */
 export type Lines = {
@@ -27,34 +27,41 @@ export const linesInUse = ({ isRouter, options }: Pick<Lines, 'isRouter' | 'opti
   return (option?.wan ?? []).filter(({ expand }) => !isRouter || expand).map(({ name }) => name);
 };
 
+/** Switches a router's ports on or off as the user entered them. A single port has no switch, and is always on. */
+const switchAsEntered = (ports: WanRouteLine[], entered: Lines['entered']) => {
+  for (const port of ports) {
+    const line = entered[port.name];
+    if (ports.length === 1) port.expand = true;
+    else if (line) port.expand = line.proto !== 'none';
+  }
+};
+
 /**
- * Returns the Internet lines that the form shows first, with the settings that the devices have now: the lines may be
- * working already. `expand` marks the option that is chosen and, on a router, each port that is switched on.
- * `isFromAfar`: the phone reaches the devices through these lines, so nothing counts as entered until the user changes
- * it.
+ * Returns the Internet lines that the form shows first: as the user entered them for an attempt that broke off, or else
+ * as the devices have them now, since the lines may be working already. `expand` marks the option that is chosen and,
+ * on a router, each port that is switched on. `isFromAfar`: the phone reaches the devices through these lines, so
+ * nothing counts as entered until the user changes it.
  */
-export const firstLines = ({ routeDevice, wan }: NetworkData, isFromAfar = false): Lines => {
+export const firstLines = ({ routeDevice, wan, networkToJoin }: NetworkData, isFromAfar = false): Lines => {
   const isRouter = isKumaKov(routeDevice?.productClass, routeDevice?.softwareVersion);
   if (isFromAfar) {
     const remoteLines = (wan?.wanConfig ?? []).map((config, index) => ({ name: config.wanName ?? '', index, config }));
     return { isRouter, options: [{ wan: remoteLines, expand: true }], entered: {} };
   }
   const currentConfigs = wan?.wanConfig ?? [];
+  const entered = structuredClone(networkToJoin?.enteredLines ?? {});
+  const lineCount = Object.keys(entered).length || currentConfigs.length;
   const allOptions = structuredClone(wan?.wanRouteList ?? []);
-  // A gateway has an option for each number of lines. The one that fits its present lines is chosen.
+  // A gateway has an option for each number of lines.
   const chosenOption =
-    (!isRouter && allOptions.find((option) => option.wan.length === currentConfigs.length)) ||
+    (!isRouter && allOptions.find((option) => option.wan.length === lineCount)) ||
     allOptions.find(({ expand }) => expand) ||
     allOptions[0];
   const options = allOptions.map((option) => ({ ...option, expand: option === chosenOption }));
-  // A router with a single port has no switch for it.
-  const [firstPort, ...otherPorts] = chosenOption?.wan ?? [];
-  if (isRouter && firstPort && !otherPorts.length) firstPort.expand = true;
-
-  const entered: Lines['entered'] = {};
+  if (isRouter) switchAsEntered(chosenOption?.wan ?? [], entered);
   for (const name of linesInUse({ isRouter, options })) {
     const config = currentConfigs.find(({ wanName }) => wanName === name);
-    entered[name] = config ? lineFormOf(config) : dhcp();
+    entered[name] ??= config ? lineFormOf(config) : dhcp();
   }
   return { isRouter, options, entered };
 };

@@ -1,4 +1,3 @@
-import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { ask } from '#/components/overlay/ask';
 import { askName } from '#/components/overlay/askName';
 import { refuse } from '#/components/overlay/refuse';
@@ -20,7 +19,7 @@ import { feedsPhone } from '../switch/feedsPhone';
 import { type Feed, findFeed } from '../switch/findFeed';
 import { followRestart, removeDevice, renameDevice, restartDevice, roleOf } from './deviceActions';
 import { type DevicePage, navigationToDevDetail } from './devicePage';
-import { mayChange } from './mayChange';
+import { mayAct } from './mayChange';
 import { deviceKey, useDevice } from './useDevice';
 
 /** What a restart means for the network's users. */
@@ -33,9 +32,6 @@ const effects: Record<string, string> = {
 const RESTART_POLL_MS = 4000;
 /** The search for the port, which runs beside it, takes long anyway. */
 const RISK_TIMEOUT_MS = 15000;
-
-/** Whether the user may change the device from here. If not, tells him. */
-const mayAct = ({ network, fromNimbo }: DevicePage) => (fromNimbo ? mayChange(network) : onNetworkWifi(network));
 
 /**
  * Returns a function that asks for another name for the device, and saves it. Only through the cloud (`fromNimbo`) can

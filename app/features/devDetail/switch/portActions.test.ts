@@ -2,6 +2,7 @@ import { deviceNamed, openedSwitch } from '#/components/switch/openedSwitch.fixt
 import { tellIfUnreachable } from '#/components/switch/switchPage';
 import * as navigation from '#/core/navigation';
 import { overlays } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
@@ -36,6 +37,22 @@ test("until the switch has confirmed that a port's power restarts, the page can'
   expect(shown()).toEqual(['alert']);
   answer();
   expect(await meanwhile).toContain('element');
+});
+
+test("a user who may only look isn't asked whether to restart a port's power", async () => {
+  line.mend();
+  const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');
+  const hotel = sim.world.networks.find(({ lnid }) => lnid === 'harborview0001');
+  hotel?.shares.push({ accountId: guest?.id ?? 0, privilege: 'READ', shareCode: '', since: 0 });
+  await signIn(guest?.account);
+  const { params, slots } = await openedSwitch(sim, 'Floor 1 switch', true);
+  Object.assign(params.network, { isShared: true, syncNimboStatus: 'SYNCOK' });
+  const port = portObjChangeToArray(await slots()).find(({ poeStatus }) => poeStatus === 'On');
+  if (!port) throw new Error('It feeds nobody.');
+  for (const { id } of overlays.list()) overlays.close(id);
+  await restartPower(switchInUse(params), port, true, () => {});
+  expect(overlays.list().map(({ entry }) => entry)).toMatchObject([{ message: I18n.t('common.noPrermission') }]);
+  await signIn();
 });
 
 test("a change isn't sent to an old switch in another network with the same address and password", async () => {

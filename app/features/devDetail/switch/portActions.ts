@@ -1,4 +1,3 @@
-import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { ask } from '#/components/overlay/ask';
 import { Loading } from '#/components/overlay/Loading';
 import { refuse } from '#/components/overlay/refuse';
@@ -17,6 +16,7 @@ import { restartPort, restartPortFep } from '#/services/switch/cloud/poe';
 import { loqRebootPoePort } from '#/services/switch/loq/loqPorts';
 import type { ServiceResult, SwitchPort } from '#/services/switch/SwitchPort';
 import { kestroUpdatePortSpecial } from '#/services/switch/webApi/switchCommand';
+import { mayAct } from '../common/mayChange';
 import { type SwitchInUse, trackSwitch } from './switchInUse';
 
 /** Cuts the power that a port supplies for a moment, so that the device on it restarts. Throws if that fails. */
@@ -48,14 +48,14 @@ const whyNoRestart = ({ poeStatus, poeAdminStatus }: SwitchPort, isOnline: boole
 /**
  * Restarts the power of a port once the user has agreed, and tells him the result. If that isn't possible, says why.
  * `isOnline`: whether the switch is. `onDone`: called when he has read the result, unless it failed. On site (not
- * `fromNimbo`), the phone has to be on the network's Wi-Fi.
+ * `fromNimbo`), the phone has to be on the network's Wi-Fi; elsewhere the user needs the right to change the network.
  */
 export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnline: boolean, onDone: () => void) => {
   const motion = I18n.t('switch.rebootPoe');
   // One event counts all actions at switches, the other one only this.
   trackSwitch(device, motion);
   trackSwitch(device, motion, eventRecords.evSetLoqPoe);
-  if (!device.fromNimbo && !(await onNetworkWifi(device.network))) return;
+  if (!(await mayAct(device))) return;
   const reason = whyNoRestart(port, isOnline);
   if (reason) return void refuse(reason);
   const restart = async () => {

@@ -10,6 +10,7 @@ import { perpareData, prepareLocalData } from '#/model/prepare/perpareData';
 import { networkKey } from '#/model/readKeys';
 import { NO_SCENE } from '#/model/scene/config/sceneRecords';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
+import { mayOnlyLook } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 export const stateKey = ({ lnid }: NetworkRecord, fromNimbo: boolean) =>
@@ -51,8 +52,10 @@ const readDevices = async (network: NetworkRecord, fromNimbo: boolean) => {
   scanNotices(network, fromNimbo, false);
 };
 
-/** Brings the network's record up to date for its page. */
+/** Brings the network's record up to date for its page, and what the user may do there. */
 export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<NetworkRecord> => {
+  // The owner may have changed the user's right since the page was opened. `mayWrite` keeps the answer.
+  const rightRead = mayOnlyLook(network);
   // The record now gets the devices' values, so the next visit through the cloud has to read anew.
   if (!fromNimbo) queryClient.removeQueries({ queryKey: stateKey(network, true) });
   const key = `${network.lnid} ${fromNimbo}`;
@@ -62,6 +65,8 @@ export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): P
     await readFully(network, fromNimbo);
     fullReads.set(key, Date.now());
   }
+  // On site the cloud may be out of reach.
+  if (fromNimbo) await rightRead;
   return network;
 };
 

@@ -81,6 +81,7 @@ function PlanForm({ route, timedRestart }: { route: Props['route']; timedRestart
   return (
     <Screen
       isLocked={save.isBusy}
+      isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (
           <Button

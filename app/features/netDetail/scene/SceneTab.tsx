@@ -10,6 +10,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { isMixSceneKumaVanlo } from '#/model/catalog/deviceKinds';
 import { allSceneList } from '#/model/scene/sceneTables';
+import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Toolbox } from '../toolbox/Toolbox';
 import { openSceneSettings } from './openSceneSettings';
@@ -55,7 +56,11 @@ function SceneSettings({ toolbox }: { toolbox: Toolbox }) {
         state.config ? (
           <SceneSummary
             config={state.config}
-            onChange={state.mayChange ? () => openSceneSettings(network, state.config.scene) : undefined}
+            onChange={
+              state.mayChange && mayWrite(network) !== false
+                ? () => openSceneSettings(network, state.config.scene)
+                : undefined
+            }
           />
         ) : (
           <WhyNot toolbox={toolbox} reason={state.reason} />

@@ -1,11 +1,11 @@
-import { memo, useEffect, useRef, useState } from 'react';
+import { useFocusEffect } from '@react-navigation/native';
+import { memo, useCallback, useRef, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { ModalSheet, type SheetRef } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { useIsInFront } from '#/core/inFront';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -50,10 +50,7 @@ export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
   // The newer page shows the scene by itself.
   const hasScene = isEarlier && hasSkill(network.skills, 'sceneGateWay');
   // After a tool, the user is back on the page, not in the panel.
-  const isInFront = useIsInFront();
-  useEffect(() => {
-    if (!isInFront) panel.current?.close();
-  }, [isInFront]);
+  useFocusEffect(useCallback(() => () => panel.current?.close(), []));
   const title = I18n.t('NetInfoDetail.moreSet');
   const open = () => {
     trackEvent(eventRecords.evRecodeClickToxBox, {}, { network, fromNimbo });

@@ -14,6 +14,7 @@ import { hasHomeWifis } from '#/model/devices/leader';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { initSmartScene } from '#/model/scene/smart/initSmartScene';
+import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
 import { getLayerSummary } from '#/model/topology/layers';
@@ -37,6 +38,8 @@ const hasSeveralGateways = (toolbox: Toolbox, tool: 'lanConfig' | 'wanConfig' | 
 const timedRestartWarning = (network: NetworkRecord, fromNimbo: boolean): string | undefined => {
   const { productTypeCountList, layers, totalSwitch } = network;
   if (!fromNimbo) return totalSwitch ? 'toolBox.yourNetworkContainsSwitchDevices' : undefined;
+  // The user only looks at the times.
+  if (mayWrite(network) === false) return undefined;
   if (productTypeCountList?.some(({ productType }) => productType === 'AP')) return 'NetInfoDetail.notBoktaTip2';
   return getLayerSummary(layers, 'switchLayer').totalCount ? 'NetInfoDetail.stillSetTip' : undefined;
 };

@@ -204,7 +204,8 @@ describe("what can't run now is pale, and says why", () => {
     for (const key of ['networkRestart', 'deliveryReport', 'sendNet'])
       expect(tileOf(key, shared).isHindered).toBe(true);
     expect(asked).not.toHaveBeenCalled();
-    expect(overlays.list()).toHaveLength(3);
+    // Two say the same.
+    expect(overlays.list()).toHaveLength(2);
     for (const key of ['wifiManage', 'smartCheck']) expect(tileOf(key, shared).isHindered).toBe(false);
     // On site the devices ask for their own password.
     expect(tileOf('networkRestart', shared, false).isHindered).toBe(false);

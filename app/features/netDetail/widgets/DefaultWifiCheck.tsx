@@ -3,6 +3,7 @@ import { ask } from '#/components/overlay/ask';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { hasHomeWifis } from '#/model/devices/leader';
+import { mayWrite } from '#/model/share/isShared';
 import { hasSkill } from '#/model/skills/skillNames';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -52,7 +53,7 @@ type Props = DetailWidgetProps & {
   onLater?: () => void;
 };
 
-/** Warns of a factory Wi-Fi at each visit, and whenever the user refreshes the page. */
+/** Warns of a factory Wi-Fi at each visit, and whenever the user refreshes the page, if he may change it. */
 export function DefaultWifiCheck({ network, fromNimbo, onLater }: Props) {
   const { query } = useNetworkState(network, fromNimbo);
   const lastCheck = useRef(-1);
@@ -64,7 +65,8 @@ export function DefaultWifiCheck({ network, fromNimbo, onLater }: Props) {
   useEffect(() => {
     if (!isRead || lastCheck.current === currentCheck) return;
     lastCheck.current = currentCheck;
-    if (hasFactoryWifi(network)) askForWifi(network, fromNimbo, () => latestOnLater.current?.());
+    const mayChange = !fromNimbo || mayWrite(network) !== false;
+    if (mayChange && hasFactoryWifi(network)) askForWifi(network, fromNimbo, () => latestOnLater.current?.());
   }, [isRead, currentCheck, network, fromNimbo]);
   return null;
 }

@@ -1,5 +1,6 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askName } from '#/components/overlay/askName';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { AfterReads } from '#/components/screen/AfterReads';
@@ -30,7 +31,7 @@ const wrongName = (name: string) => {
 
 /**
  * Shows a camera, its alarms and its switch port. The user can rename and restart the camera, and remove it from the
- * lists while it is offline.
+ * lists while it is offline, unless he may only look.
  */
 export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
   const t = I18n.t;
@@ -52,10 +53,11 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
     trackEvent(eventRecords.evEditIpcName, undefined, { network });
     askName({ title: t('ipc.editIpcName'), id: ipcMac, name: ipcName, check: wrongName, onConfirm: rename.run });
   };
+  const lookOnly = lookOnlyNote(network);
   useHeader({
     title: ipcName,
     subtitle: network.networkName,
-    right: { label: t('ipc.editIpcName'), icon: 'pencil', disabled: rename.isBusy, onPress: askForName },
+    right: !lookOnly && { label: t('ipc.editIpcName'), icon: 'pencil', disabled: rename.isBusy, onPress: askForName },
   });
 
   const restart = useRestart(camera);
@@ -85,20 +87,22 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
   return (
     <Screen
       foot={
-        <Button
-          type={isOnline ? undefined : 'primary'}
-          loading={checkPowerAndAsk.isBusy || restart.isBusy || restart.isAwaited}
-          onPress={() => checkPowerAndAsk.run()}
-        >
-          {t('ipc.rebootIpc')}
-        </Button>
+        lookOnly ?? (
+          <Button
+            type={isOnline ? undefined : 'primary'}
+            loading={checkPowerAndAsk.isBusy || restart.isBusy || restart.isAwaited}
+            onPress={() => checkPowerAndAsk.run()}
+          >
+            {t('ipc.rebootIpc')}
+          </Button>
+        )
       }
     >
       <State {...restart} />
       <CameraAlarms camera={camera} />
       <CameraFactRows camera={camera} isOnline={isOnline} />
       <CameraTrend camera={camera} />
-      {isOnline ? null : (
+      {isOnline || lookOnly ? null : (
         <AfterReads>
           <Rows note={t('ipc.deleteIpcNote')}>
             <Row title={t('ipc.deleteIpc')} danger disabled={remove.isBusy} onPress={askToRemove} arrow={false} />

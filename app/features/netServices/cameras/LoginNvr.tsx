@@ -92,22 +92,23 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
       setChecked(false);
       add();
     });
+  const lookOnly = lookOnlyNote(network);
   const isRead = query.isFetchedAfterMount && !!query.data;
   // Without recorders the user is here to add one.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
   useEffect(() => {
-    if (isRead && !forms.length) addForm();
+    if (isRead && !forms.length && !lookOnly) addForm();
   }, [isRead]);
   return (
     <Screen
+      isReadOnly={!!lookOnly}
       foot={
-        forms.length
-          ? (lookOnlyNote(network) ?? (
-              <Button type="primary" loading={isBusy} onPress={checkAndSave}>
-                {t(saveAndSignIn.isBusy ? 'NetInfoDetail.getCameras' : 'NetInfoDetail.obtain')}
-              </Button>
-            ))
-          : undefined
+        lookOnly ??
+        (forms.length ? (
+          <Button type="primary" loading={isBusy} onPress={checkAndSave}>
+            {t(saveAndSignIn.isBusy ? 'NetInfoDetail.getCameras' : 'NetInfoDetail.obtain')}
+          </Button>
+        ) : undefined)
       }
     >
       <Reading
@@ -122,7 +123,7 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
               icon="nvr_new"
               title={t('ipc.noRecorders')}
               text={t('ipc.loginNvrNote')}
-              action={t('NetInfoDetail.NVRs')}
+              action={lookOnly ? undefined : t('NetInfoDetail.NVRs')}
               onAction={addForm}
             />
           )
@@ -138,7 +139,7 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
                 isBusy={isBusy}
                 isChecked={isChecked}
                 onChange={(changes) => change(form.key, changes)}
-                onDelete={() => askToRemove(form, index + 1)}
+                onDelete={lookOnly ? undefined : () => askToRemove(form, index + 1)}
               />
             ))}
             {forms.map(({ key, saved }, index) =>
@@ -146,9 +147,11 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
                 <SignInNotice key={key} number={index + 1} outcome={outcomes[saved.nvrIp]} />
               ) : null,
             )}
-            <Button disabled={isBusy} onPress={addForm}>
-              {t('NetInfoDetail.NVRs')}
-            </Button>
+            {lookOnly ? null : (
+              <Button disabled={isBusy} onPress={addForm}>
+                {t('NetInfoDetail.NVRs')}
+              </Button>
+            )}
           </>
         )}
       </Reading>
@@ -164,7 +167,8 @@ type FormCardProps = {
   /** The user has tried to save: the errors of the fields are shown. */
   isChecked: boolean;
   onChange: (changes: Partial<RecorderFields>) => void;
-  onDelete: () => void;
+  /** Undefined if the user may only look. */
+  onDelete?: () => void;
 };
 
 /** A card with the form of one recorder, and a button to delete it. */
@@ -174,9 +178,11 @@ const FormCard = ({ form, number, isBusy, isChecked, onChange, onDelete }: FormC
     <Card
       title={I18n.t('NetInfoDetail.NVRNum', { NVRNumEn: number })}
       more={
-        <Press reach={10} disabled={isBusy} aria-label={labelled(I18n.t('common.delete'), number)} onPress={onDelete}>
-          <Iconfont name="delete" color={Colors.text2} />
-        </Press>
+        onDelete && (
+          <Press reach={10} disabled={isBusy} aria-label={labelled(I18n.t('common.delete'), number)} onPress={onDelete}>
+            <Iconfont name="delete" color={Colors.text2} />
+          </Press>
+        )
       }
     >
       <RecorderForm

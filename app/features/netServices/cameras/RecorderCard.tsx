@@ -15,6 +15,7 @@ import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
+import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NvrRecord } from '#/services/cloud/cameras';
 import { CameraRow } from './CameraRow';
@@ -78,14 +79,16 @@ export function RecorderCard({ network, recorder, cameras, isConnectionKnown, pl
                 </Text>
               ))}
             </View>
-            <Press
-              reach={10}
-              disabled={isBusy}
-              aria-label={t('ipc.moreFor', { name: nvrName || nvrIp })}
-              onPress={() => setMenuOpen(true)}
-            >
-              <Iconfont name="hengdian" color={Colors.text2} />
-            </Press>
+            {mayWrite(network) === false ? null : (
+              <Press
+                reach={10}
+                disabled={isBusy}
+                aria-label={t('ipc.moreFor', { name: nvrName || nvrIp })}
+                onPress={() => setMenuOpen(true)}
+              >
+                <Iconfont name="hengdian" color={Colors.text2} />
+              </Press>
+            )}
           </View>
         }
       >

@@ -11,6 +11,7 @@ import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { clipboard } from '#/platform/clipboard';
 import { openLink } from '#/platform/links';
@@ -64,6 +65,7 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
         note={t('ipc.remoteAccessNote')}
         value={!!access}
         loading={switchAccess.isBusy || query.isPending}
+        disabled={mayWrite(network) === false}
         onChange={switchAccess.run}
       />
       {isShown ? (

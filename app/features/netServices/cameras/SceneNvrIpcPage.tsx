@@ -9,6 +9,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
+import { mayWrite } from '#/model/share/isShared';
 import { cameraKey, readCamerasByRecorder, recogniseCameras } from './cameras';
 import { RecorderCard } from './RecorderCard';
 import { readRecorders } from './recorders';
@@ -71,7 +72,7 @@ export default function SceneNvrIpcPage({ network, time }: SceneCardProps) {
               placeOf={placeOf}
             />
           ))}
-          <Button onPress={addRecorder}>{t('NetInfoDetail.NVRs')}</Button>
+          {mayWrite(network) === false ? null : <Button onPress={addRecorder}>{t('NetInfoDetail.NVRs')}</Button>}
         </>
       )}
     </Reading>

@@ -61,6 +61,7 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
     subtitle: network.networkName,
     onBack: useWayBack(route, isTyped({ changes }) && !isSaved && !save.isBusy),
   });
+  const lookOnly = lookOnlyNote(network);
   const agreement = useAgreement(network);
   const onSave = () => {
     setChecked(true);
@@ -70,8 +71,9 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
   };
   return (
     <Screen
+      isReadOnly={!!lookOnly}
       foot={
-        lookOnlyNote(network) ?? (
+        lookOnly ?? (
           <Button type="primary" loading={save.isBusy || agreement.isBusy} onPress={onSave}>
             {t('common.save')}
           </Button>

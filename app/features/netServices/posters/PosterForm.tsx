@@ -99,6 +99,7 @@ export function PosterForm({ route, stored }: Props) {
       <Screen
         isLocked={saving.isBusy}
         top={<Steps step={0} />}
+        isReadOnly={!!lookOnly}
         foot={
           lookOnly ?? [
             <Button key="preview" onPress={preview}>

@@ -13,6 +13,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
+import { mayWrite } from '#/model/share/isShared';
 import type { PosterContent } from './Poster';
 import { PosterItem } from './PosterItem';
 import { PreviewQrCode } from './PreviewQrCode';
@@ -27,6 +28,7 @@ type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'> & Partial<Pick<SceneC
 export function QrCodeManage({ network, fromNimbo }: Props) {
   const t = I18n.t;
   const [deletedId, setDeletedId] = useState<PosterRow['wlanId']>();
+  const mayChange = mayWrite(network) !== false;
   const [posterToSave, setPosterToSave] = useState<PosterContent>();
   const query = useRead([...postersKey(network), 'list'], () => readPosters(network));
   const removal = useWrite(
@@ -46,6 +48,7 @@ export function QrCodeManage({ network, fromNimbo }: Props) {
           icon="saomatianjia"
           iconColor={Colors.primary5}
           title={t('scanConnectWifi.generateQrCode')}
+          disabled={!mayChange}
           onPress={() => navigate('SelectScanWifi', { network, fromNimbo })}
         />
       </Rows>
@@ -62,7 +65,7 @@ export function QrCodeManage({ network, fromNimbo }: Props) {
                   poster={poster}
                   isCurrent={!query.isFetching && !query.error}
                   isDeleting={removal.isBusy && deletedId === poster.wlanId}
-                  mayDelete={!removal.isBusy}
+                  mayDelete={!removal.isBusy && mayChange}
                   onSave={setPosterToSave}
                   onDelete={() => {
                     setDeletedId(poster.wlanId);

@@ -12,6 +12,7 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { mayWrite } from '#/model/share/isShared';
 import { useProgramInUse } from '../useProgramInUse';
 import { PrinterRows } from './PrinterRows';
 import { printerInfoOf } from './printerForm';
@@ -42,6 +43,7 @@ export default function CloudPrinter({ route }: ScreenProps<'CloudPrinter'>) {
   useProgramInUse(network, query.data && query.data.length > 0);
   const flow = { network, refreshData: () => void query.refetch() };
   const addPrinter = () => navigate('ConfigCloudPrinter', { ...flow, isEdit: false });
+  const mayChange = mayWrite(network) !== false;
   return (
     <Screen
       refreshing={query.isRefetching}
@@ -69,7 +71,7 @@ export default function CloudPrinter({ route }: ScreenProps<'CloudPrinter'>) {
             title={words('whatIsCloudPrinter')}
             text={words('introduction')}
             action={words('addFirstPrinter')}
-            onAction={addPrinter}
+            onAction={mayChange ? addPrinter : undefined}
           />
         }
       >
@@ -80,16 +82,18 @@ export default function CloudPrinter({ route }: ScreenProps<'CloudPrinter'>) {
                 <Text role="heading" style={styles.title}>
                   {words('alreadyPrinter')}
                 </Text>
-                <Press onPress={addPrinter} reach={12} style={styles.add}>
-                  <Iconfont name="plus" size={20} color={Colors.primary5} />
-                  <Text style={styles.word}>{words('addPrinter')}</Text>
-                </Press>
+                {mayChange ? (
+                  <Press onPress={addPrinter} reach={12} style={styles.add}>
+                    <Iconfont name="plus" size={20} color={Colors.primary5} />
+                    <Text style={styles.word}>{words('addPrinter')}</Text>
+                  </Press>
+                ) : null}
               </View>
             }
             printers={printers}
             onTest={(printer) => navigate('TestPrinter', { ...flow, printerInfo: printerInfoOf(printer) })}
             onEdit={(printer) => navigate('ConfigCloudPrinter', { ...flow, isEdit: true, printerData: printer })}
-            onDelete={removal.run}
+            onDelete={mayChange ? removal.run : undefined}
           />
         )}
       </Reading>

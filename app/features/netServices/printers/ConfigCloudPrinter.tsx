@@ -140,6 +140,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
   return (
     <Screen
       isLocked={saving.isBusy}
+      isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (
           <Button type="primary" loading={saving.isBusy} onPress={submit}>

@@ -13,6 +13,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
+import { mayWrite } from '#/model/share/isShared';
 import { PrinterRows } from './PrinterRows';
 import { printerInfoOf } from './printerForm';
 import { usePrinterShare } from './usePrinterShare';
@@ -69,6 +70,11 @@ export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApp
     };
     navigate('ConfigCloudPrinter', { ...flow, isEdit: false, successCallback });
   };
+  const deletePrinter: typeof removal.run = (printer) => {
+    track(deleteEvent);
+    removal.run(printer);
+  };
+  const mayChange = mayWrite(network) !== false;
   return (
     <>
       <Text role="heading" style={styles.heading}>
@@ -76,7 +82,13 @@ export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApp
       </Text>
       <Card title={t('sceneApply.printerManage')}>
         <View style={styles.tools}>
-          <ToolTile icon="plus" label={t('CloudPrinter.addPrinter')} onPress={addPrinter} style={styles.tool} />
+          <ToolTile
+            icon="plus"
+            label={t('CloudPrinter.addPrinter')}
+            disabled={!mayChange}
+            onPress={addPrinter}
+            style={styles.tool}
+          />
           <ToolTile
             icon="share"
             label={t('sceneApply.sharePinterLink')}
@@ -100,10 +112,7 @@ export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApp
               track(editEvent);
               navigate('ConfigCloudPrinter', { ...flow, isEdit: true, printerData: printer });
             }}
-            onDelete={(printer) => {
-              track(deleteEvent);
-              removal.run(printer);
-            }}
+            onDelete={mayChange ? deletePrinter : undefined}
           />
         )}
       </Reading>

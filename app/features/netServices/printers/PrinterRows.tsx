@@ -18,7 +18,8 @@ type Props = Pick<RowsProps, 'title' | 'head'> & {
   printers: CloudPrinterEntry[];
   onTest: PrinterAction;
   onEdit: PrinterAction;
-  onDelete: PrinterAction;
+  /** Undefined if the user may only look. */
+  onDelete?: PrinterAction;
 };
 
 /** Lists printers. A press on one opens a menu to test, edit or delete it; before it is deleted, the user is asked. */
@@ -31,7 +32,7 @@ export function PrinterRows({ printers, onTest, onEdit, onDelete, ...card }: Pro
       message: t('CloudPrinter.delConfirm', { printerName: printer.label }),
       buttons: [
         { text: t('CloudPrinter.cancel'), style: 'cancel' },
-        { text: t('CloudPrinter.confirm'), style: 'danger', onPress: () => onDelete(printer) },
+        { text: t('CloudPrinter.confirm'), style: 'danger', onPress: () => onDelete?.(printer) },
       ],
       closeOnBackdrop: true,
     });
@@ -82,7 +83,7 @@ export function PrinterRows({ printers, onTest, onEdit, onDelete, ...card }: Pro
         actList={[
           menuEntry('printTest', 'testPrinter', onTest),
           menuEntry('editPrinter', 'editPrinter', onEdit),
-          menuEntry('delPrinter', 'deletPrinter', askToDelete),
+          ...(onDelete ? [menuEntry('delPrinter', 'deletPrinter', askToDelete)] : []),
         ]}
       />
     </>

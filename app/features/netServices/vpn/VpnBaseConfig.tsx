@@ -52,6 +52,7 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   };
   return (
     <Screen
+      isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (
           <SaveFoot

@@ -131,6 +131,7 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
   );
   return (
     <Screen
+      isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (
           <View style={styles.foot}>

@@ -122,6 +122,7 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
   };
   return (
     <Screen
+      isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (
           <SaveFoot

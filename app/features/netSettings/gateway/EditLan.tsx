@@ -136,6 +136,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const most = largestPool(form);
   return (
     <Screen
+      isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (
           <SaveFoot

@@ -129,6 +129,7 @@ function LineForm({ route, settings }: { route: Props['route']; settings: LineSe
   };
   return (
     <Screen
+      isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (
           <SaveFoot

@@ -153,6 +153,7 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
   return (
     <Screen
       isLocked={readWarnings.isBusy}
+      isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (
           <SaveFoot

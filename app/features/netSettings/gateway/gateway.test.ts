@@ -147,11 +147,12 @@ describe('Internet lines', () => {
     await expect(endRoutesToRemovedLines(target, ['WAN1'])).rejects.toThrow(I18n.t('sceneApply.policyRouter'));
     await endRoutesToRemovedLines({ network: site, fromNimbo: false }, ['WAN1']);
     expect(overlays.list()).toHaveLength(1);
+    for (const { id } of overlays.list()) overlays.close(id);
     line.mend();
     await endRoutesToRemovedLines(target, ['WAN1']);
     expect(documents?.policyRoutes).toEqual([first]);
     await tellOfRoutes(target);
-    expect(overlays.list()).toHaveLength(2);
+    expect(overlays.list()).toHaveLength(1);
   });
 
   test('on site, the first one can get another type', async () => {

@@ -167,6 +167,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
 
   return (
     <Screen
+      isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (
           <View style={styles.foot}>

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -10,6 +10,7 @@ import { Input } from '#/components/screen/Input';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
@@ -24,9 +25,12 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
+import { useRead } from '#/core/useRead';
 import { wifiKey } from '#/model/readKeys';
 import { isHidden, isSteering, isWifi6 } from '#/model/settings/ssidSigns';
+import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import type { Ssid } from '#/services/device/wireless';
+import { readWifi } from './changeWifis';
 import { statusNames } from './HomeWifiList';
 import { type HomeWifiForm, homeFaultsOf, homeFormOf, isNameDerived, on5G, withName } from './homeForm';
 import { leaveWifi } from './leaveWifi';
@@ -48,22 +52,64 @@ const withPassword = (form: HomeWifiForm): HomeWifiForm => ({
   ssid: { ...form.ssid, encryptionMode: PROTECTED },
 });
 
+/** The form for a Wi-Fi, and the home's Wi-Fis from which it was filled. */
+type Editor = {
+  group: HomeWifiGroup;
+  otherGroups: HomeWifiGroup[];
+  before: HomeWifiForm;
+  /** If the user has come to protect an open Wi-Fi, the form already asks for a password. */
+  firstForm: HomeWifiForm;
+  form: HomeWifiForm;
+};
+
+const editorFor = (group: HomeWifiGroup, groups: HomeWifiGroup[], needsPassword = false): Editor => {
+  const before = homeFormOf(group);
+  const firstForm = needsPassword ? withPassword(before) : before;
+  const otherGroups = groups.filter(({ type }) => type !== group.type);
+  return { group, otherGroups, before, firstForm, form: firstForm };
+};
+
+type Props = ScreenProps<'HomeWifiConfig'>;
+
+/**
+ * Fills the form with what the page before has read, and reads the Wi-Fis again: another user may have changed them
+ * since. The form then shows that, unless the user has edited it. `wifis`: the query.
+ */
+const useEditor = ({ key, params }: Props['route']) => {
+  const { network, fromNimbo = false, ssidConfig, ssidConfigList, needsPassword } = params;
+  const [editor, setEditor] = useState(() => editorFor(ssidConfig, ssidConfigList, needsPassword));
+  /** What this form has sent before. It may have arrived, even if saving failed. */
+  const [earlierTries] = useState<HomeWifiForm[]>([]);
+  const wifis = useRead(wifiKey(network, `${fromNimbo}`, 'form', key), async () =>
+    formatHomeWifiConfig(await readWifi(network, fromNimbo)),
+  );
+  const groups = wifis.data;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the Wi-Fis have been read
+  useEffect(() => {
+    const currentGroup = groups?.find(({ type }) => type === ssidConfig.type);
+    if (!groups || !currentGroup || earlierTries.length) return;
+    setEditor((currentEditor) => {
+      const isEdited = currentEditor.form !== currentEditor.firstForm;
+      return isEdited ? currentEditor : editorFor(currentGroup, groups, needsPassword);
+    });
+  }, [groups]);
+  const setForm = (edit: (currentForm: HomeWifiForm) => HomeWifiForm) =>
+    setEditor((currentEditor) => ({ ...currentEditor, form: edit(currentEditor.form) }));
+  return { editor, setForm, earlierTries, wifis };
+};
+
 /**
  * Shows a form for one of a home's Wi-Fis: the main one, the one for guests, or the one for appliances. It has one name
  * for both bands, or a name for each. Saving also switches it on.
  */
-export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>) {
+export default function HomeWifiConfig({ route }: Props) {
   const t = I18n.t;
-  const { network, fromNimbo = false, ssidConfig, ssidConfigList, loadData, needsPassword } = route.params;
+  const { network, fromNimbo = false, ssidConfig, loadData } = route.params;
   const { type: groupType, text } = ssidConfig;
-  const [before] = useState(() => homeFormOf(ssidConfig));
-  /** What this form has sent before. It may have arrived, even if saving failed. */
-  const [earlierTries] = useState<HomeWifiForm[]>([]);
-  /** If the user has come to protect an open Wi-Fi, the form already asks for a password. */
-  const [firstForm] = useState(() => (needsPassword ? withPassword(before) : before));
-  const [form, setForm] = useState(firstForm);
+  const { editor, setForm, earlierTries, wifis } = useEditor(route);
+  const { group, otherGroups, before, firstForm, form } = editor;
   /** Whether the name for 5 GHz follows what the user types as the name for 2.4 GHz. */
-  const [is5GNameDerived] = useState(isNameDerived(form));
+  const is5GNameDerived = isNameDerived(firstForm);
   /**
    * Whether the form has a switch to lead clients to the better band. At first that depends on the firmware; once the
    * user has chosen one name for both bands, it is always there.
@@ -74,7 +120,6 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const change = (fields: Partial<HomeWifiForm>) => setForm((currentForm) => ({ ...currentForm, ...fields }));
   const set = (fields: Partial<Ssid>) =>
     setForm((currentForm) => ({ ...currentForm, ssid: { ...currentForm.ssid, ...fields } }));
-  const otherGroups = ssidConfigList.filter(({ type }) => type !== groupType);
   const faults = homeFaultsOf(form, otherGroups, before);
   const shownFaults = isChecked ? faults : {};
   const { ssid, g2SsidName, g5SsidName, isDualfrequency } = form;
@@ -103,7 +148,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
       if (fromNimbo) loadData?.({ name: statusNames[groupType], status: true });
     },
     wifiKey(network),
-    useUnlessEdited(() => leaveWifi(network, fromNimbo, !ssidConfig.isOpen), form),
+    useUnlessEdited(() => leaveWifi(network, fromNimbo, !group.isOpen), form),
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const base = formBaseline(form, before, earlierTries);
@@ -115,7 +160,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
     subtitle: network.networkName,
     onBack: useWayBack(route, hasUnsaved && !lookOnly && !save.isBusy),
     right:
-      Constant.isHomeApp() && ssidConfig.isOpen && groupType !== 'smart'
+      Constant.isHomeApp() && group.isOpen && groupType !== 'smart'
         ? {
             label: t('shareHomeApp.wifi'),
             icon: 'qrcode',
@@ -129,13 +174,14 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   };
 
   // A Wi-Fi that is new or off has no clients.
-  const effectOfSave = ssidConfig.isOpen
+  const effectOfSave = group.isOpen
     ? sentences(t('netInfo.homeEffect'), t('EditNetInfo.effectOwn'))
     : t('EditNetInfo.effectNew');
   const effect = save.isBusy && !fromNimbo ? t('EditNetInfo.checking') : effectOfSave;
 
   return (
     <Screen
+      isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (
           <View style={styles.foot}>
@@ -149,13 +195,14 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
             >
               {effect}
             </SaveNote>
-            <Button type="primary" loading={save.isBusy} disabled={ssidConfig.isOpen && !isChanged} onPress={onSave}>
+            <Button type="primary" loading={save.isBusy} disabled={group.isOpen && !isChanged} onPress={onSave}>
               {t('createNet2.save')}
             </Button>
           </View>
         )
       }
     >
+      {wifis.error ? <StaleNotice error={wifis.error} onRetry={wifis.refetch} /> : null}
       <Rows>
         <SwitchRow
           title={t('createNet.dualfrequency')}

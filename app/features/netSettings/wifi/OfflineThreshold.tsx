@@ -54,6 +54,7 @@ export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshol
   return (
     <Screen
       isLocked={save.isBusy}
+      isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (
           <Button type="primary" loading={save.isBusy} disabled={!query.data || !isChanged} onPress={save.run}>

@@ -65,10 +65,11 @@ test('a Wi-Fi that is saved on site counts as saved if the cloud is silent, but 
   const movedDraft: SsidDraft = { ssid, before: formOf(ssid), earlierTries: [] };
   await expect(save('Bar', movedDraft, { code: 9, msg: 'busy' }, '77')).rejects.toThrow(/is saved, but.*busy/);
   expect(overlays.list()).toHaveLength(1);
+  for (const { id } of overlays.list()) overlays.close(id);
 
   // Who may only look at the project can't save it any better.
   const isAllowed = jest.spyOn(sharing, 'mayWrite').mockReturnValue(false);
   await save('Bar', { ...movedDraft, isToldToRepeat: true }, { code: 9, msg: 'read only' }, '77');
-  expect(overlays.list()).toHaveLength(2);
+  expect(overlays.list()).toHaveLength(1);
   isAllowed.mockRestore();
 });

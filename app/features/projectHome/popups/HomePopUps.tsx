@@ -11,6 +11,7 @@ import { UserAgreementModal } from './UserAgreementModal';
 import { useTurn } from './useTurn';
 
 const accountOf = ({ app }: StoreState) => app.nimboAuth?.account;
+const isActivated = ({ app }: StoreState) => app.nimboAuth?.isActivate !== false;
 
 /** Whether the user still has to accept the latest agreement. Undefined until that is known, false after a failure. */
 const useOpenAgreement = (account: string | undefined) => {
@@ -62,7 +63,8 @@ export function HomePopUps() {
   const [userAgreementVisible, setUserAgreementVisible] = useOpenAgreement(account);
   const [isInvited, closeInvitation] = useProfileInvitation(account);
   const isAgreementShown = useTurn(!!userAgreementVisible);
-  const isInvitationShown = useTurn(isInvited);
+  // A new user first reads how to activate the account, which a dialog tells him at each start.
+  const isInvitationShown = useTurn(useSelector(isActivated) && isInvited);
   return (
     <>
       {userAgreementVisible ? (

@@ -8,6 +8,7 @@ import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import { markProgramsOutdated } from '#/model/scene/smart/initSmartScene';
+import { mayWrite } from '#/model/share/isShared';
 import { balanceLines, readBalancing } from '#/model/wan/balancing';
 import { useProgram } from '../useProgram';
 import { LinesInUse } from './LinesInUse';
@@ -47,6 +48,7 @@ export default function Mllb({ network }: SceneCardProps) {
               title={t('sceneApply.netMllb')}
               value={isOn}
               loading={change.isBusy}
+              disabled={mayWrite(network) === false}
               onChange={(isWanted) => change.run(isWanted)}
             />
           </Rows>

@@ -23,7 +23,7 @@ export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps)
     read: () => readFlowControl(network),
     isInUse: ({ isOn }) => isOn,
   });
-  const { askToEnd, isEnding } = useSwitchOff({
+  const { askToEnd, isEnding, mayEnd } = useSwitchOff({
     network,
     fromNimbo,
     queryKey: key,
@@ -39,7 +39,13 @@ export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps)
       {({ bands }) => (
         <>
           <Rows>
-            <SwitchRow title={t('domain.smartFlowControl')} value loading={isEnding} onChange={askToEnd} />
+            <SwitchRow
+              title={t('domain.smartFlowControl')}
+              value
+              loading={isEnding}
+              disabled={!mayEnd}
+              onChange={askToEnd}
+            />
           </Rows>
           {bands.length ? (
             <Rows title={t('sceneApply.lineSpeeds')}>

@@ -86,7 +86,7 @@ export function PoolFields({ value, onChange, canSetDhcpPosition }: Props) {
           ) : null}
         </>
       ) : null}
-      <Press onPress={() => setOpen(!isOpen)} aria-expanded={isOpen} style={styles.toggle}>
+      <Press onlyShows onPress={() => setOpen(!isOpen)} aria-expanded={isOpen} style={styles.toggle}>
         <Text style={styles.link}>{t(isOpen ? 'NetSceneSmart.lessAddresses' : 'NetSceneSmart.moreAddresses')}</Text>
         <Iconfont name={isOpen ? 'shang' : 'xia'} size={18} color={Colors.primary5} />
       </Press>

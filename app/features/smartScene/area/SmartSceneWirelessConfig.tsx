@@ -27,7 +27,6 @@ import { GUEST_WLAN_ID, nameOfBusiness } from '#/model/scene/config/initNewItem'
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWirelessStartId, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { readWanVlans, wanQuestionFor } from '#/model/scene/readWanVlans';
-import { mayWrite } from '#/model/share/isShared';
 import { followChange } from './followChange';
 import { planKey } from './readPlan';
 import type { BusinessParams } from './routes';
@@ -69,11 +68,13 @@ const networksWithGuests = (wifi: SceneBusinessItem, allBusinesses: SceneBusines
 const blocksGuests = ({ isEdit, initState }: BusinessParams, { wireCfg, vlan }: SceneBusinessItem) =>
   isEdit && wireCfg.wlanId === GUEST_WLAN_ID && initState.canGotoOtherLan && vlan !== '1';
 
+type NoticesProps = { params: BusinessParams; item: SceneBusinessItem; isReadOnly: boolean };
+
 /**
  * Says what saving a Wi-Fi with this VLAN and these addresses means for its clients, for guests, and for other
  * networks.
  */
-function VlanNotices({ params, item }: { params: BusinessParams; item: SceneBusinessItem }) {
+function VlanNotices({ params, item, isReadOnly }: NoticesProps) {
   const t = I18n.t;
   const { network, isEdit, initState, allItemList } = params;
   const { vlan, wireCfg, ipRange } = item;
@@ -84,7 +85,9 @@ function VlanNotices({ params, item }: { params: BusinessParams; item: SceneBusi
     <>
       {hasNewAddresses ? <BoundOnlyNotice network={network} /> : null}
       <MovedNotice before={isEdit ? initState : undefined} item={item} />
-      {blocksGuests(params, item) ? <Notice text={t('NetSceneSmart.guestsLetIn')} /> : null}
+      {blocksGuests(params, item) ? (
+        <Notice text={t(isReadOnly ? 'sceneApply.guestsReachOthers' : 'NetSceneSmart.guestsLetIn')} />
+      ) : null}
       {wireCfg.wlanId === GUEST_WLAN_ID && vlan === '1' ? <Notice text={t('NetSceneSmart.guestsInOwn')} /> : null}
       {joinedByGuests.length ? (
         <Notice text={t('NetSceneSmart.guestsJoin', { vlan, names: listed(joinedByGuests) })} />
@@ -157,8 +160,8 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const hasNothingToSave =
     JSON.stringify(item) === JSON.stringify(initState) && !blocksGuests(params, item) && !hasSent(draft.current);
   const isMainWifi = item.keyId <= defaultWirelessStartId;
-  const isReadOnly = mayWrite(network) === false;
-  const canDelete = isEdit && !isMainWifi && !isReadOnly;
+  const lookOnly = lookOnlyNote(network);
+  const canDelete = isEdit && !isMainWifi && !lookOnly;
   useHeader({
     title: t(isGuest ? 'netInfo.guestWifi' : `pageSceneWirelessItem.${isEdit ? 'edit' : 'add'}WirelessNet`),
     subtitle: network.networkName,
@@ -175,8 +178,9 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const speedBlock = flowCfg.enable ? <SpeedBlock flowCfg={flowCfg} onChange={change} /> : null;
   return (
     <Screen
+      isReadOnly={!!lookOnly}
       foot={
-        lookOnlyNote(network) ?? (
+        lookOnly ?? (
           <View style={styles.foot}>
             <Text style={type.note}>{t(isEdit ? 'netInfo.homeEffect' : 'EditNetInfo.effectNew')}</Text>
             <Button type="primary" loading={isBusy} disabled={isEdit && hasNothingToSave} onPress={pressSave}>
@@ -205,7 +209,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
         canSetVlan1={canSetVlan1}
         canSetDhcpPosition={canSetDhcpPostion && !isGuest}
       />
-      <VlanNotices params={params} item={item} />
+      <VlanNotices params={params} item={item} isReadOnly={!!lookOnly} />
       {vlan === '1' && isServedFromOutside(params.networkVlanDhcpList) ? (
         <Notice text={t('NetSceneSmart.noAddressesToLimit')} />
       ) : (

@@ -88,11 +88,12 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
     const chosenScene = scenes.find(({ isChecked }) => isChecked);
     if (chosenScene) setCurrentScene?.(chosenScene);
   };
+  const lookOnly = lookOnlyNote(network);
   return (
     <Screen
       foot={
         scenes.length
-          ? (lookOnlyNote(network) ?? (
+          ? (lookOnly ?? (
               <Button type="primary" disabled={!chosenKey || chosenKey === currentKey} onPress={save}>
                 {t('common.save')}
               </Button>
@@ -112,7 +113,7 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
                   key={scene.key}
                   scene={scene}
                   onPress={() => choose(scene)}
-                  {...(scene.key === COMMON && { alias, onRename: askForAlias })}
+                  {...(scene.key === COMMON && { alias, onRename: lookOnly ? undefined : askForAlias })}
                 />
               ))}
             </View>

@@ -80,11 +80,13 @@ export function TvForm({ params, situation, onEdit }: Props) {
     if (fault) return toast.showCenterTips(fault);
     askToSave(wanQuestionFor(wanVlans, item.vlan, initialData.isOpen ? initialData.vlan : undefined), save.run);
   };
+  const lookOnly = lookOnlyNote(network);
   const helpTopic = usesGatewayPorts ? 'ovra_iptv' : 'knet_iptv';
   return (
     <Screen
+      isReadOnly={!!lookOnly}
       foot={
-        lookOnlyNote(network) ?? (
+        lookOnly ?? (
           <Button type="primary" loading={save.isBusy} onPress={pressSave}>
             {t('common.save')}
           </Button>

@@ -115,12 +115,14 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
     if (fault) return toast.showCenterTips(fault, 2000);
     askToSave(vlanQuestionFor(item, isEdit ? initState : undefined, wanVlanList), save.run);
   };
+  const lookOnly = lookOnlyNote(network);
   return (
     <Screen
+      isReadOnly={params.onlyRead || !!lookOnly}
       foot={
         params.onlyRead
           ? undefined
-          : (lookOnlyNote(network) ?? (
+          : (lookOnly ?? (
               <View style={styles.foot}>
                 {isEdit && hasNothingToSave ? null : <BoundOnlyNotice network={network} />}
                 <Text style={type.note}>{t('NetSceneSmart.wiredEffect')}</Text>

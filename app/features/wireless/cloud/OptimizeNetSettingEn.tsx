@@ -54,6 +54,7 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
   return (
     <Screen
       isLocked={save.isBusy}
+      isReadOnly={isReadOnly}
       onRefresh={query.refetch}
       foot={
         isReadOnly ? undefined : (

@@ -1,19 +1,15 @@
+import { isShownAtHome } from '#/model/devices/leader';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 
 export const isInCloud = ({ syncNimboStatus }: NetworkRecord) => syncNimboStatus === 'SYNCOK';
 
-export const hasHomeRouter = ({ productTypeCountList }: NetworkRecord): boolean =>
-  !!productTypeCountList?.some(({ productType }) => productType === 'WIM');
-
-/**
- * Whether the network has a home router, or no device yet. Networks that aren't in the cloud were set up on this phone.
- */
+/** Whether the network is shown as a home. Networks that aren't in the cloud were set up on this phone. */
 const isHome = (network: NetworkRecord) => {
-  const { syncNimboStatus, mainProductType, productTypeCountList } = network;
+  const { syncNimboStatus, mainProductType } = network;
   if (!isInCloud(network)) return syncNimboStatus !== 'DELETE' && mainProductType === 'WIM';
-  return !productTypeCountList?.length || hasHomeRouter(network);
+  return isShownAtHome(network);
 };
 
 /** Returns the user's networks without a home router, which only the installers' application shows. */

@@ -16,7 +16,7 @@ import { learnAccount } from '#/features/createNet';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { RouterWifiGone } from '../RouterWifiGone';
 import { useRouterWifi } from '../useRouterWifi';
-import { dialInSettingsFor, isAccountRefused } from './dialIn';
+import { dialInSettingsFor, isAccountRefused, ONLY_LINE } from './dialIn';
 
 /**
  * Asks for the account with which the router dials in to the provider, and lets the router try it before the setup goes
@@ -25,8 +25,9 @@ import { dialInSettingsFor, isAccountRefused } from './dialIn';
 export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNetWork'>) {
   const t = I18n.t;
   const { ssidName, networkData } = route.params;
-  const [user, setUser] = useState('');
-  const [password, setPassword] = useState('');
+  const earlierAccount = networkData.networkToJoin?.enteredLines?.[ONLY_LINE] ?? {};
+  const [user, setUser] = useState(earlierAccount.user ?? '');
+  const [password, setPassword] = useState(earlierAccount.password ?? '');
   const [isChecked, setChecked] = useState(false);
   const [checkedAccount, setCheckedAccount] = useState<{ user: string; password: string }>();
   const wifi = useRouterWifi(ssidName);

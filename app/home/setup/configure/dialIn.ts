@@ -7,6 +7,8 @@ import { renewRouterSession } from '../renewRouterSession';
 
 type Account = { user: string; password: string };
 
+export const ONLY_LINE = 'WAN0';
+
 const WAN_INTERFACE = 'wan';
 const DIALING_TIMEOUT_MS = 30000;
 
@@ -28,7 +30,7 @@ export const dialInSettingsFor = ({ wan }: NetworkData, { user, password }: Acco
   const [currentLine = {}] = wan?.wanConfig ?? [];
   const tag: WanConfig = { vlanTagging: currentLine.tag === '1', vlanId: `${currentLine.vlanid ?? ''}` };
   return {
-    wanConfigMap: { WAN0: { ...tag, proto: 'pppoe', user: user.trim(), password } },
+    wanConfigMap: { [ONLY_LINE]: { ...tag, proto: 'pppoe', user: user.trim(), password } },
     currentRoute: 1,
     isSupportWanTag: wan?.wanTagSkill === true,
   };

@@ -5,7 +5,7 @@ import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import type { StopFlag } from '#/core/helpers/time';
-import { back, navigate, replace, type ScreenProps } from '#/core/navigation';
+import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -105,7 +105,12 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
       />
     );
   }
-  if (nextStep === 'chooseOther') return <NotHome ssidName={ssidName} onBack={() => back(route)} />;
+  if (nextStep === 'chooseOther') {
+    const { SSID: _ssid, ...start } = route.params;
+    return (
+      <NotHome ssidName={ssidName} onChooseOther={() => navigate('ConnectWifi', { ...start, isChoosing: true })} />
+    );
+  }
   if (nextStep === 'askProvider') return <NoAnswerFromLine onRetry={searchAgain} />;
   if (nextStep === 'enterPassword') {
     return (

@@ -4,10 +4,10 @@ import { Screen } from '#/components/screen/Screen';
 import { I18n } from '#/core/text/I18n';
 
 /** Tells the user that the Wi-Fi belongs to a device for installers, not to a home router. */
-export const NotHome = ({ ssidName: name, onBack }: { ssidName: string; onBack: () => void }) => (
+export const NotHome = ({ ssidName: name, onChooseOther }: { ssidName: string; onChooseOther: () => void }) => (
   <Screen
     foot={
-      <Button type="primary" onPress={onBack}>
+      <Button type="primary" onPress={onChooseOther}>
         {I18n.t('createNet.chooseOtherWifi')}
       </Button>
     }

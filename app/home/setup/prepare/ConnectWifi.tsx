@@ -12,7 +12,7 @@ import { type } from '#/components/theme';
 import { Canceled } from '#/core/changes/Canceled';
 import { useWrite } from '#/core/changes/useWrite';
 import { addNoAnswerHint } from '#/core/helpers/phoneWords';
-import { navigate, type ScreenProps } from '#/core/navigation';
+import { navigate, type ScreenProps, setParams } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -57,7 +57,8 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
     });
     return () => listener.remove();
   }, [refetch]);
-  const searchRouter = (SSID: string) => navigate('FindDeviceAndCheckNet', { ...route.params, SSID });
+  const { isChoosing, ...start } = route.params;
+  const searchRouter = (SSID: string) => navigate('FindDeviceAndCheckNet', { ...start, SSID });
 
   const [fault, setFault] = useState<string>();
   /** Lets the user choose a Wi-Fi. Goes on if it belongs to a router, otherwise says what is wrong. */
@@ -82,6 +83,12 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
     searchRouter,
     { setFault },
   );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once each time the user comes for it
+  useEffect(() => {
+    if (!isChoosing) return;
+    setParams(route, { isChoosing: false });
+    join.run();
+  }, [isChoosing]);
 
   const isOnNewRouter = !!routerWifi?.isNew;
   const chooseButton = (

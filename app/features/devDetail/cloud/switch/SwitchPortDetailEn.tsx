@@ -20,7 +20,6 @@ import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { powerOf } from '../../blocks/PortLine';
 import { portFaceOf } from '../../blocks/portFace';
 import type { MapPort } from '../../blocks/portMapApi';
-import { mayChange } from '../../common/mayChange';
 import { useDevice } from '../../common/useDevice';
 import { restartPower } from '../../switch/portActions';
 import { switchInUse } from '../../switch/switchInUse';
@@ -72,9 +71,9 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   const deviceIcon = deviceType === 'NVR' ? 'nvr_new' : 'cameraNew';
   const alias = port?.alias || item.alias;
   useHeader({ title: alias || shortName(name), subtitle: deviceName });
-  /** Restarts the port's power once the user has agreed. Does nothing if he may only look, which he is told. */
+  /** Restarts the port's power once the user has agreed. */
   const restart = async () => {
-    if (!port || !alias || !(await mayChange(network))) return;
+    if (!port || !alias) return;
     // The command counts ports from 0.
     const socket: SwitchPort = {
       alias,

@@ -14,6 +14,7 @@ import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ipRangesKey } from '#/model/readKeys';
+import { mayWrite } from '#/model/share/isShared';
 import { useProgram } from '../../useProgram';
 import { LimitSheet } from './LimitSheet';
 import { type ManagedRange, type Pool, readManagedAddresses, usageOf } from './ranges';
@@ -42,6 +43,7 @@ export default function IpManager({ network, fromNimbo }: SceneCardProps) {
     isInUse: ({ ranges }) => ranges.length > 0,
   });
   const limit = useLimit(network, fromNimbo, key);
+  const mayChange = mayWrite(network) !== false;
 
   const [isPoolListOpen, setPoolListOpen] = useState(false);
   /** Lets the user choose the pool for a new range. `pools` is undefined if they could not be read. */
@@ -78,14 +80,21 @@ export default function IpManager({ network, fromNimbo }: SceneCardProps) {
                 onPress={() => openRange(range)}
               />
             ))}
-            <Row icon="jia" iconColor={Colors.primary5} title={words('addIpSeg')} onPress={() => openPoolList(pools)} />
+            {mayChange ? (
+              <Row
+                icon="jia"
+                iconColor={Colors.primary5}
+                title={words('addIpSeg')}
+                onPress={() => openPoolList(pools)}
+              />
+            ) : null}
           </Rows>
           <Rows note={t(`IpManageDetail.${isLimitNet === undefined ? 'limitUnknown' : 'limitNote'}`)}>
             <SwitchRow
               title={t('IpManageDetail.limit')}
               value={!!isLimitNet}
               loading={limit.isBusy}
-              disabled={isLimitNet === undefined}
+              disabled={isLimitNet === undefined || !mayChange}
               onChange={limit.change}
             />
           </Rows>

@@ -13,6 +13,7 @@ type Props = {
   onEdit: () => void;
   onEnd: () => void;
   isBusy: boolean;
+  mayEnd: boolean;
   /** The guests can reach clients of other networks. */
   reachOthers?: boolean;
 };
@@ -24,7 +25,7 @@ const isVilla = () =>
  * Shows the Wi-Fis for guests, each with its VLAN and its limits. The switch ends them all, a press on a Wi-Fi edits
  * it.
  */
-export function GuestRows({ guests, onEdit, onEnd, isBusy, reachOthers }: Props) {
+export function GuestRows({ guests, onEdit, onEnd, isBusy, mayEnd, reachOthers }: Props) {
   const t = I18n.t;
   // The chain shows that nothing leads from the guests to other clients. If they reach them, nothing is barred in it.
   const picture = getImage(t(`imgPath.VisitorWifi_${isVilla() ? 'jiaju' : 'visitorIsolation'}`));
@@ -34,7 +35,7 @@ export function GuestRows({ guests, onEdit, onEnd, isBusy, reachOthers }: Props)
         <Picture source={reachOthers && picture.kind === 'chain' ? { ...picture, links: 'radio' } : picture} />
       </Card>
       <Rows>
-        <SwitchRow title={t('domain.visitorWifi')} value loading={isBusy} onChange={onEnd} />
+        <SwitchRow title={t('domain.visitorWifi')} value loading={isBusy} disabled={!mayEnd} onChange={onEnd} />
         {guests.map(({ name, facts }) => (
           <Row key={name} icon="wifi" title={name} note={facts.join(' · ')} disabled={isBusy} onPress={onEdit} />
         ))}

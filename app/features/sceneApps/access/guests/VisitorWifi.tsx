@@ -43,6 +43,7 @@ const useEndGuests = (
     },
     workType: 'wireless',
     showsProgress: !isHome,
+    endsOnSite: isHome,
     // In the home editions, the card was opened from the Family tab.
     onEnded: () => {
       if (!isHome || !Constant.isHomeApp()) return;
@@ -67,7 +68,7 @@ function HomeGuestWifi(props: SceneCardProps) {
   });
   // Only the cloud knows the limits and the isolation.
   const { data: businesses } = useRead([...keyOf(network), 'businesses'], () => getSmartSceneWirelessList(network));
-  const { askToEnd, isEnding } = useEndGuests(props, {
+  const { askToEnd, isEnding, mayEnd } = useEndGuests(props, {
     deleteWifi: () => endHomeGuests(network, fromNimbo),
     isHome: true,
   });
@@ -84,6 +85,7 @@ function HomeGuestWifi(props: SceneCardProps) {
           onEdit={() => navigate('HomeWifiConfig', { network, fromNimbo, ssidConfig: guests, ssidConfigList: groups })}
           onEnd={askToEnd}
           isBusy={isEnding}
+          mayEnd={mayEnd}
         />
       )}
     </Reading>
@@ -102,7 +104,7 @@ function SceneGuestWifi(props: SceneCardProps) {
     read: () => guests.read(network),
     isInUse: ({ isEdit }) => isEdit,
   });
-  const { askToEnd, isEnding } = useEndGuests(props, {
+  const { askToEnd, isEnding, mayEnd } = useEndGuests(props, {
     deleteWifi: async () => query.data && guests.end(network, query.data),
   });
   return (
@@ -124,6 +126,7 @@ function SceneGuestWifi(props: SceneCardProps) {
             }
             onEnd={askToEnd}
             isBusy={isEnding}
+            mayEnd={mayEnd}
           />
         );
       }}

@@ -13,6 +13,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { chosenProgram, programsOf } from '#/features/netDetail';
+import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { filmAddress } from '#/services/cloud/publishedContent';
 import { useProgram } from '../../useProgram';
@@ -51,7 +52,9 @@ export default function CustomTunnel({ network }: SceneCardProps) {
             onMore={hasFilm ? () => openFilm(network) : undefined}
           >
             <Text style={type.text}>{t('smartScene.remoteDeviceText')}</Text>
-            <Button onPress={() => add(targets.length)}>{t('smartScene.addedDevice')}</Button>
+            {mayWrite(network) === false ? null : (
+              <Button onPress={() => add(targets.length)}>{t('smartScene.addedDevice')}</Button>
+            )}
           </Card>
           {targets.map((target) => (
             <TargetCard key={target.id} network={network} target={target} />

@@ -79,6 +79,7 @@ export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnel
   return (
     <Screen
       isLocked={save.isBusy}
+      isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? (
           <Button type="primary" loading={save.isBusy} onPress={pressSave}>

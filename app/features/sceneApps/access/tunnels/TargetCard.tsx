@@ -19,6 +19,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
+import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { ListedTunnel } from '#/services/cloud/customTunnels';
 import { closeTarget, deleteTarget, isTunnelOpen, openTarget, targetsKey } from './targets';
@@ -42,7 +43,7 @@ type Props = { network: NetworkRecord; target: ListedTunnel };
 /**
  * Shows a device of the network that the user can reach from anywhere. A switch opens and closes the tunnel to it.
  * While the tunnel is open, he can visit the device or copy its address; while it is closed, he can edit the device. He
- * can always delete it.
+ * can always delete it. If he may only look at the network, he can only visit the device.
  */
 export function TargetCard({ network, target }: Props) {
   const t = I18n.t;
@@ -89,6 +90,7 @@ export function TargetCard({ network, target }: Props) {
     void copyAddress(target);
   };
   const isBusy = toggle.isBusy || remove.isBusy;
+  const mayChange = mayWrite(network) !== false;
   return (
     <Card>
       <View style={styles.line}>
@@ -100,7 +102,13 @@ export function TargetCard({ network, target }: Props) {
             {isBusy ? t('common.pleaseWait') : stateOf(target, network)}
           </Text>
         </View>
-        <Switch value={isOpen} loading={isBusy} accessibilityLabel={name} onChange={(isOn) => toggle.run(isOn)} />
+        <Switch
+          value={isOpen}
+          loading={isBusy}
+          disabled={!mayChange}
+          accessibilityLabel={name}
+          onChange={(isOn) => toggle.run(isOn)}
+        />
       </View>
       {/* Also while it is closed, so that the cards below stay in their place. */}
       <Text selectable style={type.text}>
@@ -135,14 +143,16 @@ export function TargetCard({ network, target }: Props) {
             </Button>
           )}
         </View>
-        <Press
-          style={styles.more}
-          disabled={isBusy}
-          aria-label={labelled(t('components.more'), name)}
-          onPress={openMenu}
-        >
-          <Iconfont name="hengdian" color={Colors.text2} />
-        </Press>
+        {mayChange ? (
+          <Press
+            style={styles.more}
+            disabled={isBusy}
+            aria-label={labelled(t('components.more'), name)}
+            onPress={openMenu}
+          >
+            <Iconfont name="hengdian" color={Colors.text2} />
+          </Press>
+        ) : null}
       </View>
       <ActionListSheet visible={acts.length > 0} actList={acts} onClosed={() => setActs([])} />
     </Card>

@@ -23,7 +23,7 @@ export function AlarmPlan({ network, fromNimbo }: Props) {
     read: () => readAlarm(network),
     isInUse: ({ isOn }) => isOn,
   });
-  const { askToEnd, isEnding } = useSwitchOff({
+  const { askToEnd, isEnding, mayEnd } = useSwitchOff({
     network,
     fromNimbo,
     queryKey: key,
@@ -37,7 +37,13 @@ export function AlarmPlan({ network, fromNimbo }: Props) {
     <Reading query={query} loading={<Skeleton kind="rows" rows={2} />} failure={t('bandWidthMonitor.getWarnListFail')}>
       {({ percentage, continuousNum }) => (
         <Rows title={t('NetSceneSmart.schemeConfig')}>
-          <SwitchRow title={t('bandWidthMonitor.warnPush')} value loading={isEnding} onChange={askToEnd} />
+          <SwitchRow
+            title={t('bandWidthMonitor.warnPush')}
+            value
+            loading={isEnding}
+            disabled={!mayEnd}
+            onChange={askToEnd}
+          />
           <Row
             title={t('bandWidthMonitor.warnThresholdConf')}
             note={

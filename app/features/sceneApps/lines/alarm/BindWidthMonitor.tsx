@@ -99,6 +99,7 @@ function ThresholdForm({ route, data }: { route: Props['route']; data: AlarmData
   return (
     <Screen
       isLocked={save.isBusy}
+      isReadOnly={!!lookOnly}
       foot={lookOnly ?? <SaveFoot fault={fault} isBusy={save.isBusy} disabled={isSaved} onSave={onSave} />}
     >
       <Text style={type.text}>{t('bandWidthMonitor.warnThresholdConfTxt')}</Text>

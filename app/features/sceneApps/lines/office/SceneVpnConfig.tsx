@@ -30,7 +30,7 @@ export function SceneVpnConfig({ network, fromNimbo, access, accessQueryKey, rel
   const t = I18n.t;
   const { router, vpnBaseInfo, wanConfig, lanConfig, accountMap, maxAccountNum } = access;
   const { startAddr, endAddr, dns, secretKey } = vpnBaseInfo;
-  const { askToEnd, isEnding } = useSwitchOff({
+  const { askToEnd, isEnding, mayEnd } = useSwitchOff({
     network,
     fromNimbo,
     queryKey: accessQueryKey,
@@ -85,8 +85,12 @@ export function SceneVpnConfig({ network, fromNimbo, access, accessQueryKey, rel
         <Row title={t('sceneApply.vpnGuide')} onPress={() => navigate('VpnTerminalGuide')} />
       </Rows>
       <Rows title={t('NetSceneSmart.schemeConfig')}>
-        <SwitchRow title={t('sceneApply.vpnSwitch')} value loading={isEnding} onChange={askToEnd} />
-        <Row title={t('sceneApply.vpnSettings')} note={listed(users) || undefined} onPress={edit} />
+        <SwitchRow title={t('sceneApply.vpnSwitch')} value loading={isEnding} disabled={!mayEnd} onChange={askToEnd} />
+        <Row
+          title={t('sceneApply.vpnSettings')}
+          note={listed(users) || undefined}
+          onPress={mayEnd ? edit : undefined}
+        />
       </Rows>
     </>
   );

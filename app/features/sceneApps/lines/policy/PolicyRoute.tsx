@@ -22,7 +22,7 @@ export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
   const key = policyRoutesKey(network);
   const query = useRead(key, () => readRoutes(network));
   const { lines = [] } = useRead(linesKey(network), () => readLines(network)).data ?? {};
-  const { askToEnd, isEnding } = useSwitchOff({
+  const { askToEnd, isEnding, mayEnd } = useSwitchOff({
     network,
     fromNimbo,
     queryKey: key,
@@ -44,6 +44,7 @@ export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
                 title={t('sceneApply.policyRouter')}
                 value={routes.length > 0}
                 loading={isEnding}
+                disabled={!mayEnd}
                 onChange={change}
               />
             </Rows>

@@ -112,6 +112,7 @@ function RoutesForm({ route, plan }: { route: Props['route']; plan: PolicyPlan }
   return (
     <Screen
       isLocked={save.isBusy}
+      isReadOnly={!!lookOnly}
       foot={
         lookOnly ?? <SaveFoot fault={fault} isBusy={save.isBusy} disabled={!changes.length} onSave={() => save.run()} />
       }
