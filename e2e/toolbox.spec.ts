@@ -29,6 +29,20 @@ test.describe('the toolbox', () => {
       await expect(page.getByRole('alertdialog')).toContainText('no newer one yet');
       await answer(page, 'OK');
     });
+    await step(page, 'goes back before the question is there, and again once it is', async () => {
+      const question = page.getByRole('alertdialog');
+      await page.route(/\/cloud/, () => {});
+      await openTool(page, 'Restart');
+      await page.keyboard.press('Escape');
+      // The question waits for the cloud up to a second.
+      await page.waitForTimeout(1500);
+      await expect(question).toBeHidden();
+      await page.unroute(/\/cloud/);
+      await openTool(page, 'Restart');
+      await expect(question).toContainText(SITE);
+      await page.keyboard.press('Escape');
+      await expect(question).toBeHidden();
+    });
     await step(page, 'restarts the network, after a second thought', async () => {
       await openTool(page, 'Restart');
       await answer(page, 'Cancel');

@@ -1,10 +1,12 @@
 import { mayUseWifi } from '#/components/network/mayUseWifi';
-import { onNetworkWifi } from '#/components/network/onNetworkWifi';
+import { tell } from '#/components/overlay/tell';
 import type { RouteName } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogMonitoring } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
+import { learnWifis } from '#/model/onSite/learnWifis';
+import { whyNotOnWifi } from '#/model/onSite/whyNotOnWifi';
 import { hasSkill } from '#/model/skills/skillNames';
 import { getDeviceInfoFromNimbo } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -63,11 +65,19 @@ export const checkTools = {
     },
   },
   speedTest: {
-    start: async (toolbox) => {
-      const { network, reState } = toolbox;
+    start: (toolbox) => {
+      const { network, reState, run } = toolbox;
       log(userLogMonitoring, toolBox.speedTest, toolbox);
-      if (!isOnSite(toolbox) || !(await mayUseWifi()) || !(await onNetworkWifi(network))) return;
-      open('SpeedTestIndex', { network, topoType: reState?.topoType, localOnly: true });
+      if (!isOnSite(toolbox)) return;
+      run(async () => {
+        if (!(await mayUseWifi())) return;
+        if (await whyNotOnWifi(network)) await learnWifis(network);
+        const reason = await whyNotOnWifi(network);
+        return () =>
+          reason
+            ? tell('common.notice', reason)
+            : open('SpeedTestIndex', { network, topoType: reState?.topoType, localOnly: true });
+      });
     },
   },
   smartCheck: {

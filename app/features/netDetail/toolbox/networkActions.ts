@@ -9,9 +9,9 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
-import { listed, sentences } from '#/core/text/phrases';
+import { labelled, listed, sentences } from '#/core/text/phrases';
 import { removeCheckHistory } from '#/features/diagnostics';
-import { askWithRisk, deviceUpgradeProcess } from '#/features/upgrade';
+import { deviceUpgradeProcess, upgradeRisk } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { learnMasters } from '#/model/devices/getMasterInfo';
@@ -35,11 +35,12 @@ const { toolBox } = userLogData;
 /** Keys of texts, except `warning`, which is a text for this network. */
 type Question = { title: string; message: string; warning?: string; buttonKey: string; isDanger?: boolean };
 
-/** Asks the user, and then runs the job while he waits. */
-const confirm = ({ run }: Toolbox, question: Question, job: Job) =>
-  ask({
+/** Asks the user, and then runs the job while he waits. The question names the network. */
+const confirm = ({ run, network: { networkName } }: Toolbox, question: Question, job: Job) => {
+  const effect = sentences(I18n.t(question.message), question.warning);
+  return ask({
     title: I18n.t(question.title),
-    message: sentences(I18n.t(question.message), question.warning),
+    message: networkName ? labelled(networkName, effect) : effect,
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel' },
       {
@@ -48,7 +49,21 @@ const confirm = ({ run }: Toolbox, question: Question, job: Job) =>
         onPress: () => run(job, true),
       },
     ],
-    cancelable: false,
+  });
+};
+
+/**
+ * Reads what the question has to warn of while the user waits, and then calls `askUser`, unless he has gone back. On
+ * site the question also names the other main devices, whose devices the command doesn't reach. `areMastersKnown`: the
+ * cloud has listed them just now.
+ */
+const askAfterReading = (
+  { network, fromNimbo, run }: Toolbox,
+  askUser: (risk: string, areMastersKnown: boolean) => void,
+) =>
+  run(async () => {
+    const [risk, areMastersKnown] = await Promise.all([upgradeRisk(network), !fromNimbo && learnMasters(network)]);
+    return () => askUser(risk, areMastersKnown);
   });
 
 /** Leaves the network's page: while the devices restart, it has nothing to show. */
@@ -90,8 +105,7 @@ export const restartNetwork = (toolbox: Toolbox) => {
     const warning = sentences(unreachedWarning(network, fromNimbo, 'NetInfoDetail.restartOtherPlaces'), risk);
     confirm(toolbox, { ...question, warning }, restart);
   };
-  // On site, the question needs to know the other main devices, whose devices don't restart.
-  void askWithRisk(network, askToRestart, fromNimbo ? undefined : learnMasters(network));
+  askAfterReading(toolbox, askToRestart);
 };
 
 const ownTexts = {
@@ -147,11 +161,7 @@ export const resetNetwork = (toolbox: Toolbox) => {
   };
 
   const offlineWarning = sumCounts(network.layers ?? []).offlineCount ? I18n.t('NetInfoDetail.resetAway') : undefined;
-  let areMastersKnown = false;
-  const learn = async () => {
-    areMastersKnown = await learnMasters(network);
-  };
-  const askToReset = (risk: string) => {
+  const askToReset = (risk: string, areMastersKnown: boolean) => {
     const leader = leaderOf(network);
     const leaderElsewhere = fromNimbo ? undefined : otherMasters(network).find((master) => master === leader);
     // The project would be deleted while most of its devices go on. If the cloud hasn't listed the main devices just
@@ -163,7 +173,7 @@ export const resetNetwork = (toolbox: Toolbox) => {
     const warning = sentences(unreached, offlineWarning, risk);
     confirm(toolbox, { ...question, warning, buttonKey: 'toolkit.networkReset', isDanger: true }, resetAndDelete);
   };
-  void askWithRisk(network, askToReset, fromNimbo ? undefined : learn());
+  askAfterReading(toolbox, askToReset);
 };
 
 export const shareNetwork = ({ network, fromNimbo }: Toolbox) => {

@@ -7,7 +7,11 @@ import { I18n } from '#/core/text/I18n';
 import type { Toolbox } from './Toolbox';
 import type { ToolKey } from './toolMenu';
 
-/** What a tool does: opens a screen at once, with `network` and `fromNimbo`, or starts in another way. */
+/**
+ * What a tool does: opens a screen at once, with `network` and `fromNimbo`, or starts in another way. What it has to
+ * wait for belongs in the toolbox's `run`: a late answer then neither asks nor opens anything once the user has gone
+ * back.
+ */
 type Tool = { screen: RouteName } | { start: (toolbox: Toolbox) => void };
 
 /** What opens each tool of the menu. */

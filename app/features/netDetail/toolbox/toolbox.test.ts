@@ -1,4 +1,3 @@
-import { waitFor } from '@testing-library/react-native';
 import { ask } from '#/components/overlay/ask';
 import { commonDelay } from '#/core/helpers/time';
 import { navigate, navigateByName } from '#/core/navigation';
@@ -58,11 +57,15 @@ const press = (key: string, network: NetworkRecord, fromNimbo = true) => {
   pressTool(tool, { network, fromNimbo, run: (job) => void jobs.push(job), showGateways: jest.fn() });
   return { jobs, answer: (index: number) => asked.mock.lastCall?.[0].buttons[index]?.onPress?.() };
 };
-/** A tool that cuts power asks only when it knows whether firmware is being installed. */
+/**
+ * A tool that cuts power first reads whether firmware is being installed, and asks only if the user still waits then.
+ */
 const pressRisky = async (key: string, network: NetworkRecord, fromNimbo?: boolean) => {
   asked.mockClear();
   const pressed = press(key, network, fromNimbo);
-  await waitFor(() => expect(asked).toHaveBeenCalled());
+  const askUser = await pressed.jobs.shift()?.();
+  expect(asked).not.toHaveBeenCalled();
+  askUser?.();
   return pressed;
 };
 const told = () =>
@@ -328,11 +331,8 @@ test('before a reset, the user reads that it leaves out offline devices', async 
 
 test('a phone that has joined another main device than the leader resets only if the cloud can’t be asked', async () => {
   const network = { ...(await onSite(sim, 'harborview0001')), skills: hotel().skills, mainDeviceSn: 'SECOND' };
-  asked.mockClear();
-  press('networkReset', network, false);
-  await waitFor(() =>
-    expect(overlays.list()).toMatchObject([{ entry: { message: expect.stringContaining('Hotel') } }]),
-  );
+  await pressRisky('networkReset', network, false);
+  expect(overlays.list()).toMatchObject([{ entry: { message: expect.stringContaining('Hotel') } }]);
   expect(asked).not.toHaveBeenCalled();
   for (const key of ['networkReset', 'networkRestart']) {
     await pressRisky(key, { ...network, nimboGroupId: undefined }, false);

@@ -47,13 +47,15 @@ const tools: Tools = {
     },
   },
   addDevice: {
-    start: async (toolbox) => {
-      const { network } = toolbox;
+    start: (toolbox) => {
+      const { network, run } = toolbox;
       log(userLogConfig, userLogData.toolBox.addDevice, toolbox);
       if (!isInCloud(network) || !isRemote(toolbox)) return;
-      const { success, msg } = await requestPermission({ type: 'camera', tipTextPre: I18n.t('common.scanQrCode') });
-      if (success) open('ScanDeviceQrCode', { network, isNetInfoDetail: true });
-      else tell('common.notice', msg);
+      run(async () => {
+        const { success, msg } = await requestPermission({ type: 'camera', tipTextPre: I18n.t('common.scanQrCode') });
+        return () =>
+          success ? open('ScanDeviceQrCode', { network, isNetInfoDetail: true }) : tell('common.notice', msg);
+      });
     },
   },
 };

@@ -39,17 +39,13 @@ let isAsking = false;
 
 /**
  * Calls `ask` with the warning of `upgradeRisk`, but only if the user is still on the screen where he has pressed.
- * Further presses are ignored until then. `meanwhile`: what else has to be read before the question.
+ * Further presses are ignored until then.
  */
-export const askWithRisk = async (
-  network: NetworkRecord,
-  ask: (risk: string) => void,
-  meanwhile?: Promise<unknown>,
-): Promise<void> => {
+export const askWithRisk = async (network: NetworkRecord, ask: (risk: string) => void): Promise<void> => {
   if (isAsking) return;
   isAsking = true;
   const isHere = rememberScreen();
-  const [risk] = await Promise.all([upgradeRisk(network), meanwhile]);
+  const risk = await upgradeRisk(network);
   isAsking = false;
   if (isHere()) ask(risk);
 };
