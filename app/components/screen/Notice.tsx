@@ -10,6 +10,8 @@ type Props = {
   icon?: IconName | (string & {});
   action?: string;
   onAction?: () => void;
+  /** The button changes nothing, such as one that reads again. It works in a locked form, too. */
+  onlyShows?: boolean;
 };
 
 const icons = {
@@ -20,12 +22,12 @@ const icons = {
 };
 
 /** Something the user should know about this page, perhaps with a button that mends it. */
-export const Notice = ({ text, tone = 'warning', icon = icons[tone], action, onAction }: Props) => (
+export const Notice = ({ text, tone = 'warning', icon = icons[tone], action, onAction, onlyShows }: Props) => (
   <View role={tone === 'danger' ? 'alert' : 'status'} style={[styles.notice, { backgroundColor: tones[tone].ground }]}>
     <Iconfont name={icon} size={20} color={tones[tone].text} />
     <Text style={styles.text}>{text}</Text>
     {action && onAction ? (
-      <Press reach={12} onPress={onAction} style={styles.action}>
+      <Press onlyShows={onlyShows} reach={12} onPress={onAction} style={styles.action}>
         <Text style={[type.label, { color: tones[tone].text }]}>{action}</Text>
       </Press>
     ) : null}

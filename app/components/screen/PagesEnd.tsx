@@ -14,7 +14,7 @@ export const PagesEnd = ({ pages: { isFetchingNextPage, isFetchNextPageError, re
   <View style={{ marginTop: space.m }}>
     {isFetchingNextPage ? <ActivityIndicator /> : null}
     {isFetchNextPageError ? (
-      <Notice text={I18n.t('components.restNotRead')} action={I18n.t('common.retry')} onAction={readNext} />
+      <Notice onlyShows text={I18n.t('components.restNotRead')} action={I18n.t('common.retry')} onAction={readNext} />
     ) : null}
   </View>
 );

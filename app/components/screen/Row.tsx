@@ -31,6 +31,8 @@ export type RowProps = {
   ring?: boolean;
   danger?: boolean;
   disabled?: boolean;
+  /** Pressing changes nothing: it works for users who may only look, too. */
+  onlyShows?: boolean;
   style?: StyleProp<ViewStyle>;
   /** Of the part within the row's margins, with the hairline above it. */
   lineStyle?: StyleProp<ViewStyle>;
@@ -80,13 +82,14 @@ export function Row({
   ring,
   danger,
   disabled,
+  onlyShows = false,
   style,
   lineStyle,
 }: RowProps) {
   const isChoice = chosen !== undefined;
   const isFoldable = unfolded !== undefined;
   const isFixed = useIsFixed();
-  const hasArrow = arrow ?? (!!onPress && !isFoldable && !isFixed);
+  const hasArrow = arrow ?? (!!onPress && !isFoldable && (!isFixed || onlyShows));
   const fieldInfo = useMemo(() => ({ label: typeof title === 'string' ? title : undefined }), [title]);
   const isText = typeof value === 'string' || typeof value === 'number';
   const isLongValue = isText && lettersOf(`${value}`) > MAX_SHORT_VALUE;
@@ -111,7 +114,7 @@ export function Row({
   const press = {
     onPress,
     disabled,
-    onlyShows: isFoldable,
+    onlyShows: isFoldable || onlyShows,
     role: isChoice ? choiceRole : 'button',
     'aria-checked': chosen,
     'aria-expanded': unfolded,

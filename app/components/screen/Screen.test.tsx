@@ -5,6 +5,7 @@ import { Button } from '../kit/Button';
 import { space } from '../theme';
 import { Field } from './Field';
 import { Input } from './Input';
+import { Notice } from './Notice';
 import { Row } from './Row';
 import { Screen } from './Screen';
 
@@ -29,19 +30,21 @@ test('a page that is saving ignores changes, which would be lost when it closes'
 });
 
 test('a user who may only look reads everything, but changes nothing', () => {
-  const [type, press, unfold] = [jest.fn(), jest.fn(), jest.fn()];
+  const [type, press, look] = [jest.fn(), jest.fn(), jest.fn()];
   render(
     <Screen isReadOnly>
       <Input accessibilityLabel="Password" value="Lobby-2026" onChangeText={type} secureTextEntry />
       <Row title="Country" onPress={press} />
-      <Row title="More" unfolded={false} onPress={unfold} />
+      <Row title="More" unfolded={false} onPress={look} />
+      <Row title="Devices" onlyShows onPress={look} />
+      <Notice text="Not read" action="Try again" onlyShows onAction={look} />
     </Screen>,
   );
   const password = () => screen.getByDisplayValue('Lobby-2026').props;
   fireEvent.changeText(screen.getByDisplayValue('Lobby-2026'), 'Lobby-2027');
   fireEvent.press(screen.getByText('Country'));
-  fireEvent.press(screen.getByText('More'));
-  expect([type, press, unfold].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 1]);
+  for (const text of ['More', 'Devices', 'Try again']) fireEvent.press(screen.getByText(text));
+  expect([type, press, look].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 3]);
   expect(password().secureTextEntry).toBe(true);
   fireEvent.press(screen.getByLabelText(/^Show/));
   expect(password().secureTextEntry).toBe(false);

@@ -150,7 +150,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
       }
     >
       {makers.error && !makers.isFetching ? (
-        <Notice text={words('noMakers')} {...recoveryAction(makers.error, makers.refetch, true)} />
+        <Notice onlyShows text={words('noMakers')} {...recoveryAction(makers.error, makers.refetch, true)} />
       ) : null}
       <Card style={styles.form}>
         <ChoiceField

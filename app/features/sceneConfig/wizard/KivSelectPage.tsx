@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Empty } from '#/components/screen/Empty';
 import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { Reading } from '#/components/screen/Reading';
@@ -23,10 +24,10 @@ const isIndoors = ({ commonType, productType, productClass }: DeviceRecord) =>
 
 /**
  * Lets the user choose the access points that televisions are plugged into. "Confirm" hands their serial numbers to the
- * page that has opened this one.
+ * page that has opened this one. Users who may only look see what is chosen.
  */
 export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
-  const { network, fromNimbo = true, refresh } = route.params;
+  const { network, fromNimbo = true, isReadOnly, refresh } = route.params;
   const [chosenSerials, setChosenSerials] = useState(route.params.kivSelected ?? []);
   const query = useRead(['indoor access points', network.lnid, `${fromNimbo}`], async () => {
     const { success, msg, deviceList } = await getDevicesList(network, fromNimbo, { page: 1, perPage: 1000 });
@@ -41,10 +42,15 @@ export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
   };
   return (
     <Screen
+      isReadOnly={isReadOnly}
       foot={
-        <Button type="primary" disabled={!query.data} onPress={submit}>
-          {I18n.t('common.confirm')}
-        </Button>
+        isReadOnly ? (
+          lookOnlyNote(network, fromNimbo)
+        ) : (
+          <Button type="primary" disabled={!query.data} onPress={submit}>
+            {I18n.t('common.confirm')}
+          </Button>
+        )
       }
     >
       <Reading query={query} isEmpty={({ points }) => !points.length} empty={<Empty title={words('none')} />}>

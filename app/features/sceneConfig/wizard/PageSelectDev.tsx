@@ -2,6 +2,7 @@ import { useDeferredValue, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
@@ -52,11 +53,11 @@ const useUnmanagedSwitches = ({ network, canSelectVirualDev = false, virtualDevL
 
 /**
  * Lets the user choose the gateways or switches that a wired network or television uses, on the cloud's map or in a
- * list. "Confirm" hands them to the page that has opened this one.
+ * list. "Confirm" hands them to the page that has opened this one. Users who may only look see the list.
  */
 export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   const { network, workName = '', devSelected = [], loqDevList = [], gwDevList = [], getSelectDev } = route.params;
-  const { canSelectVirualDev = false, virtualDevList = [], virtualDevSelected = [] } = route.params;
+  const { canSelectVirualDev = false, virtualDevList = [], virtualDevSelected = [], isReadOnly } = route.params;
   const candidates = loqDevList.length ? loqDevList : gwDevList;
   /**
    * The product types that can be chosen: those of switches or of gateways, and perhaps "FOOL" for unmanaged switches.
@@ -69,7 +70,7 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
     unmanagedSwitches: virtualDevSelected.map(({ nodeSn }) => nodeSn),
   });
   const [choiceBefore] = useState(choice);
-  const [isMap, setIsMap] = useState(true);
+  const [isMap, setIsMap] = useState(!isReadOnly);
   /** Deferred, so that the tap shows before a long list is drawn. */
   const showsMap = useDeferredValue(isMap);
   /**
@@ -126,26 +127,33 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
     <Screen
       scroll={!showsMap}
       style={showsMap && styles.map}
+      isReadOnly={isReadOnly}
       top={
-        <View style={styles.top}>
-          <Text style={type.text}>{words('selectTerminalTip', { workNameEn: workName })}</Text>
-          <Segments
-            value={isMap}
-            onChange={showMap}
-            options={[
-              { value: true, label: `${words('topoMode')} · ${words('recommend')}` },
-              { value: false, label: words('listMode') },
-            ]}
-          />
-        </View>
+        isReadOnly ? undefined : (
+          <View style={styles.top}>
+            <Text style={type.text}>{words('selectTerminalTip', { workNameEn: workName })}</Text>
+            <Segments
+              value={isMap}
+              onChange={showMap}
+              options={[
+                { value: true, label: `${words('topoMode')} · ${words('recommend')}` },
+                { value: false, label: words('listMode') },
+              ]}
+            />
+          </View>
+        )
       }
       foot={
-        <View style={styles.foot}>
-          <Text style={styles.count}>{words('chosen', { count })}</Text>
-          <Button type="primary" onPress={submit} style={[styles.confirm, !count && unusable]}>
-            {I18n.t('common.confirm')}
-          </Button>
-        </View>
+        isReadOnly ? (
+          lookOnlyNote(network)
+        ) : (
+          <View style={styles.foot}>
+            <Text style={styles.count}>{words('chosen', { count })}</Text>
+            <Button type="primary" onPress={submit} style={[styles.confirm, !count && unusable]}>
+              {I18n.t('common.confirm')}
+            </Button>
+          </View>
+        )
       }
     >
       {showsMap ? (

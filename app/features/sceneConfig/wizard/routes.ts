@@ -58,10 +58,17 @@ declare module '#/core/navigation' {
       virtualDevList?: VirtualDevice[];
       virtualDevSelected?: VirtualDevice[];
       hasTopoSuccess?: boolean;
+      /** The user may only look at what is chosen. */
+      isReadOnly?: boolean;
       getSelectDev?: (devices: Candidate[], virtualDevices: VirtualDevice[]) => void;
     };
-    /** `kivSelected`: serial numbers of access points. */
-    KivSelectPage: NetworkParams & { kivSelected?: string[]; refresh: (change: { kivSelected: string[] }) => void };
+    KivSelectPage: NetworkParams & {
+      /** Serial numbers of access points. */
+      kivSelected?: string[];
+      /** The user may only look at what is chosen. */
+      isReadOnly?: boolean;
+      refresh: (change: { kivSelected: string[] }) => void;
+    };
     /** `checkSsidTimeOpenStatus` gets the changes when the user confirms them. */
     PageSsidTime: NetworkParams & {
       initialData?: SceneApplicationItem;

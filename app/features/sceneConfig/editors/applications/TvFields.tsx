@@ -1,5 +1,6 @@
 import { Text, View } from 'react-native';
 import { Card } from '#/components/screen/Card';
+import { useIsFixed } from '#/components/screen/fieldContext';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
@@ -53,6 +54,7 @@ export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, .
   const t = I18n.t;
   const { vuLinkTlDevPorts = [], allItemList } = more;
   const { kivSelected, workName, vlan } = item;
+  const isReadOnly = useIsFixed();
   // For each LAN port of the gateway: a mark of what uses it, and the number in its name.
   const { vuPortSelected, lanPortIdList } = ports.marks;
   const pressLanPort = (position: number) => {
@@ -100,7 +102,10 @@ export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, .
                   <Text style={[type.text, { color: Colors.danger5 }]}>{t('pageIPTV.pleaseSelect')}</Text>
                 )
               }
-              onPress={() => navigate('KivSelectPage', { network, fromNimbo, kivSelected, refresh: onChange })}
+              onlyShows={isReadOnly}
+              onPress={() =>
+                navigate('KivSelectPage', { network, fromNimbo, kivSelected, isReadOnly, refresh: onChange })
+              }
             />
           </Rows>
         </>

@@ -1,4 +1,5 @@
 import { StyleSheet, Text } from 'react-native';
+import { useIsFixed } from '#/components/screen/fieldContext';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
@@ -27,6 +28,7 @@ type Props = NetworkTarget & {
 export function PortFields({ ports, allItemList, vuLinkTlDevPorts, ...picker }: Props) {
   const t = I18n.t;
   const { devSelected, virtualDevSelected, canChoose, choice, marks } = ports;
+  const isReadOnly = useIsFixed();
   const count = devSelected.length + virtualDevSelected.length;
   const openDeviceChoice = () =>
     navigate('PageSelectDev', {
@@ -35,6 +37,7 @@ export function PortFields({ ports, allItemList, vuLinkTlDevPorts, ...picker }: 
       devSelected,
       virtualDevSelected,
       loqDevList: marks.loqDevList,
+      isReadOnly,
       getSelectDev: ports.setDevices,
     });
   return (
@@ -43,6 +46,7 @@ export function PortFields({ ports, allItemList, vuLinkTlDevPorts, ...picker }: 
         <Row
           title={t('pageIPTV.deviceSelect')}
           value={count || <Text style={styles.missing}>{t('pageIPTV.pleaseSelect')}</Text>}
+          onlyShows={isReadOnly}
           onPress={openDeviceChoice}
         />
       </Rows>
