@@ -49,7 +49,6 @@ export default function ScanQrCode() {
     ask({
       title: I18n.t('common.notice'),
       message: I18n.t('scanQrCode.tips1'),
-      cancelable: false,
       buttons: [
         { text: I18n.t('common.cancel'), onPress: () => back() },
         { text: I18n.t('account.loginLabel'), onPress: () => navigate('Login') },
@@ -64,7 +63,6 @@ export default function ScanQrCode() {
     ask({
       title: I18n.t('scanQrCode.linkTitle'),
       message: url,
-      cancelable: false,
       buttons: [
         { text: I18n.t('common.cancel'), onPress: acceptNextCode },
         { text: I18n.t('scanQrCode.openLink'), onPress: open },

@@ -12,7 +12,6 @@ const offerToConnect = (message: string) =>
     ask({
       title: I18n.t('netBridgeMng.joinBridgeTitle'),
       message: addWifiHint(message),
-      cancelable: false,
       buttons: [
         { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => reject(new Canceled()) },
         { text: I18n.t('createNet2.goForConnect'), onPress: () => resolve() },

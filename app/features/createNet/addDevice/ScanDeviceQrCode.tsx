@@ -67,7 +67,6 @@ function Scanner({ route }: Props) {
     ask({
       title: t('common.notice'),
       message: t('addDevice.begin2CreateProject', { devType: scanResult.model }),
-      cancelable: false,
       buttons: [
         { text: t('common.cancel'), style: 'cancel', onPress: acceptNextCode },
         { text: t('addDevice.rightNow'), onPress: () => replace('AddProject') },

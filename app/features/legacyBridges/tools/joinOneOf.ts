@@ -15,7 +15,6 @@ const offerToJoin = (wifis: string[]) =>
     ask({
       title: I18n.t('netBridgeMng.joinBridgeTitle'),
       message: addWifiHint(I18n.t('netBridgeMng.wifiMove', { names })),
-      cancelable: false,
       buttons: [
         { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => resolve(false) },
         { text: I18n.t('netBridgeMng.goLink'), onPress: () => resolve(true) },

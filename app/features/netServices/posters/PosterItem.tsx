@@ -78,7 +78,6 @@ export function PosterItem({ network, poster, isCurrent, isDeleting, mayDelete, 
         { text: t('common.cancel'), style: 'cancel' },
         { text: t('common.delete'), style: 'danger', onPress: onDelete },
       ],
-      cancelable: false,
     });
   return (
     <View style={styles.item}>

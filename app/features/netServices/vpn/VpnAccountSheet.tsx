@@ -60,7 +60,6 @@ export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {
         { text: t('common.cancel'), style: 'cancel' },
         { text: t('common.delete'), style: 'danger', onPress: () => removal.run(account) },
       ],
-      cancelable: false,
     });
   const title = t(user ? 'vpnConfig.editAccount' : 'vpnConfig.addAccount');
   return (

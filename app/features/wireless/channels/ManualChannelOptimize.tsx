@@ -91,7 +91,6 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
         { text: I18n.t('optimizeNet.await'), style: 'cancel' },
         { text: I18n.t('common.startOpt'), onPress: () => save.run() },
       ],
-      cancelable: false,
     });
   };
 

@@ -95,7 +95,6 @@ const askToOverride = (objection: string) =>
     ask({
       title: I18n.t('Common.Notice'),
       message: sentences(I18n.t('Workshop.workshopCreateTip'), objection),
-      cancelable: false,
       buttons: [
         { text: I18n.t('Common.Cancel'), style: 'cancel', onPress: () => reject(new Canceled()) },
         { text: I18n.t('Common.Confirm'), onPress: resolve },

@@ -100,7 +100,6 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
         { text: I18n.t('common.cancel'), style: 'cancel' },
         { text: I18n.t('common.confirm'), onPress: walk.pause },
       ],
-      cancelable: false,
     });
   };
   const continueWalk = async () => {
