@@ -48,8 +48,7 @@ test('a project made on a full phone is kept once the user has made room', async
     expect(sim.world.devices.some(({ password }) => password === 'Harbour-2026')).toBe(false);
     await press(page, 'Create');
     await question.getByRole('button', { name: 'Go on anyway' }).click({ timeout: 30000 });
-    await page.getByRole('button', { name: 'Got it' }).click({ timeout: 60000 });
-    await expect(warning).toBeVisible();
+    await expect(warning).toBeVisible({ timeout: 60000 });
     await expect(page.getByText(/^The project is on this phone/)).toBeHidden();
     await press(page, 'Name the Wi-Fi');
     await expect(page.getByRole('button', { name: 'Go on anyway' })).toBeVisible();

@@ -33,27 +33,29 @@ export const step = async (page: Page, title: string, work: () => Promise<unknow
 
 // The application on its phone.
 
+/** A finger waits for the answer to its last press, which takes longer on a slow phone. */
+const PAUSE_MS = 500;
+
 /**
- * Lets each press come half a second later by the page's clock. Roads press faster than fingers, and the application
+ * Lets each press come `pause` ms later by the page's clock. Roads press faster than fingers, and the application
  * ignores the second press of a double press.
  */
-const spacePresses = () => {
-  const PAUSE_MS = 500;
+const spacePresses = (pause: number) => {
   const time = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp')?.get;
   let presses = 0;
   window.addEventListener('pointerdown', () => (presses += 1), true);
   Object.defineProperty(Event.prototype, 'timeStamp', {
     get() {
-      return time?.call(this) + presses * PAUSE_MS;
+      return time?.call(this) + presses * pause;
     },
   });
 };
 
 /** Prepares a page before it is opened. With `SLOW=4` each phone is four times slower than this machine. */
 const prepare = async (page: Page) => {
-  await page.addInitScript(spacePresses);
-  await watchMoves(page);
   const rate = Number(process.env.SLOW ?? 1);
+  await page.addInitScript(spacePresses, PAUSE_MS * rate);
+  await watchMoves(page);
   if (rate === 1) return;
   const session = await page.context().newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate });

@@ -2,19 +2,21 @@ import { useIsFocused } from '@react-navigation/native';
 import {
   createContext,
   type ReactNode,
-  type RefObject,
   startTransition,
   useContext,
   useDeferredValue,
   useEffect,
+  useLayoutEffect,
   useRef,
   useState,
 } from 'react';
 
-export const InFrontContext = createContext(true);
+const InFrontContext = createContext(true);
 
-/** Whether data of a screen has changed while another screen covers it. */
-export const CoveredNewsContext = createContext<RefObject<boolean>>({ current: false });
+/**
+ * The parts of a covered screen whose data has changed meanwhile. Each is a function that draws the part again.
+ */
+export const CoveredNewsContext = createContext(new Set<() => void>());
 
 /**
  * Returns whether the screen is in front, a little late: the screen that opens or comes back is drawn first, since
@@ -31,29 +33,34 @@ const useLaterFocus = (isFocused: boolean): boolean => {
   }, [isFocused]);
   const isInFront = laterIsFocused && !isTellingLate;
   useEffect(() => {
-    if (isInFront) return;
-    isUntold.current = false;
-    startTransition(() => setTellingLate(false));
+    if (!isInFront) isUntold.current = false;
   }, [isInFront]);
+  useEffect(() => {
+    if (isTellingLate) startTransition(() => setTellingLate(false));
+  }, [isTellingLate]);
   return isInFront;
 };
 
-/** Tells the parts of a screen whether it is in front. */
-export function InFrontProvider({ children }: { children: ReactNode }) {
-  const isFocused = useIsFocused();
-  const laterIsFocused = useLaterFocus(isFocused);
-  const hasNews = useRef(false);
-  useEffect(() => {
-    if (!isFocused) hasNews.current = false;
-  }, [isFocused]);
+/** Tells the parts of something that a screen shows, such as a sheet, whether the screen is in front. */
+export function PartsInFront({ isFocused, children }: { isFocused: boolean; children: ReactNode }) {
+  const isInFront = useLaterFocus(isFocused);
+  const [news] = useState(() => new Set<() => void>());
   // New data is drawn at once: a moment later it would move what the user is about to press.
-  const isInFront = laterIsFocused || (isFocused && hasNews.current);
+  useLayoutEffect(() => {
+    if (isFocused) for (const drawPart of news) drawPart();
+    news.clear();
+  }, [isFocused, news]);
   return (
-    <CoveredNewsContext.Provider value={hasNews}>
+    <CoveredNewsContext.Provider value={news}>
       <InFrontContext.Provider value={isInFront}>{children}</InFrontContext.Provider>
     </CoveredNewsContext.Provider>
   );
 }
+
+/** Tells the parts of a screen whether it is in front. */
+export const InFrontProvider = ({ children }: { children: ReactNode }) => (
+  <PartsInFront isFocused={useIsFocused()}>{children}</PartsInFront>
+);
 
 /** Returns whether no other screen covers this one. */
 export const useIsInFront = (): boolean => useContext(InFrontContext);

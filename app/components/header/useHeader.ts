@@ -1,5 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { createElement, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { Platform } from 'react-native';
 import { back } from '#/core/navigation';
 import { getAppName } from '#/platform/phone';
 import { HeaderBar, type HeaderOptions } from './HeaderBar';
@@ -34,8 +35,9 @@ export const useHeader = (options: HeaderOptions & { hidden?: boolean }) => {
   const navigation = useNavigation();
   const [source] = useState(createSource);
   const { title, hidden = false, noBack = false, onBack } = options;
-  // An iPhone's swipe goes back without calling `onBack`.
-  const gestureEnabled = !noBack && !onBack;
+  // An iPhone's swipe goes back without calling `onBack`. Elsewhere the first change in a form, which sets `onBack`,
+  // mustn't draw the navigator again.
+  const gestureEnabled = Platform.OS !== 'ios' || (!noBack && !onBack);
   // Through `source`, the header gets every change without a new drawing of the navigator.
   useLayoutEffect(() => source.set(options));
   useLayoutEffect(() => {

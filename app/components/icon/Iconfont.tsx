@@ -1,8 +1,9 @@
 import { memo } from 'react';
 import { ActivityIndicator, type ColorValue, type StyleProp, type ViewStyle } from 'react-native';
-import Svg, { Path } from 'react-native-svg';
+import Svg from 'react-native-svg';
 import { Colors } from '#/core/constants/Colors';
 import { glyphs } from './glyphs';
+import { IconPath } from './iconPath';
 import { type OutlineName, outlines } from './outlines';
 
 export type IconName = keyof typeof glyphs | OutlineName;
@@ -29,7 +30,7 @@ export const Iconfont = memo(({ name, size = 24, color = Colors.text1, style }: 
     <ActivityIndicator size={size} color={color} style={style} />
   ) : (
     <Svg width={size} height={size} viewBox="0 0 24 24" style={[steady, style]} aria-hidden>
-      <Path d={outlineOf(name)} fill={color} />
+      <IconPath d={outlineOf(name)} fill={color} />
     </Svg>
   ),
 );

@@ -1,6 +1,6 @@
 import { NavigationContext, NavigationRouteContext } from '@react-navigation/native';
 import { type ReactNode, useCallback, useContext, useLayoutEffect, useRef, useSyncExternalStore } from 'react';
-import { InFrontContext } from '#/core/inFront';
+import { PartsInFront } from '#/core/inFront';
 import { type OverlayEntry, type OverlayHandle, overlays } from '#/core/overlays';
 
 type Props = {
@@ -42,7 +42,7 @@ export function Floating({ onBack, overAll, children }: Props) {
     const render = () => (
       <NavigationContext.Provider value={navigation}>
         <NavigationRouteContext.Provider value={route}>
-          <InFrontContext.Provider value={isInFront}>{children}</InFrontContext.Provider>
+          <PartsInFront isFocused={isInFront}>{children}</PartsInFront>
         </NavigationRouteContext.Provider>
       </NavigationContext.Provider>
     );

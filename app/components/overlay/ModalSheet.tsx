@@ -3,7 +3,7 @@ import type { StyleProp, ViewStyle } from 'react-native';
 import { Floating } from './Floating';
 import { Surface, type SurfacePosition } from './Surface';
 
-type SheetRef = { open: () => void; close: () => void };
+export type SheetRef = { open: () => void; close: () => void };
 
 type SheetProps = {
   ref?: Ref<SheetRef>;

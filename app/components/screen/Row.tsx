@@ -106,7 +106,7 @@ export function Row({
       <MarkAfter {...{ chosen, several, ring }} arrow={hasArrow} />
     </>
   );
-  const line = [styles.line, disabled && unusable, lineStyle];
+  const line = [styles.line, (disabled || (isChoice && isFixed)) && unusable, lineStyle];
   const choiceRole = several ? 'checkbox' : 'radio';
   const press = {
     onPress,

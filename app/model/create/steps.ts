@@ -183,6 +183,13 @@ const areFree = ({ networkId, networkData }: SetupTarget, currentNetworkId: stri
   belongsToNone(currentNetworkId) || [networkId, networkData.lnid].includes(`${currentNetworkId}`);
 
 /**
+ * Returns the Internet lines that the user has entered, or undefined if he has left any as it was: that may be set
+ * elsewhere before he goes on.
+ */
+const enteredLinesOf = ({ wanConfigMap, currentRoute: lineCount, isNeedConfigNet }: NetworkConfigRequest) =>
+  isNeedConfigNet === false || Object.keys(wanConfigMap).length < lineCount ? undefined : wanConfigMap;
+
+/**
  * Checks that the devices can still become this network, and notes the creation on the phone, so that it can be
  * continued later. If the phone is too full for the note, asks the user whether to go on. Nothing is written to the
  * devices yet. `newSsids`: the Wi-Fis that they get.
@@ -199,7 +206,7 @@ export const beginCreation = async (target: SetupTarget, newSsids?: string[]): P
   if (code !== 0 && triedPassword) return { code: CREATION_FAILED, msg: I18n.t('common.noAccess') };
   if (data && !areFree(target, data.networkId))
     return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherNetwork') };
-  const { networkName, networkMgrPwd, wanConfigMap, isNeedConfigNet, placeDue } = request;
+  const { networkName, networkMgrPwd, placeDue } = request;
   const hasNewPassword = kestroPassword === networkMgrPwd;
   await storeUnfinishedProject({
     mainDeviceSn: mainDevice.serialNumber,
@@ -211,8 +218,7 @@ export const beginCreation = async (target: SetupTarget, newSsids?: string[]): P
     networkName,
     networkMgrPwd,
     timeStamp,
-    // Lines that the user left as they were may be set elsewhere before he goes on.
-    enteredLines: isNeedConfigNet === false ? undefined : wanConfigMap,
+    enteredLines: enteredLinesOf(request),
     isFixed: !!networkToJoin?.isFixed,
     placeDue,
   });

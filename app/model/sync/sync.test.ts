@@ -643,6 +643,20 @@ test('a network that is pushed twice at the same time goes out once', async () =
   expect(network.syncNimboStatus).toBe('SYNCOK');
 });
 
+test('the phone has stored the list before it reads the details, which may take minutes', async () => {
+  await syncNetworks();
+  Object.assign(inCloud('harborview0001') ?? {}, { name: 'Harbor Inn' });
+  let kept = await readStorage();
+  const store = async () => {
+    await networkStore.flushed();
+    kept = await readStorage();
+  };
+  line.fault = ({ route }) => (/quality/.test(route) ? store : undefined);
+  await syncNetworks();
+  await restart(kept);
+  expect(find('harborview0001')?.networkName).toBe('Harbor Inn');
+});
+
 test('two starts make one run', async () => {
   await Promise.all([syncNetworks(), syncNetworks(), syncShareNetworks()]);
   expect(line.requests.filter(({ route }) => /networks.list/.test(route))).toHaveLength(2);

@@ -101,6 +101,8 @@ const runSteps = async (run: SyncRun, onlyPush: boolean) => {
   if (Constant.isHomeApp() || mayHaveChangedHands) await settleShared(run, unlistedIds);
   if (!unlistedIds || run.over) return;
   await pruneScenes();
+  // The details of thousands of networks take long, and the application may be closed before the end.
+  void networkStore.flushDb();
   await pullDetails(run);
 };
 

@@ -144,7 +144,7 @@ export const takeGroups = async <G extends CloudGroup>(
     if (!record) hasNewNetworks = true;
     updateFromGroup(run, group, fieldsOf(group), record ?? { lnid }, snapshot);
   }
-  // What has changed in known networks is stored once, when the synchronisation ends.
+  // What has changed in known networks is stored once the whole list has been read.
   if (hasNewNetworks) void networkStore.flushDb();
   else networkStore.announce();
 };

@@ -1,5 +1,5 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
-import { useCallback, useEffect, useState } from 'react';
+import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
@@ -14,6 +14,7 @@ import { useInsets } from '#/components/screen/useInsets';
 import { size, space, type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
+import { afterDrawing } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps, setParams } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
@@ -51,7 +52,6 @@ export default function Login({ route }: ScreenProps<'Login'>) {
   const { top } = useInsets();
   const isIntl = usesMail();
   const signedInAccount = useAccountState('account') || undefined;
-  const fetching = useAccountState('fetching');
   const accountList = (useAccountState('accountList') ?? []).filter(Boolean);
   const [typedAccount, setTypedAccount] = useState(accountList[0] ?? '');
   const [password, setPassword] = useState('');
@@ -66,19 +66,19 @@ export default function Login({ route }: ScreenProps<'Login'>) {
     if (!isIntl) void isWechatUsable().then(setInstallWechat);
   }, [isIntl]);
 
-  const login = useWrite(async () => {
+  const logIn = async () => {
     if (!(await mayUseNetwork())) return;
     if (completeAccount) return bindAndLogIn(account, password, navMethod);
     const name = accountName(account);
     if (!name || !password) return toast.showCenterTips(t('login.inputErrorTip'), 3000);
+    // The button shows first that it is at work.
+    await new Promise<void>(afterDrawing);
     store.dispatch(appActions.login({ account: name, password: password.slice(0, MAX_PASSWORD_LENGTH), navMethod }));
-  }, []);
-  const submit = () => {
-    if (!fetching) login.run();
   };
 
+  const loginButton = useRef<{ press: () => void }>(null);
   // The international form is sent only with its button.
-  const field = useFieldOrder(2, isIntl ? undefined : submit);
+  const field = useFieldOrder(2, isIntl ? undefined : () => loginButton.current?.press());
 
   /** Leads from a WeChat user's binding to the usual login, and from there to the screen below. */
   const goBack = useCallback(() => {
@@ -181,17 +181,13 @@ export default function Login({ route }: ScreenProps<'Login'>) {
             {isIntl ? register : null}
           </View>
         )}
-        <Button type="primary" loading={fetching || login.isBusy} onPress={submit} style={styles.button}>
-          {t('login.login')}
-        </Button>
+        <LoginButton ref={loginButton} logIn={logIn} />
         <PasswordsKept />
         {!isIntl && !fixedAccount && accountList.length > 1 ? (
           <AccountHistory names={accountList} inThrees onChoose={chooseAccount} />
         ) : null}
       </Card>
-      {offersWechat ? (
-        <WechatWay isBusy={wechat.isBusy} disabled={fetching} onPress={() => wechat.run()} style={styles.others} />
-      ) : null}
+      {offersWechat ? <OtherWay isBusy={wechat.isBusy} onPress={() => wechat.run()} /> : null}
       {isIntl ? (
         <View style={styles.terms}>
           <Link to="RegisterXy" textStyle={styles.quiet}>
@@ -202,6 +198,28 @@ export default function Login({ route }: ScreenProps<'Login'>) {
     </Screen>
   );
 }
+
+type LoginButtonProps = { ref: Ref<{ press: () => void }>; logIn: () => Promise<unknown> };
+
+/** The button that signs in. It alone is drawn again while the cloud is asked, so that a slow phone shows that at once. */
+function LoginButton({ ref, logIn }: LoginButtonProps) {
+  const fetching = useAccountState('fetching');
+  const login = useWrite(logIn, []);
+  const press = () => {
+    if (!fetching) login.run();
+  };
+  useImperativeHandle(ref, () => ({ press }));
+  return (
+    <Button type="primary" loading={fetching || login.isBusy} onPress={press} style={styles.button}>
+      {I18n.t('login.login')}
+    </Button>
+  );
+}
+
+/** The button to sign in with WeChat, which can't be pressed while the user signs in with his password. */
+const OtherWay = (props: { isBusy: boolean; onPress: () => void }) => (
+  <WechatWay {...props} disabled={useAccountState('fetching')} style={styles.others} />
+);
 
 /** The picture gets smaller in a low window or above the phone's keyboard. */
 const usePictureHeight = () => {

@@ -37,9 +37,15 @@ export const findOnlineBridge = async (network: NetworkRecord): Promise<string> 
   throw new Error(I18n.t('netBridgeMng.noOnlineBridge'));
 };
 
-/** Returns the target with what the user may do now. The owner can change that at any time. */
-export const withCurrentRight = async (target: BridgeTarget): Promise<BridgeTarget> =>
-  target.fromNimbo ? { ...target, isReadOnly: await isSurelyReadOnly(target.network) } : target;
+/**
+ * Returns the target with what the user may do now: the owner can change that at any time. If the cloud doesn't say, the
+ * last answer holds. Each change asks it again.
+ */
+export const withCurrentRight = async (target: BridgeTarget): Promise<BridgeTarget> => {
+  if (!target.fromNimbo) return target;
+  const isReadOnly = await isSurelyReadOnly(target.network).catch(() => target.isReadOnly);
+  return { ...target, isReadOnly };
+};
 
 /** Opens a tunnel to a bridge that is online, and signs in if the cloud doesn't. */
 const openThroughCloud = async (network: NetworkRecord): Promise<BridgeTarget> => {
@@ -51,8 +57,8 @@ const openThroughCloud = async (network: NetworkRecord): Promise<BridgeTarget> =
   const { weburl, kestroSid, needSelfLogin } = tunnel;
   const login = needSelfLogin ? await loginToBridge(weburl, network, '', mayAsk, DEVICE_FACTORY_PASSWORD) : undefined;
   if (login) keepSelfLogin(network, sn, login.kestroSid, login.kestroPsd);
-  const deviceInfo = { weburl, kestroSid, ...login, sn, tunnelInfo };
-  return withCurrentRight({ network, fromNimbo: true, deviceInfo });
+  const isReadOnly = await isSurelyReadOnly(network);
+  return { network, fromNimbo: true, isReadOnly, deviceInfo: { weburl, kestroSid, ...login, sn, tunnelInfo } };
 };
 
 const bridgeAnswers = async () => {

@@ -47,7 +47,8 @@ export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: 
     [],
     ({ item, isValid }) => {
       // A user who may only look can't delete them. The page shows what it can.
-      if (isValid || mayWrite(network) === false) return open(item);
+      const mayDelete = !fromNimbo || mayWrite(network) !== false;
+      if (isValid || !mayDelete) return open(item);
       askToConfirm(t('accessControl.notCompatibleTip'), () => deleteRules.run(item));
     },
   );

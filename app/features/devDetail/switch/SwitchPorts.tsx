@@ -61,7 +61,8 @@ const Totals = ({ device, state: { panel, details, shown } }: Pick<Props, 'devic
       {uplink ? (
         <Row
           title={I18n.t('devDetail.uplinkPort', { port: portLabel(uplink) })}
-          value={I18n.t('devDetail.uplinkRates', rates)}
+          // Beside the title, longer figures would take another line and move what stands below.
+          note={I18n.t('devDetail.uplinkRates', rates)}
         />
       ) : null}
       {diagnosisInfo.length ? (

@@ -1,3 +1,4 @@
+import { commonDelay } from '#/core/helpers/time';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -52,6 +53,9 @@ const readDevices = async (network: NetworkRecord, fromNimbo: boolean) => {
   scanNotices(network, fromNimbo, false);
 };
 
+/** The page doesn't wait longer for what the user may do there once it has the devices. */
+const MAX_RIGHT_DELAY_MS = 1000;
+
 /** Brings the network's record up to date for its page, and what the user may do there. */
 export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<NetworkRecord> => {
   // The owner may have changed the user's right since the page was opened. `mayWrite` keeps the answer.
@@ -66,7 +70,7 @@ export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): P
     fullReads.set(key, Date.now());
   }
   // On site the cloud may be out of reach.
-  if (fromNimbo) await rightRead;
+  if (fromNimbo) await Promise.race([rightRead, commonDelay(MAX_RIGHT_DELAY_MS)]);
   return network;
 };
 

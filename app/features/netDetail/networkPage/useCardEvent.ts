@@ -1,14 +1,17 @@
-import { useEffect, useRef } from 'react';
+import { NavigationContext } from '@react-navigation/native';
+import { useContext, useEffect, useRef } from 'react';
 import { appEvents } from '#/core/events';
-import { useIsInFront } from '#/core/inFront';
 
 /** Listens to the cards of the network's page while it is in front: another page of the same network may lie below. */
 export const useCardEvent = <T>(name: string, onEvent: (event: T) => void) => {
-  const isInFront = useIsInFront();
+  const navigation = useContext(NavigationContext);
   const latestListener = useRef(onEvent);
   latestListener.current = onEvent;
-  useEffect(
-    () => (isInFront ? appEvents.addListener<T>(name, (event) => latestListener.current(event)).remove : undefined),
-    [name, isInFront],
-  );
+  useEffect(() => {
+    const listener = (event: T) => {
+      // `useIsInFront` says so late: a press right after the user's return would be lost.
+      if (navigation?.isFocused() !== false) latestListener.current(event);
+    };
+    return appEvents.addListener<T>(name, listener).remove;
+  }, [name, navigation]);
 };

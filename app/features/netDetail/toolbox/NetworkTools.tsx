@@ -1,7 +1,7 @@
 import { useFocusEffect } from '@react-navigation/native';
-import { memo, useCallback, useState } from 'react';
+import { memo, useCallback, useRef, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
-import { ModalSheet } from '#/components/overlay/ModalSheet';
+import { ModalSheet, type SheetRef } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
@@ -43,20 +43,20 @@ export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
   useCardEvent<{ key: string; updateFunc?: () => void }>('listenDoToolbox', ({ key, updateFunc }) =>
     startTool(key, { ...toolbox, onChanged: updateFunc }),
   );
-  const [isOpen, setIsOpen] = useState(false);
+  // The sheet keeps whether it is open, so that a press on "All tools" draws nothing else.
+  const panel = useRef<SheetRef>(null);
   const [tab, setTab] = useState<'tools' | 'scene'>('tools');
   const sceneName = useSceneName(network);
   // The newer page shows the scene by itself.
   const hasScene = isEarlier && hasSkill(network.skills, 'sceneGateWay');
   // After a tool, the user is back on the page, not in the panel.
-  useFocusEffect(useCallback(() => () => setIsOpen(false), []));
+  useFocusEffect(useCallback(() => () => panel.current?.close(), []));
   const title = I18n.t('NetInfoDetail.moreSet');
   const open = () => {
     trackEvent(eventRecords.evRecodeClickToxBox, {}, { network, fromNimbo });
-    setIsOpen(true);
+    panel.current?.open();
   };
   const noteScroll = () => trackEvent(eventRecords.evRecodeScrollToxBox, {}, { network, fromNimbo });
-  const close = () => setIsOpen(false);
   return (
     <>
       {hasScene ? (
@@ -74,11 +74,15 @@ export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
       ) : (
         <NetCommonConfig toolbox={toolbox} onMore={open} />
       )}
-      <ModalSheet isOpen={isOpen} onClosed={close} position="bottom" label={title} style={styles.panel}>
-        <SheetHead title={title} onClose={close} />
-        <ScrollView contentContainerStyle={styles.tools} onScrollBeginDrag={noteScroll}>
-          <ToolboxMenu toolbox={toolbox} />
-        </ScrollView>
+      <ModalSheet ref={panel} position="bottom" label={title} style={styles.panel}>
+        {(close) => (
+          <>
+            <SheetHead title={title} onClose={close} />
+            <ScrollView contentContainerStyle={styles.tools} onScrollBeginDrag={noteScroll}>
+              <ToolboxMenu toolbox={toolbox} />
+            </ScrollView>
+          </>
+        )}
       </ModalSheet>
       {overlay}
     </>

@@ -196,7 +196,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
             required
             error={shownFaults.printerSharedName}
             extra={
-              <Press reach={12} onPress={() => showSheet('help')}>
+              <Press onlyShows reach={12} onPress={() => showSheet('help')}>
                 <Text style={styles.link}>{words('help')}</Text>
               </Press>
             }

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useMemo, useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
@@ -26,40 +26,42 @@ const noDevices = (): TypeCount => ({
   online: 0,
 });
 
-type Props = {
+/** What a card shows of its project. */
+const contentOf = (item: NetworkRecord) => {
+  const allCounts = item.isBridgeProject && item.isOldVersion ? bridgeCounts(item) : typeCounts(item);
+  return {
+    name: item.networkName ?? '',
+    icon: sceneIcon(item),
+    ...projectState(item),
+    // As high as any other card: once the first device is there, the rows below must not move.
+    counts: allCounts.length ? allCounts : [noDevices()],
+  };
+};
+
+type CardProps = {
   item: NetworkRecord;
-  /** Changes whenever the record, which changes in place, may have changed. */
-  version: number;
+  content: ReturnType<typeof contentOf>;
   onItemPressed: (item: NetworkRecord) => void;
   onMore: (item: NetworkRecord) => void;
 };
 
-/**
- * Shows a project as a card of the list, with its state and the number of its devices. A press opens the project; a
- * long press, a swipe or the small button shows what else can be done with it.
- */
-export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
-  const { networkName = '' } = item;
-  const { tone, word, line } = projectState(item);
-  const allCounts = item.isBridgeProject && item.isOldVersion ? bridgeCounts(item) : typeCounts(item);
-  // As high as any other card: once the first device is there, the rows below must not move.
-  const counts = allCounts.length ? allCounts : [noDevices()];
-  const spokenCounts = counts.map(({ name, online, total }) => saidCount({ name, online, all: total }));
+const Card = ({ item, content: { name, icon, tone, word, line, counts }, onItemPressed, onMore }: CardProps) => {
+  const spokenCounts = counts.map(({ name: type, online, total }) => saidCount({ name: type, online, all: total }));
   return (
     <RowMenu project={item}>
       <Press
         onPress={() => pressRow(() => onItemPressed(item))}
         onLongPress={() => onMore(item)}
-        aria-label={[networkName, word, line, ...spokenCounts].join(', ')}
+        aria-label={[name, word, line, ...spokenCounts].join(', ')}
         style={styles.body}
         pressedStyle={styles.pressed}
       >
         <View style={styles.head}>
-          <IconTile name={sceneIcon(item)} />
+          <IconTile name={icon} />
           <View style={styles.words}>
             <View style={styles.title}>
               <Text numberOfLines={2} style={styles.name}>
-                {networkName}
+                {name}
               </Text>
               <StatusBadge text={word} tone={tone} />
             </View>
@@ -71,7 +73,7 @@ export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
         <DeviceCounts counts={counts} style={styles.counts} />
       </Press>
       <Press
-        aria-label={I18n.t('projectV2.moreOf', { name: networkName })}
+        aria-label={I18n.t('projectV2.moreOf', { name })}
         onPress={() => pressRow(() => onMore(item))}
         style={styles.more}
       >
@@ -79,6 +81,24 @@ export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
       </Press>
     </RowMenu>
   );
+};
+
+type Props = Omit<CardProps, 'content'> & {
+  /** Changes whenever the record, which changes in place, may have changed. */
+  version: number;
+};
+
+/**
+ * Shows a project as a card of the list, with its state and the number of its devices. A press opens the project; a
+ * long press, a swipe or the small button shows what else can be done with it.
+ */
+export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
+  const newContent = contentOf(item);
+  // Most changes of a record don't show, and drawing all cards again would hold up presses.
+  const drawnContent = useRef(newContent);
+  if (JSON.stringify(newContent) !== JSON.stringify(drawnContent.current)) drawnContent.current = newContent;
+  const content = drawnContent.current;
+  return useMemo(() => <Card {...{ item, content, onItemPressed, onMore }} />, [item, content, onItemPressed, onMore]);
 });
 
 const styles = StyleSheet.create({

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { shallowEqual, useSelector } from 'react-redux';
+import { afterDrawing } from '#/core/helpers/time';
 import type { StoreState } from '#/core/store/types';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner } from '#/model/store/ownership';
@@ -9,9 +10,6 @@ import { readProjects } from './projectLists';
 
 /** A synchronisation changes thousands of records in many steps. */
 const MIN_INTERVAL_MS = 150;
-
-/** A press may change a record. What it opens is drawn first. */
-const PRESS_MS = 50;
 
 /** The rows say how long ago they were synchronised. */
 const MAX_INTERVAL_MS = 60000;
@@ -25,6 +23,7 @@ const useVersion = () => {
   useEffect(() => {
     let renewedAt = 0;
     let timer: ReturnType<typeof setTimeout> | undefined;
+    let endWaiting = () => {};
     const renew = () => {
       renewedAt = Date.now();
       timer = undefined;
@@ -32,13 +31,18 @@ const useVersion = () => {
     };
     const change = () => {
       if (timer) return;
-      timer = setTimeout(renew, Math.max(renewedAt + MIN_INTERVAL_MS - Date.now(), PRESS_MS));
+      // A press may change a record. What it opens is drawn first.
+      const renewLater = () => {
+        endWaiting = afterDrawing(renew);
+      };
+      timer = setTimeout(renewLater, Math.max(renewedAt + MIN_INTERVAL_MS - Date.now(), 0));
     };
     const sources = [networkStore.addListener('change', change), legacyBridges.addListener('change', change)];
     const clock = setInterval(change, MAX_INTERVAL_MS);
     return () => {
       clearInterval(clock);
       clearTimeout(timer);
+      endWaiting();
       for (const source of sources) source.remove();
     };
   }, []);

@@ -1,0 +1,1 @@
+export { Path as IconPath } from 'react-native-svg';
