@@ -41,7 +41,6 @@ export function NetworkView({ tools, rating, asksForScene, children, ...target }
       <>
         {devices}
         {traffic}
-        {isSettled ? rating : null}
       </>
     );
     // Both columns are in view at once, so the notices, which come last, stand above nothing that can be pressed.
@@ -49,6 +48,7 @@ export function NetworkView({ tools, rating, asksForScene, children, ...target }
       <>
         {children}
         <AfterReads>
+          {rating}
           {notices}
           {experience}
         </AfterReads>
