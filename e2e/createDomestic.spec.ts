@@ -16,6 +16,11 @@ const nameProject = async (page: Page) => {
   await press(page, 'Set up');
   await field(page, 'Project name').fill(name);
   await field(page, 'Password of the devices').fill('Harbour-2026');
+  // Another look at the devices doesn't cost what was typed.
+  await press(page, 'Back');
+  await press(page, 'Set up');
+  await expect(field(page, 'Project name')).toHaveValue(name);
+  await expect(field(page, 'Password of the devices')).toHaveValue('Harbour-2026');
   await press(page, 'Next');
   await expect(page.getByText('Choose the scene.')).toBeVisible();
   await page.getByRole('button', { name: /^Scene/ }).click();
@@ -38,6 +43,10 @@ const nameWifi = async (page: Page) => {
   await press(page, 'Name the Wi-Fi');
   await field(page, 'Name').fill(name);
   await field(page, 'Password').fill('flat white 7');
+  await press(page, 'Back');
+  await press(page, 'Name the Wi-Fi');
+  await expect(field(page, 'Name')).toHaveValue(name);
+  await expect(field(page, 'Password')).toHaveValue('flat white 7');
   await press(page, 'Save');
 };
 

@@ -67,6 +67,62 @@ for (const edition of ['homeIntl', 'homeDefault'] satisfies Edition[]) {
   });
 }
 
+test('homeIntl: a step back keeps the account and the Wi-Fi that the user has entered', async ({ browser }) => {
+  const page = await browser.newPage({ baseURL: sim.url });
+  const account = await newAccount(page.request, 'homeIntl');
+  await step(page, 'joins the Wi-Fi of a router whose line needs an account', async () => {
+    await open(page, 'homeIntl');
+    await press(page, 'Add a router');
+    await signIn(page, account);
+    await press(page, 'Add a router');
+    await press(page, 'ZO-K1');
+    await press(page, 'Next');
+    await press(page, 'Choose the Wi-Fi');
+    const wifis = page.getByRole('dialog', { name: 'Wi-Fi', exact: true });
+    await wifis.getByRole('button', { name: '@Tolvar-m6C18' }).click();
+  });
+  const expectAccount = async (user: string, password: string) => {
+    await expect(field(page, 'Account with the Internet provider')).toHaveValue(user);
+    await expect(field(page, 'Its password')).toHaveValue(password);
+  };
+  await step(page, 'takes the account from the old router, and looks at the Wi-Fi again', async () => {
+    await press(page, 'Take both from the old router');
+    await press(page, 'Go on');
+    await expectAccount('linden@isp', 'Dial-2026');
+    await press(page, 'Back');
+    await expect(page.getByRole('heading', { name: /@Tolvar-m6C18/ })).toBeVisible();
+    await press(page, 'Next');
+    await expectAccount('linden@isp', 'Dial-2026');
+  });
+  await step(page, 'names the Wi-Fi, and looks at the account again', async () => {
+    await press(page, 'Next');
+    await field(page, 'Wi-Fi name').fill('Linden');
+    await field(page, 'Wi-Fi password').fill('flat white 7');
+    await press(page, 'Back');
+    await expectAccount('linden@isp', 'Dial-2026');
+    await press(page, 'Next');
+    await expect(field(page, 'Wi-Fi name')).toHaveValue('Linden');
+    await expect(field(page, 'Wi-Fi password')).toHaveValue('flat white 7');
+  });
+  await step(page, 'leaves the setup, which then begins anew', async () => {
+    await press(page, 'Back');
+    await expectAccount('linden@isp', 'Dial-2026');
+    await press(page, 'Back');
+    await expect(page.getByRole('heading', { name: /@Tolvar-m6C18/ })).toBeVisible();
+    await press(page, 'Back');
+    await expect(page.getByRole('heading', { name: 'Plug in the router' })).toBeVisible();
+    await press(page, 'Back');
+    await expect(page.getByRole('button', { name: 'ZO-K1' })).toBeVisible();
+    await press(page, 'Back');
+    await press(page, 'Add a router');
+    await press(page, 'ZO-K1');
+    await press(page, 'Next');
+    await expect(page.getByRole('heading', { name: /@Tolvar-m6C18/ })).toBeVisible();
+    await press(page, 'Next');
+    await expectAccount('', '');
+  });
+});
+
 /**
  * Sets up a new home router, from the home page to the page that says it has no Internet yet. `isReachable`: the phone
  * reaches the cloud.
@@ -179,6 +235,9 @@ test('homeIntl: a router that repeats another Wi-Fi shows up on the home page on
     await field(page, /password/i)
       .first()
       .fill('Birch-2026');
+    await press(page, 'Back');
+    await press(page, /^BirchRoad7/);
+    await expect(field(page, /password/i).first()).toHaveValue('Birch-2026');
     // The router may be online before the user has come back to the home page. The phone learns it only later.
     await page.route('**/cloud/**', (route) => route.abort());
     await press(page, 'Next');

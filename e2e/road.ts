@@ -33,8 +33,8 @@ export const step = async (page: Page, title: string, work: () => Promise<unknow
 
 // The application on its phone.
 
-/** A finger waits for the answer to its last press, which takes longer on a slow phone. */
-const PAUSE_MS = 500;
+/** A finger waits for the answer to its last press, and looks at it. That takes longer on a slow phone. */
+const PAUSE_MS = 1000;
 
 /**
  * Lets each press come `pause` ms later by the page's clock. Roads press faster than fingers, and the application

@@ -98,6 +98,8 @@ type ChainProps = {
 };
 
 const WIDTH = 320;
+/** Larger than this, its words would be larger than the page's. */
+const rowStyle: ViewStyle = { maxWidth: 400, alignSelf: 'center' };
 
 /** Devices in a row, with their names below and lines between them. */
 function Chain({ nodes, links, label, translate }: ChainProps) {
@@ -193,11 +195,12 @@ const boxOf = (drawing: Drawing): [width: number, height: number] => {
 
 /**
  * Draws one of the application's own pictures, which `getImage` returns by their names. By default it is as wide as its
- * parent.
+ * parent; on a wide page, what has words in it stays as large as on a phone.
  */
 export function Picture({ source, style, accessibilityLabel }: Props) {
   const [width, height] = boxOf(source);
   const fillsPage = source.kind === 'ground';
+  const isRow = source.kind === 'chain' || source.kind === 'wifi';
   // The key of a text has a dot in it; other words are the same in every language.
   const translate = (words: Words) =>
     /^[a-z]\w*\.\w+$/.test(words) ? I18n.t(words, {}, source.english ? 'en' : undefined) : words;
@@ -208,7 +211,7 @@ export function Picture({ source, style, accessibilityLabel }: Props) {
       role={accessibilityLabel ? 'img' : undefined}
       aria-label={accessibilityLabel}
       aria-hidden={!accessibilityLabel}
-      style={[{ width: '100%', aspectRatio: width / height }, style]}
+      style={[{ width: '100%', aspectRatio: width / height }, isRow && rowStyle, style]}
     >
       {source.kind === 'one' ? <Single {...source} label={source.label && translate(source.label)} /> : null}
       {source.kind === 'chain' ? <Chain {...source} translate={translate} /> : null}

@@ -8,8 +8,10 @@ import type { NewWifi } from './configure/newWifi';
 import type { PairableRouter } from './mesh/pairing';
 import type { HomeRouter } from './prepare/homeRouters';
 
-/** What the home page passes on through all pages of the setup. */
+/** What is passed on through all pages of the setup. */
 type Start = {
+  /** Stands for this setup: what the user enters is kept with it. */
+  setup?: object;
   isNeedListenPing?: boolean;
   /** `curNetWork` has no router yet, and gets this one. */
   isCreateAtcurNet?: boolean;
@@ -19,7 +21,7 @@ type Start = {
 /** A router, and its Wi-Fi, which the phone has joined. */
 type Found = { ssidName: string; networkData: NetworkData };
 
-type ToConfigure = Found & Pick<Start, 'isCreateAtcurNet' | 'curNetWork'>;
+type ToConfigure = Found & Pick<Start, 'setup' | 'isCreateAtcurNet' | 'curNetWork'>;
 
 declare module '#/core/navigation' {
   interface Routes {

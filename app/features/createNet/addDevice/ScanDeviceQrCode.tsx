@@ -4,6 +4,7 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { useHeader } from '#/components/header/useHeader';
 import { CommonCamera } from '#/components/network/CommonCamera';
 import { ask } from '#/components/overlay/ask';
+import { useWholeWindow } from '#/components/pageWidth';
 import { useInsets } from '#/components/screen/useInsets';
 import { useWrite } from '#/core/changes/useWrite';
 import { formatMac } from '#/core/helpers/mac';
@@ -110,6 +111,8 @@ function Scanner({ route }: Props) {
     else tellScanFailed(t('utils.qrCodeNotLegal'));
   };
 
+  // The form takes it, too: the tabs at the foot would jump sideways once a code is read.
+  useWholeWindow();
   const isCamera = way === 'scan' && !newDevice;
   useHeader({
     title: t('addDevice.addDevice'),

@@ -12,6 +12,7 @@ import { showToast } from '#/core/helpers/toast';
 import { back, useBackButton } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
+import { useKeptState } from '#/core/useKeptState';
 import { checkProjectConfigValid } from '#/model/create/checkProjectConfigValid';
 import { findRecord } from '#/model/create/newProject';
 import type { NetworkToJoin } from '#/model/create/types';
@@ -85,9 +86,9 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
   const isFromAfar = !!mainDeviceUrl;
   const isFixed = !!networkToJoin?.isFixed;
   const [isAtLines, setAtLines] = useState(false);
-  const [entries, setEntries] = useState(() => firstEntries(networkToJoin, way.usualScene));
+  const [entries, setEntries] = useKeptState(networkData, 'project', () => firstEntries(networkToJoin, way.usualScene));
   const [invalidField, setInvalidField] = useState<ReturnType<typeof checkProjectConfigValid>>();
-  const [lines, setLines] = useState(() => firstLines(networkData, isFromAfar));
+  const [lines, setLines] = useKeptState(networkData, 'lines', () => firstLines(networkData, isFromAfar));
   const toastId = useRef(0);
   // `plan` is what was entered for the latest try, until the user changes his entries again.
   const { networkId, creation, fault, plan, isOffWifi, isPasswordChanged, revise, run, isConfigured } = useCreation(

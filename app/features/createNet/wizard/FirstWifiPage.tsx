@@ -24,6 +24,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { placeName } from '#/core/text/placeName';
+import { useKeptState } from '#/core/useKeptState';
 import { useRead } from '#/core/useRead';
 import { type Countries, readCountries } from '#/model/create/readCountries';
 import { type FirstWifi, isWifiSet, setFirstWifi, type WifiOutcome } from '#/model/create/setFirstWifi';
@@ -49,7 +50,11 @@ const MAX_PASSWORD_LENGTH = 16;
 /** Reads the countries for which the Wi-Fi can be set. Until the user chooses one, his own country counts. */
 const useCountry = (params: NetworkOfWifi, hasCountry: boolean) => {
   const { network, fromNimbo = false, isDefaultSet = false } = params;
-  const [chosenCountry, setChosenCountry] = useState<Country>();
+  const [chosenCountry, setChosenCountry] = useKeptState<Country | undefined>(
+    params.networkData,
+    'country',
+    () => undefined,
+  );
   const query = useRead(
     ['countries', network.lnid ?? '', `${fromNimbo} ${isDefaultSet}`],
     async (): Promise<Countries> => (hasCountry ? readCountries(network, fromNimbo, isDefaultSet) : { list: [] }),
@@ -105,9 +110,9 @@ function CountryRow({ query, country, setChosenCountry }: ReturnType<typeof useC
 export function FirstWifiPage({ params, setFromAfar }: Props) {
   const t = I18n.t;
   const { network, fromNimbo = false, isNeedGotoHome = true, isDefaultSet = false, networkData, ...more } = params;
-  const [ssidName, setSsidName] = useState('');
-  const [password, setPassword] = useState('');
-  const [isOpen, setOpen] = useState(false);
+  const [ssidName, setSsidName] = useKeptState(networkData, 'ssidName', () => '');
+  const [password, setPassword] = useKeptState(networkData, 'password', () => '');
+  const [isOpen, setOpen] = useKeptState(networkData, 'isOpen', () => false);
   const [wrongField, setWrongField] = useState<'name' | 'password'>();
   /** The Wi-Fi that the phone has to join first. */
   const [missingSsid, setMissingSsid] = useState('');

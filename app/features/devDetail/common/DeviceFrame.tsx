@@ -134,12 +134,15 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
           onAction={() => openWhyOffline(network, fromNimbo, item)}
         />
       ) : null}
-      <UpgradeRow
-        page={page}
-        device={device}
-        isInstalling={isUpgrading}
-        installedPercent={upgrade?.isRunning ? upgrade.percent : undefined}
-      />
+      {/* Once the device is back, the parts above it return and would push the row down. */}
+      {isRestarting && !isUpgrading ? null : (
+        <UpgradeRow
+          page={page}
+          device={device}
+          isInstalling={isUpgrading}
+          installedPercent={upgrade?.isRunning ? upgrade.percent : undefined}
+        />
+      )}
       {mayRemove && canRemoveNow ? (
         // Another state shows other parts above, for which the row waits again.
         <AfterReads key={`${isOnline}`}>

@@ -74,11 +74,13 @@ function Entrance({ route, query, obstacle, chooseWifi }: EntranceProps) {
     title: networkName || t('domain.networkDetailPage'),
     subtitle: t('NetInfoDetail.onSite'),
     onBack: () => leavePage(route),
+    // Like the network's page that follows: “Back” would jump sideways.
+    wide: true,
   });
   // While an `obstacle` is checked again, the page stays as it is.
   if ((isFetching && !obstacle) || isCalledOff(error)) {
     return (
-      <Screen>
+      <Screen wide>
         <Skeleton kind="block" />
         <Skeleton />
       </Screen>
@@ -86,7 +88,7 @@ function Entrance({ route, query, obstacle, chooseWifi }: EntranceProps) {
   }
   if (error instanceof OtherWifi) {
     return (
-      <Screen>
+      <Screen wide>
         {isRestarting ? <Restarting /> : null}
         <WifiQuestion network={network} error={error} chooseWifi={chooseWifi} />
       </Screen>
@@ -95,7 +97,7 @@ function Entrance({ route, query, obstacle, chooseWifi }: EntranceProps) {
   const openInCloud = () =>
     needGoToLogin(network) ? gotoLogin() : replace('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
   return (
-    <Screen foot={<Button onPress={chooseWifi}>{t('NetInfoDetail.chooseWifi')}</Button>}>
+    <Screen wide foot={<Button onPress={chooseWifi}>{t('NetInfoDetail.chooseWifi')}</Button>}>
       {isRestarting ? <Restarting /> : null}
       {isUpgrading ? <Notice tone="primary" icon="update" text={t('deviceUpdate.upgrading')} /> : null}
       <Failure title={t('NetInfoDetail.notReached')} error={error} onRetry={() => void refetch()} />

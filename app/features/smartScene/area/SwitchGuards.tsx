@@ -15,11 +15,17 @@ const readGuards = async (network: NetworkRecord) => {
   return data;
 };
 
+type Props = {
+  network: NetworkRecord;
+  /** Only reads: what stands above is still being read, and would push the rows down. */
+  isHidden: boolean;
+};
+
 /**
  * Shows whether the switches protect the network against loops and against foreign DHCP servers. A press opens the tool
  * for that. Protections that the switches don't have are left out.
  */
-export function SwitchGuards({ network }: { network: NetworkRecord }) {
+export function SwitchGuards({ network, isHidden }: Props) {
   const t = I18n.t;
   const { data, error, refetch } = useRead(switchGuardsKey(network), () => readGuards(network));
   const knownState = error ? undefined : data;
@@ -44,7 +50,7 @@ export function SwitchGuards({ network }: { network: NetworkRecord }) {
       isOn: knownState?.dhcpsnoopingEnable,
     },
   ].filter(({ isSupported }) => isSupported);
-  if (!guards.length) return null;
+  if (isHidden || !guards.length) return null;
   const open = (key: string) => appEvents.emit('listenDoToolbox', { key, updateFunc: () => void refetch() });
   return (
     <Rows title={t('NetSceneSmart.applications')}>

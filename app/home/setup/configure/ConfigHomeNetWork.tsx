@@ -11,7 +11,9 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { createLnid } from '#/model/store/names';
+import type { HeardWifi } from '#/services/device/repeater';
 import { RouterWifiGone } from '../RouterWifiGone';
+import { useRouterEntry } from '../useRouterEntry';
 import { useRouterWifi } from '../useRouterWifi';
 import { createHome, findFormerHome, findHome, type Ids, type Stage, setupSecondsFor } from './createHome';
 import { type FormFault, findFault, ssidListOf, type Wishes, withUpstream } from './newWifi';
@@ -45,8 +47,13 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
   const blank: Wishes = { g2WifiName: '', wifiPassword: '', isSameWfiPsd: true, kestroPassword: '' };
   // With the former name, all devices of the home find the Wi-Fi again.
   const formerSsid = networkToJoin?.networkName ?? (home ?? formerNetwork)?.mainSsid ?? '';
-  /** What the user has entered so far. */
-  const [wishes, setWishes] = useState<Wishes>({ ...blank, g2WifiName: formerSsid });
+  /** The Wi-Fi that the router is to repeat. */
+  const [upstream, setUpstream] = useState<HeardWifi>();
+  const firstWishes = () => (upstream ? withUpstream(blank, upstream) : { ...blank, g2WifiName: formerSsid });
+  const wishesName = upstream ? `wishes for ${upstream.ssid} ${upstream.bssid}` : 'wishes';
+  const [enteredWishes, setWishes] = useRouterEntry(route.params, wishesName, firstWishes);
+  /** What the user has entered so far. The channel of `upstream` may have changed since. */
+  const wishes: Wishes = { ...enteredWishes, upstream };
   const [formFault, setFormFault] = useState<FormFault>();
   const [stage, setStage] = useState<Stage>('router');
   const wifi = useRouterWifi(ssidName);
@@ -78,12 +85,12 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
   );
   const { isBusy } = setUp;
 
-  const isUpstreamChosen = isRepeaterConfig && !!wishes.upstream;
+  const isUpstreamChosen = isRepeaterConfig && !!upstream;
   const onBack = () => {
     if (isBusy) return;
     if (!isUpstreamChosen) return back();
     trackEvent(eventRecords.evClickNwBridgeBack);
-    setWishes(blank);
+    setUpstream(undefined);
     setFormFault(undefined);
   };
   useHeader({
@@ -98,14 +105,14 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
     return <SetupRun stage={stage} stages={stages} seconds={setupSecondsFor(isRepeaterConfig)} />;
   }
   if (wifi.isGone) return <RouterWifiGone ssidName={ssidName} current={wifi.current} onJoined={wifi.dismiss} />;
-  if (isRepeaterConfig && !wishes.upstream) {
+  if (isRepeaterConfig && !upstream) {
     return (
       <UpstreamList
         networkData={networkData}
-        onChoose={(upstream) => {
-          const { authMode, rssi, channel } = upstream;
+        onChoose={(chosenWifi) => {
+          const { authMode, rssi, channel } = chosenWifi;
           trackEvent(eventRecords.evClickNwBridgeSelectWifi, { authMode, rssi, channel });
-          setWishes(withUpstream(wishes, upstream));
+          setUpstream(chosenWifi);
         }}
       />
     );

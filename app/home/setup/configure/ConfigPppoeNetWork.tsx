@@ -15,6 +15,7 @@ import { I18n } from '#/core/text/I18n';
 import { learnAccount } from '#/features/createNet';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { RouterWifiGone } from '../RouterWifiGone';
+import { useRouterEntry } from '../useRouterEntry';
 import { useRouterWifi } from '../useRouterWifi';
 import { dialInSettingsFor, isAccountRefused, ONLY_LINE } from './dialIn';
 
@@ -26,8 +27,8 @@ export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNe
   const t = I18n.t;
   const { ssidName, networkData } = route.params;
   const earlierAccount = networkData.networkToJoin?.enteredLines?.[ONLY_LINE] ?? {};
-  const [user, setUser] = useState(earlierAccount.user ?? '');
-  const [password, setPassword] = useState(earlierAccount.password ?? '');
+  const [user, setUser] = useRouterEntry(route.params, 'user', () => earlierAccount.user ?? '');
+  const [password, setPassword] = useRouterEntry(route.params, 'password', () => earlierAccount.password ?? '');
   const [isChecked, setChecked] = useState(false);
   const [checkedAccount, setCheckedAccount] = useState<{ user: string; password: string }>();
   const wifi = useRouterWifi(ssidName);

@@ -30,7 +30,7 @@ type PendingAction = 'find' | 'onekey' | 'bridge';
  */
 export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDeviceAndCheckNet'>) {
   const t = I18n.t;
-  const { SSID: ssidName, selectProduct, isCreateAtcurNet, curNetWork } = route.params;
+  const { SSID: ssidName, selectProduct, setup, isCreateAtcurNet, curNetWork } = route.params;
   const [nextStep, setNextStep] = useState<NextStep>();
   /** What to continue with once the phone is back on the router's Wi-Fi. */
   const pendingAction = useRef<PendingAction>('find');
@@ -52,7 +52,7 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
       if (newStep === 'reset') return replace('CreateNetAccessDevFail', route.params);
       const { network } = result;
       if (!network) return;
-      const home = { ssidName, networkData: network, isCreateAtcurNet, curNetWork };
+      const home = { ssidName, networkData: network, setup, isCreateAtcurNet, curNetWork };
       if (newStep === 'configure') replace('ConfigHomeNetWork', home);
       else if (newStep === 'dialIn') replace('ConfigPppoeNetWork', home);
       else if (newStep === 'takeOver') void takeOver(network, result, leaving);
@@ -78,7 +78,8 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
     },
     bridge: (networkData: NetworkData) => {
       trackEvent(eventRecords.evClickNwBridge, undefined, eventContext(foundResult));
-      navigate('ConfigHomeNetWork', { ssidName, networkData, isRepeaterConfig: true, isCreateAtcurNet, curNetWork });
+      const home = { ssidName, networkData, setup, isCreateAtcurNet, curNetWork };
+      navigate('ConfigHomeNetWork', { ...home, isRepeaterConfig: true });
     },
   };
   const continueWith = async (action: PendingAction) => {

@@ -21,6 +21,8 @@ import { type HomeRouter, homeRouters } from './homeRouters';
 export default function PrePareNet({ route }: ScreenProps<'PrePareNet'>) {
   const t = I18n.t;
   const [selectedRouter, setSelectedRouter] = useState<HomeRouter>();
+  /** What the user enters on the next pages is kept with it, until he leaves this one. */
+  const [setup] = useState(() => ({}));
   const [checked, setChecked] = useState({ item1: false, item2: false });
   const onBack = () => (selectedRouter ? setSelectedRouter(undefined) : back());
   useHeader({ title: t('createNet.preparePageTitle'), onBack });
@@ -58,7 +60,7 @@ export default function PrePareNet({ route }: ScreenProps<'PrePareNet'>) {
 
   const goOn = () => {
     trackEvent(eventRecords.evClickNwPreNext);
-    navigate('ConnectWifi', { ...route.params, selectProduct: selectedRouter });
+    navigate('ConnectWifi', { ...route.params, setup, selectProduct: selectedRouter });
   };
   return (
     <Screen

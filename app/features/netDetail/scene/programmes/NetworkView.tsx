@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useColumnWidth } from '#/components/pageWidth';
+import { AfterReads } from '#/components/screen/AfterReads';
 import { Columns } from '#/components/screen/Columns';
 import { isNotQO } from '#/model/catalog/deviceKinds';
 import { hasSkill } from '#/model/skills/skillNames';
@@ -32,27 +33,44 @@ export function NetworkView({ tools, rating, asksForScene, children, ...target }
   const isSettled = !!data || !isFetching;
   const hasTrends = isSettled && !!network.nimboGroupId && hasSkill(network.skills, 'maintenance') && isNotQO(network);
   const traffic = hasTrends ? <RouterFLow {...target} /> : null;
-  // Fills the left column, which would end halfway down the right one.
-  const hasTwoColumns = !!useColumnWidth();
-  const leftColumn = (
-    <>
-      <BaseView {...target} tools={tools} asksForScene={asksForScene} />
-      {hasTwoColumns ? traffic : null}
-    </>
-  );
-  const rightColumn = (
-    <>
-      <NoticeBlackboard {...target} />
-      {children}
-      {hasTwoColumns ? null : traffic}
-      {hasTrends ? <UserExperience {...target} /> : null}
-      {rating}
-    </>
-  );
+  const experience = hasTrends ? <UserExperience {...target} /> : null;
+  const devices = <BaseView {...target} tools={tools} asksForScene={asksForScene} />;
+  const notices = <NoticeBlackboard {...target} />;
+  if (useColumnWidth()) {
+    const leftColumn = (
+      <>
+        {devices}
+        {traffic}
+      </>
+    );
+    // Both columns are in view at once, so the notices, which come last, stand above nothing that can be pressed.
+    const rightColumn = (
+      <>
+        {children}
+        <AfterReads>
+          {rating}
+          {notices}
+          {experience}
+        </AfterReads>
+      </>
+    );
+    return (
+      <Columns>
+        {leftColumn}
+        {rightColumn}
+      </Columns>
+    );
+  }
   return (
     <Columns>
-      {leftColumn}
-      {hasTwoColumns ? rightColumn : <BelowDrawing {...target}>{rightColumn}</BelowDrawing>}
+      {devices}
+      <BelowDrawing {...target}>
+        {notices}
+        {children}
+        {traffic}
+        {experience}
+        {rating}
+      </BelowDrawing>
     </Columns>
   );
 }
