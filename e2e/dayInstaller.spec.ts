@@ -163,6 +163,7 @@ test.describe('an installer with twenty sites', () => {
     const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', ...ADMIN);
     await step(page, 'upgrades the access points', async () => {
+      mayMove(/^button Harbor View Hotel, /, 'A slow phone shows what is found a moment after the last letter.');
       await page.getByRole('searchbox', { name: 'Search projects' }).fill('harbor view');
       await openAfar(page, 'Harbor View Hotel');
       await press(page, 'Firmware upgrade');
