@@ -17,6 +17,8 @@ const CODE_FAULT = /\b(Type|Reference)Error\b|is not a function|is not defined|o
 
 /** By the phone's clock. */
 const TIMEOUT_MS = 60000;
+/** Presses this far apart, in points, are at different places. */
+const FINGERTIP = 44;
 
 /** Runs the application's bundle, with stand-ins for native modules. PHONE_LOG=1 prints what the application logs. */
 export class Phone {
@@ -103,7 +105,9 @@ export class Phone {
 
   async press(name: string | RegExp): Promise<void> {
     const view = await this.find(name, (one) => one.props.accessibilityLabel ?? textOf(one));
-    const touch = () => ({ identifier: 0, pageX: 5, pageY: 5, target: view.tag, timestamp: this.clock.now });
+    // Each control has a place of its own: a second press at the same place may be ignored.
+    const place = { pageX: 5, pageY: view.tag * FINGERTIP };
+    const touch = () => ({ identifier: 0, ...place, target: view.tag, timestamp: this.clock.now });
     const begun = touch();
     this.renderer.happen(view, 'topTouchStart', { ...begun, touches: [begun], changedTouches: [begun] });
     await this.pass(50);
