@@ -1,4 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
+import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -186,6 +187,9 @@ test('a router without a cable takes its Internet from another Wi-Fi, and a refu
   // password.
   await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, ownIds);
   expect(lanCalled('new-mesh').internet).toBe(false);
+  // The router sends out its former Wi-Fi for a quarter of a second more. Then the user joins the new one.
+  await commonDelay(300);
+  for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, 'BirchRoad7_plus', 'Birch-2062');
   // Later the phone still knows the password that it has given the router.
   const remainingResult = await perpareCreateHomeNetData(Urls.kestro, 'pelvo', 'BirchRoad7_plus', () => {});
   expect(remainingResult).toMatchObject({ isNewNetwork: false, error: 'portDown', mainNetworkId: ownIds.networkId });
