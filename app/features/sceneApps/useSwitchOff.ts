@@ -29,7 +29,7 @@ type SwitchOffOptions = NetworkTarget & {
 /**
  * Returns a function that asks the user whether to end a programme of the network, such as television, and does so with
  * `endProgram`. Then the programme's card closes, and with `showsProgress`, a page shows how the devices apply the
- * change. `mayEnd`: false if the user may only look.
+ * change. `mayEnd`: false if the user may only look. `switchProps`: for a switch that is on and ends the programme.
  */
 export const useSwitchOff = ({
   network,
@@ -63,5 +63,6 @@ export const useSwitchOff = ({
   );
   const askToEnd = () => askBefore({ title, message, act: I18n.t('netInfo.switchOff') }, () => end.run());
   const mayEnd = mayWrite(network) !== false || (endsOnSite && !fromNimbo);
-  return { askToEnd, isEnding: end.isBusy, mayEnd };
+  const switchProps = { value: true, loading: end.isBusy, disabled: !mayEnd, onChange: askToEnd };
+  return { askToEnd, isEnding: end.isBusy, mayEnd, switchProps };
 };

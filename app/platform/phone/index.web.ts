@@ -15,15 +15,23 @@ const isGranted = async (type: PermissionType) => {
 const backListeners: (() => boolean)[] = [];
 let isCatching = false;
 
-/** Makes the browser's back button that of the phone: an additional entry in the history catches it. */
+/** Two quick presses may go back through two entries before the page can add another. */
+const CATCHING_ENTRIES = 2;
+
+/** Completes the history's additional entries. Each has its number as its state. */
+const addEntries = (entryNumber: number) => {
+  for (let next = entryNumber + 1; next <= CATCHING_ENTRIES; next++) history.pushState(next, '');
+};
+
+/** Makes the browser's back button that of the phone: additional entries in the history catch it. */
 const catchBack = () => {
   if (isCatching || typeof history === 'undefined') return;
   isCatching = true;
-  history.pushState(null, '');
-  window.addEventListener('popstate', () => {
-    // Add the next entry at once: otherwise a double press would leave the application.
-    history.pushState(null, '');
-    if (![...backListeners].reverse().some((listener) => listener())) history.go(-2);
+  addEntries(0);
+  window.addEventListener('popstate', ({ state }) => {
+    addEntries(Number(state) || 0);
+    const isHandled = [...backListeners].reverse().some((listener) => listener());
+    if (!isHandled) history.go(-CATCHING_ENTRIES - 1);
   });
 };
 

@@ -23,7 +23,7 @@ export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps)
     read: () => readFlowControl(network),
     isInUse: ({ isOn }) => isOn,
   });
-  const { askToEnd, isEnding, mayEnd } = useSwitchOff({
+  const { switchProps } = useSwitchOff({
     network,
     fromNimbo,
     queryKey: key,
@@ -39,13 +39,7 @@ export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps)
       {({ bands }) => (
         <>
           <Rows>
-            <SwitchRow
-              title={t('domain.smartFlowControl')}
-              value
-              loading={isEnding}
-              disabled={!mayEnd}
-              onChange={askToEnd}
-            />
+            <SwitchRow title={t('domain.smartFlowControl')} {...switchProps} />
           </Rows>
           {bands.length ? (
             <Rows title={t('sceneApply.lineSpeeds')}>

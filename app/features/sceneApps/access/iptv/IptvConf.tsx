@@ -43,7 +43,7 @@ export default function IptvConf({ network, fromNimbo }: SceneCardProps) {
     read: () => getSmartSceneIptvInfo(network, fromNimbo),
     isInUse: ({ isOpen }) => isOpen,
   });
-  const { askToEnd, isEnding, mayEnd } = useSwitchOff({
+  const { isEnding, switchProps } = useSwitchOff({
     network,
     fromNimbo,
     queryKey,
@@ -57,7 +57,7 @@ export default function IptvConf({ network, fromNimbo }: SceneCardProps) {
     <Reading query={query} loading={<Skeleton kind="block" />} failure={t('sceneApply.iptvNotRead')}>
       {(iptv) => (
         <Rows>
-          <SwitchRow title={t('sceneApply.iptvPlan')} value loading={isEnding} disabled={!mayEnd} onChange={askToEnd} />
+          <SwitchRow title={t('sceneApply.iptvPlan')} {...switchProps} />
           {usesGatewayPorts ? (
             <>
               <TvPorts network={network} iptv={iptv} />

@@ -23,7 +23,7 @@ export function AlarmPlan({ network, fromNimbo }: Props) {
     read: () => readAlarm(network),
     isInUse: ({ isOn }) => isOn,
   });
-  const { askToEnd, isEnding, mayEnd } = useSwitchOff({
+  const { switchProps } = useSwitchOff({
     network,
     fromNimbo,
     queryKey: key,
@@ -37,13 +37,7 @@ export function AlarmPlan({ network, fromNimbo }: Props) {
     <Reading query={query} loading={<Skeleton kind="rows" rows={2} />} failure={t('bandWidthMonitor.getWarnListFail')}>
       {({ percentage, continuousNum }) => (
         <Rows title={t('NetSceneSmart.schemeConfig')}>
-          <SwitchRow
-            title={t('bandWidthMonitor.warnPush')}
-            value
-            loading={isEnding}
-            disabled={!mayEnd}
-            onChange={askToEnd}
-          />
+          <SwitchRow title={t('bandWidthMonitor.warnPush')} {...switchProps} />
           <Row
             title={t('bandWidthMonitor.warnThresholdConf')}
             note={

@@ -30,7 +30,7 @@ export function SceneVpnConfig({ network, fromNimbo, access, accessQueryKey, rel
   const t = I18n.t;
   const { router, vpnBaseInfo, wanConfig, lanConfig, accountMap, maxAccountNum } = access;
   const { startAddr, endAddr, dns, secretKey } = vpnBaseInfo;
-  const { askToEnd, isEnding, mayEnd } = useSwitchOff({
+  const { mayEnd, switchProps } = useSwitchOff({
     network,
     fromNimbo,
     queryKey: accessQueryKey,
@@ -85,7 +85,7 @@ export function SceneVpnConfig({ network, fromNimbo, access, accessQueryKey, rel
         <Row title={t('sceneApply.vpnGuide')} onPress={() => navigate('VpnTerminalGuide')} />
       </Rows>
       <Rows title={t('NetSceneSmart.schemeConfig')}>
-        <SwitchRow title={t('sceneApply.vpnSwitch')} value loading={isEnding} disabled={!mayEnd} onChange={askToEnd} />
+        <SwitchRow title={t('sceneApply.vpnSwitch')} {...switchProps} />
         <Row
           title={t('sceneApply.vpnSettings')}
           note={listed(users) || undefined}
