@@ -109,7 +109,10 @@ export const press = (page: Page, name: string | RegExp) =>
 /** Opens one of the project's tools. The panel that holds them all stays open until a screen comes over it. */
 export const openTool = async (page: Page, name: string) => {
   const panel = page.getByRole('dialog', { name: 'All tools' });
-  if (!(await panel.isVisible())) await press(page, 'All tools');
+  const opener = page.getByRole('button', { name: 'All tools', exact: true }).last();
+  // While a question above them closes, neither can be used.
+  await expect(panel.or(opener).first()).toBeVisible();
+  if (!(await panel.isVisible())) await opener.click();
   await panel.getByRole('button', { name, exact: true }).click();
 };
 

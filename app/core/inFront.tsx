@@ -13,14 +13,13 @@ import {
 
 const InFrontContext = createContext(true);
 
-/**
- * The parts of a covered screen whose data has changed meanwhile. Each is a function that draws the part again.
- */
+/** The parts of a covered screen whose data has changed meanwhile. Each is a function that draws the part again. */
 export const CoveredNewsContext = createContext(new Set<() => void>());
 
 /**
  * Returns whether the screen is in front, a little late: the screen that opens or comes back is drawn first, since
- * drawing all parts again may take long. Even if the user returns before that, it says once that the screen was covered.
+ * drawing all parts again may take long. Even if the user returns before that, it says once that the screen was
+ * covered.
  */
 const useLaterFocus = (isFocused: boolean): boolean => {
   const laterIsFocused = useDeferredValue(isFocused);

@@ -17,8 +17,8 @@ type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
 const dim: ViewStyle = { opacity: 0.6 };
 
 /**
- * Makes a row, a card or an icon pressable, also `reach` pixels around it. In a locked form, a press does nothing, unless it
- * `onlyShows` something. For plain buttons, use `Button`.
+ * Makes a row, a card or an icon pressable, also `reach` pixels around it. In a locked form, a press does nothing,
+ * unless it `onlyShows` something. For plain buttons, use `Button`.
  */
 export function Press({
   style,
