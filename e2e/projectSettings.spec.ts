@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, isolatedWorld, openOnSite, openTool, phone, press, project, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { answer, begin, isolatedWorld, openOnSite, openTool, phone, press, project, step, test } from './road';
 
 const day = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
 
