@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
-import { acknowledge, answer, field, isolatedWorld, open, phone, press, signIn, step } from './road';
+import { expect } from '@playwright/test';
+import { acknowledge, answer, field, isolatedWorld, open, phone, press, signIn, step, test } from './road';
 
 test.describe('a home owner', () => {
   const sim = isolatedWorld();
