@@ -1,5 +1,18 @@
-import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, field, isolatedWorld, newAccount, phone, press, project, restart, step, world } from './road';
+import { expect, type Page } from '@playwright/test';
+import {
+  answer,
+  begin,
+  field,
+  isolatedWorld,
+  newAccount,
+  phone,
+  press,
+  project,
+  restart,
+  step,
+  test,
+  world,
+} from './road';
 
 /** Chooses a Wi-Fi in the phone's own list. */
 const chooseWifi = (page: Page, ssid: string) =>
@@ -96,6 +109,17 @@ test('intl: an installer makes new devices a network around a command-line route
     await expect(page.getByText(/^WAN0: /)).toBeVisible();
     await field(page, 'Account').fill('bakery@isp');
     await field(page, 'Password').fill(`it's "ours"`);
+  });
+  await step(page, 'looks for the devices once more, and still finds what was typed', async () => {
+    await press(page, 'Back');
+    await press(page, 'Back');
+    await press(page, 'Look again');
+    await page.getByRole('button', { name: 'Set up', exact: true }).click({ timeout: 60000 });
+    await expect(field(page, 'Project name')).toHaveValue(name);
+    await press(page, 'Next');
+    await expect(field(page, 'Account')).toHaveValue('bakery@isp');
+  });
+  await step(page, 'creates the network', async () => {
     await press(page, 'Create');
     await press(page, 'Got it');
     await expect(page.getByRole('heading', { name: `${name} is set up` })).toBeVisible();

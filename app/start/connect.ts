@@ -1,5 +1,6 @@
 import { registerSceneCard } from '#/components/scene/sceneCards';
 import { registerPageServices } from '#/components/web/requests/pageServices';
+import { afterDrawing } from '#/core/helpers/time';
 import { installConsoleHook } from '#/core/telemetry/consoleHook';
 import { connectTelemetry } from '#/core/telemetry/outside';
 import { I18n } from '#/core/text/I18n';
@@ -63,7 +64,11 @@ export const connect = () => {
   // Wrapped, so that the modules run only when they are first used.
   connectTelemetry({
     nimboPost: (...request) => nimboPost(...request),
-    nimboPostIntl: (...request) => nimboPostIntl(...request),
+    // What a press opens is drawn first: each request costs a slow phone some time.
+    nimboPostIntl: async (...request) => {
+      await new Promise<void>(afterDrawing);
+      return nimboPostIntl(...request);
+    },
     commonPost: (...request) => commonPost(...request),
     buildNetworkRecord: (...network) => buildNetworkRecord(...network),
   });

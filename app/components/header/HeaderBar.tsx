@@ -3,6 +3,7 @@ import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { Iconfont, type IconName } from '../icon/Iconfont';
+import { memoControl } from '../kit/memoControl';
 import { Press } from '../kit/Press';
 import { pageColumn } from '../pageWidth';
 import { useInsets } from '../screen/useInsets';
@@ -41,21 +42,16 @@ const isAction = (value: unknown): value is HeaderAction =>
 const isActionList = (value: unknown): value is HeaderAction | HeaderAction[] =>
   isAction(value) || (Array.isArray(value) && value.every(isAction));
 
-/** Buttons with an icon or a word. */
-function Actions({ entries }: { entries: HeaderAction[] }) {
-  return entries.map(({ label, icon, onPress, disabled, marked }) => (
-    <Press
-      key={label}
-      aria-label={label}
-      disabled={disabled}
-      onPress={onPress}
-      style={[styles.action, disabled && unusable]}
-    >
-      {icon ? <Iconfont name={icon} color={Colors.text0} /> : <Text style={styles.word}>{label}</Text>}
-      {marked ? <View style={styles.dot} /> : null}
-    </Press>
-  ));
-}
+/** A button with an icon or a word. */
+const Action = memoControl(({ label, icon, onPress, disabled, marked }: HeaderAction) => (
+  <Press aria-label={label} disabled={disabled} onPress={onPress} style={[styles.action, disabled && unusable]}>
+    {icon ? <Iconfont name={icon} color={Colors.text0} /> : <Text style={styles.word}>{label}</Text>}
+    {marked ? <View style={styles.dot} /> : null}
+  </Press>
+));
+
+const Actions = ({ entries }: { entries: HeaderAction[] }) =>
+  entries.map((entry) => <Action key={entry.label} {...entry} />);
 
 /** Draws a list of actions. Elements stay as they are. */
 const drawnSide = (content: HeaderOptions['right']): ReactNode =>

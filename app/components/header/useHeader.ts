@@ -44,6 +44,8 @@ export const useHeader = (options: HeaderOptions & { hidden?: boolean }) => {
     navigation.setOptions({
       // A browser shows it on the tab.
       title: title || getAppName(),
+      // For the message if a change fails after the user has left. As a function, it never draws the navigator again.
+      getSubtitle: () => source.get().subtitle,
       headerShown: !hidden,
       gestureEnabled,
       header: ({ back: canGoBack }: { back?: unknown }) =>

@@ -15,6 +15,7 @@ import { Colors } from '#/core/constants/Colors';
 import { FaultyFieldsContext, LockContext } from '../screen/fieldContext';
 import { roomFor, textWidth } from '../textWidth';
 import { focusRing, hintColor, lineOf, radius, size as sizes, space, type as texts, unusable } from '../theme';
+import { memoControl } from './memoControl';
 import { useMeantPress } from './useMeantPress';
 
 type ButtonType = 'primary' | 'danger' | 'text';
@@ -57,7 +58,7 @@ const boxFor = (label: ReactNode, size?: keyof typeof boxes): ViewStyle | false 
  * The application's button. It can't be pressed while it is loading or its form is locked. After a press on a primary
  * one, the form scrolls to its first faulty field, if there is any.
  */
-export function Button({
+export const Button = memoControl(function Button({
   type,
   size,
   disabled,
@@ -124,7 +125,7 @@ export function Button({
       )}
     </Pressable>
   );
-}
+});
 
 const BORDER = 1;
 

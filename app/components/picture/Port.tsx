@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import Svg from 'react-native-svg';
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont, type IconName } from '../icon/Iconfont';
+import { memoControl } from '../kit/memoControl';
 import { Press } from '../kit/Press';
 import type { PortState } from './drawing';
 import { PortFace } from './PortFace';
@@ -32,12 +33,7 @@ export type PortProps = {
 
 const MARK_SIZE = 13;
 
-/**
- * Draws one port of a network switch with its name and small signs for what it is used for. `linked` is the icon of the
- * connected device, `group` the number of its group of joined ports. With `onPress` the user can press the port; with
- * `chosen` it works as a checkbox.
- */
-export const Port = ({
+const DrawnPort = ({
   name,
   nameAbove,
   marks = [],
@@ -91,6 +87,13 @@ export const Port = ({
     </Press>
   );
 };
+
+/**
+ * Draws one port of a network switch with its name and small signs for what it is used for. `linked` is the icon of the
+ * connected device, `group` the number of its group of joined ports. With `onPress` the user can press the port; with
+ * `chosen` it works as a checkbox.
+ */
+export const Port = memoControl(DrawnPort);
 
 const styles = StyleSheet.create({
   port: { alignItems: 'center', gap: 2 },

@@ -1,4 +1,4 @@
-import { type ReactNode, useContext, useId, useLayoutEffect, useMemo, useRef } from 'react';
+import { memo, type ReactNode, useContext, useId, useLayoutEffect, useMemo, useRef } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { space, type } from '../theme';
@@ -16,6 +16,22 @@ type Props = {
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 };
+
+const Label = memo(({ label, required, extra }: Pick<Props, 'label' | 'required' | 'extra'>) => (
+  <View style={styles.head}>
+    <Text style={styles.label}>
+      {label}
+      {required ? <Text style={styles.required}> *</Text> : null}
+    </Text>
+    {extra}
+  </View>
+));
+
+const Note = memo(({ id, text, isError }: { id?: string; text: string; isError: boolean }) => (
+  <Text id={id} role={isError ? 'alert' : undefined} style={isError ? styles.error : type.note}>
+    {text}
+  </Text>
+));
 
 /**
  * Puts a label above a form's control, and an error or a help text below it. A field with an error is reported to the
@@ -35,21 +51,9 @@ export function Field({ label, required, help, error, extra, style, children }: 
   );
   return (
     <View ref={frame} style={[styles.field, style]}>
-      {label || extra ? (
-        <View style={styles.head}>
-          <Text style={styles.label}>
-            {label}
-            {required ? <Text style={styles.required}> *</Text> : null}
-          </Text>
-          {extra}
-        </View>
-      ) : null}
+      {label || extra ? <Label {...{ label, required, extra }} /> : null}
       <FieldContext.Provider value={fieldInfo}>{children}</FieldContext.Provider>
-      {note ? (
-        <Text id={noteId} role={error ? 'alert' : undefined} style={error ? styles.error : type.note}>
-          {note}
-        </Text>
-      ) : null}
+      {note ? <Note id={noteId} text={note} isError={isFaulty} /> : null}
     </View>
   );
 }

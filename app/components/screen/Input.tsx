@@ -13,6 +13,7 @@ import {
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { Iconfont, type IconName } from '../icon/Iconfont';
+import { memoControl } from '../kit/memoControl';
 import { Press } from '../kit/Press';
 import { fieldBox, hintColor, noOutline, space, type } from '../theme';
 import { FieldContext, LockContext, useControlState, useIsFixed } from './fieldContext';
@@ -101,7 +102,7 @@ const useTyping = ({ value, onChangeText, keyboardType, multiline, isSsid, isPas
 };
 
 /** A text field. Inside a `Field` it takes its name and its red border from there. */
-export function Input({
+export const Input = memoControl(function Input({
   ref,
   icon,
   unit,
@@ -200,7 +201,7 @@ export function Input({
       {typeof unit === 'string' ? <Text style={styles.unit}>{unit}</Text> : unit}
     </View>
   );
-}
+});
 
 const styles = StyleSheet.create({
   box: fieldBox,

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, type TextStyle, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { memoControl } from '../kit/memoControl';
 import { Press } from '../kit/Press';
 import { useLeastWidths } from '../textWidth';
 import { size, space, type, unusable } from '../theme';
@@ -11,6 +12,33 @@ type Props<V> = {
   onChange: (value: V) => void;
   disabled?: boolean;
 };
+
+type SegmentProps = {
+  label: string;
+  minWidth?: number;
+  /** The labels don't fit in their usual size. */
+  isSmall: boolean;
+  isChosen: boolean;
+  disabled?: boolean;
+  /** The option can't be chosen, though others can. */
+  isUnusable?: boolean;
+  onPress: () => void;
+};
+
+const Segment = memoControl(({ label, minWidth, isSmall, isChosen, disabled, isUnusable, onPress }: SegmentProps) => (
+  <Press
+    role="radio"
+    aria-checked={isChosen}
+    disabled={disabled}
+    onPress={onPress}
+    style={[styles.option, { minWidth }, isChosen && styles.chosen, isUnusable && unusable]}
+    reach={(size.touch - OPTION_HEIGHT) / 2}
+  >
+    <Text numberOfLines={2} style={[styles.text, isSmall && styles.small, isChosen && styles.chosenText]}>
+      {label}
+    </Text>
+  </Press>
+));
 
 /**
  * Two to four short choices side by side, of which the user presses one. If the labels don't fit, they have smaller
@@ -24,29 +52,18 @@ export function Segments<V extends string | number | boolean>({ options, value, 
   const isFixed = useIsFixed(disabled);
   return (
     <View role="radiogroup" aria-label={useControlName()} style={[styles.groove, isFixed && unusable]}>
-      {options.map((option, index) => {
-        const isChosen = option.value === value;
-        return (
-          <Press
-            key={String(option.value)}
-            role="radio"
-            aria-checked={isChosen}
-            disabled={isFixed || option.disabled}
-            onPress={() => onChange(option.value)}
-            style={[
-              styles.option,
-              { minWidth: (usualWidths ?? smallWidths)?.[index] },
-              isChosen && styles.chosen,
-              option.disabled && unusable,
-            ]}
-            reach={(size.touch - OPTION_HEIGHT) / 2}
-          >
-            <Text numberOfLines={2} style={[styles.text, !usualWidths && styles.small, isChosen && styles.chosenText]}>
-              {option.label}
-            </Text>
-          </Press>
-        );
-      })}
+      {options.map((option, index) => (
+        <Segment
+          key={String(option.value)}
+          label={option.label}
+          minWidth={(usualWidths ?? smallWidths)?.[index]}
+          isSmall={!usualWidths}
+          isChosen={option.value === value}
+          disabled={isFixed || option.disabled}
+          isUnusable={option.disabled}
+          onPress={() => onChange(option.value)}
+        />
+      ))}
     </View>
   );
 }

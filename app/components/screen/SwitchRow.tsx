@@ -1,3 +1,4 @@
+import { memoControl } from '../kit/memoControl';
 import { Switch } from '../kit/Switch';
 import { Row, type RowProps } from './Row';
 
@@ -8,6 +9,6 @@ type Props = Omit<RowProps, 'value' | 'control' | 'arrow' | 'chosen' | 'several'
   loading?: boolean;
 };
 
-export const SwitchRow = ({ value, onChange, loading, disabled, ...row }: Props) => (
+export const SwitchRow = memoControl(({ value, onChange, loading, disabled, ...row }: Props) => (
   <Row {...row} arrow={false} control={<Switch {...{ value, onChange, loading, disabled }} />} />
-);
+));

@@ -131,6 +131,21 @@ test.each(Object.entries(waysToLeave))(
   },
 );
 
+test('if the same fails at two devices, a message for each names it', async () => {
+  const screens = ['Core switch', 'Floor 1 switch'].map((subtitle) => {
+    jest.mocked(navigationRef.getCurrentOptions).mockReturnValueOnce({ title: 'VLANs', getSubtitle: () => subtitle });
+    const screen = openScreen();
+    screen.run('one');
+    screen.unmount();
+    return screen;
+  });
+  for (const { runs } of screens) await runs[0]?.end(new Error('no answer'));
+  expect(openDialogs()).toMatchObject([
+    { title: 'VLANs', message: 'Core switch: no answer' },
+    { title: 'VLANs', message: 'Floor 1 switch: no answer' },
+  ]);
+});
+
 test('onDone runs when the user returns to a covered screen, if the write changed something', async () => {
   const changingScreen = openScreen({ keys: ['events'] });
   const readingScreen = openScreen();

@@ -8,11 +8,18 @@ import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { noteChange, queryClient, renewCoveredReads } from '#/core/useRead';
 import { keepAwake } from '#/platform/keepAwake';
 
-const screenTitle = () =>
-  navigationRef.isReady() ? (navigationRef.getCurrentOptions() as { title?: string } | undefined)?.title : undefined;
+/** What a screen's header says: the title often names what is changed, the subtitle the network or device. */
+type HeaderTexts = { title?: string; subtitle?: string };
+
+const readHeader = (): HeaderTexts => {
+  if (!navigationRef.isReady()) return {};
+  const options = navigationRef.getCurrentOptions() as { title?: string; getSubtitle?: () => string } | undefined;
+  return { title: options?.title, subtitle: options?.getSubtitle?.() };
+};
 
 const MAX_AWAKE_MS = 10 * 60000;
 
@@ -89,13 +96,13 @@ const runningWrites = new Map<unknown, Set<WaitingScreen<never>>>();
 /**
  * Shows the error of a failed write in a dialog, unless the screen in front shows it. If the cloud has signed the user
  * out, the dialog offers him to sign in again; he doesn't have to leave the screen for it. Shows nothing if he has
- * signed out himself or there has been a new login since. `login` and `title`: of the user and the screen that began
+ * signed out himself or there has been a new login since. `login` and `header`: of the user and the screen that began
  * the write. `frontScreen`: the screen in front, if it waits for the write.
  */
 const tellFault = (
   fault: string,
   login: NimboAuth | null | undefined,
-  title?: string,
+  { title, subtitle }: HeaderTexts,
   frontScreen?: WaitingScreen<never>,
 ) => {
   // Signing out clears `owner`, the end of a login doesn't.
@@ -111,6 +118,8 @@ const tellFault = (
   let message = isShownByScreen ? loginEnded : fault;
   // Without the form in front, the dialog has to say that the change isn't made.
   if (!frontScreen && fault === loginEnded) message = I18n.t('components.notFinished');
+  // Nor does he see any more which device it was about. The same may have failed at two.
+  if (!frontScreen && subtitle) message = labelled(subtitle, message);
   const buttons: AlertButton[] = mustSignIn
     ? [
         { text: I18n.t('common.cancel'), style: 'cancel' },
@@ -212,7 +221,7 @@ export const useWrite = <Args extends unknown[], Result>(
     setBusy(true);
     setFault?.(undefined);
     const login = store.getState().app.nimboAuth;
-    const title = screenTitle();
+    const header = readHeader();
 
     const outcome = await attemptAwake(() => work(...args));
     noteChange();
@@ -231,7 +240,7 @@ export const useWrite = <Args extends unknown[], Result>(
         // Until the reads are renewed, the screen shows old data.
         await renewal;
       } else if (fault) {
-        tellFault(fault, login, title, frontScreen);
+        tellFault(fault, login, header, frontScreen);
       }
     } finally {
       runningWrites.delete(id);

@@ -20,6 +20,8 @@ export type WifiStart = {
 
 /** What the discovery found. */
 export type Discovered = {
+  /** Stands for this setup: what the user enters is kept with it, even if he looks for the devices again. */
+  setup?: object;
   ssidName: string;
   kestroSid: string;
   networkData: NetworkData;

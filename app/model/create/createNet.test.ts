@@ -337,8 +337,11 @@ describe('on the way', () => {
     expect(lanCalled(road.lanId).documents.wireless.radioList[0].country).toBe('DE');
     line.mend();
     expect(await readCountries(record, false, true)).toMatchObject({ usual: { shortName: 'DE' } });
+    // With the same name, the phone has to join again, too.
+    expect(await setFirstWifi(record, { ...newWifi, password: 'welcome 2028' })).toEqual({ state: 'done', msg: '' });
+    expect([...sim.world.phones.values()][0]?.known['Harbour 港']).toBe('welcome 2028');
     expect(await setFirstWifi(record, { ssidName: 'Harbour', password: 'short' })).toMatchObject({ state: 'refused' });
-    expect(record).toMatchObject({ mainSsid: 'Harbour 港', ssidPassword: 'welcome 2027' });
+    expect(record).toMatchObject({ mainSsid: 'Harbour 港', ssidPassword: 'welcome 2028' });
     for (const phone of sim.world.phones.values()) phone.documents.wifiUser = 'refuses';
     const open = { ssidName: 'Harbour', password: '' };
     expect(await setFirstWifi(record, open)).toMatchObject({ state: 'notJoined' });

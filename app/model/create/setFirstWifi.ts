@@ -13,7 +13,7 @@ import { setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setKestroFeatureLib } from '#/services/device/ability';
 import { errorMessage, isRefusal } from '#/services/device/DeviceError';
-import { joinChangedWifi, readCurrentSsid } from '#/services/device/phoneWifi';
+import { joinChangedWifi, readCurrentSsid, wifiSsidLinkCheck } from '#/services/device/phoneWifi';
 import { kestroGetWireless, type Radio, type Ssid } from '#/services/device/wireless';
 
 export type FirstWifi = {
@@ -132,16 +132,16 @@ const setOnSite = async (
 
   const oldName = oldSsids[0]?.ssidName ?? '';
   const pace = { until: Date.now() + NEW_WIFI_TIMEOUT_MS, stopFlag };
-  const joinCode = await joinChangedWifi(ssidName, password, oldName, pace);
-  const isFound = joinCode !== undefined;
-  const hasJoined = joinCode === 0;
+  const isFound = (await joinChangedWifi(ssidName, password, oldName, pace)) !== undefined;
+  // The old Wi-Fi may have the same name. Only the device then knows which it is.
+  const isOnWifi = (await wifiSsidLinkCheck(ssidName)) === 0;
   if (!isAnswered) {
     // If the phone finds the new Wi-Fi, the devices have it. If it is still on the old one, they didn't get the
     // request.
     await keepSsids(network, isFound ? newSsids : oldSsids, true);
-    if (!isFound && oldName && (await readCurrentSsid()) === oldName) return { state: 'refused', msg };
+    if (!isFound && !isOnWifi && oldName && (await readCurrentSsid()) === oldName) return { state: 'refused', msg };
   }
-  if (!hasJoined) return { state: 'notJoined', msg };
+  if (!isOnWifi) return { state: 'notJoined', msg };
 
   try {
     return (await readWhetherSet(network, wantedWifi)) ? { state: 'done', msg: '' } : { state: 'refused', msg };

@@ -55,12 +55,24 @@ export const wifiFindAndConnect = async (ssid: string, password: string, wait?: 
   return (await readCurrentSsid()) === ssid ? 0 : 3;
 };
 
+const SWITCH_OFF_SECONDS = 10;
+
+/**
+ * Waits until the phone has lost a Wi-Fi that its devices have just changed: they send out the old one a moment longer.
+ * Returns false if the phone is still on it after ten seconds.
+ */
+export const waitForWifiEnd = async (ssid: string, stopFlag?: StopFlag): Promise<boolean> => {
+  const hasLeft = async () => (await wifiSsidLinkCheck(ssid)) !== 0;
+  return !!(await poll(hasLeft, Boolean, { every: 1000, tries: SWITCH_OFF_SECONDS, stopFlag }));
+};
+
 const NOT_FOUND = 1;
 const WIFI_RESTART_MS = 10000;
 
 /**
  * Joins the Wi-Fi that devices have just been given in place of `oldSsid`, which they keep for a moment. Returns the
- * result of `wifiFindAndConnect`, or undefined if the new Wi-Fi doesn't appear in time.
+ * result of `wifiFindAndConnect`, or undefined if the new Wi-Fi doesn't appear in time. If both have the same name, the
+ * phone can only tell them apart by losing the old one: if it doesn't, returns undefined, too.
  */
 export const joinChangedWifi = async (
   ssid: string,
@@ -68,6 +80,7 @@ export const joinChangedWifi = async (
   oldSsid: string,
   pace: { until: number; stopFlag?: StopFlag },
 ) => {
+  if (ssid === oldSsid && !(await waitForWifiEnd(oldSsid, pace.stopFlag))) return undefined;
   // An iPhone can't search for the Wi-Fi: it would ask the user at once, and then tell him that it can't join. So wait
   // for it.
   if (phone.platformName === 'ios' && (await wifiSsidLinkCheck(ssid)) !== 0) {

@@ -82,13 +82,17 @@ const searchAgain = (isFromAfar: boolean) => {
 export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated }: Props) {
   const t = I18n.t;
   const { networkData, ssidName, kestroSid, mainDevice } = foundDevices;
-  const { isNeedConfigNetwork: hasLines, networkToJoin, wan } = networkData;
+  const { isNeedConfigNetwork: hasLines, networkToJoin, wan, routeDevice } = networkData;
   const isFromAfar = !!mainDeviceUrl;
   const isFixed = !!networkToJoin?.isFixed;
   const [isAtLines, setAtLines] = useState(false);
-  const [entries, setEntries] = useKeptState(networkData, 'project', () => firstEntries(networkToJoin, way.usualScene));
+  // Another search may find that the devices join a network, or that another device is at the exit.
+  const setup = foundDevices.setup ?? networkData;
+  const projectKey = `project ${networkToJoin?.networkId}`;
+  const linesKey = `lines of ${routeDevice?.serialNumber} in ${projectKey}`;
+  const [entries, setEntries] = useKeptState(setup, projectKey, () => firstEntries(networkToJoin, way.usualScene));
   const [invalidField, setInvalidField] = useState<ReturnType<typeof checkProjectConfigValid>>();
-  const [lines, setLines] = useKeptState(networkData, 'lines', () => firstLines(networkData, isFromAfar));
+  const [lines, setLines] = useKeptState(setup, linesKey, () => firstLines(networkData, isFromAfar));
   const toastId = useRef(0);
   // `plan` is what was entered for the latest try, until the user changes his entries again.
   const { networkId, creation, fault, plan, isOffWifi, isPasswordChanged, revise, run, isConfigured } = useCreation(

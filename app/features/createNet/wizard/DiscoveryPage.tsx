@@ -1,4 +1,4 @@
-import { type ComponentProps, useEffect, useRef } from 'react';
+import { type ComponentProps, useEffect, useRef, useState } from 'react';
 import type { HeaderAction } from '#/components/header/HeaderBar';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -70,6 +70,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
   const { SSID } = route.params;
   useHeader({ title, subtitle: hostOf(mainDeviceUrl) ?? SSID, right: help });
   const times = useRef({ startedAt: Date.now(), endedAt: 0 });
+  const [setup] = useState(() => ({}));
 
   const { outcome, run, fail, searchOptions } = useDiscovery({ ssid: SSID, mainDeviceUrl }, (result) => {
     times.current.endedAt = Date.now();
@@ -128,6 +129,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
       record('CLICK_START_CONFIG', { conflictCount, deviceList, resultCount, conflictList });
       const { existingNetwork } = searchOptions.current;
       onBegin({
+        setup,
         kestroSid,
         resultCount,
         conflictCount,

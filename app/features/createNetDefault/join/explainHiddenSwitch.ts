@@ -1,5 +1,6 @@
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
+import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { mainUpgradeOf, openLocalUpgrade } from '#/features/upgrade';
 import type { NewDevices } from '#/model/create/types';
@@ -12,7 +13,9 @@ import type { NewDevices } from '#/model/create/types';
  */
 export const explainHiddenSwitch = async ({ network, kestroSid }: NewDevices, ssidName?: string): Promise<void> => {
   const t = I18n.t;
+  const isHere = rememberScreen();
   const targetVersion = await mainUpgradeOf(network);
+  if (!isHere()) return;
   const isGateway = network.masterList?.[0]?.productClass.includes('VU');
   if (!ssidName || !isGateway || !targetVersion?.existFirmwareFile) {
     return tell('createNet2.alertTitle', t('createNet2.needConfigToCheckSW'), [{ text: t('common.gotit') }]);

@@ -1,7 +1,7 @@
+import { memoControl } from '#/components/kit/memoControl';
 import { type PortListProps, PortTable } from './PortTable';
 
 /** The list of ports of a switch with a single board. */
-export function DevDetailPortList(props: PortListProps & { ipcWarnPort?: number[] }) {
-  if (!props.portListArr.length) return null;
-  return <PortTable {...props} nameOf={({ order }) => `${order}`} />;
-}
+export const DevDetailPortList = memoControl((props: PortListProps & { ipcWarnPort?: number[] }) =>
+  props.portListArr.length ? <PortTable {...props} nameOf={({ order }) => `${order}`} /> : null,
+);

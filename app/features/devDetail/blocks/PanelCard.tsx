@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { PortLegend } from '#/components/picture/PortLegend';
@@ -25,11 +25,15 @@ type Props = PanelHead & { rows: ShownSocket[][]; children?: ReactNode };
  */
 export function PanelCard({ portNumber, clickBan: onPressCount, isShowTips: explainAllSigns, rows, children }: Props) {
   const t = I18n.t;
-  const ports = flatten<ShownPort>(rows).map((port) => ({
-    state: portStateOf(port),
-    marks: portMarksOf(port),
-    linked: linkedSignOf(port),
-  }));
+  // A press on a port doesn't change it.
+  const legend = useMemo(() => {
+    const ports = flatten<ShownPort>(rows).map((port) => ({
+      state: portStateOf(port),
+      marks: portMarksOf(port),
+      linked: linkedSignOf(port),
+    }));
+    return <PortLegend entries={legendOf(ports)} />;
+  }, [rows]);
   const count = <Text style={styles.count}>{t('devDetail.portCount', { count: portNumber })}</Text>;
   const pressableCount = onPressCount && (
     <Press onPress={onPressCount} reach={10}>
@@ -44,7 +48,7 @@ export function PanelCard({ portNumber, clickBan: onPressCount, isShowTips: expl
   return (
     <Card badge={pressableCount ?? count} more={link}>
       {children}
-      <PortLegend entries={legendOf(ports)} />
+      {legend}
     </Card>
   );
 }

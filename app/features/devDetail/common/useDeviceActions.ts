@@ -124,7 +124,7 @@ const useRestart = (page: DevicePage, name: string, isOnline: boolean) => {
       if (isIgnored) refuse(t('devDetail.notRestarted', { name }));
       else if (!isLost) toast.success(t('devDetail.isBack', { name }));
       // On site the phone may have lost its Wi-Fi with the device, and joined another one.
-      else void mayAct(page).then((isHere) => isHere && refuse(t('devDetail.notBack', { name })));
+      else void mayAct(page, () => true).then((isInReach) => isInReach && refuse(t('devDetail.notBack', { name })));
     },
   );
   const write = useWrite((feed?: Required<Feed>) => restartDevice(page, feed), [...key, 'restart'], undefined, {

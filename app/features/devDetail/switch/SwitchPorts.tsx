@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { useSelector } from 'react-redux';
 import { LateNotice } from '#/components/screen/LateNotice';
 import { Notice } from '#/components/screen/Notice';
@@ -38,7 +38,7 @@ type Props = { device: SwitchInUse; session: SwitchSession; state: SwitchState }
  * Rows with the power of all ports, the rates of the uplink, and the number of alarms, which a press lists. What a
  * switch doesn't have is left out.
  */
-const Totals = ({ device, state: { panel, details, shown } }: Pick<Props, 'device' | 'state'>) => {
+const Totals = memo(({ device, state: { panel, details, shown } }: Pick<Props, 'device' | 'state'>) => {
   const { power } = details;
   const { alarms: diagnosisInfo } = panel;
   const uplink = shown.list.find((port) => port.uplink);
@@ -74,7 +74,7 @@ const Totals = ({ device, state: { panel, details, shown } }: Pick<Props, 'devic
       ) : null}
     </Rows>
   );
-};
+});
 
 /** Notes that the user knows how to use the panel. */
 const noteFirstPress = () => store.dispatch(appActions.isFirstLoqDetail(1));

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { Card } from '#/components/screen/Card';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -17,7 +18,7 @@ type Props = { device: SwitchInUse; session: SwitchSession; state: SwitchState; 
  * A control for loop prevention, and the tools for the whole switch. `isAdvanced`: whether tools for experts are shown,
  * too.
  */
-export function SwitchTools({ device, session, state, isAdvanced }: Props) {
+export const SwitchTools = memo(({ device, session, state, isAdvanced }: Props) => {
   const t = I18n.t;
   const { isEnableLoop } = state.details;
   const loopWrite = useWrite((isOnNow: boolean) => antiLoop(device, session, isOnNow), switchGuardsKey(device.network));
@@ -51,4 +52,4 @@ export function SwitchTools({ device, session, state, isAdvanced }: Props) {
       </Card>
     </>
   );
-}
+});

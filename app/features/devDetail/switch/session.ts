@@ -205,7 +205,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     const isSent = kind === 'sent';
     let isRead = false;
     try {
-      if (!fromNimbo && !(await onNetworkWifi(network))) return;
+      if (!fromNimbo && !(await onNetworkWifi(network, () => !stopFlag.stop))) return;
       if (!isSent) onBusy(text ?? I18n.t(kind ? 'devDetail.updatingPortConf' : 'devDetail.updatingPortData'));
       const startedAt = Date.now();
       await readAgain(kind, wait);

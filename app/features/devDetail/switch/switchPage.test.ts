@@ -22,10 +22,10 @@ import { deviceKey } from '../common/useDevice';
 import { antiLoop } from './antiLoop';
 import DevDetailInfo from './DevDetailInfo';
 import { feedsPhone } from './feedsPhone';
-import { cutPower } from './portActions';
+import { cutPower, restartPower } from './portActions';
 import { openSwitch, type SwitchSession } from './session';
 import { switchInUse } from './switchInUse';
-import { openPort, openTool, type Tool, tools } from './tools';
+import { openPort, openPortSettings, openTool, type Tool, tools } from './tools';
 import { trafficAdvice } from './UnusualTraffic';
 import { changeVlanMode } from './vlanMode';
 
@@ -313,19 +313,24 @@ test('the page of a port gets the scene that sets its VLANs', async () => {
   go.mockRestore();
 });
 
-test('a port or tool doesn’t open if the user has gone back meanwhile', async () => {
-  const { session, inUse, state } = await visit(named('Floor 1 switch'), true);
+test.each([true, false])('once the user has gone back, nothing opens or asks, through the cloud: %s', async (far) => {
+  const { session, inUse, state } = await visit(named('Floor 1 switch'), far);
   const go = jest.spyOn(navigation, 'navigateByName').mockReturnValue(true);
   const place = jest.spyOn(navigation, 'innermostRoute').mockReturnValue({ key: 'switch' } as never);
+  const shown = jest.spyOn(overlays, 'show');
   const [vlans] = tools;
-  for (const open of [
-    openPort(inUse, session, state.shown.list[0] as ShownPort),
+  const port = state.shown.list[0] as ShownPort;
+  const openings = [
+    openPort(inUse, session, port),
+    openPortSettings(inUse, session, port),
     openTool(vlans as Tool, inUse, session),
-  ]) {
-    place.mockReturnValue({ key: 'list' } as never);
-    await open;
-  }
+    restartPower(inUse, port, true, () => {}),
+  ];
+  place.mockReturnValue({ key: 'list' } as never);
+  await Promise.all(openings);
   expect(go).not.toHaveBeenCalled();
+  expect(shown).not.toHaveBeenCalled();
+  shown.mockRestore();
   place.mockRestore();
   go.mockRestore();
 });

@@ -128,10 +128,9 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
 
 /**
  * Waits until all is read that tools need of the switch, and returns it. Returns undefined if the user has left
- * meanwhile, or if it can't be read, which he is told.
+ * meanwhile (not `isHere`), or if it can't be read, which he is told.
  */
-const waitForSwitch = async (session: SwitchSession): Promise<SwitchState | undefined> => {
-  const isHere = rememberScreen();
+const waitForSwitch = async (session: SwitchSession, isHere: () => boolean): Promise<SwitchState | undefined> => {
   const state = await session.waitForAll();
   if (!isHere()) return undefined;
   if (!state && session.getState()) refuse(I18n.t('devDetail.notGetNewPortData'));
@@ -159,10 +158,10 @@ export const openTool = async (
   session: SwitchSession,
 ): Promise<void> => {
   const name = I18n.t(title);
-  if (needsWifi && !device.fromNimbo && !(await onNetworkWifi(device.network))) return;
-  trackTool(device, key, name);
-  if (!(await waitForSwitch(session))) return;
   const isHere = rememberScreen();
+  if (needsWifi && !device.fromNimbo && !(await onNetworkWifi(device.network, isHere))) return;
+  trackTool(device, key, name);
+  if (!(await waitForSwitch(session, isHere))) return;
   // This tool's marks are kept in the cloud. On site, the switch doesn't know whether the user may change them there.
   if (key === 'setLink' && !device.fromNimbo && !(await mayChange(device.network))) return;
   const open = () => {
@@ -186,8 +185,9 @@ export const openTool = async (
 };
 
 /**
- * Opens the page of a port once all is read that it needs. If that isn't possible, says why. `isSetDevLink`: the page
- * first asks which device is connected. On site (not `fromNimbo`), the phone has to be on the network's Wi-Fi.
+ * Opens the page of a port once all is read that it needs, unless the user has left by then. If that isn't possible,
+ * says why. `isSetDevLink`: the page first asks which device is connected. On site (not `fromNimbo`), the phone has to
+ * be on the network's Wi-Fi.
  */
 export const openPort = async (
   device: SwitchInUse,
@@ -196,9 +196,10 @@ export const openPort = async (
   isSetDevLink = false,
 ): Promise<void> => {
   const { network, fromNimbo } = device;
+  const isHere = rememberScreen();
   trackSwitch(device, I18n.t('devDetail.viewSinglePort'));
-  if (!fromNimbo && !(await onNetworkWifi(network))) return;
-  const state = await waitForSwitch(session);
+  if (!fromNimbo && !(await onNetworkWifi(network, isHere))) return;
+  const state = await waitForSwitch(session, isHere);
   if (!state) return;
   const title = fromNimbo
     ? port.description || I18n.t('common.unremark')
@@ -218,17 +219,18 @@ export const openPort = async (
 };
 
 /**
- * Opens the form for a port's settings, without the port's own page. If that isn't possible, says why. On site (not
- * `fromNimbo`), the phone has to be on the network's Wi-Fi.
+ * Opens the form for a port's settings, without the port's own page, unless the user has left by then. If that isn't
+ * possible, says why. On site (not `fromNimbo`), the phone has to be on the network's Wi-Fi.
  */
 export const openPortSettings = async (
   device: SwitchInUse,
   session: SwitchSession,
   port: SwitchPort,
 ): Promise<void> => {
+  const isHere = rememberScreen();
   trackSwitch(device, '进入单端口配置页面');
-  if (!device.fromNimbo && !(await onNetworkWifi(device.network))) return;
-  const state = await waitForSwitch(session);
+  if (!device.fromNimbo && !(await onNetworkWifi(device.network, isHere))) return;
+  const state = await waitForSwitch(session, isHere);
   if (!state) return;
   navigateByName('DevDetailInfoSet', {
     ...paramsOf(device, session, state),

@@ -35,8 +35,7 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
 
   /** Opens the walk once the phone is on the network's Wi-Fi. `earlierWalk`: the one to continue. */
   const start = async (earlierWalk?: NetCheckTest) => {
-    const isHere = rememberScreen();
-    if (!(await onNetworkWifi(network)) || !isHere()) return;
+    if (!(await onNetworkWifi(network, rememberScreen()))) return;
     navigate('MoveCheck', { network, topoType, topoInfo, earlierWalk });
   };
   const startAnew = () => {

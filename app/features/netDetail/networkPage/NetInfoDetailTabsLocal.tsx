@@ -12,6 +12,7 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { isCalledOff } from '#/core/changes/Canceled';
 import { getAndroidNetInfoLocalErrMsg } from '#/core/helpers/localLoginError';
 import { replace, type ScreenProps, setParams } from '#/core/navigation';
+import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { gotoLogin, needGoToLogin } from '#/features/account';
@@ -171,9 +172,10 @@ const useEntry = ({ route }: Props) => {
    * asks him whether it is the right one, unless it belongs to a new device (`isNew`).
    */
   const chooseWifi = async () => {
+    const isHere = rememberScreen();
     const name = await switchWifiAndReadSsid().catch(() => '');
     const { error } = await enterAgain();
-    if (!(error instanceof OtherWifi) || error.isNew) return;
+    if (!isHere() || !(error instanceof OtherWifi) || error.isNew) return;
     const enterThere = () => {
       isSureOfWifi.current = true;
       void enterAgain();

@@ -15,7 +15,7 @@ import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
 import { errorMessage, isRefusal } from '#/services/device/DeviceError';
-import { checkWifiConnect, joinChangedWifi, readCurrentSsid, wifiSsidLinkCheck } from '#/services/device/phoneWifi';
+import { checkWifiConnect, joinChangedWifi, readCurrentSsid, waitForWifiEnd } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
 import { hasGuestNumber, sameSsid } from './ssids';
 
@@ -40,8 +40,6 @@ const readOnSite = async (network: NetworkRecord) => {
 export const readWifi = async (network: NetworkRecord, fromNimbo: boolean): Promise<Ssid[]> =>
   fromNimbo ? withPlainBands(await getWireless(network, true, true)) : readOnSite(network);
 
-// After a change, the devices send out the old Wi-Fi a moment longer, then none, then the new one.
-const SWITCH_OFF_SECONDS = 10;
 const REJOIN_TIMEOUT_MS = 60000;
 /** Through the cloud, the devices get the change later. */
 const CLOUD_SWITCH_OFF_SECONDS = 90;
@@ -69,9 +67,8 @@ const rejoin = async (
   ssidList: Ssid[],
   advice = 'EditNetInfo.joinYourself',
 ) => {
-  const hasLeft = async () => (await wifiSsidLinkCheck(oldName)) !== 0;
-  const hasLeftInTime = await poll(hasLeft, (isOver) => isOver, { every: 1000, tries: SWITCH_OFF_SECONDS });
-  if (!hasLeftInTime && changedSsid?.ssidName === oldName && !isSsidOff(changedSsid)) {
+  const hasLeft = await waitForWifiEnd(oldName);
+  if (!hasLeft && changedSsid?.ssidName === oldName && !isSsidOff(changedSsid)) {
     // In large networks, it takes longer until the old Wi-Fi is off.
     void rejoinLater(oldName, changedSsid, ssidList);
     return;

@@ -1,5 +1,6 @@
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
+import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { hasSkill } from '#/model/skills/skillNames';
@@ -13,7 +14,9 @@ const OFFLINE_WARN_TYPE = 1000067;
 
 /** Opens the page that finds out why devices are offline, if the network's devices can do that. */
 const openReasons = async (network: NetworkRecord) => {
+  const isHere = rememberScreen();
   const extraData = await Promise.resolve(getExtraData()).catch(() => undefined);
+  if (!isHere()) return;
   if (!hasSkill(network.skills, 'offlineCheck')) {
     return toast.showCenterTips(I18n.t('notice.offlineNoticeError'));
   }

@@ -86,10 +86,10 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
   track('remoteMode', network, true);
   userLogConfig(userLogData.project, userLogData.project.myProject, network.nimboGroupId, network.lnid);
   if (needGoToLogin(network)) return gotoLogin();
-  const open = async (flag?: StopFlag) => {
+  const open = async (flag: StopFlag) => {
     // If its code can't be loaded, the page itself says so.
     await import('#/features/netDetail').then(({ askForNetwork }) => askForNetwork(network)).catch(() => {});
-    if (!flag?.stop) navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
+    if (!flag.stop) navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
   };
   const { tenantId } = network;
   await waitFor(async (flag) => {
@@ -101,7 +101,7 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
       ask({
         title: I18n.t('projectV2.reminder'),
         message: I18n.t('projectV2.onlyReadSharedProject'),
-        buttons: [{ text: I18n.t('common.gotit'), onPress: () => void open() }],
+        buttons: [{ text: I18n.t('common.gotit'), onPress: () => void waitFor(open) }],
         // A press beside the question leaves the user in the list.
         closeOnBackdrop: true,
       });

@@ -4,7 +4,7 @@ import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { waitFor } from './waitFor';
 
-test.each([true, false])('a long wait has a button that stops it, unless the work goes on anyway: %s', (mayStop) => {
+test.each([true, false])('a button ends a long wait, unless the work goes on anyway: %s', async (mayStop) => {
   jest.useFakeTimers();
   render(<OverlayHost />);
   let flag: StopFlag | undefined;
@@ -15,7 +15,7 @@ test.each([true, false])('a long wait has a button that stops it, unless the wor
   act(() => void waitFor(work, mayStop));
   const cancel = () => screen.queryByText(I18n.t('common.cancel'));
   expect(cancel()).toBeNull();
-  act(() => jest.advanceTimersByTime(2500));
+  await act(() => jest.advanceTimersByTimeAsync(2500));
   expect(!!cancel()).toBe(mayStop);
   if (mayStop) fireEvent.press(screen.getByText(I18n.t('common.cancel')));
   act(() => jest.advanceTimersByTime(1000));

@@ -1,7 +1,7 @@
 import { LoadingBox } from '#/components/overlay/LoadingBox';
 import { Surface } from '#/components/overlay/Surface';
 import { bareDialog } from '#/components/theme';
-import type { StopFlag } from '#/core/helpers/time';
+import { afterDrawing, type StopFlag } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
@@ -29,6 +29,8 @@ export const waitFor = async <T,>(work: (flag: StopFlag) => Promise<T>, mayStop 
       </Surface>
     ),
   });
+  // The sign is drawn first: requests, and the code of the page that follows, hold up a slow phone.
+  await new Promise<void>(afterDrawing);
   try {
     return await work(flag);
   } finally {

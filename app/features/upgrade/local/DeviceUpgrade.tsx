@@ -12,6 +12,7 @@ import { refreshFinDevice } from '#/core/helpers/refreshScreens';
 import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
 import { phoneRun, startRun } from '#/core/startRun';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 import { useRun } from '#/core/useRun';
 import { versionLabel } from '../versionLabel';
 import { newestOf } from './firmwareNeed';
@@ -29,15 +30,14 @@ export default function DeviceUpgrade({ route }: ScreenProps<'DeviceUpgrade'>) {
   const { network, targetVersion, device, sn = device?.serialNumber ?? '', isCreateNet, needGobackHome } = params;
   // A project that is being created has no name yet.
   const networkLabel = isCreateNet ? network?.masterList?.[0]?.productClass : network?.networkName;
-  useHeader({
-    title: I18n.t('localUpgrade.upgrade'),
-    subtitle: device ? getDeviceName(device) : networkLabel,
-    onBack: goHome,
-  });
+  const title = I18n.t('localUpgrade.upgrade');
+  const name = device ? getDeviceName(device) : networkLabel;
+  useHeader({ title, subtitle: name, onBack: goHome });
   useBackButton(goHome);
   const key = localUpgradeKey(sn);
   const { data, isFetchedAfterMount } = useRun(key, () => phoneRun(key), 500);
-  const start = () => startRun(key, I18n.t('localUpgrade.upgrade'), (tell) => upgradeOnSite(params, tell));
+  // The user may upgrade another device meanwhile.
+  const start = () => startRun(key, name ? labelled(title, name) : title, (tell) => upgradeOnSite(params, tell));
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, whatever changes later
   useEffect(() => void start(), []);
 

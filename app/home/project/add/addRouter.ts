@@ -2,6 +2,7 @@ import { lookForDevice } from '#/components/network/lookForDevice';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { refuse } from '#/components/overlay/refuse';
 import { navigate } from '#/core/navigation';
+import { rememberScreen } from '#/core/rememberScreen';
 import { store } from '#/core/store/store';
 import { setCreateNetUuid } from '#/core/telemetry/creationRun';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -20,16 +21,18 @@ export const signIn = (source: string) => {
 
 /**
  * Opens the setup of a new router, for a new home or as the first router of `emptyHome`. If no user is signed in, opens
- * the login instead; if he may not change `emptyHome`, tells him so.
+ * the login instead; if he may not change `emptyHome`, tells him so. Does nothing if he leaves the screen before that is
+ * known.
  */
 export const gotoCreateNet = async (emptyHome?: NetworkRecord) => {
   if (!store.getState().app.nimboAuth) return signIn('添加路由器');
+  const isHere = rememberScreen();
   try {
     if (emptyHome) await demandWriting(emptyHome);
   } catch (error) {
-    return refuse((error as Error).message);
+    return isHere() && refuse((error as Error).message);
   }
-  if (!(await mayUseWifi())) return;
+  if (!isHere() || !(await mayUseWifi())) return;
   setCreateNetUuid(Date.now());
   const start = await lookForDevice();
   navigate('PrePareNet', { ...start, isCreateAtcurNet: !!emptyHome, curNetWork: emptyHome });

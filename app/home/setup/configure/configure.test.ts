@@ -1,5 +1,4 @@
 import { Urls } from '#/core/constants/Urls';
-import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -185,17 +184,17 @@ test('a router without a cable takes its Internet from another Wi-Fi, and a refu
   expect(phoneSsids()).toContain('BirchRoad7_plus');
   // The user has mistyped the other Wi-Fi's password and corrects it. By then, the router already has its own new
   // password.
-  await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, ownIds);
+  const laterPlan = { ...plan, ssidName: 'BirchRoad7_plus' };
+  await create(laterPlan, { ...wishes, wifiPassword: 'Birch-2062' }, ownIds);
   expect(lanCalled('new-mesh').internet).toBe(false);
-  // The router sends out its former Wi-Fi for a quarter of a second more. Then the user joins the new one.
-  await commonDelay(300);
-  for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, 'BirchRoad7_plus', 'Birch-2062');
+  // The new Wi-Fi has the same name, but another password. The phone has joined it again.
+  expect([...sim.world.phones.values()].map(({ known }) => known.BirchRoad7_plus)).toContain('Birch-2062');
   // Later the phone still knows the password that it has given the router.
   const remainingResult = await perpareCreateHomeNetData(Urls.kestro, 'pelvo', 'BirchRoad7_plus', () => {});
   expect(remainingResult).toMatchObject({ isNewNetwork: false, error: 'portDown', mainNetworkId: ownIds.networkId });
   // The phone may know it as a home by then.
   const home = await networkStore.createNetwork({ lnid: ownIds.networkId, kestroPassword: 'Birch-2062' });
-  await create(plan, wishes, ownIds);
+  await create(laterPlan, wishes, ownIds);
   expect(lanCalled('new-mesh').internet).toBe(true);
   expect(home).toMatchObject({ kestroPassword: blank.kestroPassword, mainSsid: 'BirchRoad7_plus' });
 });

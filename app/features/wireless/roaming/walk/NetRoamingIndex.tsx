@@ -35,8 +35,7 @@ export default function NetRoamingIndex({ route }: ScreenProps<'NetRoamingIndex'
   });
 
   const start = async () => {
-    const isStillOpen = rememberScreen();
-    if (!(await onNetworkWifi(network)) || !isStillOpen()) return;
+    if (!(await onNetworkWifi(network, rememberScreen()))) return;
     trackEvent(eventRecords.evRecodeToRoaming);
     navigate('NetRoamingMove', { network, fromNimbo: !!nimboGroupId });
   };
