@@ -21,8 +21,10 @@ export type HeaderAction = {
 
 export type HeaderOptions = {
   title: string;
-  /** One line: where the data comes from, or what the screen belongs to. */
+  /** One line: what the screen belongs to, such as a device. If a change fails later, the message names it. */
   subtitle?: string;
+  /** In place of a subtitle, if the title is the name already: how a network is managed, or what is listed. */
+  note?: string;
   /** Actions or an element at the right end. */
   right?: HeaderAction | HeaderAction[] | ReactNode;
   /** Replaces the back arrow. */
@@ -61,8 +63,9 @@ const drawnSide = (content: HeaderOptions['right']): ReactNode =>
  * The head of every screen: a back button, the title, and the screen's own buttons. `left` replaces the back button,
  * and `noBack` removes it.
  */
-export function HeaderBar({ title, subtitle, left, right, onBack, noBack, wide, style }: HeaderOptions) {
+export function HeaderBar({ title, subtitle, note, left, right, onBack, noBack, wide, style }: HeaderOptions) {
   const insets = useInsets();
+  const secondLine = subtitle ?? note;
   const leftSide =
     left === undefined && !noBack && onBack ? (
       <Actions entries={[{ label: I18n.t('common.back'), icon: 'zuoxiang', onPress: onBack }]} />
@@ -74,12 +77,12 @@ export function HeaderBar({ title, subtitle, left, right, onBack, noBack, wide, 
       <View style={[styles.line, pageColumn(wide)]}>
         {leftSide || <View style={styles.noBack} />}
         <View style={styles.names}>
-          <Text role="heading" numberOfLines={subtitle ? 1 : 2} style={leftSide ? type.header : type.title}>
+          <Text role="heading" numberOfLines={secondLine ? 1 : 2} style={leftSide ? type.header : type.title}>
             {title}
           </Text>
-          {subtitle ? (
+          {secondLine ? (
             <Text numberOfLines={1} style={type.note}>
-              {subtitle}
+              {secondLine}
             </Text>
           ) : null}
         </View>

@@ -152,7 +152,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   };
   useHeader({
     title: network.networkName ?? '',
-    subtitle: t(isThroughCloud ? 'netBridgeMng.cloudManagement' : 'netBridgeMng.fieldManagement'),
+    note: t(isThroughCloud ? 'netBridgeMng.cloudManagement' : 'netBridgeMng.fieldManagement'),
     right:
       isMixNet || data?.target?.isReadOnly
         ? undefined

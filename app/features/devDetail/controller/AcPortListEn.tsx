@@ -15,7 +15,7 @@ import { LastKnown } from '../cloud';
 export default function AcPortListEn({ route }: ScreenProps<'AcPortListEn'>) {
   const t = I18n.t;
   const { network, sn, device, deviceName } = route.params;
-  useHeader({ title: deviceName, subtitle: t('devDetailIntl.portList') });
+  useHeader({ title: deviceName, note: t('devDetailIntl.portList') });
   const query = useRead(['acPorts', sn], () => callInTenant(network, () => AcPortApi.getPortList({ sn })));
   return (
     <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()}>

@@ -34,7 +34,7 @@ export default function NetBrideProjectDetail({ route }: ScreenProps<'NetBridePr
   useBackButton(goHome);
   useHeader({
     title: project?.networkName ?? t('netBridgeMng.easyConfigBridge'),
-    subtitle: t('netBridgeMng.fieldManagement'),
+    note: t('netBridgeMng.fieldManagement'),
     right: project && { label: t('netBridgeMng.proNameMod'), icon: 'bianji', onPress: () => renameProject(project) },
     onBack: goHome,
   });

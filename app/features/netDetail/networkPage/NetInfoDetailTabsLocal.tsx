@@ -73,7 +73,7 @@ function Entrance({ route, query, obstacle, chooseWifi }: EntranceProps) {
   const isUpgrading = useLocalUpgrade(network.mainDeviceSn ?? '', () => void refetch())?.isRunning;
   useHeader({
     title: networkName || t('domain.networkDetailPage'),
-    subtitle: t('NetInfoDetail.onSite'),
+    note: t('NetInfoDetail.onSite'),
     onBack: () => leavePage(route),
     // Like the network's page that follows: “Back” would jump sideways.
     wide: true,

@@ -48,7 +48,7 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
   useBackButton(leave);
   useHeader({
     title: network.networkName || t('domain.networkDetailPage'),
-    subtitle: t(fromNimbo ? 'NetInfoDetail.throughCloud' : 'NetInfoDetail.onSite'),
+    note: t(fromNimbo ? 'NetInfoDetail.throughCloud' : 'NetInfoDetail.onSite'),
     onBack: leave,
     wide: true,
     right: { label: t('common.refreshing'), icon: 'shuaxing_new', onPress: renew },

@@ -14,7 +14,7 @@ import { useSwitchPorts } from './useSwitchPorts';
 export default function SwitchPortListEn({ route }: ScreenProps<'SwitchPortListEn'>) {
   const t = I18n.t;
   const { network, sn, device, deviceName } = route.params;
-  useHeader({ title: deviceName, subtitle: t('devDetailIntl.portList') });
+  useHeader({ title: deviceName, note: t('devDetailIntl.portList') });
   const query = useSwitchPorts(network, sn);
   return (
     <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()}>
