@@ -8,6 +8,7 @@ import { getWireless } from '#/model/settings/getWireless';
 import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { wifi } from '#/platform/wifi';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
@@ -26,7 +27,7 @@ import { setMainSsid } from './mainSsid';
 import { saveHomeWifi } from './saveHomeWifi';
 import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
 import { changesOf, faultsOf, formOf, mayUseNat, newForm, type SsidForm } from './ssidForm';
-import { checkHomeSsidList, isGuestSsid, mayDelete, whyFull, withChanges } from './ssids';
+import { checkHomeSsidList, hasGuestNumber, isGuestSsid, mayDelete, whyFull, withChanges } from './ssids';
 
 const sim = useSimulator({ speed: 100 });
 const line = useFaultyLine(sim, '/');
@@ -409,6 +410,20 @@ describe('a save', () => {
     onDevices().pop();
     await expect(save(staff(openedSsids), 'too late')).rejects.toThrow('Somebody else');
     expect(passwords()).toEqual(['his, 2027', 'hers, 2027']);
+  });
+
+  test('that deletes the phone’s Wi-Fi on one band may leave the phone on the one of the other band', async () => {
+    const ssid = (await readWifi(cloud, true)).find((otherSsid) => !hasGuestNumber(otherSsid)) as Ssid;
+    const { ssidName, password = '' } = ssid;
+    await wifiFindAndConnect(ssidName, password);
+    const otherBand = { ssidName, password, relatedRadio: '2' };
+    await changeWifis(local, false, () => withChanges([ssid], undefined, otherBand));
+    // The phone changes over so quickly that it never seems to be on no Wi-Fi.
+    const currentName = jest.spyOn(wifi, 'getSSID').mockResolvedValue(ssidName);
+    const address = jest.spyOn(wifi, 'getIP').mockResolvedValue('192.168.110.2');
+    await changeWifis(local, false, (currentSsids) => currentSsids.filter(({ relatedRadio }) => relatedRadio === '2'));
+    currentName.mockRestore();
+    address.mockRestore();
   });
 });
 
