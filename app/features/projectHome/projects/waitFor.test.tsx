@@ -4,7 +4,7 @@ import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { waitFor } from './waitFor';
 
-test.each([true, false])('a long wait has a button that stops it, unless the work goes on anyway: %s', async (mayStop) => {
+test.each([true, false])('a button ends a long wait, unless the work goes on anyway: %s', async (mayStop) => {
   jest.useFakeTimers();
   render(<OverlayHost />);
   let flag: StopFlag | undefined;
