@@ -14,6 +14,7 @@ module.exports = {
   modulePathIgnorePatterns: ['/dist/'],
   setupFiles: ['fake-indexeddb/auto'],
   setupFilesAfterEnv: ['<rootDir>/app/testing/browserFetch.js', '<rootDir>/app/testing/secondTry.js'],
+  testSequencer: '<rootDir>/app/testing/longestFirst.js',
   // On a busy machine a test may take long and still be right.
   testTimeout: 30000,
   moduleNameMapper: {

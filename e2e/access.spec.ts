@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { mayMove } from './moves';
-import { answer, begin, field, isolatedWorld, openTool, press, project, step } from './road';
+import { answer, begin, field, isolatedWorld, openTool, press, project, step, test } from './road';
 
 const PASSWORD = 'Network-2026';
 

@@ -1,4 +1,4 @@
-import { type BrowserContext, expect, type Page, test } from '@playwright/test';
+import { type BrowserContext, expect, type Page } from '@playwright/test';
 import {
   acknowledge,
   activate,
@@ -18,6 +18,7 @@ import {
   restart,
   signIn,
   step,
+  test,
 } from './road';
 
 /** Tells whether a service gets a password or a code, and returns a login key. */

@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto';
-import { expect, test } from '@playwright/test';
+import { expect } from '@playwright/test';
 import {
   begin,
   field,
@@ -12,6 +12,7 @@ import {
   project,
   restart,
   step,
+  test,
 } from './road';
 
 // The device that is added by its code would disturb other tests.

@@ -1,5 +1,5 @@
-import { expect, type Page, type Route, test } from '@playwright/test';
-import { answer, begin, field, isolatedWorld, openTool, press, project, step } from './road';
+import { expect, type Page, type Route } from '@playwright/test';
+import { answer, begin, field, isolatedWorld, openTool, press, project, step, test } from './road';
 
 const DAY = 24 * 3600 * 1000;
 

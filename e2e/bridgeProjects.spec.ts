@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
-import { answer, begin, field, isolatedWorld, phone, press, project, step } from './road';
+import { expect } from '@playwright/test';
+import { answer, begin, field, isolatedWorld, phone, press, project, step, test } from './road';
 
 test.describe('projects of wireless bridges', () => {
   const sim = isolatedWorld({ site: 'bridges' });

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { begin, field, isolatedWorld, newAccount, phone, press, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { begin, field, isolatedWorld, newAccount, phone, press, step, test } from './road';
 
 /** Chooses a Wi-Fi in the phone's own list. */
 const chooseWifi = (page: Page, ssid: string) =>

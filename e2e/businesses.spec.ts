@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { mayMove } from './moves';
-import { begin, field, isolatedWorld, press, project, step } from './road';
+import { begin, field, isolatedWorld, press, project, step, test } from './road';
 
 test.describe('what a network is divided into', () => {
   const sim = isolatedWorld({ forEach: true });

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, field, isolatedWorld, press, project, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { acknowledge, begin, field, isolatedWorld, press, project, step, test } from './road';
 
 test.describe('cameras and recorders', () => {
   const sim = isolatedWorld();

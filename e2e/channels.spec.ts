@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
-import { answer, begin, isolatedWorld, press, project, step } from './road';
+import { expect } from '@playwright/test';
+import { answer, begin, isolatedWorld, press, project, step, test } from './road';
 
 test.describe('channels', () => {
   const sim = isolatedWorld();

@@ -1,6 +1,6 @@
-import { expect, test } from '@playwright/test';
+import { expect } from '@playwright/test';
 import { mayMove } from './moves';
-import { acknowledge, begin, field, newAccount, openTab, press, secondPhone, step } from './road';
+import { acknowledge, begin, field, newAccount, openTab, press, secondPhone, step, test } from './road';
 
 test('intl: a visitor checks in to an event, and its organiser sees him', async ({ page, browser, request }) => {
   const visitor = await newAccount(request, 'intl');

@@ -1,9 +1,9 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { addClients } from '../simulator/site/make';
 import { type Simulator, startSimulator } from '../simulator/start';
 import type { Client } from '../simulator/world';
 import { mayMove } from './moves';
-import { acknowledge, answer, begin, press, project, restart, step } from './road';
+import { acknowledge, answer, begin, press, project, restart, step, test } from './road';
 
 const GUEST = 'Phone of room 214';
 

@@ -1,8 +1,8 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
 import type { Device } from '../simulator/world';
 import { mayMove } from './moves';
-import { acknowledge, begin, field, press, project, step } from './road';
+import { acknowledge, begin, field, press, project, step, test } from './road';
 
 const SITE = 'Science Museum';
 const PASSWORD = 'Network-2026';

@@ -1,6 +1,6 @@
-import { expect, type Route, test } from '@playwright/test';
+import { expect, type Route } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { answer, begin, field, openTool, press, project, step } from './road';
+import { answer, begin, field, openTool, press, project, step, test } from './road';
 
 test.describe("networks that were made on the cloud's own pages", () => {
   let sim: Simulator;

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { begin, isolatedWorld, press, project, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { begin, isolatedWorld, press, project, step, test } from './road';
 
 test.describe('a network with a residential area', () => {
   const sim = isolatedWorld({ site: 'kuma', forEach: true });

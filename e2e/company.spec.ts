@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, press, secondPhone, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { begin, field, newAccount, openTab, press, secondPhone, step, test } from './road';
 
 const answer = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', { name }).click();
 

@@ -1,5 +1,5 @@
-import { type Browser, expect, type Page, test } from '@playwright/test';
-import { begin, isolatedWorld, press, project, step } from './road';
+import { type Browser, expect, type Page } from '@playwright/test';
+import { begin, isolatedWorld, press, project, step, test } from './road';
 
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 

@@ -1,5 +1,18 @@
-import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, field, isolatedWorld, newAccount, phone, press, project, restart, step, world } from './road';
+import { expect, type Page } from '@playwright/test';
+import {
+  answer,
+  begin,
+  field,
+  isolatedWorld,
+  newAccount,
+  phone,
+  press,
+  project,
+  restart,
+  step,
+  test,
+  world,
+} from './road';
 
 /** Chooses a Wi-Fi in the phone's own list. */
 const chooseWifi = (page: Page, ssid: string) =>

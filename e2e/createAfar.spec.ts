@@ -1,5 +1,5 @@
-import { type Browser, expect, test } from '@playwright/test';
-import { begin, field, isolatedWorld, newAccount, openTab, press, step } from './road';
+import { type Browser, expect } from '@playwright/test';
+import { begin, field, isolatedWorld, newAccount, openTab, press, step, test } from './road';
 
 const sim = isolatedWorld();
 

@@ -1,5 +1,5 @@
-import { type Browser, expect, type Page, test } from '@playwright/test';
-import { begin, field, isolatedWorld, newAccount, openTab, phone, press, step } from './road';
+import { type Browser, expect, type Page } from '@playwright/test';
+import { begin, field, isolatedWorld, newAccount, openTab, phone, press, step, test } from './road';
 
 // Each test needs the same new devices.
 const sim = isolatedWorld({ forEach: true });

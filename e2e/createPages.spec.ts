@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, press, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { begin, field, newAccount, press, step, test } from './road';
 
 const chooseWifi = (page: Page, ssid: string) =>
   page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: ssid }).click();

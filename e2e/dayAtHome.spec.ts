@@ -1,4 +1,4 @@
-import { type Browser, expect, type Page, test } from '@playwright/test';
+import { type Browser, expect, type Page } from '@playwright/test';
 import { devicesAt } from '../simulator/air';
 import { addClients, addDevice, addLan } from '../simulator/site/make';
 import { mayMove } from './moves';
@@ -14,6 +14,7 @@ import {
   project,
   signInAtHome,
   step,
+  test,
 } from './road';
 
 const sim = isolatedWorld({ speed: 10 });

@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { mayMove } from './moves';
-import { acknowledge, begin, field, isolatedWorld, openTool, phone, press, project, step } from './road';
+import { acknowledge, begin, field, isolatedWorld, openTool, phone, press, project, step, test } from './road';
 
 const HOTEL = 'Lindenhof Hotel';
 const ADMIN = ['installer@example.com', 'Network-2026'] as const;

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
-import { type Browser, expect, type Page, test } from '@playwright/test';
-import { begin, field, isolatedWorld, newAccount, openTab, phone, press, project, step } from './road';
+import { type Browser, expect, type Page } from '@playwright/test';
+import { begin, field, isolatedWorld, newAccount, openTab, phone, press, project, step, test } from './road';
 
 const sim = isolatedWorld();
 

@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import {
   acknowledge,
   begin,
@@ -14,6 +14,7 @@ import {
   restart,
   signIn,
   step,
+  test,
 } from './road';
 
 // Each test begins with the same new devices.

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
-import { expect, type Page, type Route, test } from '@playwright/test';
+import { expect, type Page, type Route } from '@playwright/test';
 import { mayMove } from './moves';
-import { acknowledge, begin, field, isolatedWorld, openTool, press, project, step } from './road';
+import { acknowledge, begin, field, isolatedWorld, openTool, press, project, step, test } from './road';
 
 /** The web page, a map or the report, on the screen in front. */
 const inside = (page: Page) => page.frameLocator('iframe').last();

@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
-import { answer, begin, field, isolatedWorld, openTool, phone, press, project, step } from './road';
+import { expect } from '@playwright/test';
+import { answer, begin, field, isolatedWorld, openTool, phone, press, project, step, test } from './road';
 
 const PASSWORD = 'Network-2026';
 

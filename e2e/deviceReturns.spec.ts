@@ -1,6 +1,6 @@
-import { type Browser, expect, type Page, test } from '@playwright/test';
+import { type Browser, expect, type Page } from '@playwright/test';
 import { mayMove } from './moves';
-import { begin, isolatedWorld, openOnSite, project, step } from './road';
+import { begin, isolatedWorld, openOnSite, project, step, test } from './road';
 
 const PASSWORD = 'Network-2026';
 

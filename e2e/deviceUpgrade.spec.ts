@@ -1,7 +1,7 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
 import { mayMove } from './moves';
-import { begin, openOnSite, project, step } from './road';
+import { begin, openOnSite, project, step, test } from './road';
 
 const PASSWORD = 'Network-2026';
 

@@ -1,5 +1,5 @@
-import { type Browser, expect, type Page, test } from '@playwright/test';
-import { begin, field, isolatedWorld, project, step } from './road';
+import { type Browser, expect, type Page } from '@playwright/test';
+import { begin, field, isolatedWorld, project, step, test } from './road';
 
 const HOTEL = 'Harbor View Hotel';
 const PASSWORD = 'Network-2026';

@@ -1,5 +1,5 @@
-import { type APIRequestContext, type Browser, expect, type Page, type Request, test } from '@playwright/test';
-import { acknowledge, answer, begin, field, isolatedWorld, openTab, press, step } from './road';
+import { type APIRequestContext, type Browser, expect, type Page, type Request } from '@playwright/test';
+import { acknowledge, answer, begin, field, isolatedWorld, openTab, press, step, test } from './road';
 
 const PASSWORD = 'Network-2026';
 

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { begin, isolatedWorld, openTool, press, project, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { begin, isolatedWorld, openTool, press, project, step, test } from './road';
 
 const SITE = 'Maple Street Office';
 

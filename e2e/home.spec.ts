@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
-import { acknowledge, answer, field, isolatedWorld, open, phone, press, signIn, step } from './road';
+import { expect } from '@playwright/test';
+import { acknowledge, answer, field, isolatedWorld, open, phone, press, signIn, step, test } from './road';
 
 test.describe('a home owner', () => {
   const sim = isolatedWorld();
@@ -11,6 +11,10 @@ test.describe('a home owner', () => {
   test('sees at a glance how his homes are, who is there and what to do', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: sim.url });
     const state = (text: string) => expect(page.getByRole('status').filter({ hasText: text })).toBeVisible();
+    // His installer has handed him a hotel, too.
+    const hotel = sim.world.networks.find(({ name }) => name === 'Harbor View Hotel');
+    const owner = sim.world.accounts.find(({ account }) => account === 'owner@example.com');
+    if (hotel && owner) hotel.tenantId = owner.defaultTenantId;
 
     await step(page, 'without a login there is one thing to do', async () => {
       await open(page, 'homeIntl');
@@ -67,6 +71,7 @@ test.describe('a home owner', () => {
     });
     await step(page, 'his parents’ home he may only look at', async () => {
       await press(page, 'Birch Road 7, choose another home');
+      await expect(page.getByText('“Harbor View Hotel” has no home router')).toBeVisible();
       await press(page, /^Mill Lane 12/);
       await acknowledge(page, 'change nothing');
       await press(page, 'Add');

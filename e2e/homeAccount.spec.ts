@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { activate, codeFor, field, newMail, newNumber, open, PASSWORD, press, signIn, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { activate, codeFor, field, newMail, newNumber, open, PASSWORD, press, signIn, step, test } from './road';
 
 const seeHome = (page: Page) => expect(page.getByRole('heading', { name: 'No router yet' })).toBeVisible();
 

@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { mayMove } from './moves';
 import {
   acknowledge,
@@ -13,6 +13,7 @@ import {
   project,
   signIn,
   step,
+  test,
 } from './road';
 
 test.describe('a home owner and his installer', () => {

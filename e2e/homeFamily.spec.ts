@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, answer, isolatedWorld, open, press, signIn, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { acknowledge, answer, isolatedWorld, open, press, signIn, step, test } from './road';
 
 test.describe('a family and its Wi-Fi', () => {
   const sim = isolatedWorld();

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { isolatedWorld, open, press, signIn, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { isolatedWorld, open, press, signIn, step, test } from './road';
 
 const sim = isolatedWorld({ speed: 1 });
 

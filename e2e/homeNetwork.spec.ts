@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { joinWifi } from '../simulator/air';
-import { acknowledge, field, isolatedWorld, open, press, signIn, step } from './road';
+import { acknowledge, field, isolatedWorld, open, press, signIn, step, test } from './road';
 
 test.describe('a home owner and his router', () => {
   const sim = isolatedWorld({ speed: 5 });

@@ -1,8 +1,8 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { devicesAt } from '../simulator/air';
 import { addClients } from '../simulator/site/make';
 import { mayMove } from './moves';
-import { answer, type Edition, field, isolatedWorld, newAccount, open, phone, press, signIn, step } from './road';
+import { answer, type Edition, field, isolatedWorld, newAccount, open, phone, press, signIn, step, test } from './road';
 
 const sim = isolatedWorld({ forEach: true });
 

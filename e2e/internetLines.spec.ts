@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, isolatedWorld, press, project, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { acknowledge, begin, isolatedWorld, press, project, step, test } from './road';
 
 const show = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { type Browser, expect, test } from '@playwright/test';
-import { begin, field, isolatedWorld, open, openTab, press, step } from './road';
+import { type Browser, expect } from '@playwright/test';
+import { begin, field, isolatedWorld, open, openTab, press, step, test } from './road';
 import { textFaults } from './textFaults';
 
 type Texts = { [name: string]: string | Texts };

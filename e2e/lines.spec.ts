@@ -1,6 +1,5 @@
-import { type Browser, expect, type Page, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
-import { acknowledge, begin, field, openTool, project, step } from './road';
+import { type Browser, expect, type Page } from '@playwright/test';
+import { acknowledge, begin, field, isolatedWorld, openTool, project, step, test } from './road';
 
 const OFFICE = 'Maple Street Office';
 const PASSWORD = 'Network-2026';
@@ -19,14 +18,9 @@ const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: tru
 
 test.describe('the lines of an office', () => {
   // All clients there use these lines, so each test has a world of its own.
-  let sim: Simulator;
-  test.beforeEach(async () => {
-    sim = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+  const sim = isolatedWorld({ forEach: true });
+  test.beforeEach(() => {
     sim.world.newPhone.ssid = 'MapleStreet';
-  });
-  test.afterEach(async ({ browser }) => {
-    for (const phone of browser.contexts()) await phone.close();
-    await sim.close();
   });
 
   const openPage = (browser: Browser) => browser.newPage({ baseURL: sim.url });

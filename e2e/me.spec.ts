@@ -1,5 +1,17 @@
-import { expect, test } from '@playwright/test';
-import { acknowledge, begin, codeFor, field, newAccount, newNumber, openTab, PASSWORD, press, step } from './road';
+import { expect } from '@playwright/test';
+import {
+  acknowledge,
+  begin,
+  codeFor,
+  field,
+  newAccount,
+  newNumber,
+  openTab,
+  PASSWORD,
+  press,
+  step,
+  test,
+} from './road';
 
 test('default: an installer changes what he signs in with', async ({ page, request }) => {
   const account = await newAccount(request, 'default');

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, open, openTab, phone, press, restart, signIn, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { begin, field, newAccount, open, openTab, phone, press, restart, signIn, step, test } from './road';
 
 const message = (page: Page, title: string) => page.getByRole('button', { name: title });
 

@@ -145,7 +145,8 @@ export const watchMoves = async (page: Page) => {
         for (const node of newNodes) secondFrames.set(node, time);
       };
       noteFrame(Number.POSITIVE_INFINITY);
-      requestAnimationFrame(() => requestAnimationFrame(noteFrame));
+      // The frame's own time may lie before the first frame was complete.
+      requestAnimationFrame(() => requestAnimationFrame(() => noteFrame(performance.now())));
       for (const { addedNodes, removedNodes } of records) {
         addedNodes.forEach(note('came'));
         removedNodes.forEach(note('went'));

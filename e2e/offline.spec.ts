@@ -1,6 +1,6 @@
-import { expect, test } from '@playwright/test';
+import { expect } from '@playwright/test';
 import { mayMove } from './moves';
-import { begin, isolatedWorld, openOnSite, phone, press, project, restart, step } from './road';
+import { begin, isolatedWorld, openOnSite, phone, press, project, restart, step, test } from './road';
 
 test.describe('access points are off', () => {
   const sim = isolatedWorld();

@@ -1,4 +1,4 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import type { Device } from '../simulator/world';
 import {
   begin,
@@ -12,6 +12,7 @@ import {
   project,
   restart,
   step,
+  test,
 } from './road';
 
 const time = '2020-03-04 10:20:30';

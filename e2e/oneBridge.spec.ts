@@ -1,7 +1,7 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import type { Device } from '../simulator/world';
 import { mayMove } from './moves';
-import { answer, begin, field, isolatedWorld, press, project, step } from './road';
+import { answer, begin, field, isolatedWorld, press, project, step, test } from './road';
 
 /** Answers a question that says what the change does to the link. */
 const agree = async (page: Page, effect: string, answer: string) => {

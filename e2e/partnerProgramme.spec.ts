@@ -1,5 +1,17 @@
-import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, expireLogins, field, newAccount, openTab, press, secondPhone, signIn, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import {
+  acknowledge,
+  begin,
+  expireLogins,
+  field,
+  newAccount,
+  openTab,
+  press,
+  secondPhone,
+  signIn,
+  step,
+  test,
+} from './road';
 
 const picture = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==',

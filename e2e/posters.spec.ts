@@ -1,9 +1,9 @@
 import { readFile } from 'node:fs/promises';
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import type read from 'jsqr';
 import { ssidsOf } from '../simulator/cloud/smartScene';
 import type { Network } from '../simulator/world';
-import { begin, field, isolatedWorld, press, project, secondPhone, step } from './road';
+import { begin, field, isolatedWorld, press, project, secondPhone, step, test } from './road';
 
 /** Reads the QR code in a picture, enlarged as in print. */
 const scan = async (page: Page, picture: Buffer) => {

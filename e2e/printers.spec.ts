@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
-import { begin, field, isolatedWorld, openTool, press, project, secondPhone, step } from './road';
+import { expect } from '@playwright/test';
+import { begin, field, isolatedWorld, openTool, press, project, secondPhone, step, test } from './road';
 
 test.describe('the printers of a network', () => {
   const sim = isolatedWorld({ speed: 5 });

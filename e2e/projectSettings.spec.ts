@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, isolatedWorld, openOnSite, openTool, phone, press, project, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { answer, begin, isolatedWorld, openOnSite, openTool, phone, press, project, step, test } from './road';
 
 const day = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
 
@@ -44,8 +44,23 @@ test.describe('small settings of a project', () => {
       await page.getByRole('button', { name: /^Project state/ }).click();
       await page.frameLocator('iframe[src*=score]').getByText('Examine the network').click();
       await expect(page.frameLocator('iframe[src*=diagnose]').getByText('The Internet line is fine')).toBeVisible();
-      await press(page, 'Back');
-      await press(page, 'Back');
+    });
+    await step(page, 'goes back with the browser, first within the web page', async () => {
+      const goBack = () => page.evaluate(() => history.back());
+      const readsOn = () => page.frames().some((frame) => frame.url().includes('page=2'));
+      await page
+        .frameLocator('iframe[src*=diagnose]')
+        .locator('body')
+        .evaluate(() => location.assign(`${location.href}&page=2`));
+      await expect.poll(readsOn).toBe(true);
+      await page.frameLocator('iframe[src*=diagnose]').getByText('The Internet line is fine').waitFor();
+      await goBack();
+      await expect.poll(readsOn).toBe(false);
+      await page.frameLocator('iframe[src*=diagnose]').getByText('The Internet line is fine').waitFor();
+      await goBack();
+      await expect(page).toHaveTitle('Network score');
+      await goBack();
+      await expect(page).toHaveTitle('Harbor View Hotel');
     });
     await step(page, 'sees a device come back', async () => {
       await openTool(page, 'Monitor');

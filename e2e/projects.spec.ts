@@ -1,7 +1,7 @@
-import { type Browser, expect, type Locator, type Page, test } from '@playwright/test';
+import { type Browser, expect, type Locator, type Page } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
 import { mayMove } from './moves';
-import { begin, newAccount, openTab, phone, project, secondPhone, step } from './road';
+import { begin, newAccount, openTab, phone, project, secondPhone, step, test } from './road';
 
 const choose = async (page: Page, name: string, act: string) => {
   await page.getByRole('button', { name: `More about ${name}` }).click();

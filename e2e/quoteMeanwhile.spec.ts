@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, press, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { begin, field, newAccount, openTab, press, step, test } from './road';
 
 const askFor = async (page: Page, place: string, grade: string, name: string) => {
   await press(page, place);

@@ -1,5 +1,5 @@
-import { type APIRequestContext, expect, type Page, test } from '@playwright/test';
-import { answer, begin, expireLogins, field, newAccount, openTab, press, restart, signIn, step } from './road';
+import { type APIRequestContext, expect, type Page } from '@playwright/test';
+import { answer, begin, expireLogins, field, newAccount, openTab, press, restart, signIn, step, test } from './road';
 
 const asked = (page: Page, question: string) => expect(page.getByRole('heading', { name: question })).toBeVisible();
 

@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { mayMove } from './moves';
-import { begin, field, newAccount, openTab, press, secondPhone, step } from './road';
+import { begin, field, newAccount, openTab, press, secondPhone, step, test } from './road';
 
 const answer = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', { name }).click();
 

@@ -1,7 +1,7 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import type { Device } from '../simulator/world';
 import { mayMove } from './moves';
-import { answer, begin, field, isolatedWorld, openTool, press, project, step } from './road';
+import { answer, begin, field, isolatedWorld, openTool, press, project, step, test } from './road';
 
 test.describe('a project shared with a colleague', () => {
   const sim = isolatedWorld({ forEach: true });
@@ -100,8 +100,12 @@ test.describe('a project shared with a colleague', () => {
       share('WRITE');
       mayMove(/HarborView-/, 'What he may do now stands between the networks.');
       await press(page, 'Load again');
-      await openTool(page, 'Restart');
-      await expect(question(page)).toContainText('Restart');
+      await expect(async () => {
+        // The page was still being read.
+        if (await question(page).isVisible()) await answer(page, 'OK');
+        await openTool(page, 'Restart');
+        await expect(question(page)).toContainText('Restart', { timeout: 1000 });
+      }).toPass();
     });
   });
 });

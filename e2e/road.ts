@@ -1,5 +1,12 @@
 import { randomInt } from 'node:crypto';
-import { type APIRequestContext, type Browser, expect, type Locator, type Page, test } from '@playwright/test';
+import {
+  type APIRequestContext,
+  type Browser,
+  expect,
+  type Locator,
+  type Page,
+  test as roadTest,
+} from '@playwright/test';
 import type { Edition } from '../app/core/settings';
 import { type Simulator, type SimulatorOptions, startSimulator } from '../simulator/start';
 import { takeMoves, watchMoves } from './moves';
@@ -10,6 +17,21 @@ import { takeMoves, watchMoves } from './moves';
 export type { Edition };
 
 export const PASSWORD = 'Road-2026';
+
+const closePhones = async (browser: Browser) => {
+  for (const phone of browser.contexts()) await phone.close();
+};
+
+/** Closes all phones after each test: they would go on working beside the next ones. */
+export const test = roadTest.extend<{ closesPhones: undefined }>({
+  closesPhones: [
+    async ({ browser }, use) => {
+      await use(undefined);
+      await closePhones(browser);
+    },
+    { auto: true },
+  ],
+});
 
 let pictures = 0;
 
@@ -99,12 +121,21 @@ export const phone = async (page: Page, path: string, body: object = {}) => {
 
 export const field = (page: Page, name: string | RegExp): Locator => page.getByRole('textbox', { name, exact: true });
 
-/** Presses a button of the page in front. A `name` as text must match exactly. */
-export const press = (page: Page, name: string | RegExp) =>
+/** Waits until the page has drawn its answer to a press, as a finger does. */
+const seeAnswer = (page: Page) =>
   page
+    .evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))))
+    // The answer may be another page.
+    .catch(() => undefined);
+
+/** Presses a button of the page in front. A `name` as text must match exactly. */
+export const press = async (page: Page, name: string | RegExp) => {
+  await page
     .getByRole('button', { name, exact: typeof name === 'string' })
     .last()
     .click();
+  await seeAnswer(page);
+};
 
 /** Opens one of the project's tools. The panel that holds them all stays open until a screen comes over it. */
 export const openTool = async (page: Page, name: string) => {
@@ -183,7 +214,7 @@ export const isolatedWorld = ({
   if (forEach) {
     test.beforeEach(begin);
     test.afterEach(async ({ browser }) => {
-      for (const phone of browser.contexts()) await phone.close();
+      await closePhones(browser);
       await sim.close();
     });
   } else {

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, answer, begin, field, isolatedWorld, openTool, phone, press, project, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { acknowledge, answer, begin, field, isolatedWorld, openTool, phone, press, project, step, test } from './road';
 
 const PASSWORD = 'Network-2026';
 

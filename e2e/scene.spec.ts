@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
-import { begin, isolatedWorld, openTool, press, project, step } from './road';
+import { expect } from '@playwright/test';
+import { begin, isolatedWorld, openTool, press, project, step, test } from './road';
 
 test.describe('how a network serves its clients', () => {
   const sim = isolatedWorld();

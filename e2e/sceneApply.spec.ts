@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
-import { answer, begin, field, isolatedWorld, openTool, phone, press, project, step } from './road';
+import { expect } from '@playwright/test';
+import { answer, begin, field, isolatedWorld, openTool, phone, press, project, step, test } from './road';
 
 test.describe('a network is set up for what it is for', () => {
   const sim = isolatedWorld({ speed: 5 });

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, field, isolatedWorld, openOnSite, openTool, phone, press, project, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { answer, begin, field, isolatedWorld, openOnSite, openTool, phone, press, project, step, test } from './road';
 
 test.describe('what a network offers beside its Wi-Fi', () => {
   const sim = isolatedWorld({ forEach: true });

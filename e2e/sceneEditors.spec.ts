@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, isolatedWorld, openTool, press, project, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { answer, begin, isolatedWorld, openTool, press, project, step, test } from './road';
 
 test.describe('what a scene consists of', () => {
   const sim = isolatedWorld();

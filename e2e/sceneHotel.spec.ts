@@ -1,7 +1,7 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { switchSettingsOf } from '../simulator/site/switches';
 import type { Device } from '../simulator/world';
-import { begin, field, isolatedWorld, press, project, step } from './road';
+import { begin, field, isolatedWorld, press, project, step, test } from './road';
 
 const LNID = 'harborview0001';
 

@@ -1,9 +1,9 @@
-import { expect, test } from '@playwright/test';
+import { expect } from '@playwright/test';
 import { switchSettingsOf } from '../simulator/site/switches';
 import { type Simulator, startSimulator } from '../simulator/start';
 import type { Device, Lan, Network } from '../simulator/world';
 import { mayMove } from './moves';
-import { begin, openTool, press, project, step } from './road';
+import { begin, openTool, press, project, step, test } from './road';
 
 const LNID = 'maplestreet001';
 

@@ -1,6 +1,6 @@
-import { expect, test } from '@playwright/test';
+import { expect } from '@playwright/test';
 import type { Device, Network } from '../simulator/world';
-import { begin, field, isolatedWorld, openTool, press, project, step } from './road';
+import { begin, field, isolatedWorld, openTool, press, project, step, test } from './road';
 
 const LNID = 'maplestreet001';
 

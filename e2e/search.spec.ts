@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { begin, newAccount, project, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { begin, newAccount, project, step, test } from './road';
 
 /** Returns a result of the search. The list of projects behind it may have the same name. */
 const result = (page: Page, name: string) => page.getByRole('button', { name }).last();

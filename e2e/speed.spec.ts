@@ -1,7 +1,7 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { uplinkRateOf } from '../simulator/cables';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, field, openTool, phone, press, project, restart, step } from './road';
+import { begin, field, openTool, phone, press, project, restart, step, test } from './road';
 
 const SITE = 'Maple Street Office';
 const PASSWORD = 'Network-2026';

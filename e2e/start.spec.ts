@@ -1,5 +1,17 @@
-import { expect, type Page, test } from '@playwright/test';
-import { begin, type Edition, newAccount, open, openTab, project, restart, signIn, signInAtHome, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import {
+  begin,
+  type Edition,
+  newAccount,
+  open,
+  openTab,
+  project,
+  restart,
+  signIn,
+  signInAtHome,
+  step,
+  test,
+} from './road';
 
 const editions: Edition[] = ['intl', 'default', 'homeIntl', 'homeDefault'];
 

@@ -1,8 +1,8 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { switchSettingsOf } from '../simulator/site/switches';
 import type { Device } from '../simulator/world';
 import { mayMove } from './moves';
-import { begin, field, isolatedWorld, openTool, press, project, step } from './road';
+import { begin, field, isolatedWorld, openTool, press, project, step, test } from './road';
 
 const PASSWORD = 'Network-2026';
 

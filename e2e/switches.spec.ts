@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
-import { begin, field, project, step } from './road';
+import { expect } from '@playwright/test';
+import { begin, field, project, step, test } from './road';
 
 const HOTEL = 'Harbor View Hotel';
 const PASSWORD = 'Network-2026';

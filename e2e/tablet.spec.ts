@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
-import { begin, isolatedWorld, openOnSite, phone, press, project, step } from './road';
+import { expect } from '@playwright/test';
+import { begin, isolatedWorld, openOnSite, phone, press, project, step, test } from './road';
 
 // On a wide window more is in view at once, and can move.
 

@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { begin, project, restart, step } from './road';
+import { begin, project, restart, step, test } from './road';
 
 const NEW_FIRMWARE = 'X62P7, Release(06186207)';
 

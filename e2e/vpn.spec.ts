@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test';
-import { begin, field, isolatedWorld, openTool, phone, press, project, step } from './road';
+import { expect } from '@playwright/test';
+import { begin, field, isolatedWorld, openTool, phone, press, project, step, test } from './road';
 
 test.describe('the VPN of a network', () => {
   const sim = isolatedWorld({ speed: 5 });

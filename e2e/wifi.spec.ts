@@ -1,6 +1,6 @@
-import { type Browser, expect, type Page, test } from '@playwright/test';
+import { type Browser, expect, type Page } from '@playwright/test';
 import type { Doc } from '../simulator/world';
-import { acknowledge, begin, field, isolatedWorld, openTool, press, project, step } from './road';
+import { acknowledge, begin, field, isolatedWorld, openTool, press, project, step, test } from './road';
 
 const HOTEL = 'Harbor View Hotel';
 const STAFF = 'HarborView-Staff';

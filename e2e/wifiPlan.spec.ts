@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test';
-import { begin, field, isolatedWorld, openOnSite, phone, press, project, step } from './road';
+import { expect, type Page } from '@playwright/test';
+import { begin, field, isolatedWorld, openOnSite, phone, press, project, step, test } from './road';
 
 test.describe('the plan of a network', () => {
   const sim = isolatedWorld({ forEach: true });

@@ -30,16 +30,28 @@ const pressAt = (name: string, pageX: number) =>
   fireEvent.press(screen.getByText(name), { nativeEvent: { timestamp: Date.now(), pageX, pageY: 700 } });
 
 test.each([
-  ['a double press', 150, 100, []],
-  ['an impatient second press, once the sheet has slid up', 600, PRESS_X, []],
-  ['a press elsewhere on the sheet', 600, 100, ['Reset']],
-  ['a press at the same place, after a look at the sheet', 900, PRESS_X, ['Reset']],
-])('%s', (_, pauseMs, pageX, expectedTools) => {
+  ['a double press', [150], 100, []],
+  ['three quick presses', [150, 150], PRESS_X, []],
+  ['an impatient second press, once the sheet has slid up', [430], PRESS_X, []],
+  ['a press elsewhere on the sheet', [430], 100, ['Reset']],
+  ['a press at the same place, after a look at the sheet', [550], PRESS_X, ['Reset']],
+])('%s', (_, pauses, pageX, expectedTools) => {
   chosenTools.length = 0;
   render(<Page />);
   act(() => jest.advanceTimersByTime(5000));
   pressAt('All tools', PRESS_X);
-  act(() => jest.advanceTimersByTime(pauseMs));
-  pressAt('Reset', pageX);
+  for (const pauseMs of pauses) {
+    act(() => jest.advanceTimersByTime(pauseMs));
+    pressAt('Reset', pageX);
+  }
   expect(chosenTools).toEqual(expectedTools);
+});
+
+test('a finger’s press counts right after one by a key, which a phone dates by another clock', () => {
+  chosenTools.length = 0;
+  render(<Page />);
+  act(() => jest.advanceTimersByTime(5000));
+  fireEvent.press(screen.getByText('All tools'), { timeStamp: Date.now() });
+  fireEvent.press(screen.getByText('Reset'), { nativeEvent: { timestamp: 60000, pageX: PRESS_X, pageY: 700 } });
+  expect(chosenTools).toEqual(['Reset']);
 });

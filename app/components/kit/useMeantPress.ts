@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import type { GestureResponderEvent } from 'react-native';
 import { navigationRef } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
@@ -8,9 +8,10 @@ const DOUBLE_PRESS_MS = 400;
 const AIMING_MS = 250;
 /**
  * A control that has appeared where the last press was gets no press for this long: the finger is still there. It may
- * belong to a sheet that slides up, or have been covered by a dialog.
+ * belong to a sheet that slides up, or have been covered by a dialog. Quick users press "Next" at each step of a wizard
+ * after little more.
  */
-const LINGERING_MS = 700;
+const LINGERING_MS = 450;
 const FINGERTIP = 44;
 
 const DIALOG = 'dialog';
@@ -24,20 +25,44 @@ const frontKey = (): string => {
   return dialog ? `${DIALOG} ${dialog.id}` : `${navigationRef.getCurrentRoute()?.key}`;
 };
 
+/** One picture on the screen. `shownAt` is infinite until the user can see it. */
+type Frame = { shownAt: number };
+
+let nextFrame: Frame | undefined;
+
+/** Returns the frame that will show what is drawn now. On a slow phone that takes a while. */
+const awaitFrame = (): Frame => {
+  if (nextFrame) return nextFrame;
+  const frame: Frame = { shownAt: Number.POSITIVE_INFINITY };
+  nextFrame = frame;
+  requestAnimationFrame(() => {
+    nextFrame = undefined;
+    // The frame is painted in between.
+    setTimeout(() => {
+      frame.shownAt = Date.now();
+    });
+  });
+  return frame;
+};
+
 const LONG_AGO = Number.NEGATIVE_INFINITY;
 
 type Place = { x: number; y: number };
+/** `madeAt` is by the clock of presses. */
 type PressInfo = { madeAt: number; frontKey: string; place?: Place };
-/** When a control was first drawn, by the clock, and how many presses there had been. */
-type Appearance = { label?: string; pressCount: number; at: number };
+/** The frame that first showed a control, and how many presses there had been. */
+type Appearance = { label?: string; pressCount: number; frame?: Frame };
 
-/** `handledAt` is by the clock. `drawnAt`: when the first frame of its answer was drawn. */
-const lastPress: PressInfo & { count: number; handledAt: number; drawnAt: number } = {
+/**
+ * The last press that wasn't ignored. `clockLag`: how far the clock of presses is behind the phone's. `answer`: the first
+ * frame after it.
+ */
+const lastPress: PressInfo & { count: number; clockLag: number; answer: Frame } = {
   count: 0,
   madeAt: LONG_AGO,
-  handledAt: 0,
-  drawnAt: LONG_AGO,
+  clockLag: 0,
   frontKey: '',
+  answer: { shownAt: LONG_AGO },
 };
 
 /** Returns where a finger has pressed, or undefined for a press by a key or a screen reader. */
@@ -49,24 +74,19 @@ const placeOf = (event?: GestureResponderEvent): Place | undefined => {
 const areNear = (place?: Place, otherPlace?: Place) =>
   !!place && !!otherPlace && Math.hypot(place.x - otherPlace.x, place.y - otherPlace.y) < FINGERTIP;
 
-/** A slow phone draws the answer late, so that the second press of a double press may come after it. */
-const noteDrawing = (madeAt: number) => {
-  const startedAt = Date.now();
-  requestAnimationFrame(() => {
-    lastPress.drawnAt = madeAt + Date.now() - startedAt;
-  });
-};
-
 /** Returns whether a press is the second of a double press, and hits a control that wasn't there at the first one. */
-const isUnmeant = ({ madeAt, frontKey, place }: PressInfo, { pressCount, at }: Appearance): boolean => {
+const isUnmeant = (press: PressInfo, { pressCount, frame }: Appearance): boolean => {
   const isNew = pressCount === lastPress.count;
-  const isFrontNew = frontKey !== lastPress.frontKey;
+  const isFrontNew = press.frontKey !== lastPress.frontKey;
   if (!isNew && !isFrontNew) return false;
-  if (madeAt - lastPress.madeAt < DOUBLE_PRESS_MS || madeAt - lastPress.drawnAt < AIMING_MS) return true;
-  // Presses have a clock of their own.
-  const appearedAt = Math.max(lastPress.madeAt + at - lastPress.handledAt, lastPress.drawnAt);
+  // On phones, keys and screen readers go by another clock than fingers.
+  if (press.madeAt < lastPress.madeAt) return false;
+  const pressedAt = press.madeAt + lastPress.clockLag;
+  const answeredAt = lastPress.answer.shownAt;
+  if (press.madeAt - lastPress.madeAt < DOUBLE_PRESS_MS || pressedAt - answeredAt < AIMING_MS) return true;
   const hasAppeared = isNew || lastPress.frontKey.startsWith(DIALOG);
-  return hasAppeared && areNear(place, lastPress.place) && madeAt - appearedAt < LINGERING_MS;
+  const shownAt = isNew && frame ? Math.max(frame.shownAt, answeredAt) : answeredAt;
+  return hasAppeared && areNear(press.place, lastPress.place) && pressedAt - shownAt < LINGERING_MS;
 };
 
 /**
@@ -77,15 +97,20 @@ const isUnmeant = ({ madeAt, frontKey, place }: PressInfo, { pressCount, at }: A
 export const useMeantPress = (work?: (event: GestureResponderEvent) => void, label?: string) => {
   const appearance = useRef<Appearance>(undefined);
   if (!appearance.current || appearance.current.label !== label) {
-    appearance.current = { label, pressCount: lastPress.count, at: Date.now() };
+    appearance.current = { label, pressCount: lastPress.count };
   }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each label
+  useLayoutEffect(() => {
+    if (appearance.current) appearance.current.frame = awaitFrame();
+  }, [label]);
   return (event: GestureResponderEvent) => {
     // When it was made: a slow phone handles it later.
     const madeAt = event?.nativeEvent?.timestamp ?? event?.timeStamp ?? Number.NaN;
     const press: PressInfo = { madeAt, frontKey: frontKey(), place: placeOf(event) };
-    const isIgnored = !!appearance.current && isUnmeant(press, appearance.current);
-    Object.assign(lastPress, press, { count: lastPress.count + 1, handledAt: Date.now() });
-    noteDrawing(madeAt);
-    if (!isIgnored) work?.(event);
+    // An ignored press isn't noted: a third one, just as quick, is ignored, too.
+    if (appearance.current && isUnmeant(press, appearance.current)) return;
+    const clockLag = Date.now() - madeAt;
+    Object.assign(lastPress, press, { count: lastPress.count + 1, clockLag, answer: awaitFrame() });
+    work?.(event);
   };
 };

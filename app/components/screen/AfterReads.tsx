@@ -9,8 +9,14 @@ const PAUSE_BETWEEN_READS_MS = 400;
 /** On a slow phone, the code of a part may keep everything else waiting, and its first read begins only then. */
 const STEPS = 4;
 
+type Props = {
+  /** Shown until then, for a page on which nothing stands above. */
+  loading?: ReactNode;
+  children: ReactNode;
+};
+
 /** Shows its children once the page has read all that stands above them, which would push them down. */
-export function AfterReads({ children }: { children: ReactNode }) {
+export function AfterReads({ loading = null, children }: Props) {
   const isLoadingCode = useIsLoadingCode();
   const isFetching = useIsFetching({ predicate: (query) => query.isActive() && query.state.status === 'pending' }) > 0;
   const isReading = isLoadingCode || isFetching;
@@ -23,5 +29,5 @@ export function AfterReads({ children }: { children: ReactNode }) {
     const timer = setInterval(() => ++steps === STEPS && setRead(true), PAUSE_BETWEEN_READS_MS / STEPS);
     return () => clearInterval(timer);
   }, [isReading, isRead, isInFront]);
-  return isRead ? children : null;
+  return isRead ? children : loading;
 }

@@ -1,16 +1,25 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
+import { Delayed } from './Delayed';
+import { HIDDEN_MS } from './delays';
 import { Screen } from './Screen';
 import { Skeleton } from './Skeleton';
 
-/** Without it, the skeleton would flash when the code comes quickly. */
-const SKELETON_DELAY_MS = 150;
-
-/** Shown while a screen's code is loading. */
-export function Coming() {
-  const [isLate, setLate] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setLate(true), SKELETON_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, []);
-  return <Screen>{isLate ? <Skeleton /> : null}</Screen>;
+/**
+ * Shown until a screen is drawn. The skeleton would flash if the screen came at once, so it appears only a moment after
+ * `openedAt`, the time of the press.
+ */
+export function Coming({ openedAt }: { openedAt: number }) {
+  // It may have been visible before the screen's code was asked for.
+  const [isLate] = useState(() => Date.now() - openedAt > HIDDEN_MS);
+  return (
+    <Screen>
+      {isLate ? (
+        <Skeleton />
+      ) : (
+        <Delayed>
+          <Skeleton />
+        </Delayed>
+      )}
+    </Screen>
+  );
 }

@@ -1,4 +1,4 @@
-import { Component, type ReactElement, type ReactNode, useDeferredValue } from 'react';
+import { Component, type ReactElement, type ReactNode, useDeferredValue, useState } from 'react';
 import { InFrontProvider } from '#/core/inFront';
 import { LoadingFace } from '#/core/lazyScreen';
 import { I18n } from '#/core/text/I18n';
@@ -31,13 +31,15 @@ export class ErrorBoundary extends Component<Props, { failed?: Error }> {
   }
 }
 
-/** Answers a press at once: a new screen shows its header in the first frame, and its content as soon as it is drawn. */
+/**
+ * Answers a press at once: a new screen shows its header in the first frame, and its content as soon as it is drawn. On
+ * a slow phone a skeleton stands there until then, also while the screen's code is loading.
+ */
 function AfterHeader({ children }: Props) {
   const isHeaderDrawn = useDeferredValue(true, false);
-  return isHeaderDrawn ? children : null;
+  const [coming] = useState(() => <Coming openedAt={Date.now()} />);
+  return <LoadingFace value={coming}>{isHeaderDrawn ? children : coming}</LoadingFace>;
 }
-
-const coming = <Coming />;
 
 /**
  * For the `screenLayout` of a navigator: its screens fail one by one, and show a skeleton while their code is loading.
@@ -45,11 +47,9 @@ const coming = <Coming />;
 export const screenLayout = ({ children }: { children: ReactElement }) => (
   <Frame>
     <ErrorBoundary>
-      <LoadingFace value={coming}>
-        <InFrontProvider>
-          <AfterHeader>{children}</AfterHeader>
-        </InFrontProvider>
-      </LoadingFace>
+      <InFrontProvider>
+        <AfterHeader>{children}</AfterHeader>
+      </InFrontProvider>
     </ErrorBoundary>
   </Frame>
 );

@@ -5,6 +5,7 @@ import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { StaleNotice } from '#/components/screen/StaleNotice';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -45,6 +46,7 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
   // Without any Wi-Fis, their card shows the error itself.
   const refreshError = error ?? (wifi.groups && wifi.error);
   const trouble = routerTroubleOf(network);
+  const hasRouter = !lacksMain(network);
   const [isRefreshing, setRefreshing] = useState(false);
   // With `trouble` in the key, a router is asked again when it is back.
   const wanQuery = useRead(homeBaseKey({ lnid }, 'wan', trouble ?? ''), () => readWanType(network));
@@ -79,15 +81,15 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
           onAction={() => navigate('Project')}
         />
       ) : null}
-      {lacksMain(network) ? null : (
+      {hasRouter ? (
         <>
           <WifiCard network={network} />
           <AfterReads>
             <PowerCard network={network} />
           </AfterReads>
         </>
-      )}
-      <AfterReads>
+      ) : null}
+      <AfterReads loading={hasRouter ? null : <Skeleton kind="rows" />}>
         <Rows>
           <Row
             title={t('baseScene.networkType')}

@@ -22,7 +22,7 @@ import { isLookOnly } from '../shared/LookOnly';
 import { NotReached } from '../shared/NotReached';
 import { gotoCreateNet, signIn } from './add/addRouter';
 import { chooseHome, useCurrentHome } from './homes/currentHome';
-import { isInCloud, readOtherNetworks } from './homes/readHomes';
+import { explainOtherNetworks, isInCloud } from './homes/readHomes';
 import { setTabsHome } from './homes/useHomeState';
 import { useHomes } from './homes/useHomes';
 import { useSharingEnded } from './homes/useSharingEnded';
@@ -177,7 +177,7 @@ export default function Project() {
               onRefresh={account ? () => void refresh() : undefined}
               onSignIn={account ? undefined : onUser}
               onAdd={() => void gotoCreateNet(home)}
-              other={account && !home ? readOtherNetworks()[0]?.networkName : undefined}
+              note={account && !home ? explainOtherNetworks() : undefined}
             />
           )}
         </>

@@ -33,11 +33,6 @@ export function WebView(props: WebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const latest = useRef(props);
   latest.current = props;
-  /**
-   * How many pages the user can go back. Each page that loads adds 1, also the first, a reloaded one and one to which
-   * the user goes back. For these, the 1 is taken off beforehand.
-   */
-  const pagesBehind = useRef(-1);
   const { ref, source, style, backgroundColor, scrollEnabled = true } = props;
   const view = useRef<View>(null);
   const isSeen = useIsSeen(view);
@@ -50,21 +45,23 @@ export function WebView(props: WebViewProps) {
     }
   };
 
+  /**
+   * Returns whether there is a page to go back to in the frame. Asks the browser, whose own back button goes back there,
+   * too. A page of another origin and older browsers don't tell: the application's “Back” then closes the screen.
+   */
+  const canGoBack = () => !!frame.current?.contentDocument?.defaultView?.navigation?.canGoBack;
+
   useImperativeHandle(ref, () => ({
     injectJavaScript: run,
     postMessage: (text) => frame.current?.contentWindow?.postMessage(text, originOf(latest.current.source)),
     reload: () => {
-      pagesBehind.current -= 1;
       const { current } = frame;
       // No script runs in a page that didn't load or has another origin.
       if (current?.contentDocument) run('location.reload()');
       else current?.setAttribute('src', current.src);
     },
     goBack: () => {
-      // No script runs in a page of another origin, so the user stays there.
-      if (!frame.current?.contentDocument) return;
-      pagesBehind.current -= 2;
-      run('history.back()');
+      if (canGoBack()) run('history.back()');
     },
   }));
 
@@ -85,7 +82,6 @@ export function WebView(props: WebViewProps) {
   const onLoad = () => {
     const { injectedJavaScript, onError, onLoadEnd, onNavigationStateChange } = latest.current;
     const page = frame.current?.contentDocument;
-    pagesBehind.current += 1;
     // The browser's own error page can't be read, like any page of another origin. So only pages of our own show a
     // failure.
     if (!page && originOf(latest.current.source) === location.origin) {
@@ -104,7 +100,7 @@ export function WebView(props: WebViewProps) {
     onNavigationStateChange?.({
       url: page?.location.href ?? ('uri' in source ? source.uri : ''),
       title: page?.title ?? '',
-      canGoBack: pagesBehind.current > 0,
+      canGoBack: canGoBack(),
       loading: false,
     });
   };

@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import type { Fault } from '#/model/faultyLine.fixture';
+import type { Fault, SentRequest } from '#/model/faultyLine.fixture';
 import type { Button, Change, Changes } from './Change';
 import { type Difference, differencesOf, lostOf } from './differences';
 import { isReading, nameOf, useStage } from './stage';
@@ -38,8 +38,26 @@ const leavesOpen = (message: string) => isUnseen(message) || /^No answer|n't kno
 /** One request of a change: the nth of that name, from 0. */
 type Request = { name: string; nth: number };
 
-const numbered = (names: string[]): Request[] =>
-  names.map((name, index) => ({ name, nth: names.slice(0, index).filter((otherName) => otherName === name).length }));
+/** Returns a function that numbers requests. It has to be called once for each request that is sent. */
+const countRequests = () => {
+  const counts: Record<string, number> = {};
+  return (sentRequest: SentRequest): Request => {
+    const name = nameOf(sentRequest);
+    const nth = counts[name] ?? 0;
+    counts[name] = nth + 1;
+    return { name, nth };
+  };
+};
+
+const isSameRequest = (a: Request, b: Request) => a.name === b.name && a.nth === b.nth;
+
+/** Without this error, a request whose name differs in each try would never be disturbed. */
+const notSentAgain = (requests: Request[]) => {
+  const names = requests.map(({ name }) => name).join(', ');
+  return new Error(
+    `The same change doesn't send these again: ${names}. Does \`nameOf\` call them the same in each try?`,
+  );
+};
 
 /** A fault in one line, and the differences that show it. */
 type Finding = { what: string; where: Difference[] };
@@ -62,36 +80,47 @@ export const testEveryCut = (changes: Changes): void => {
   const makeUndisturbed = async (change: Change) => {
     const button = await open(change);
     const formerState = state();
-    const writeNames: string[] = [];
-    const reads: string[] = [];
-    disturb((request) => {
-      if (isReading(request)) return void reads.push(nameOf(request));
+    const writes: Request[] = [];
+    const reads: Request[] = [];
+    const numbered = countRequests();
+    disturb((sentRequest) => {
+      const request = numbered(sentRequest);
+      if (isReading(sentRequest)) return void reads.push(request);
       const before = trace();
       return async () => {
-        if (trace() !== before) writeNames.push(nameOf(request));
+        if (trace() !== before) writes.push(request);
       };
     });
     const message = await press(button);
     if (message) throw new Error(`It fails though nothing is disturbed: "${message}"`);
-    if (!writeNames.length)
+    if (!writes.length)
       throw new Error('It changes nothing. An order that leaves no trace has to be named in `orders`.');
     const expectedState = state();
     change.colleague?.(sim.world);
     /** `sharedState`: the state with the colleague's change, too. */
-    return { reads: numbered(reads), writes: numbered(writeNames), formerState, expectedState, sharedState: state() };
+    return { reads, writes, formerState, expectedState, sharedState: state() };
   };
   type Expected = Awaited<ReturnType<typeof makeUndisturbed>>;
 
-  /** Lets one request fail in this way, and those after it in the way of `later`. */
-  const disturbOnce = ({ name, nth }: Request, { first, later }: Pick<Disturbance, 'first' | 'later'>) => {
-    let requestsToSpare = nth;
-    let isOver = false;
-    disturb((request) => {
-      if (isOver) return later;
-      if (nameOf(request) !== name || requestsToSpare-- > 0) return undefined;
-      isOver = true;
-      return first;
+  /**
+   * Presses while one request fails in this way, and those after it in the way of `later`. Returns the error message, or
+   * '' after a success.
+   */
+  const pressWithDisturbedWrite = async (
+    button: Button,
+    write: Request,
+    { first, later }: Pick<Disturbance, 'first' | 'later'>,
+  ) => {
+    const numbered = countRequests();
+    let isSent = false;
+    disturb((sentRequest) => {
+      if (isSent) return later;
+      isSent = isSameRequest(numbered(sentRequest), write);
+      return isSent ? first : undefined;
     });
+    const message = await press(button);
+    if (!isSent) throw notSentAgain([write]);
+    return message;
   };
 
   /**
@@ -105,8 +134,7 @@ export const testEveryCut = (changes: Changes): void => {
     const addFinding = (what: string, where: Difference[] = []) => void findings.push({ what, where });
 
     const button = await open(change);
-    disturbOnce(write, disturbance);
-    const message = await press(button);
+    const message = await pressWithDisturbedWrite(button, write, disturbance);
     const differences = differencesOf(expectedState, state());
     if (!message) {
       if (differences.length) addFinding('The user reads that it is done, but', differences);
@@ -132,8 +160,7 @@ export const testEveryCut = (changes: Changes): void => {
    */
   const checkWithColleague = async (change: Change, write: Request, { sharedState }: Expected): Promise<Finding[]> => {
     const button = await open(change);
-    disturbOnce(write, { first: async () => change.colleague?.(sim.world) });
-    const message = await press(button);
+    const message = await pressWithDisturbedWrite(button, write, { first: async () => change.colleague?.(sim.world) });
     const where = differencesOf(sharedState, state());
     if (message) return [{ what: `It fails: "${message}"`, where }];
     return where.length ? [{ what: 'The user reads that it is done, but', where }] : [];
@@ -166,14 +193,12 @@ export const testEveryCut = (changes: Changes): void => {
    * too.
    */
   const pressWithDisturbedRead = async (button: Button, reads: Request[], how: 'half' | 'cut') => {
-    const counts: Record<string, number> = {};
+    const numbered = countRequests();
     let disturbed: Request | undefined;
-    disturb((request) => {
-      const name = nameOf(request);
-      if (disturbed) return how === 'cut' && disturbed.name === name ? how : undefined;
-      const nth = counts[name] ?? 0;
-      counts[name] = nth + 1;
-      const index = reads.findIndex((read) => read.name === name && read.nth === nth);
+    disturb((sentRequest) => {
+      const request = numbered(sentRequest);
+      if (disturbed) return how === 'cut' && disturbed.name === request.name ? how : undefined;
+      const index = reads.findIndex((read) => isSameRequest(read, request));
       if (index < 0) return undefined;
       [disturbed] = reads.splice(index, 1);
       return how;
@@ -182,8 +207,22 @@ export const testEveryCut = (changes: Changes): void => {
   };
 
   /**
+   * Presses until the change is made, each time while another of these reads is disturbed. Returns the last message, and
+   * the read that was disturbed last, if any.
+   */
+  const pressUntilDone = async (button: Button, reads: Request[], how: 'half' | 'cut') => {
+    let lastDisturbed: Request | undefined;
+    while (true) {
+      const { message, disturbed } = await pressWithDisturbedRead(button, reads, how);
+      lastDisturbed = disturbed ?? lastDisturbed;
+      if (!message || !disturbed) return { message, lastDisturbed };
+    }
+  };
+
+  /**
    * Disturbs each read once: it succeeds without its data, or gets no answer. That must not be taken for an empty list.
-   * The user presses until the change is made, and each press disturbs another read, so that few worlds are needed.
+   * Each press disturbs another read, so that few worlds are needed. What only the first press of a form reads is
+   * disturbed in the next world.
    */
   const reportOnReads = async (
     change: Change,
@@ -193,21 +232,13 @@ export const testEveryCut = (changes: Changes): void => {
     const remainingReads = reads.filter(({ nth }) => nth < DISTURBED_READS_PER_NAME);
     const reports: string[] = [];
     while (remainingReads.length) {
-      const button = await open(change);
-      let lastName = '';
-      let result = await pressWithDisturbedRead(button, remainingReads, how);
-      for (; result.disturbed; result = await pressWithDisturbedRead(button, remainingReads, how)) {
-        lastName = result.disturbed.name;
-        if (!result.message) break;
-      }
-      const { message, disturbed } = result;
+      const { message, lastDisturbed } = await pressUntilDone(await open(change), remainingReads, how);
+      if (!lastDisturbed) throw notSentAgain(remainingReads);
       const where = differencesOf(expectedState, state());
       const what = message ? `The next press fails: "${message}"` : 'The user reads that it is done, but';
       const harm = message || where.length ? harmIn(change, [{ what, where }]) : [];
       const title = how === 'half' ? 'Half an answer to' : 'No answer to';
-      reports.push(...harm.map((text) => `  ${title} ${lastName}\n      ${text}`));
-      // The last press has sent none of the remaining reads.
-      if (!disturbed) break;
+      reports.push(...harm.map((text) => `  ${title} ${lastDisturbed.name}\n      ${text}`));
     }
     return reports;
   };

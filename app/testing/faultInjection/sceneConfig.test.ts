@@ -1,3 +1,4 @@
+import { changePurpose } from '#/features/netDetail/networkPage/changePurpose';
 import { applyNoneGw, applyScene } from '#/features/sceneConfig/pages/applyScene';
 import { putWifi, putWifiTimes, removeItem } from '#/features/sceneConfig/pages/edits';
 import { loadNoneGw } from '#/features/sceneConfig/pages/loadNoneGw';
@@ -99,5 +100,13 @@ testEveryCut({
       const nextScene = putWifi(scene, { ...newWireless(scene), vlan: '1' });
       return () => applyNoneGw(to, nextScene, tried);
     },
+  },
+  'the office becomes a hotel': {
+    open: async (sim) => {
+      const network = await openScene(sim);
+      return () => changePurpose(network, 'HOTEL');
+    },
+    // The simulator stores some documents only when they are first read.
+    harmless: / instead of nothing$/,
   },
 });

@@ -1,5 +1,5 @@
 import { newBusiness } from '#/features/smartScene/area/openBusiness';
-import { inUse, readPlan } from '#/features/smartScene/area/readPlan';
+import { inUse, type Plan, readPlan } from '#/features/smartScene/area/readPlan';
 import { saveWifi } from '#/features/smartScene/area/saveWifi';
 import { readMemberPorts } from '#/features/smartScene/editors/readPorts';
 import { readTvPorts, saveTv } from '#/features/smartScene/editors/saveTv';
@@ -55,16 +55,14 @@ export const colleagueAddsWifi = (world: World) => {
   ssidList.push({ ...ssidList[0], ssidName: 'Terrace', wlanId: '7' });
 };
 
-const readBusinesses = async (network: NetworkRecord) => {
-  const { wirelessList, lineNetList } = await readPlan(network);
-  return inUse([...wirelessList, ...lineNetList]);
-};
+const businessesIn = ({ wirelessList, lineNetList }: Plan) => inUse([...wirelessList, ...lineNetList]);
 
 /** Makes a wired network with two free ports of the first switch, and returns the form in which it can be edited. */
 export const openWired = async (sim: Sim) => {
   const network = await openScene(sim);
-  const initState = { ...newBusiness(network, await readPlan(network), 'lineNet'), workName: 'Counters' };
-  const before = await readMemberPorts(network, await readBusinesses(network));
+  const plan = await readPlan(network);
+  const initState = { ...newBusiness(network, plan, 'lineNet'), workName: 'Counters' };
+  const before = await readMemberPorts(network, businessesIn(plan));
   const isFree = (port: ReturnType<typeof portsOf>[number]) =>
     !port.hasLinkTolvarDev && !port.uplink && Number(port.vlan) === 1;
   const [firstDevice] = before.loqDevList;
@@ -75,7 +73,7 @@ export const openWired = async (sim: Sim) => {
   );
   const chosenPorts = { before, after: { ...before, loqDevList } };
   await saveWired({ network, isEdit: false, initState }, initState, chosenPorts, [], {});
-  const allBusinesses = await readBusinesses(network);
+  const allBusinesses = businessesIn(await readPlan(network));
   const counters = allBusinesses.find(({ workName }) => workName === 'Counters');
   if (!counters) throw new Error('The wired network was not made.');
   const ports = await readMemberPorts(network, allBusinesses);

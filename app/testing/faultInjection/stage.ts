@@ -27,9 +27,9 @@ const commandsIn = (data: Record<string, unknown>): string[] => {
   ];
 };
 
-/** Returns the name of a request, which is the same in each try. */
+/** Returns the name of a request, which is the same in each try: without the key that each login draws anew. */
 export const nameOf = ({ method, route, data }: SentRequest): string =>
-  commandsIn(data).join(', ') || `${method} ${route.replace(/\?(?!a=).*/, '')}`;
+  commandsIn(data).join(', ') || `${method} ${route.replace(/\?(?!a=).*/, '').replace(/\/key\/\w+/, '/key')}`;
 
 /** Tells whether a request only reads, even if the simulator then stores what it answers. */
 export const isReading = (request: SentRequest): boolean =>

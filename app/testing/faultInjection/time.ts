@@ -47,15 +47,16 @@ export const withoutPauses = async <T>(work: Promise<T>, isDisturbed: () => bool
 
 /** Gives a test file a clock that only `withoutPauses` moves. */
 export const useJumpingTime = (): void => {
+  const { request } = http;
+  const { fetch } = globalThis;
+  // No mocks of jest: they would keep all requests and answers until the end.
   beforeAll(() => {
-    const { request } = http;
     const countedRequest = (...parameters: Parameters<typeof request>) => {
       requests++;
       return request(...parameters).on('close', () => void requests--);
     };
-    jest.spyOn(http, 'request').mockImplementation(countedRequest as typeof request);
-    const { fetch } = globalThis;
-    jest.spyOn(globalThis, 'fetch').mockImplementation(async (...parameters) => {
+    http.request = countedRequest as typeof request;
+    globalThis.fetch = async (...parameters) => {
       requests++;
       try {
         const reply = await fetch(...parameters);
@@ -64,11 +65,13 @@ export const useJumpingTime = (): void => {
       } finally {
         requests--;
       }
-    });
+    };
     jest.useFakeTimers({ doNotFake: REAL_TIMERS });
   });
   afterAll(() => {
     isOver = true;
     jest.useRealTimers();
+    http.request = request;
+    globalThis.fetch = fetch;
   });
 };

@@ -149,6 +149,7 @@ testEveryCut({
       const network = await openOffice(sim);
       return () => autoConfigRatio(network);
     },
+    harmless: runsAgain,
   },
   'a controller scans at night': { open: (sim) => orderScan(sim, true) },
   'a controller scans now': { open: (sim) => orderScan(sim, false), harmless: runsAgain },

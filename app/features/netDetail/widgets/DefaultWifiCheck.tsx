@@ -40,7 +40,8 @@ const askForWifi = (network: NetworkRecord, fromNimbo: boolean, onLater?: () => 
   ask({
     title: I18n.t('common.notice'),
     message: I18n.t('wifi.isFactoryDefaultWifi'),
-    cancelable: false,
+    // Going back means “next time”, never “don't ask again”.
+    cancelable: !mayKeep,
     buttons: [
       { text: I18n.t(mayKeep ? 'common.noNotice' : 'common.doNextTime'), onPress: mayKeep ? keep : onLater },
       { text: I18n.t('common.gotoSetting'), onPress: change },

@@ -11,6 +11,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { countProductTypeNum } from '#/model/topology/typeCounts';
+import { explainOtherNetworks } from './readHomes';
 
 const DeviceCounts = ({ home }: { home: NetworkRecord }) => {
   const { onlineCount, totalCount } = countProductTypeNum(home.productTypeCountList);
@@ -31,7 +32,10 @@ type Props = {
   onChoose: (home: NetworkRecord) => void;
 };
 
-/** Lists the user's homes. A tap on a home calls `onChoose`; its pencil opens the page that renames or removes it. */
+/**
+ * Lists the user's homes, and says below why others of his networks are missing. A tap on a home calls `onChoose`; its
+ * pencil opens the page that renames or removes it.
+ */
 export default function HomeChooser({ isOpen, homes, current, onClose, onChoose }: Props) {
   const { top, bottom } = useInsets();
   const title = I18n.t('project.selectNetTitle');
@@ -58,7 +62,7 @@ export default function HomeChooser({ isOpen, homes, current, onClose, onChoose 
         </Text>
       </View>
       <ScrollView contentContainerStyle={[styles.list, { paddingBottom: bottom + space.l }]}>
-        <Rows>
+        <Rows note={explainOtherNetworks()}>
           {homes.map((home) => (
             <Row
               key={home.lnid}

@@ -17,7 +17,7 @@ import { syncNetworks } from '#/model/sync/syncNetworks';
 import { useSimulator } from '#/testing/simulator';
 import { currentOf } from './currentHome';
 import { prepareHome } from './prepareHome';
-import { readHomes, readOtherNetworks } from './readHomes';
+import { explainOtherNetworks, readHomes } from './readHomes';
 import { readRates } from './readRates';
 import { showSharedHome } from './showSharedHome';
 
@@ -37,7 +37,7 @@ test('a home has a home router or nothing yet, and is the user’s; the newest c
   const home = { syncNimboStatus: 'SYNCOK', nimboUserId: 'owner@example.com', createTime: 1 } as const;
   const office = [{ productType: 'KIV', onlineCount: 1, offlineCount: 0, totalCount: 1, iconName: '' }];
   const otherNetworks: NetworkRecord[] = [
-    { ...home, lnid: 'office', productTypeCountList: office },
+    { ...home, lnid: 'office', networkName: 'Office', productTypeCountList: office },
     { ...home, lnid: 'waiting', syncNimboStatus: 'NOSYNC' },
     { ...home, lnid: 'linden', syncNimboStatus: 'NOSYNC', mainProductType: 'WIM', networkName: 'Linden, just set up' },
     { ...home, lnid: 'removed', syncNimboStatus: 'DELETE' },
@@ -51,8 +51,11 @@ test('a home has a home router or nothing yet, and is the user’s; the newest c
     'Lake cabin',
     'Linden, just set up',
   ]);
-  expect(readOtherNetworks()).toMatchObject([{ lnid: 'office' }]);
-  await networkStore.batchDeleteNetworks(otherNetworks);
+  expect(explainOtherNetworks()).toBe(I18n.t('netShare.notHome', { name: 'Office' }));
+  await networkStore.createNetwork({ ...home, lnid: 'hotel', productTypeCountList: office });
+  expect(explainOtherNetworks()).toBe(I18n.t('netShare.notHomes'));
+  await networkStore.batchDeleteNetworks([...otherNetworks, { lnid: 'hotel' }]);
+  expect(explainOtherNetworks()).toBeUndefined();
 });
 
 test('a user who takes over a network that is no home is told why it is not shown', async () => {

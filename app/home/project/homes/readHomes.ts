@@ -1,3 +1,4 @@
+import { I18n } from '#/core/text/I18n';
 import { isShownAtHome } from '#/model/devices/leader';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -13,9 +14,16 @@ const isHome = (network: NetworkRecord) => {
 };
 
 /** Returns the user's networks without a home router, which only the installers' application shows. */
-export const readOtherNetworks = (): NetworkRecord[] => {
+const readOtherNetworks = (): NetworkRecord[] => {
   const isOwn = isOwnedBy(getOwner());
   return networkStore.queryNetwork({ filter: (network) => isInCloud(network) && !isHome(network) && isOwn(network) });
+};
+
+/** Returns why the user doesn't find some of his networks among his homes, or undefined if they are all there. */
+export const explainOtherNetworks = (): string | undefined => {
+  const [network, ...moreNetworks] = readOtherNetworks();
+  if (!network) return undefined;
+  return moreNetworks.length ? I18n.t('netShare.notHomes') : I18n.t('netShare.notHome', { name: network.networkName });
 };
 
 /** The user's homes and those shared with him, the newest first. */

@@ -15,15 +15,15 @@ type Props = {
   onAdd: () => void;
   /** Only if no user is signed in: he may have a home. */
   onSignIn?: () => void;
-  /** A project of the user's that isn't shown here. */
-  other?: string;
+  /** Why the user's networks aren't shown here. */
+  note?: string;
 };
 
 /**
  * Shown to a user who has no home or isn't signed in: offers to add the first router. If the one that he has just set
- * up isn't online yet, says so. `other`: a project of his that isn't shown here, because it has no home router.
+ * up isn't online yet, says so.
  */
-export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn, other: otherProject }: Props) => {
+export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn, note }: Props) => {
   const isRouterComing = !!useRepeaterAway()?.ssid && !onSignIn;
   return (
     <ScrollView
@@ -39,7 +39,7 @@ export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn, other: ot
             {I18n.t('project.unFoundDevice')}
           </Text>
           <Text style={styles.text}>{I18n.t('home.addText')}</Text>
-          {otherProject ? <Text style={styles.text}>{I18n.t('netShare.notHome', { name: otherProject })}</Text> : null}
+          {note ? <Text style={styles.text}>{note}</Text> : null}
         </View>
       )}
       <Button type={isRouterComing ? undefined : 'primary'} size="large" onPress={onAdd} style={styles.button}>
