@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { useSingledOut } from '#/model/clients/useSingledOut';
@@ -17,13 +18,15 @@ const isPosters = ({ key, isOpen }: SmartSceneBusiness) => key === sceneProgramK
 
 /** For forms that change a Wi-Fi's name or password: names what depends on the old ones. */
 export function NewAccessNotices({ isRenamed, ...wifi }: Props & { isRenamed: boolean }) {
+  // The key that renames the Wi-Fi is answered before the cloud is asked.
+  const isRenamedLater = useDeferredValue(isRenamed, false);
   const programs = store.getState().internet.smartSceneArray as SmartSceneBusiness[];
   const ownPrograms = programs[0]?.lnid === wifi.network.lnid ? programs : [];
   const hasPosters = ownPrograms.some((row) => isPosters(row) || row.subList?.some(isPosters));
   return (
     <>
       {hasPosters ? <Notice text={I18n.t('netInfo.oldPosters')} /> : null}
-      {isRenamed ? <NewNameNotice {...wifi} /> : null}
+      {isRenamedLater ? <NewNameNotice {...wifi} /> : null}
     </>
   );
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-const ROWS_PER_FRAME = 16;
+const ROWS_PER_FRAME = 8;
 
 /** Returns how many of `count` rows to draw now. Each frame adds some, so that the page doesn't freeze. */
 export const useGrowing = (count: number) => {

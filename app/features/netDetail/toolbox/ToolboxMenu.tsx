@@ -22,8 +22,8 @@ const cards = [
   { module: 'topology', title: 'NetInfoDetail.topoPresent' },
 ] as const;
 
-/** What is in view while the panel slides up. */
-const FIRST_TOOLS = 8;
+/** Most users look for these tools. */
+const FIRST_CARDS = 2;
 
 /**
  * Shows all tools of a network, in a card for each group. Those that can't run now are pale; those that run only on
@@ -37,8 +37,8 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
   const names = menu.filter(({ module }) => module !== 'topology').map(({ name }) => name);
   const press = (tool: ToolMenuEntry) => pressTool(tool, toolbox);
   const { height } = useWindowDimensions();
-  // The others are drawn while the panel slides up. Until then, it is as high as it can be: its buttons must not move.
-  const drawnMenu = menu.slice(0, useDeferredValue(menu.length, FIRST_TOOLS));
+  // The others are drawn once the panel is open. Until then, it is as high as it can be: its buttons must not move.
+  const cardCount = useDeferredValue(cards.length, FIRST_CARDS);
   const mayTuneRoaming = hasSkill(network.skills, 'roamingTuning') && !!network.nimboGroupId && !needGoToLogin();
   const { data: roaming } = useRead(['roaming firmware', network.lnid, `${mayTuneRoaming}`], async () =>
     mayTuneRoaming ? readRoamingFirmware(network) : { awaitsFirmware: false },
@@ -54,17 +54,16 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
     return standing === 'elsewhere' ? mark.text : I18n.t('toolBox.networkCannotUseThisFeature');
   };
   return (
-    <View style={[styles.cards, drawnMenu.length < menu.length && { minHeight: height }]}>
-      {cards.map(({ module, title }) => {
-        const isInCard = (tool: ToolMenuEntry) => tool.module === module;
-        const tools = drawnMenu.filter(isInCard);
+    <View style={[styles.cards, cardCount < cards.length && { minHeight: height }]}>
+      {cards.slice(0, cardCount).map(({ module, title }) => {
+        const tools = menu.filter((tool) => tool.module === module);
         if (!tools.length) return null;
         if (module === 'topology') {
           return (
             <TopologyTools key={module} title={I18n.t(title)} tools={tools} reasonFor={reasonFor} onPress={press} />
           );
         }
-        const legend = menu.some((tool) => isInCard(tool) && standingOf(tool) === 'elsewhere') ? (
+        const legend = tools.some((tool) => standingOf(tool) === 'elsewhere') ? (
           <View style={styles.legend}>
             <Iconfont name={mark.icon} size={14} color={type.note.color} />
             <Text style={styles.mark}>{mark.text}</Text>

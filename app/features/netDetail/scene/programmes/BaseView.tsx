@@ -4,14 +4,11 @@ import { Reading } from '#/components/screen/Reading';
 import { recoveryAction } from '#/components/screen/recoveryAction';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { I18n } from '#/core/text/I18n';
-import { ClientsNow, DevicesNow, Figures } from '../../networkPage/Figures';
 import { useNetworkState } from '../../networkPage/networkState';
 import { readAnew } from '../../networkPage/readNetwork';
 import { SceneNotice } from '../../networkPage/SceneNotice';
 import type { DetailWidgetProps } from '../../widgets/DetailWidgetProps';
 import { DevVerifyModal } from '../../widgets/DevVerifyModal';
-import { NetChannelInterference } from '../../widgets/NetChannelInterference';
-import { NetScoreBoard } from '../../widgets/NetScoreBoard';
 import { NetTopologyInfo } from '../../widgets/NetTopologyInfo';
 import { PointsOffline } from '../../widgets/PointsOffline';
 import { BelowDrawing } from './BelowDrawing';
@@ -19,21 +16,20 @@ import { BelowDrawing } from './BelowDrawing';
 type Props = DetailWidgetProps & {
   tools: ReactNode;
   asksForScene?: boolean;
+  /** Stands below the tools. */
+  children?: ReactNode;
 };
 
 /**
- * Shows the topology of a network, its tools, and the numbers of its clients and devices. If the devices don't answer,
- * shows what was read last.
+ * Shows the topology of a network and its tools. If the devices don't answer, shows what was read last.
  */
-export function BaseView({ tools, asksForScene, ...target }: Props) {
+export function BaseView({ tools, asksForScene, children, ...target }: Props) {
   const t = I18n.t;
   const { network, fromNimbo } = target;
   const { query, storedCounts, counts, isRestarting } = useNetworkState(network, fromNimbo);
   const { data, error, isFetching } = query;
   const retry = () => readAnew(network);
   const isOutdated = !!storedCounts && !counts && !isFetching && !isRestarting;
-  // The statistics come from the cloud, on site, too.
-  const isInCloud = !!network.nimboGroupId;
   return (
     <>
       <PointsOffline {...target} />
@@ -49,12 +45,7 @@ export function BaseView({ tools, asksForScene, ...target }: Props) {
       {asksForScene ? <SceneNotice network={network} /> : null}
       <BelowDrawing {...target}>
         {tools}
-        <Figures>
-          <ClientsNow {...target} />
-          <DevicesNow {...target} />
-          {isInCloud ? <NetScoreBoard {...target} /> : null}
-          {isInCloud ? <NetChannelInterference {...target} /> : null}
-        </Figures>
+        {children}
       </BelowDrawing>
     </>
   );

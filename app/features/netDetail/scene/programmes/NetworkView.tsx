@@ -4,8 +4,11 @@ import { AfterReads } from '#/components/screen/AfterReads';
 import { Columns } from '#/components/screen/Columns';
 import { isNotQO } from '#/model/catalog/deviceKinds';
 import { hasSkill } from '#/model/skills/skillNames';
+import { ClientsNow, DevicesNow, Figures } from '../../networkPage/Figures';
 import { useNetworkState } from '../../networkPage/networkState';
 import type { DetailWidgetProps } from '../../widgets/DetailWidgetProps';
+import { NetChannelInterference } from '../../widgets/NetChannelInterference';
+import { NetScoreBoard } from '../../widgets/NetScoreBoard';
 import { NoticeBlackboard } from '../../widgets/NoticeBlackboard';
 import { RouterFLow } from '../../widgets/RouterFLow';
 import { UserExperience } from '../../widgets/UserExperience';
@@ -34,18 +37,29 @@ export function NetworkView({ tools, rating, asksForScene, children, ...target }
   const hasTrends = isSettled && !!network.nimboGroupId && hasSkill(network.skills, 'maintenance') && isNotQO(network);
   const traffic = hasTrends ? <RouterFLow {...target} /> : null;
   const experience = hasTrends ? <UserExperience {...target} /> : null;
-  const devices = <BaseView {...target} tools={tools} asksForScene={asksForScene} />;
+  // The statistics come from the cloud, on site, too.
+  const isInCloud = !!network.nimboGroupId;
+  const figures = (
+    <Figures>
+      <ClientsNow {...target} />
+      <DevicesNow {...target} />
+      {isInCloud ? <NetScoreBoard {...target} /> : null}
+      {isInCloud ? <NetChannelInterference {...target} /> : null}
+    </Figures>
+  );
   const notices = <NoticeBlackboard {...target} />;
   if (useColumnWidth()) {
     const leftColumn = (
       <>
-        {devices}
+        <BaseView {...target} tools={tools} asksForScene={asksForScene} />
         {traffic}
       </>
     );
-    // Both columns are in view at once, so the notices, which come last, stand above nothing that can be pressed.
+    // Every network has figures, but not all have a plan. Both columns are in view at once, so the notices, which come
+    // last, stand above nothing that can be pressed.
     const rightColumn = (
       <>
+        {figures}
         {children}
         <AfterReads>
           {rating}
@@ -63,7 +77,9 @@ export function NetworkView({ tools, rating, asksForScene, children, ...target }
   }
   return (
     <Columns>
-      {devices}
+      <BaseView {...target} tools={tools} asksForScene={asksForScene}>
+        {figures}
+      </BaseView>
       <BelowDrawing {...target}>
         {notices}
         {children}
