@@ -6,12 +6,12 @@ import { Press } from './Press';
 const PRESS_X = 300;
 const chosenTools: string[] = [];
 
-/** "All tools" opens a sheet with "Reset" above it. */
-function Page() {
+/** "All tools" opens a sheet with "Reset" above it, `delay` later. */
+function Page({ delay }: { delay?: number }) {
   const [isOpen, setOpen] = useState(false);
   return (
     <>
-      <Press onPress={() => setOpen(true)}>
+      <Press onPress={() => (delay ? setTimeout(() => setOpen(true), delay) : setOpen(true))}>
         <Text>All tools</Text>
       </Press>
       {isOpen ? (
@@ -53,5 +53,18 @@ test('a finger’s press counts right after one by a key, which a phone dates by
   act(() => jest.advanceTimersByTime(5000));
   fireEvent.press(screen.getByText('All tools'), { timeStamp: Date.now() });
   fireEvent.press(screen.getByText('Reset'), { nativeEvent: { timestamp: 60000, pageX: PRESS_X, pageY: 700 } });
+  expect(chosenTools).toEqual(['Reset']);
+});
+
+test('a press counts on what has appeared while the phone slept, which stops the clock of fingers', () => {
+  chosenTools.length = 0;
+  const hour = 3600000;
+  render(<Page delay={hour} />);
+  act(() => jest.advanceTimersByTime(5000));
+  pressAt('All tools', PRESS_X);
+  act(() => jest.advanceTimersByTime(hour));
+  act(() => jest.advanceTimersByTime(1000));
+  const timestamp = Date.now() - hour;
+  fireEvent.press(screen.getByText('Reset'), { nativeEvent: { timestamp, pageX: PRESS_X, pageY: 700 } });
   expect(chosenTools).toEqual(['Reset']);
 });

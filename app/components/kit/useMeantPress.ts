@@ -13,6 +13,8 @@ const AIMING_MS = 250;
  */
 const LINGERING_MS = 450;
 const FINGERTIP = 44;
+/** A slow phone handles a press this much later at most. */
+const MAX_HANDLING_MS = 5000;
 
 const DIALOG = 'dialog';
 
@@ -81,7 +83,10 @@ const isUnmeant = (press: PressInfo, { pressCount, frame }: Appearance): boolean
   if (!isNew && !isFrontNew) return false;
   // On phones, keys and screen readers go by another clock than fingers.
   if (press.madeAt < lastPress.madeAt) return false;
-  const pressedAt = press.madeAt + lastPress.clockLag;
+  const latestLag = Date.now() - press.madeAt;
+  // The clock of presses stops while the phone sleeps.
+  const hasSlept = latestLag - lastPress.clockLag > MAX_HANDLING_MS;
+  const pressedAt = press.madeAt + (hasSlept ? latestLag : lastPress.clockLag);
   const answeredAt = lastPress.answer.shownAt;
   if (press.madeAt - lastPress.madeAt < DOUBLE_PRESS_MS || pressedAt - answeredAt < AIMING_MS) return true;
   const hasAppeared = isNew || lastPress.frontKey.startsWith(DIALOG);
