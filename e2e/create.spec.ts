@@ -110,6 +110,15 @@ test('intl: an installer makes new devices a network around a command-line route
     await field(page, 'Account').fill('bakery@isp');
     await field(page, 'Password').fill(`it's "ours"`);
   });
+  await step(page, 'corrects the account after the devices have not answered', async () => {
+    await page.route(/./, (route) =>
+      route.request().postData()?.includes('acConfig.set') ? route.abort() : route.fallback(),
+    );
+    await press(page, 'Create');
+    await press(page, 'Change');
+    await page.unrouteAll();
+    await field(page, 'Account').fill('bakery-2@isp');
+  });
   await step(page, 'looks for the devices once more, and still finds what was typed', async () => {
     await press(page, 'Back');
     await press(page, 'Back');
@@ -117,7 +126,7 @@ test('intl: an installer makes new devices a network around a command-line route
     await page.getByRole('button', { name: 'Set up', exact: true }).click({ timeout: 60000 });
     await expect(field(page, 'Project name')).toHaveValue(name);
     await press(page, 'Next');
-    await expect(field(page, 'Account')).toHaveValue('bakery@isp');
+    await expect(field(page, 'Account')).toHaveValue('bakery-2@isp');
   });
   await step(page, 'creates the network', async () => {
     await press(page, 'Create');

@@ -86,9 +86,12 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
   const isFromAfar = !!mainDeviceUrl;
   const isFixed = !!networkToJoin?.isFixed;
   const [isAtLines, setAtLines] = useState(false);
-  // Another search may find that the devices join a network, or that another device is at the exit.
+  // Another search may find that the devices join a network, or that another device is at the exit. After a try that
+  // failed, it finds the project that was begun here: what was entered since then stays.
   const setup = foundDevices.setup ?? networkData;
-  const projectKey = `project ${networkToJoin?.networkId}`;
+  const [begunId, setBegunId] = useKeptState<string | undefined>(setup, 'begun project', () => undefined);
+  const idToJoin = networkToJoin?.networkId;
+  const projectKey = `project ${idToJoin === begunId ? undefined : idToJoin}`;
   const linesKey = `lines of ${routeDevice?.serialNumber} in ${projectKey}`;
   const [entries, setEntries] = useKeptState(setup, projectKey, () => firstEntries(networkToJoin, way.usualScene));
   const [invalidField, setInvalidField] = useState<ReturnType<typeof checkProjectConfigValid>>();
@@ -168,6 +171,7 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
     }
     // Unchanged lines are sent, too, if an earlier try may have set others.
     const newPlan = planOf(!!linesCheck && (linesCheck.isConfigChange || !!networkData.hasSetLines));
+    if (!networkToJoin) setBegunId(networkId);
     const hasMoreLines = !lines.isRouter && newPlan.request.currentRoute > (wan?.wanConfig?.length ?? 1);
     if (hasMoreLines) createWithMoreLines.run(newPlan);
     else creation.run(newPlan);
