@@ -3,6 +3,13 @@ import { acknowledge, begin, isolatedWorld, press, project, step, test } from '.
 
 const show = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 
+/** Shows the network, and then a programme again, which is read anew. */
+const returnTo = async (page: Page, name: string) => {
+  await show(page, 'Network');
+  await expect(page.getByRole('button', { name: /^Devices online/ })).toBeVisible();
+  await show(page, name);
+};
+
 const openProject = async (page: Page, name: string) => {
   await begin(page, 'intl', 'installer@example.com', 'Network-2026');
   await project(page, name).click();
@@ -103,14 +110,12 @@ test.describe('a depot with two Internet lines', () => {
     });
     await step(page, 'learns that the line has got another account, and that no user can connect', async () => {
       Object.assign(router?.documents.interfaces.wan[0], { name: 'Di1', type: 'pppoe' });
-      await show(page, 'Network');
-      await show(page, 'Remote office');
+      await returnTo(page, 'Remote office');
       await expect(page.getByText(/^Nobody can connect now/)).toBeVisible();
     });
     await step(page, 'is not told that it is closed while the cloud is silent', async () => {
       await page.route(/\/proxy\//, (route) => route.abort());
-      await show(page, 'Network');
-      await show(page, 'Remote office');
+      await returnTo(page, 'Remote office');
       await expect(page.getByText('This may be out of date')).toBeVisible();
       await expect(page.getByRole('switch', { name: 'Remote access' })).toBeChecked();
       await page.unrouteAll();

@@ -22,11 +22,15 @@ const closePhones = async (browser: Browser) => {
   for (const phone of browser.contexts()) await phone.close();
 };
 
+const expectNoMoves = () => expect.soft(takeMoves(), 'Moved by itself').toEqual([]);
+
 /** Closes all phones after each test: they would go on working beside the next ones. */
 export const test = roadTest.extend<{ closesPhones: undefined }>({
   closesPhones: [
     async ({ browser }, use) => {
       await use(undefined);
+      // What moved after the last step.
+      expectNoMoves();
       await closePhones(browser);
     },
     { auto: true },
@@ -42,7 +46,7 @@ let pictures = 0;
 export const step = async (page: Page, title: string, work: () => Promise<unknown>): Promise<void> => {
   await test.step(title, async () => {
     await work();
-    expect.soft(takeMoves(), 'Moved by itself').toEqual([]);
+    expectNoMoves();
   });
   const { SHOTS } = process.env;
   // After a restart of the application the test goes on with another page.

@@ -92,6 +92,7 @@ test.describe('the scene of a network', () => {
   test('is chosen if the cloud has none, and decides what the cloud offers', async ({ browser }) => {
     const hotel = sim.world.networks.find(({ lnid }) => lnid === 'harborview0001') as Network;
     hotel.sceneType = '';
+    mayMove(/^button Find out why/, 'The question below it goes with the answer.');
     const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Harbor View Hotel').click();
