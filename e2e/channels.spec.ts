@@ -26,6 +26,8 @@ test.describe('channels', () => {
       await expect(page.getByText('Channels now')).toBeVisible();
       expect(measured()).toBe(before);
     });
+    const loads = () => sim.world.devices.flatMap(({ radios }) => radios.map(({ chutil }) => chutil)).join();
+    const loadsBefore = loads();
     await step(page, 'has them choose better channels', async () => {
       await press(page, 'Find better channels');
       await expect(page.getByRole('progressbar', { name: 'Choosing the best channels' })).toBeVisible();
@@ -37,6 +39,8 @@ test.describe('channels', () => {
     });
     await step(page, 'reads what became better, on the second try', async () => {
       await page.route(/analyser/, (route) => route.abort());
+      // Only the page's clock can be moved.
+      await expect.poll(loads).not.toBe(loadsBefore);
       await page.clock.fastForward(31000);
       await expect(page.getByText('The result could not be read')).toBeVisible();
       await page.unroute(/analyser/);
@@ -57,6 +61,8 @@ test.describe('channels', () => {
       await press(page, 'Save');
       await page.getByRole('alertdialog').getByRole('button', { name: 'Start' }).click();
       await expect(page.getByRole('progressbar')).toBeVisible();
+      // Only the page's clock can be moved.
+      await expect.poll(loads).not.toBe(loadsBefore);
       await page.clock.fastForward(31000);
       await expect(page.getByText('Channels now')).toBeVisible();
       await expect(page.getByText('13', { exact: true })).toBeVisible();

@@ -77,8 +77,9 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
   }, [isRead]);
 
   const target = { network, fromNimbo };
-  // Before the devices are drawn, what stands below them would only be pushed down.
-  const hasDrawing = !!storedCounts || !isFetching;
+  // Before the devices are drawn, what stands below them would only be pushed down. A page that is just opening hasn't
+  // begun to read.
+  const hasDrawing = !!storedCounts || !(isFetching || query.isPending);
   const tools = hasDrawing ? <NetworkTools {...target} isEarlier={isEarlier} time={query.dataUpdatedAt} /> : null;
   const rating = hasDrawing ? <Rating network={network} /> : null;
   return (

@@ -43,7 +43,7 @@ export function BaseView({ tools, asksForScene, children, ...target }: Props) {
       </Reading>
       {fromNimbo ? <DevVerifyModal {...target} /> : null}
       {asksForScene ? <SceneNotice network={network} /> : null}
-      <BelowDrawing {...target}>
+      <BelowDrawing isDrawn={!!tools}>
         {tools}
         {children}
       </BelowDrawing>

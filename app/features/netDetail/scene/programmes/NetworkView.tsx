@@ -80,7 +80,7 @@ export function NetworkView({ tools, rating, asksForScene, children, ...target }
       <BaseView {...target} tools={tools} asksForScene={asksForScene}>
         {figures}
       </BaseView>
-      <BelowDrawing {...target}>
+      <BelowDrawing isDrawn={!!tools}>
         {notices}
         {children}
         {traffic}
