@@ -125,10 +125,15 @@ export const phone = async (page: Page, path: string, body: object = {}) => {
 
 export const field = (page: Page, name: string | RegExp): Locator => page.getByRole('textbox', { name, exact: true });
 
-/** Waits until the page has drawn its answer to a press, as a finger does. */
+/**
+ * Waits until the page has drawn its answer to a press, as a finger does. The application counts the answer as seen once
+ * its timers have run after the first frame, and ignores presses before that.
+ */
 const seeAnswer = (page: Page) =>
   page
-    .evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))))
+    .evaluate(
+      () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve)))),
+    )
     // The answer may be another page.
     .catch(() => undefined);
 
@@ -147,7 +152,10 @@ export const openTool = async (page: Page, name: string) => {
   const opener = page.getByRole('button', { name: 'All tools', exact: true }).last();
   // While a question above them closes, neither can be used.
   await expect(panel.or(opener).first()).toBeVisible();
-  if (!(await panel.isVisible())) await opener.click();
+  if (!(await panel.isVisible())) {
+    await opener.click();
+    await seeAnswer(page);
+  }
   await panel.getByRole('button', { name, exact: true }).click();
 };
 
