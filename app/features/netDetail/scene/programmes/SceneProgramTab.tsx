@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { type ReactNode, useDeferredValue, useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { MixSceneTip } from '#/components/network/MixSceneTip';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
@@ -49,8 +49,7 @@ type Props = DetailWidgetProps & {
 export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScene }: Props) {
   const t = I18n.t;
   const navigation = useNavigation();
-  // After a press on a tab above, the tab is drawn first.
-  const programs = useDeferredValue(usePrograms(network)) ?? [];
+  const programs = usePrograms(network) ?? [];
   const { dataUpdatedAt: time } = useNetworkState(network, fromNimbo).query;
   const [loadingText, toggleLoadingModal] = useState('');
   const { toolbox, overlay } = useTools({ network, fromNimbo });
