@@ -1,6 +1,6 @@
 import { registerSceneCard } from '#/components/scene/sceneCards';
 import { registerPageServices } from '#/components/web/requests/pageServices';
-import { afterDrawing } from '#/core/helpers/time';
+import { waitForDrawing } from '#/core/helpers/time';
 import { installConsoleHook } from '#/core/telemetry/consoleHook';
 import { connectTelemetry } from '#/core/telemetry/outside';
 import { I18n } from '#/core/text/I18n';
@@ -66,7 +66,7 @@ export const connect = () => {
     nimboPost: (...request) => nimboPost(...request),
     // What a press opens is drawn first: each request costs a slow phone some time.
     nimboPostIntl: async (...request) => {
-      await new Promise<void>(afterDrawing);
+      await waitForDrawing();
       return nimboPostIntl(...request);
     },
     commonPost: (...request) => commonPost(...request),

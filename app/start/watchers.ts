@@ -1,6 +1,6 @@
 import { call, spawn, take } from 'redux-saga/effects';
 import { Constant } from '#/core/constants/Constant';
-import { afterDrawing } from '#/core/helpers/time';
+import { waitForDrawing } from '#/core/helpers/time';
 import { innermostRoute, type NavRoute, type NavState, reset } from '#/core/navigation';
 import { type Action, appActions, getType } from '#/core/store/actions';
 import { NAV_CHANGED } from '#/core/store/slices';
@@ -29,7 +29,7 @@ export const onRouteChange = async (previous: NavRoute | undefined, current: Nav
   // Fetch the home screen while the user types his password.
   if (current?.routeName === 'Login' && !Constant.isHomeApp()) void fetchHome();
   // What the press has opened is drawn first: each request costs a slow phone some time.
-  await new Promise<void>(afterDrawing);
+  await waitForDrawing();
   const { refreshPage } = await import('./refresh');
   await refreshPage(current?.routeName);
 };

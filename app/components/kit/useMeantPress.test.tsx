@@ -26,6 +26,12 @@ function Page({ delay }: { delay?: number }) {
 beforeAll(() => void jest.useFakeTimers());
 afterAll(() => void jest.useRealTimers());
 
+const openPage = (delay?: number) => {
+  chosenTools.length = 0;
+  render(<Page delay={delay} />);
+  act(() => jest.advanceTimersByTime(5000));
+};
+
 const pressAt = (name: string, pageX: number) =>
   fireEvent.press(screen.getByText(name), { nativeEvent: { timestamp: Date.now(), pageX, pageY: 700 } });
 
@@ -36,9 +42,7 @@ test.each([
   ['a press elsewhere on the sheet', [430], 100, ['Reset']],
   ['a press at the same place, after a look at the sheet', [550], PRESS_X, ['Reset']],
 ])('%s', (_, pauses, pageX, expectedTools) => {
-  chosenTools.length = 0;
-  render(<Page />);
-  act(() => jest.advanceTimersByTime(5000));
+  openPage();
   pressAt('All tools', PRESS_X);
   for (const pauseMs of pauses) {
     act(() => jest.advanceTimersByTime(pauseMs));
@@ -48,23 +52,30 @@ test.each([
 });
 
 test('a finger’s press counts right after one by a key, which a phone dates by another clock', () => {
-  chosenTools.length = 0;
-  render(<Page />);
-  act(() => jest.advanceTimersByTime(5000));
+  openPage();
   fireEvent.press(screen.getByText('All tools'), { timeStamp: Date.now() });
   fireEvent.press(screen.getByText('Reset'), { nativeEvent: { timestamp: 60000, pageX: PRESS_X, pageY: 700 } });
   expect(chosenTools).toEqual(['Reset']);
 });
 
 test('a press counts on what has appeared while the phone slept, which stops the clock of fingers', () => {
-  chosenTools.length = 0;
   const hour = 3600000;
-  render(<Page delay={hour} />);
-  act(() => jest.advanceTimersByTime(5000));
+  openPage(hour);
   pressAt('All tools', PRESS_X);
   act(() => jest.advanceTimersByTime(hour));
   act(() => jest.advanceTimersByTime(1000));
   const timestamp = Date.now() - hour;
   fireEvent.press(screen.getByText('Reset'), { nativeEvent: { timestamp, pageX: PRESS_X, pageY: 700 } });
   expect(chosenTools).toEqual(['Reset']);
+});
+
+test('a press right after the answer doesn’t count, though a busy phone has handled the one before late', () => {
+  openPage();
+  pressAt('All tools', PRESS_X);
+  openPage();
+  const timestamp = Date.now() - 600;
+  fireEvent.press(screen.getByText('All tools'), { nativeEvent: { timestamp, pageX: PRESS_X, pageY: 700 } });
+  act(() => jest.advanceTimersByTime(100));
+  pressAt('Reset', 100);
+  expect(chosenTools).toEqual([]);
 });

@@ -73,6 +73,14 @@ const placeOf = (event?: GestureResponderEvent): Place | undefined => {
   return x || y ? { x, y } : undefined;
 };
 
+/** Returns how far the clock of presses is behind the phone's. It stops while the phone sleeps. */
+const clockLagAt = (madeAt: number) => {
+  const lag = Date.now() - madeAt;
+  // Also false if one of the two presses has no time, such as one by a screen reader.
+  const wasAwake = lag - lastPress.clockLag < MAX_HANDLING_MS;
+  return wasAwake ? lastPress.clockLag : lag;
+};
+
 const areNear = (place?: Place, otherPlace?: Place) =>
   !!place && !!otherPlace && Math.hypot(place.x - otherPlace.x, place.y - otherPlace.y) < FINGERTIP;
 
@@ -83,10 +91,7 @@ const isUnmeant = (press: PressInfo, { pressCount, frame }: Appearance): boolean
   if (!isNew && !isFrontNew) return false;
   // On phones, keys and screen readers go by another clock than fingers.
   if (press.madeAt < lastPress.madeAt) return false;
-  const latestLag = Date.now() - press.madeAt;
-  // The clock of presses stops while the phone sleeps.
-  const hasSlept = latestLag - lastPress.clockLag > MAX_HANDLING_MS;
-  const pressedAt = press.madeAt + (hasSlept ? latestLag : lastPress.clockLag);
+  const pressedAt = press.madeAt + clockLagAt(press.madeAt);
   const answeredAt = lastPress.answer.shownAt;
   if (press.madeAt - lastPress.madeAt < DOUBLE_PRESS_MS || pressedAt - answeredAt < AIMING_MS) return true;
   const hasAppeared = isNew || lastPress.frontKey.startsWith(DIALOG);
@@ -114,7 +119,8 @@ export const useMeantPress = (work?: (event: GestureResponderEvent) => void, lab
     const press: PressInfo = { madeAt, frontKey: frontKey(), place: placeOf(event) };
     // An ignored press isn't noted: a third one, just as quick, is ignored, too.
     if (appearance.current && isUnmeant(press, appearance.current)) return;
-    const clockLag = Date.now() - madeAt;
+    // The phone may have been busy, and handle the press late. The smallest lag so far is the right one.
+    const clockLag = Math.min(Date.now() - madeAt, clockLagAt(madeAt));
     Object.assign(lastPress, press, { count: lastPress.count + 1, clockLag, answer: awaitFrame() });
     work?.(event);
   };

@@ -8,11 +8,11 @@ import { Skeleton } from './Skeleton';
  * Shown until a screen is drawn. The skeleton would flash if the screen came at once, so it appears only a moment after
  * `openedAt`, the time of the press.
  */
-export function Coming({ openedAt }: { openedAt: number }) {
+export function Coming({ openedAt, wide }: { openedAt: number; wide?: boolean }) {
   // It may have been visible before the screen's code was asked for.
   const [isLate] = useState(() => Date.now() - openedAt > HIDDEN_MS);
   return (
-    <Screen>
+    <Screen wide={wide}>
       {isLate ? (
         <Skeleton />
       ) : (

@@ -35,20 +35,23 @@ export class ErrorBoundary extends Component<Props, { failed?: Error }> {
  * Answers a press at once: a new screen shows its header in the first frame, and its content as soon as it is drawn. On
  * a slow phone a skeleton stands there until then, also while the screen's code is loading.
  */
-function AfterHeader({ children }: Props) {
+function AfterHeader({ wide, children }: Props & { wide?: boolean }) {
   const isHeaderDrawn = useDeferredValue(true, false);
-  const [coming] = useState(() => <Coming openedAt={Date.now()} />);
+  const [coming] = useState(() => <Coming openedAt={Date.now()} wide={wide} />);
   return <LoadingFace value={coming}>{isHeaderDrawn ? children : coming}</LoadingFace>;
 }
+
+/** `wide`: the page uses the whole width. */
+type LayoutProps = { options: { title?: string; wide?: boolean }; children: ReactElement };
 
 /**
  * For the `screenLayout` of a navigator: its screens fail one by one, and show a skeleton while their code is loading.
  */
-export const screenLayout = ({ children }: { children: ReactElement }) => (
+export const screenLayout = ({ options, children }: LayoutProps) => (
   <Frame>
     <ErrorBoundary>
       <InFrontProvider>
-        <AfterHeader>{children}</AfterHeader>
+        <AfterHeader wide={options.wide}>{children}</AfterHeader>
       </InFrontProvider>
     </ErrorBoundary>
   </Frame>

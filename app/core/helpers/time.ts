@@ -24,6 +24,9 @@ export const afterDrawing = (run: () => void) => {
   };
 };
 
+/** Waits until the phone has drawn the current screen. */
+export const waitForDrawing = (): Promise<void> => new Promise(afterDrawing);
+
 /**
  * Returns the result of an operation, or throws an error with the message "Timeout" and the kind "timeout" if it takes
  * longer than `ms`. `stopFlag` is cleared at the start and set when the time runs out, so that a loop inside the

@@ -20,8 +20,8 @@ export type WifiStart = {
 
 /** What the discovery found. */
 export type Discovered = {
-  /** Stands for this setup: what the user enters is kept with it, even if he looks for the devices again. */
-  setup?: object;
+  /** Stands for this setup: what the user enters is kept with this object, even if he looks for the devices again. */
+  setup: object;
   ssidName: string;
   kestroSid: string;
   networkData: NetworkData;
@@ -36,7 +36,7 @@ export type Discovered = {
 };
 
 /** The result of the creation. */
-export type Created = Omit<Discovered, 'kestroSid'> & {
+export type Created = Omit<Discovered, 'kestroSid' | 'setup'> & {
   network: NetworkRecord;
   /** The phone reached the new network. */
   isConnectNetwork: boolean;

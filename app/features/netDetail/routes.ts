@@ -1,5 +1,5 @@
 import { lazyScreen } from '#/core/lazyScreen';
-import type { ModuleScreenMap } from '#/core/routes';
+import { type ModuleScreenMap, widePage } from '#/core/routes';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 
 /** What the page of a network is opened with. */
@@ -30,11 +30,26 @@ declare module '#/core/navigation' {
 export const netDetailRoutes = {
   default: {
     default: {
-      NetInfoDetailTabs: { screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabs')) },
-      InternetTabSmart: { screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabs')) },
-      NetInfoDetailTabsLocal: { screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabsLocal')) },
-      NetInfoDetailTabsNimboOld: { screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabsNimboOld')) },
-      NetInfoDetailTabsLocalOld: { screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabsLocalOld')) },
+      NetInfoDetailTabs: {
+        screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabs')),
+        navigationOptions: widePage,
+      },
+      InternetTabSmart: {
+        screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabs')),
+        navigationOptions: widePage,
+      },
+      NetInfoDetailTabsLocal: {
+        screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabsLocal')),
+        navigationOptions: widePage,
+      },
+      NetInfoDetailTabsNimboOld: {
+        screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabsNimboOld')),
+        navigationOptions: widePage,
+      },
+      NetInfoDetailTabsLocalOld: {
+        screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabsLocalOld')),
+        navigationOptions: widePage,
+      },
     },
   },
 } satisfies ModuleScreenMap;

@@ -1,7 +1,8 @@
 import { openWebPage } from '#/components/web/openWebPage';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
-import { currentNav, innermostRoute, navigate, navigateByName, type RouteName } from '#/core/navigation';
+import { navigate, navigateByName, type RouteName } from '#/core/navigation';
+import { rememberScreen } from '#/core/rememberScreen';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -26,10 +27,9 @@ const openRemotePush = async () => {
   const { videoId } = (home.videoInstallObj || {}) as { videoId?: string };
   if (videoId) {
     if (!app.nimboAuth) return askToSignIn('login.needLoginTip');
-    const page = innermostRoute(currentNav())?.key;
+    const isHere = rememberScreen();
     const { success, status, code } = (await remotepushVideo(videoId, app.nimboAuth.account)) ?? {};
-    // The user has left the page meanwhile.
-    if (innermostRoute(currentNav())?.key !== page) return;
+    if (!isHere()) return;
     // The reply has a code only if it comes from the cloud. Without one, the call may still be in progress.
     const isCallGone = !success && !!code;
     if (isCallGone) store.dispatch(appActions.setVideoInstallObj(''));

@@ -14,7 +14,7 @@ import { useInsets } from '#/components/screen/useInsets';
 import { size, space, type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
-import { afterDrawing } from '#/core/helpers/time';
+import { waitForDrawing } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps, setParams } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
@@ -72,7 +72,7 @@ export default function Login({ route }: ScreenProps<'Login'>) {
     const name = accountName(account);
     if (!name || !password) return toast.showCenterTips(t('login.inputErrorTip'), 3000);
     // The button shows first that it is at work.
-    await new Promise<void>(afterDrawing);
+    await waitForDrawing();
     store.dispatch(appActions.login({ account: name, password: password.slice(0, MAX_PASSWORD_LENGTH), navMethod }));
   };
 

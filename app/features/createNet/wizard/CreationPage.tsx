@@ -81,17 +81,16 @@ const searchAgain = (isFromAfar: boolean) => {
  */
 export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated }: Props) {
   const t = I18n.t;
-  const { networkData, ssidName, kestroSid, mainDevice } = foundDevices;
+  const { setup, networkData, ssidName, kestroSid, mainDevice } = foundDevices;
   const { isNeedConfigNetwork: hasLines, networkToJoin, wan, routeDevice } = networkData;
   const isFromAfar = !!mainDeviceUrl;
   const isFixed = !!networkToJoin?.isFixed;
   const [isAtLines, setAtLines] = useState(false);
-  // Another search may find that the devices join a network, or that another device is at the exit. After a try that
-  // failed, it finds the project that was begun here: what was entered since then stays.
-  const setup = foundDevices.setup ?? networkData;
+  // If the user looks for the devices again, his entries stay, also if the search finds the project that a failed try
+  // has begun here. They don't fit if the devices join another project, or if another device is at the exit.
   const [begunId, setBegunId] = useKeptState<string | undefined>(setup, 'begun project', () => undefined);
-  const idToJoin = networkToJoin?.networkId;
-  const projectKey = `project ${idToJoin === begunId ? undefined : idToJoin}`;
+  const joinsOther = !!networkToJoin && networkToJoin.networkId !== begunId;
+  const projectKey = joinsOther ? `project ${networkToJoin.networkId}` : 'new project';
   const linesKey = `lines of ${routeDevice?.serialNumber} in ${projectKey}`;
   const [entries, setEntries] = useKeptState(setup, projectKey, () => firstEntries(networkToJoin, way.usualScene));
   const [invalidField, setInvalidField] = useState<ReturnType<typeof checkProjectConfigValid>>();

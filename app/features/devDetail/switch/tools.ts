@@ -128,7 +128,7 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
 
 /**
  * Waits until all is read that tools need of the switch, and returns it. Returns undefined if the user has left
- * meanwhile (not `isHere`), or if it can't be read, which he is told.
+ * meanwhile, which `isHere` tells, or if it can't be read, which he is told.
  */
 const waitForSwitch = async (session: SwitchSession, isHere: () => boolean): Promise<SwitchState | undefined> => {
   const state = await session.waitForAll();
@@ -163,7 +163,7 @@ export const openTool = async (
   trackTool(device, key, name);
   if (!(await waitForSwitch(session, isHere))) return;
   // This tool's marks are kept in the cloud. On site, the switch doesn't know whether the user may change them there.
-  if (key === 'setLink' && !device.fromNimbo && !(await mayChange(device.network))) return;
+  if (key === 'setLink' && !device.fromNimbo && !(await mayChange(device.network, isHere))) return;
   const open = () => {
     const state = session.getState();
     if (state && isHere()) navigateByName(route, { ...paramsOf(device, session, state), title: name });

@@ -57,9 +57,9 @@ const nextBest = (ssidList: Ssid[]) => {
 /**
  * After a change that cuts the phone off from its Wi-Fi, joins that Wi-Fi again, or another one of the network if the
  * change has deleted, hidden or switched off the Wi-Fi. If that fails, throws the text with the key `advice`. If the
- * Wi-Fi keeps its name, or the one on the other band has it, and the phone is still there after 10 seconds, returns, and
- * joins again later in the background. `oldName`: the name before the change. `changedSsid`: the Wi-Fi after the change,
- * or undefined if it was deleted.
+ * Wi-Fi keeps its name, or another one has it, such as on the other band, and the phone is still there after 10 seconds,
+ * returns, and joins again later in the background. `oldName`: the name before the change. `changedSsid`: the Wi-Fi after
+ * the change, or undefined if it was deleted. `ssidList`: all Wi-Fis after the change.
  */
 const rejoin = async (
   oldName: string,
@@ -67,14 +67,14 @@ const rejoin = async (
   ssidList: Ssid[],
   advice = 'EditNetInfo.joinYourself',
 ) => {
+  const isNameKept = ssidList.some((ssid) => ssid.ssidName === oldName && !isSsidOff(ssid));
   const hasLeft = await waitForWifiEnd(oldName);
-  const nextSsid = changedSsid && isOnAir(changedSsid) ? changedSsid : nextBest(ssidList);
-  const hasOldName = (ssid?: Ssid) => !!ssid && !isSsidOff(ssid) && ssid.ssidName === oldName;
-  if (!hasLeft && (hasOldName(changedSsid) || hasOldName(nextSsid))) {
+  if (!hasLeft && isNameKept) {
     // In large networks, it takes longer until the old Wi-Fi is off. Or the phone has changed over to the other band.
     void rejoinLater(oldName, changedSsid, ssidList);
     return;
   }
+  const nextSsid = changedSsid && isOnAir(changedSsid) ? changedSsid : nextBest(ssidList);
   if (!nextSsid) throw new Error(I18n.t('EditNetInfo.noneOnAir'));
   const until = Date.now() + REJOIN_TIMEOUT_MS;
   const hasJoined = (await joinChangedWifi(nextSsid.ssidName, passwordOf(nextSsid), oldName, { until })) === 0;

@@ -417,7 +417,8 @@ describe('a save', () => {
     const { ssidName, password = '' } = ssid;
     await wifiFindAndConnect(ssidName, password);
     const otherBand = { ssidName, password, relatedRadio: '2' };
-    await changeWifis(local, false, () => withChanges([ssid], undefined, otherBand));
+    const terrace = { ssidName: 'Terrace', password: 'Terrace-2027', wlanId: '7', relatedRadio: '2' };
+    await changeWifis(local, false, () => withChanges([terrace, ssid], undefined, otherBand));
     // The phone changes over so quickly that it never seems to be on no Wi-Fi.
     const currentName = jest.spyOn(wifi, 'getSSID').mockResolvedValue(ssidName);
     const address = jest.spyOn(wifi, 'getIP').mockResolvedValue('192.168.110.2');

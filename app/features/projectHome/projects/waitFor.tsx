@@ -1,7 +1,7 @@
 import { LoadingBox } from '#/components/overlay/LoadingBox';
 import { Surface } from '#/components/overlay/Surface';
 import { bareDialog } from '#/components/theme';
-import { afterDrawing, type StopFlag } from '#/core/helpers/time';
+import { type StopFlag, waitForDrawing } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
@@ -30,7 +30,7 @@ export const waitFor = async <T,>(work: (flag: StopFlag) => Promise<T>, mayStop 
     ),
   });
   // The sign is drawn first: requests, and the code of the page that follows, hold up a slow phone.
-  await new Promise<void>(afterDrawing);
+  await waitForDrawing();
   try {
     return await work(flag);
   } finally {

@@ -1,6 +1,7 @@
 import { ask } from '#/components/overlay/ask';
 import { toast } from '#/core/helpers/toast';
-import { currentNav, innermostRoute, navigate } from '#/core/navigation';
+import { navigate } from '#/core/navigation';
+import { rememberScreen } from '#/core/rememberScreen';
 import { settings } from '#/core/settings';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -121,20 +122,19 @@ export const newBusiness = (
 };
 
 /**
- * Reads the latest plan, because the page may still show the one before a change. Returns undefined if that fails, or
- * if the user has opened another screen or programme meanwhile.
+ * Reads the latest plan, because the page may still show the one before a change. Returns undefined if that fails,
+ * which the user is told, or if he has opened another screen or programme meanwhile.
  */
 const readLatestPlan = async (context: PlanContext): Promise<PlanContext | undefined> => {
   const { network } = context;
-  const currentScreen = () => innermostRoute(currentNav())?.key;
-  const screenAtPress = currentScreen();
+  const isOnScreen = rememberScreen();
+  const isHere = () => isOnScreen() && context.isOpen?.() !== false;
   try {
     const queryKey = planKey(network);
     const plan = await queryClient.fetchQuery({ queryKey, queryFn: () => readPlan(network), staleTime: Infinity });
-    const isInFront = currentScreen() === screenAtPress && context.isOpen?.() !== false;
-    return isInFront ? { ...context, plan } : undefined;
+    return isHere() ? { ...context, plan } : undefined;
   } catch {
-    toast.showCenterTips(I18n.t('NetSceneSmart.getConfigFailed'));
+    if (isHere()) toast.showCenterTips(I18n.t('NetSceneSmart.getConfigFailed'));
     return undefined;
   }
 };

@@ -30,7 +30,8 @@ export const gotoCreateNet = async (emptyHome?: NetworkRecord) => {
   try {
     if (emptyHome) await demandWriting(emptyHome);
   } catch (error) {
-    return isHere() && refuse((error as Error).message);
+    if (isHere()) refuse((error as Error).message);
+    return;
   }
   if (!isHere() || !(await mayUseWifi())) return;
   setCreateNetUuid(Date.now());

@@ -14,15 +14,14 @@ import { PointsOffline } from '../../widgets/PointsOffline';
 import { BelowDrawing } from './BelowDrawing';
 
 type Props = DetailWidgetProps & {
+  /** Null until the devices are drawn. */
   tools: ReactNode;
   asksForScene?: boolean;
   /** Stands below the tools. */
   children?: ReactNode;
 };
 
-/**
- * Shows the topology of a network and its tools. If the devices don't answer, shows what was read last.
- */
+/** Shows the topology of a network and its tools. If the devices don't answer, shows what was read last. */
 export function BaseView({ tools, asksForScene, children, ...target }: Props) {
   const t = I18n.t;
   const { network, fromNimbo } = target;

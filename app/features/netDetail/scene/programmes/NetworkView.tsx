@@ -16,6 +16,7 @@ import { BaseView } from './BaseView';
 import { BelowDrawing } from './BelowDrawing';
 
 type Props = DetailWidgetProps & {
+  /** Null until the devices, which stand above them, are drawn. */
   tools: ReactNode;
   /** Asks how the set-up went. */
   rating: ReactNode;
@@ -31,14 +32,14 @@ type Props = DetailWidgetProps & {
 export function NetworkView({ tools, rating, asksForScene, children, ...target }: Props) {
   const { network, fromNimbo } = target;
   const { data, isFetching } = useNetworkState(network, fromNimbo).query;
-  // Only after the first read is it known which gateway measures the traffic. The statistics come from the cloud, on
-  // site, too. There are none if a home or wireless router leads the network (`isNotQO`).
-  const isSettled = !!data || !isFetching;
-  const hasTrends = isSettled && !!network.nimboGroupId && hasSkill(network.skills, 'maintenance') && isNotQO(network);
-  const traffic = hasTrends ? <RouterFLow {...target} /> : null;
-  const experience = hasTrends ? <UserExperience {...target} /> : null;
   // The statistics come from the cloud, on site, too.
   const isInCloud = !!network.nimboGroupId;
+  // Only after the first read is it known which gateway measures the traffic. None does if a home or wireless router
+  // leads the network (`isNotQO`).
+  const isSettled = !!data || !isFetching;
+  const hasTrends = isInCloud && isSettled && hasSkill(network.skills, 'maintenance') && isNotQO(network);
+  const traffic = hasTrends ? <RouterFLow {...target} /> : null;
+  const experience = hasTrends ? <UserExperience {...target} /> : null;
   const figures = (
     <Figures>
       <ClientsNow {...target} />
