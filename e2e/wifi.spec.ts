@@ -1,4 +1,4 @@
-import { type Browser, expect, type Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import type { Doc } from '../simulator/world';
 import { acknowledge, begin, field, isolatedWorld, openTool, press, project, step, test } from './road';
 
@@ -7,8 +7,9 @@ const STAFF = 'HarborView-Staff';
 const PASSWORD = 'Network-2026';
 
 const editions = [
-  { edition: 'intl', installer: 'installer@example.com' },
-  { edition: 'default', installer: '19900000001' },
+  { edition: 'intl', installer: 'installer@example.com', viewport: { width: 390, height: 844 } },
+  // On a tablet, the Wi-Fis on the project's page are in view, and could move when it reads them again.
+  { edition: 'default', installer: '19900000001', viewport: { width: 1024, height: 768 } },
 ] as const;
 
 const openWifi = async (page: Page, road: 'Manage on site' | 'Manage through the cloud', password?: string) => {
@@ -28,11 +29,9 @@ test.describe('the Wi-Fi of a hotel', () => {
   // All clients there use it, so each test has a world of its own.
   const sim = isolatedWorld({ forEach: true });
 
-  const openPage = (browser: Browser) => browser.newPage({ baseURL: sim.url });
-
-  for (const { edition, installer } of editions) {
+  for (const { edition, installer, viewport } of editions) {
     test(`${edition}: a password is changed on site and through the cloud, and shows in both`, async ({ browser }) => {
-      const page = await openPage(browser);
+      const page = await browser.newPage({ baseURL: sim.url, viewport });
       await begin(page, edition, installer, PASSWORD);
       await step(page, 'opens the Wi-Fi on site', () => openWifi(page, 'Manage on site', PASSWORD));
       await step(page, 'gives it another password', async () => {

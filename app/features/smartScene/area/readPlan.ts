@@ -1,6 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf, withoutGateways } from '#/model/devices/gatewaySnOf';
+import { wifiKey } from '#/model/readKeys';
 import { cacuVlanList } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -36,7 +37,8 @@ export type Plan = Surroundings & {
   canAdd: boolean;
 };
 
-export const planKey = ({ lnid }: NetworkRecord) => ['smartScene', lnid];
+/** Begins like the keys of the Wi-Fis: whoever changes these renews the plan, too. */
+export const planKey = (network: NetworkRecord) => wifiKey(network, 'plan');
 
 export const inUse = (items: SceneBusinessItem[]) => items.filter(({ enable, isOpen }) => enable && isOpen);
 
