@@ -101,7 +101,7 @@ test.describe('posters for visitors', () => {
       await press(page, 'Delete');
       await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
       await expect(page.getByRole('button', { name: 'Set it up', exact: true })).toBeVisible();
-      expect(sim.world.documents.materials).toEqual([]);
+      await expect.poll(() => sim.world.documents.materials).toEqual([]);
     });
   });
 

@@ -18,8 +18,13 @@ export type { Edition };
 
 export const PASSWORD = 'Road-2026';
 
+/** Playwright takes a picture of each page that is open when its context closes. Only a failed test needs it. */
 const closePhones = async (browser: Browser) => {
-  for (const phone of browser.contexts()) await phone.close();
+  const hasPassed = test.info().errors.length === 0;
+  for (const phone of browser.contexts()) {
+    if (hasPassed) await Promise.all(phone.pages().map((page) => page.close()));
+    await phone.close();
+  }
 };
 
 const expectNoMoves = () => expect.soft(takeMoves(), 'Moved by itself').toEqual([]);

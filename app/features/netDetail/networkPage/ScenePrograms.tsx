@@ -1,10 +1,11 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { useTabStrip } from '#/components/screen/useTabStrip';
 import { radius, space, type } from '#/components/theme';
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { Colors } from '#/core/constants/Colors';
+import { afterDrawing } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
@@ -27,14 +28,20 @@ const changeScene = async (network: NetworkRecord, scene: { key: string }) => {
   await readAnew(network);
 };
 
-type StripProps = { rows: SceneProgramRow[]; onPress: (row: SceneProgramRow) => void };
+type StripProps = {
+  rows: SceneProgramRow[];
+  /** The name of the tab that was just pressed, in this line or the other one. */
+  pressed?: string;
+  onPress: (row: SceneProgramRow) => void;
+};
 
 /**
  * Shows what can be set up on the network, such as cameras, as tabs in one line, which scrolls sideways to the chosen
  * one.
  */
-function Strip({ rows, onPress }: StripProps) {
-  const { strip, noteOffset } = useTabStrip(rows.find(({ isChecked }) => isChecked)?.name, space.xxl * 2);
+function Strip({ rows, pressed, onPress }: StripProps) {
+  const chosen = rows.find(({ name }) => name === pressed) ?? rows.find(({ isChecked }) => isChecked);
+  const { strip, noteOffset } = useTabStrip(chosen?.name, space.xxl * 2);
   return (
     <ScrollView ref={strip} horizontal showsHorizontalScrollIndicator={false} style={styles.strip}>
       <View role="tablist" style={styles.programs}>
@@ -42,12 +49,12 @@ function Strip({ rows, onPress }: StripProps) {
           <Press
             key={row.name}
             role="tab"
-            aria-selected={!!row.isChecked}
+            aria-selected={row === chosen}
             onPress={() => onPress(row)}
             onLayout={noteOffset(row.name)}
-            style={[styles.program, row.isChecked && styles.chosen]}
+            style={[styles.program, row === chosen && styles.chosen]}
           >
-            <Text style={[type.label, row.isChecked && styles.chosenText]}>{row.name}</Text>
+            <Text style={[type.label, row === chosen && styles.chosenText]}>{row.name}</Text>
           </Press>
         ))}
       </View>
@@ -62,6 +69,7 @@ function Strip({ rows, onPress }: StripProps) {
  */
 export function ScenePrograms({ network }: { network: NetworkRecord }) {
   const programs = usePrograms(network);
+  const [pressed, setPressed] = useState<string>();
   const firstProgram = programs?.[0];
   // biome-ignore lint/correctness/useExhaustiveDependencies: each visit begins with the first tab, the network itself
   useEffect(() => {
@@ -73,15 +81,24 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
   // A single tab is only shown where the grey shape was: without it, the page would jump up.
   if (programs.length < 2 && !isInCloud) return null;
   const press = (row: SceneProgramRow, level?: 'sub') => {
-    if (row.key !== sceneProgramKeyList.set.key) return chooseProgram(row.name, level);
-    navigate('SmartSceneSet', { network, setCurrentScene: (scene) => void changeScene(network, scene) });
+    if (row.key === sceneProgramKeyList.set.key) {
+      return navigate('SmartSceneSet', { network, setCurrentScene: (scene) => void changeScene(network, scene) });
+    }
+    // Draws the tab at once. The page below it takes longer.
+    setPressed(row.name);
+    afterDrawing(() => {
+      chooseProgram(row.name, level);
+      setPressed(undefined);
+    });
   };
   const programsOfGroup = programs.find(({ isChecked }) => isChecked)?.subList ?? [];
   return (
     <>
-      <Strip rows={programs} onPress={(row) => press(row)} />
+      <Strip rows={programs} pressed={pressed} onPress={(row) => press(row)} />
       {/* A single programme is chosen already. */}
-      {programsOfGroup.length > 1 ? <Strip rows={programsOfGroup} onPress={(row) => press(row, 'sub')} /> : null}
+      {programsOfGroup.length > 1 ? (
+        <Strip rows={programsOfGroup} pressed={pressed} onPress={(row) => press(row, 'sub')} />
+      ) : null}
     </>
   );
 }

@@ -18,6 +18,7 @@ import type { PosterContent } from './Poster';
 import { PosterItem } from './PosterItem';
 import { PreviewQrCode } from './PreviewQrCode';
 import { deletePoster, type PosterRow, postersKey, readPosters } from './posters';
+import { useIsCurrent } from './useIsCurrent';
 
 type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'> & Partial<Pick<SceneCardProps, 'navigation'>>;
 
@@ -31,6 +32,7 @@ export function QrCodeManage({ network, fromNimbo }: Props) {
   const mayChange = mayWrite(network) !== false;
   const [posterToSave, setPosterToSave] = useState<PosterContent>();
   const query = useRead([...postersKey(network), 'list'], () => readPosters(network));
+  const isCurrent = useIsCurrent(query);
   const removal = useWrite(
     (poster: PosterRow) => deletePoster(network, poster),
     postersKey(network),
@@ -63,7 +65,7 @@ export function QrCodeManage({ network, fromNimbo }: Props) {
                 <PosterItem
                   network={network}
                   poster={poster}
-                  isCurrent={!query.isFetching && !query.error}
+                  isCurrent={isCurrent}
                   isDeleting={removal.isBusy && deletedId === poster.wlanId}
                   mayDelete={!removal.isBusy && mayChange}
                   onSave={setPosterToSave}

@@ -14,6 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { Ssid } from '#/services/device/wireless';
 import { isClosed, isForWifi, postersKey, readSsidsAndPosters } from './posters';
+import { useIsCurrent } from './useIsCurrent';
 
 /**
  * Lets the user choose the Wi-Fi for a new poster. Wi-Fis that have a poster, or no password that all share, can't be
@@ -25,8 +26,7 @@ export default function SelectScanWifi({ route }: ScreenProps<'SelectScanWifi'>)
   const { network, fromNimbo, loadData } = route.params;
   const query = useRead([...postersKey(network), 'wifis'], () => readSsidsAndPosters(network));
   const { ssids = [], entries = [] } = query.data ?? {};
-  // While the Wi-Fis are read again, the poster might get an old password.
-  const isCurrent = !query.isFetching && !query.error;
+  const isCurrent = useIsCurrent(query);
   const [wlanId, setWlanId] = useState<Ssid['wlanId']>();
 
   const hasPoster = (ssid: Ssid) => entries.some(isForWifi(ssid));
