@@ -70,7 +70,7 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
     wasOffered.current = true;
     if (fromNimbo && !isEarlier && isForItsOwner(network)) askToHandOver(network);
   };
-  // The question about the factory Wi-Fi comes first.
+  // A network with its factory Wi-Fi isn't ready yet. If the user can change that now, he is asked about it first.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
   useEffect(() => {
     if (isRead && !hasFactoryWifi(network)) offerToOwner();
