@@ -69,6 +69,7 @@ test.describe('what a network is divided into', () => {
     await press(page, 'Save');
     await press(page, 'Back');
     await expect(page.getByRole('button', { name: 'Set it up' })).toBeVisible();
+    await page.unrouteAll({ behavior: 'wait' });
     await expect(page.getByRole('switch', { name: /^Television/ })).toBeChecked({ timeout: 30000 });
   });
 
