@@ -46,7 +46,14 @@ const setOverlays = (nextOverlays: readonly Overlay[]) => {
 
 const isDialog = ({ entry }: Overlay) => entry.kind === 'alert' || (entry.kind === 'element' && !!entry.isDialog);
 
-const isOther = (id: number) => (overlay: Overlay) => overlay.id !== id;
+/** Closes all overlays that `isKept` doesn't name. If no dialog is left on the screen, shows the next one that waits. */
+const closeUnless = (isKept: (overlay: Overlay) => boolean) => {
+  const keptOverlays = openOverlays.filter(isKept);
+  const keptDialogs = waitingDialogs.filter(isKept);
+  const dueDialogs = keptOverlays.some(isDialog) ? [] : keptDialogs.slice(0, 1);
+  waitingDialogs = keptDialogs.slice(dueDialogs.length);
+  setOverlays([...keptOverlays, ...dueDialogs]);
+};
 
 /** Whether a dialog only tells the user something: no button of it does more than close it. */
 const isMessage = (entry: OverlayEntry) => entry.kind === 'alert' && !entry.buttons.some(({ onPress }) => onPress);
@@ -81,14 +88,9 @@ export const overlays = {
   },
   update: (id: number, entry: OverlayEntry) =>
     setOverlays(openOverlays.map((overlay) => (overlay.id === id ? { id, entry } : overlay))),
-  close: (id: number) => {
-    const otherOverlays = openOverlays.filter(isOther(id));
-    const [nextDialog, ...laterDialogs] = waitingDialogs.filter(isOther(id));
-    const isNextDue = !!nextDialog && !otherOverlays.some(isDialog);
-    waitingDialogs = waitingDialogs.filter(isOther(id));
-    if (isNextDue) waitingDialogs = laterDialogs;
-    setOverlays(isNextDue ? [...otherOverlays, nextDialog] : otherOverlays);
-  },
+  close: (id: number) => closeUnless((overlay) => overlay.id !== id),
+  /** Closes all messages and questions, but no sheets. */
+  closeMessages: () => closeUnless(({ entry }) => entry.kind === 'element'),
   /** Those on the screen. */
   shown: () => openOverlays,
   /** Those on the screen and the dialogs that wait, in the order in which they came. */
