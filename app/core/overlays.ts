@@ -67,6 +67,8 @@ export const overlays = {
   update: (id: number, entry: OverlayEntry) =>
     setOverlays(openOverlays.map((overlay) => (overlay.id === id ? { id, entry } : overlay))),
   close: (id: number) => setOverlays(openOverlays.filter((overlay) => overlay.id !== id)),
+  /** Closes all messages and questions, but no sheets. */
+  closeMessages: () => setOverlays(openOverlays.filter(({ entry }) => entry.kind === 'element')),
   list: () => openOverlays,
   subscribe: (listener: () => void) => {
     listeners.add(listener);

@@ -32,6 +32,8 @@ type Props = {
   /** Whether it shows how long the client was online today. */
   showsUsage?: boolean;
   onEnded?: () => void;
+  /** Opens the page of the client's limits, when the user presses its name. */
+  onOpen?: () => void;
 };
 
 const offlineMinutes = [30, 60, 120] as const;
@@ -41,12 +43,36 @@ const minutesUntilMidnight = ({ timezone }: NetworkRecord) => {
   return Math.max(1, 24 * 60 - now.getHours() * 60 - now.getMinutes());
 };
 
+/** The client's picture, its name and what it may do now. With `onOpen` the user can press them. */
+function ChildHead({ client, onOpen }: Pick<Props, 'client' | 'onOpen'>) {
+  const name = clientName(client);
+  const state = stateOf(client);
+  const content = (
+    <>
+      <MakerTile client={client} fromNimbo size={48} />
+      <View style={styles.words}>
+        <Text role="heading" numberOfLines={1} style={type.title}>
+          {name}
+        </Text>
+        <StatusBadge {...state} style={styles.state} />
+      </View>
+    </>
+  );
+  return onOpen ? (
+    <Press aria-label={`${name} ${state.text}`} onPress={onOpen} style={styles.client}>
+      {content}
+    </Press>
+  ) : (
+    <View style={styles.client}>{content}</View>
+  );
+}
+
 /**
  * A child's device: what it may do now, and how long it was online today. Buttons take it off the Internet for some
  * time, lift its limits for now, or let the usual ones apply again. Its menu renames it or ends its limits; then
  * `onEnded` is called.
  */
-export function ChildCard({ network, client, showsUsage, onEnded }: Props) {
+export function ChildCard({ network, client, showsUsage, onEnded, onOpen }: Props) {
   const t = I18n.t;
   const name = clientName(client);
   const key = guardKey(network);
@@ -151,18 +177,11 @@ export function ChildCard({ network, client, showsUsage, onEnded }: Props) {
       ],
     });
 
-  const state = stateOf(client);
   const access = currentAccessOf(client.guardInfo);
   return (
     <Card>
       <View style={styles.head}>
-        <MakerTile client={client} fromNimbo size={48} />
-        <View style={styles.words}>
-          <Text role="heading" numberOfLines={1} style={type.title}>
-            {name}
-          </Text>
-          <StatusBadge {...state} style={styles.state} />
-        </View>
+        <ChildHead {...{ client, onOpen }} />
         <Press aria-label={t('guardKid.more', { name })} disabled={isLocked} onPress={openMenu} style={styles.more}>
           <Iconfont name="dots-horizontal" color={Colors.text2} />
         </Press>
@@ -201,6 +220,7 @@ export function ChildCard({ network, client, showsUsage, onEnded }: Props) {
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  client: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.m },
   words: { flex: 1, minWidth: 0, gap: space.xs },
   state: { alignSelf: 'flex-start', maxWidth: '100%' },
   more: {

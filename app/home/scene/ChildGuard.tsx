@@ -5,13 +5,13 @@ import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ChildCard } from '../guard/ChildCard';
 
-type Props = { network: NetworkRecord; guardedClients: AclStaInfo[] };
+type Props = { network: NetworkRecord; guardedClients: AclStaInfo[]; onOpen: (client: AclStaInfo) => void };
 
 /**
- * Shows what a child's device may do now, and lets the user pause its Internet. Tabs lead to the other children's
- * devices.
+ * Shows what a child's device may do now, and lets the user pause its Internet. A press on its name calls `onOpen`. Tabs
+ * lead to the other children's devices.
  */
-export function ChildGuard({ network, guardedClients }: Props) {
+export function ChildGuard({ network, guardedClients, onOpen }: Props) {
   const [chosenMac, chooseMac] = useState(guardedClients[0]?.mac);
   const client = guardedClients.find(({ mac }) => mac === chosenMac) ?? guardedClients[0];
   if (!client) return null;
@@ -24,7 +24,7 @@ export function ChildGuard({ network, guardedClients }: Props) {
           onChange={chooseMac}
         />
       ) : null}
-      <ChildCard key={client.mac} network={network} client={client} />
+      <ChildCard key={client.mac} network={network} client={client} onOpen={() => onOpen(client)} />
     </>
   );
 }

@@ -50,7 +50,13 @@ export function SceneItemList({ network, top }: Props) {
     >
       <LookOnly network={network} />
       {error ? <StaleNotice error={error} onRetry={refetch} /> : null}
-      {guardedClients.length ? <ChildGuard network={network} guardedClients={guardedClients} /> : null}
+      {guardedClients.length ? (
+        <ChildGuard
+          network={network}
+          guardedClients={guardedClients}
+          onOpen={(client) => openScene('online_guard', { network, staList, client })}
+        />
+      ) : null}
       <View style={styles.grid}>
         {SCENE_ITEM_LIST.map((item, index) => (
           <SceneTile

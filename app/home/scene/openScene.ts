@@ -16,6 +16,8 @@ type SceneData = {
   network: NetworkRecord;
   groups?: HomeWifiGroup[];
   staList?: AclStaInfo[];
+  /** The client whose limits are shown first. */
+  client?: AclStaInfo;
 };
 
 /** Opens the settings of the Wi-Fi for smart devices, or for guests. */
@@ -31,7 +33,7 @@ const openWifi = ({ network, groups: ssidConfigList }: SceneData, type: 'smart' 
  * Opens the limits for children, or an introduction if no client has any. Tells the user why if the router can't set
  * them.
  */
-const openGuard = ({ network, staList }: SceneData) => {
+const openGuard = ({ network, staList, client }: SceneData) => {
   const { router, reason } = onlineRouterOf(network);
   if (!router) return toast.showCenterTips(reason, 4000);
   if (router.devMode !== 'ROUTER') return toast.showCenterTips(I18n.t('scene.needsRouterMode'), 4000);
@@ -39,7 +41,8 @@ const openGuard = ({ network, staList }: SceneData) => {
   if (!hasGuardService({ ...network, masterList: [router] })) return navigate('AclUserList', target);
   // Until the clients have been read, opens the page that reads them.
   const isNobodyGuarded = !!staList && !staList.some(({ isConfigAcl }) => isConfigAcl);
-  navigate(isNobodyGuarded ? 'GuardOpenTips' : 'Guard', target);
+  if (isNobodyGuarded) navigate('GuardOpenTips', target);
+  else navigate('Guard', { ...target, staInfo: client });
 };
 
 const pages: Record<SceneKey, (data: SceneData) => void> = {

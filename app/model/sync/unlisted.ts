@@ -20,6 +20,16 @@ export const strikeListed = (unlistedIds: UnlistedNetworks, groups: CloudGroup[]
 
 /** Codes for a network that doesn't exist, or that the user may not see. */
 export const NETWORK_GONE_CODES = [19, 2047, 31017];
+
+/**
+ * Asks the cloud whether it no longer has the network, or no longer shows it to the user. Enters its tenant again before:
+ * another phone with the same login may just have gone into another one.
+ */
+export const isGoneInCloud = async (network: NetworkRecord): Promise<boolean> => {
+  const { code = 0 } = await withTenant(network, () => fetchNetworkKvFromNimbo(network), { anew: true }).catch(failed);
+  return NETWORK_GONE_CODES.includes(code);
+};
+
 const UNAVAILABLE_CODES = [429, 500, 5001];
 
 /** Whether each list names any network. An empty one may come from a cloud that has problems. */

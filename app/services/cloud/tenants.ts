@@ -1,3 +1,4 @@
+import { Refused } from '#/core/changes/ensureSuccess';
 import { Constant } from '#/core/constants/Constant';
 import type { StopFlag } from '#/core/helpers/time';
 import { appActions } from '#/core/store/actions';
@@ -147,7 +148,7 @@ const switchTenantIfNeeded = (tenantId: number, { anew, stopFlag }: TenantOption
   return newSwitch.done;
 };
 
-type Network = Pick<CloudNetwork, 'tenantId'>;
+type Network = Pick<CloudNetwork, 'tenantId'> & { networkName?: string };
 type TenantOptions = {
   /**
    * Switches to the tenant right before the request, and lets no other tenant in until it has ended. For requests that
@@ -156,6 +157,20 @@ type TenantOptions = {
   anew?: boolean;
   /** Set by a closing screen: a request that hasn't started by then is never sent. */
   stopFlag?: StopFlag;
+};
+
+/** The cloud's code if the user may not enter a tenant. */
+const NO_RIGHT = 19;
+
+/**
+ * Returns the error for a tenant that couldn't be entered. If it is another user's, he has ended the sharing: says so,
+ * since the cloud only speaks of tenants.
+ */
+const explainEntry = (error: unknown, { tenantId, networkName }: Network) => {
+  const isOthers = tenantId !== store.getState().app.defaultTenantId;
+  const hasSharingEnded = isOthers && error instanceof Refused && error.code === NO_RIGHT;
+  if (!hasSharingEnded || !networkName) return error;
+  return new Refused(I18n.t('projectV2.noLongerShared', { name: networkName }), NO_RIGHT);
 };
 
 /**
@@ -186,7 +201,9 @@ export const withTenant = async <T>(
   let timer: ReturnType<typeof setTimeout> | undefined;
   try {
     throwIfStopped();
-    await switchTenantIfNeeded(tenantId, { anew, stopFlag });
+    await switchTenantIfNeeded(tenantId, { anew, stopFlag }).catch((error) => {
+      throw explainEntry(error, network);
+    });
     throwIfStopped();
     if (!anew) timer = setTimeout(endTurn, TENANT_HOLD_MS);
     return await request();

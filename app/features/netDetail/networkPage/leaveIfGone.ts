@@ -6,10 +6,8 @@ import { queryClient } from '#/core/useRead';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { syncListOf } from '#/model/sync/syncNetworks';
-import { NETWORK_GONE_CODES } from '#/model/sync/unlisted';
-import { failed, onRefusal } from '#/services/cloud/cloudCall';
-import { fetchNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
-import { withTenant } from '#/services/cloud/tenants';
+import { isGoneInCloud, NETWORK_GONE_CODES } from '#/model/sync/unlisted';
+import { onRefusal } from '#/services/cloud/cloudCall';
 import { readAnew } from './readNetwork';
 
 /**
@@ -20,10 +18,7 @@ import { readAnew } from './readNetwork';
 export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isOpen = () => true): Promise<boolean> => {
   const oldTenantId = network.tenantId;
   const isOwn = !isShared(network);
-  // The read may have failed because another phone with the same login has just gone into another tenant. `anew` enters
-  // the network's tenant again before asking.
-  const { code = 0 } = await withTenant(network, () => fetchNetworkKvFromNimbo(network), { anew: true }).catch(failed);
-  if (!NETWORK_GONE_CODES.includes(code) || !isOpen()) return false;
+  if (!(await isGoneInCloud(network)) || !isOpen()) return false;
   if (!isOwn) await syncListOf(network);
   // A synchronisation has updated `network`: it has a new owner, who still shares it.
   if (network.tenantId !== oldTenantId) {
@@ -31,13 +26,9 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isO
     return false;
   }
   if (!isOpen()) return false;
-  // Close the error messages that this has caused, but no sheets ("element"). Not for the user's own network: he may
-  // have handed it over, and be reading the message about that.
-  if (!isOwn) {
-    for (const { id, entry } of overlays.list()) {
-      if (entry.kind !== 'element') overlays.close(id);
-    }
-  }
+  // Close the error messages that this has caused. Not for the user's own network: he may have handed it over, and be
+  // reading the message about that.
+  if (!isOwn) overlays.closeMessages();
   const text = isOwn ? 'projectV2.isGone' : 'projectV2.noLongerShared';
   toast.showCenterTips(I18n.t(text, { name: network.networkName }), 3000);
   leave();

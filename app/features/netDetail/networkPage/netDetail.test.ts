@@ -148,7 +148,7 @@ test('the page of a shared project stays when its owner changes, and closes when
   Object.assign(inCloud ?? {}, { shares: [] });
   renderHook(() => useLeaveIfGone(cafe, true, undefined, leave));
   // The refusal of a tool leads to the check, too.
-  await expect(rebootNetwork(cafe, true)).rejects.toThrow();
+  await expect(rebootNetwork(cafe, true)).rejects.toThrow(`${cafe.networkName} is no longer shared with you`);
   await waitFor(() => expect(leave).toHaveBeenCalledTimes(1));
 });
 

@@ -182,10 +182,9 @@ test('a router without a cable takes its Internet from another Wi-Fi, and a refu
   expect(await create(plan, wishes, ownIds)).toEqual({ isSyncOK: false, stages: ['router', 'wifi'] });
   expect(lanCalled('new-mesh').internet).toBe(true);
   expect(phoneSsids()).toContain('BirchRoad7_plus');
-  // The user has mistyped the other Wi-Fi's password and corrects it. By then, the router already has its own new
-  // password.
-  const laterPlan = { ...plan, ssidName: 'BirchRoad7_plus' };
-  await create(laterPlan, { ...wishes, wifiPassword: 'Birch-2062' }, ownIds);
+  // The user has mistyped the other Wi-Fi's password and corrects it, on the same page. By then, the router already has
+  // its own new password, and the phone is on its new Wi-Fi.
+  await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, ownIds);
   expect(lanCalled('new-mesh').internet).toBe(false);
   // The new Wi-Fi has the same name, but another password. The phone has joined it again.
   expect([...sim.world.phones.values()].map(({ known }) => known.BirchRoad7_plus)).toContain('Birch-2062');
@@ -194,7 +193,7 @@ test('a router without a cable takes its Internet from another Wi-Fi, and a refu
   expect(remainingResult).toMatchObject({ isNewNetwork: false, error: 'portDown', mainNetworkId: ownIds.networkId });
   // The phone may know it as a home by then.
   const home = await networkStore.createNetwork({ lnid: ownIds.networkId, kestroPassword: 'Birch-2062' });
-  await create(laterPlan, wishes, ownIds);
+  await create({ ...plan, ssidName: 'BirchRoad7_plus' }, wishes, ownIds);
   expect(lanCalled('new-mesh').internet).toBe(true);
   expect(home).toMatchObject({ kestroPassword: blank.kestroPassword, mainSsid: 'BirchRoad7_plus' });
 });

@@ -110,6 +110,8 @@ export const createHome = async (
   const settings = settingsOf(wishes, lnid, nameOf(plan, wishes, ids));
   const [wifi] = settings.ssidList as [NewWifi];
   trackSetup(plan, wishes, lnid);
+  // After an earlier try, the phone may be on the new Wi-Fi, which then gets another password.
+  const oldSsid = (await readCurrentSsid()) || ssidName;
 
   onStage('router');
   const { code, msg, isUnanswered, isRefused } = await configureRouter(plan, ids, settings);
@@ -124,10 +126,10 @@ export const createHome = async (
 
   onStage('wifi');
   const joinUntil = Date.now() + (isConfigured ? JOIN_TIMEOUT_MS : UNSURE_JOIN_TIMEOUT_MS);
-  const joinResult = await joinChangedWifi(wifi.ssidName, wifi.password ?? '', ssidName, { until: joinUntil });
+  const joinResult = await joinChangedWifi(wifi.ssidName, wifi.password ?? '', oldSsid, { until: joinUntil });
   // The new Wi-Fi proves that the router has taken the settings.
   if (!isConfigured && joinResult !== 0) {
-    const isStillOnOldWifi = (await readCurrentSsid()) === ssidName;
+    const isStillOnOldWifi = (await readCurrentSsid()) === oldSsid;
     throw isStillOnOldWifi ? notSetUp() : new Error(I18n.t('createNet.maybeSetUp', { name: wifi.ssidName }));
   }
   if (isRepeaterConfig) {

@@ -69,14 +69,16 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
       const ssidBefore = await readCurrentSsid();
       const ssid = await pickWifi();
       // If the Wi-Fi is the same as before, the user may not have chosen any.
-      if (ssid && ssid === ssidBefore && !isWifiOfNewRouter(ssid)) {
-        // On an iPhone, only this application's own settings can be opened.
-        throw platformName === 'ios' ? new Error(t('components.joinWifiIos')) : new Canceled();
-      }
+      const isUnchanged = !!ssid && ssid === ssidBefore && !isWifiOfNewRouter(ssid);
+      // On an iPhone, only this application's own settings can be opened.
+      if (isUnchanged && platformName === 'ios') throw new Error(t('components.joinWifiIos'));
+      if (isUnchanged && isOfKnownHome(ssid)) throw new Error(t('createNet.alreadyYours', { name: ssid }));
       const success = !!ssid && (await deviceIsNear());
       trackEvent(eventRecords.rspNwConnWifi, { success, currentName: ssid });
       if (!ssid) throw new Error(t('createNet.noWifiYet'));
       if (!success) throw new Error(addNoAnswerHint(t('createNet.notRouterWifi', { name: ssid })));
+      // The button below the picture goes on with this router.
+      if (isUnchanged) throw new Canceled();
       return ssid;
     },
     ['routerWifi'],

@@ -54,6 +54,7 @@ export function NetworkView({ tools, rating, asksForScene, children, ...target }
       <>
         <BaseView {...target} tools={tools} asksForScene={asksForScene} />
         {traffic}
+        {experience}
       </>
     );
     // Every network has figures, but not all have a plan. Both columns are in view at once, so the notices, which come
@@ -65,7 +66,6 @@ export function NetworkView({ tools, rating, asksForScene, children, ...target }
         <AfterReads>
           {rating}
           {notices}
-          {experience}
         </AfterReads>
       </>
     );
