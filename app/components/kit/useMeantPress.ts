@@ -23,7 +23,7 @@ const DIALOG = 'dialog';
 /** Says which screen or dialog is in front. */
 const frontKey = (): string => {
   const dialogs = overlays
-    .list()
+    .shown()
     .filter(({ entry }) => entry.kind !== 'toast' && !('isCovered' in entry && entry.isCovered));
   const dialog = dialogs.at(-1);
   return dialog ? `${DIALOG} ${dialog.id}` : `${navigationRef.getCurrentRoute()?.key}`;
