@@ -51,6 +51,28 @@ test.describe('what a network is divided into', () => {
     });
   });
 
+  test('television is in use, also if the installer goes back while it is being saved', async ({ browser }) => {
+    const office = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
+    if (office) office.sceneType = 'HOTEL';
+    const page = await browser.newPage({ baseURL: sim.url });
+    await openOffice(page);
+    await page.getByRole('tab', { name: 'IPTV' }).click();
+    await press(page, 'Set it up');
+    await port(page, 'LAN2').click();
+    await press(page, /^Access points with a box/);
+    await page.getByRole('checkbox', { name: /Reception/ }).click();
+    await press(page, 'OK');
+    await page.route(/\/cloud\//, async (route) => {
+      await page.waitForTimeout(500);
+      await route.continue();
+    });
+    await press(page, 'Save');
+    await press(page, 'Back');
+    await expect(page.getByRole('button', { name: 'Set it up' })).toBeVisible();
+    await page.unrouteAll({ behavior: 'wait' });
+    await expect(page.getByRole('switch', { name: /^Television/ })).toBeChecked({ timeout: 30000 });
+  });
+
   test('a hotel gets television, and becomes an office again', async ({ browser }) => {
     const office = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
     if (office) office.sceneType = 'HOTEL';

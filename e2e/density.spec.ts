@@ -18,7 +18,6 @@ test.describe('a room with many clients', () => {
       await answer(page, 'Switch over');
       await field(page, /password/i).fill(PASSWORD);
       await press(page, 'OK');
-      await openTool(page, 'Density test');
     });
     await step(page, 'chooses an access point', async () => {
       await press(page, 'Next');

@@ -33,7 +33,7 @@ test.describe('the lines of an office', () => {
       await page.getByRole('radio', { name: 'Two lines' }).click();
       await page.getByRole('radio', { name: 'PPPoE' }).last().click();
       await save(page);
-      await expect(page.getByRole('alert')).toContainText('WAN1');
+      await expect(page.getByRole('alert').last()).toContainText('WAN1');
       await field(page, 'Account').fill("maple's@isp");
       await field(page, 'Password').fill('line "2"');
     });

@@ -5,7 +5,7 @@ import {
   expect,
   type Locator,
   type Page,
-  test as roadTest,
+  test as playwrightTest,
 } from '@playwright/test';
 import type { Edition } from '../app/core/settings';
 import { type Simulator, type SimulatorOptions, startSimulator } from '../simulator/start';
@@ -30,7 +30,7 @@ const closePhones = async (browser: Browser) => {
 const expectNoMoves = () => expect.soft(takeMoves(), 'Moved by itself').toEqual([]);
 
 /** Closes all phones after each test: they would go on working beside the next ones. */
-export const test = roadTest.extend<{ closesPhones: undefined }>({
+export const test = playwrightTest.extend<{ closesPhones: undefined }>({
   closesPhones: [
     async ({ browser }, use) => {
       await use(undefined);
@@ -130,10 +130,7 @@ export const phone = async (page: Page, path: string, body: object = {}) => {
 
 export const field = (page: Page, name: string | RegExp): Locator => page.getByRole('textbox', { name, exact: true });
 
-/**
- * Waits until the page has drawn its answer to a press, as a finger does. The application counts the answer as seen once
- * its timers have run after the first frame, and ignores presses before that.
- */
+/** Waits until the page has drawn its answer to a press, as a finger does. The application ignores presses before that. */
 const seeAnswer = (page: Page) =>
   page
     .evaluate(
@@ -162,11 +159,14 @@ export const openTool = async (page: Page, name: string) => {
     await seeAnswer(page);
   }
   await panel.getByRole('button', { name, exact: true }).click();
+  await seeAnswer(page);
 };
 
 /** Answers a question of the application. */
-export const answer = (page: Page, name: string) =>
-  page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
+export const answer = async (page: Page, name: string) => {
+  await page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
+  await seeAnswer(page);
+};
 
 /** Opens a tab of the installer's home. */
 export const openTab = (page: Page, name: 'Projects' | 'Discover' | 'Products' | 'Quotes' | 'Me') =>
@@ -212,6 +212,7 @@ export const acknowledge = async (page: Page, text: string | RegExp) => {
   const message = page.getByRole('alertdialog').filter({ hasText: text });
   await message.getByRole('button', { name: 'OK', exact: true }).click();
   await expect(message).toBeHidden();
+  await seeAnswer(page);
 };
 
 // The simulated world.

@@ -27,7 +27,6 @@ test.describe('roaming', () => {
       await press(page, 'OK');
     });
     await step(page, 'begins at the first access point', async () => {
-      await openTool(page, 'Roaming test');
       await press(page, 'Start walking');
       await expect(page.getByText(/^At .+ dBm$/)).toBeVisible();
     });

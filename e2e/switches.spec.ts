@@ -1,5 +1,17 @@
 import { expect } from '@playwright/test';
-import { begin, field, project, step, test } from './road';
+import {
+  acknowledge,
+  answer,
+  begin,
+  field,
+  isolatedWorld,
+  openOnSite,
+  phone,
+  press,
+  project,
+  step,
+  test,
+} from './road';
 
 const HOTEL = 'Harbor View Hotel';
 const PASSWORD = 'Network-2026';
@@ -60,3 +72,46 @@ for (const { edition, installer, road, name, ports } of visits) {
     });
   });
 }
+
+test.describe('the settings of a port', () => {
+  const sim = isolatedWorld();
+
+  test('are kept if the phone loses the Wi-Fi, and can’t cut off the switch itself', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: sim.url });
+    const join = () => phone(page, 'wifi/join', { ssid: 'HarborView-Staff', password: 'Staff-2026' });
+    const openSettings = async (port: RegExp) => {
+      await page.getByRole('checkbox', { name: port }).click();
+      await press(page, /^Details and settings/);
+      await press(page, /^Port settings/);
+    };
+    const isOn = page.getByRole('switch', { name: 'Port', exact: true }).last();
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await join();
+    await openOnSite(page, HOTEL);
+    await press(page, /^Switches, /);
+    await press(page, /^Floor 2 switch/);
+    await step(page, 'can’t switch off the port to the router', async () => {
+      await openSettings(/^1, .*Uplink/);
+      await isOn.click();
+      await press(page, 'Save');
+      await acknowledge(page, /can.t be switched off/);
+      await isOn.click();
+      await press(page, 'Back');
+      await press(page, 'Back');
+    });
+    await step(page, 'loses the Wi-Fi before saving', async () => {
+      await openSettings(/^18, /);
+      await isOn.click();
+      await phone(page, 'wifi/leave');
+      await press(page, 'Save');
+      await answer(page, 'Got it');
+      await expect(isOn).not.toBeChecked();
+    });
+    await step(page, 'saves the same once the phone is back', async () => {
+      await join();
+      await press(page, 'Save');
+      const ports = () => sim.world.devices.find(({ hostName }) => hostName === 'Floor 2 switch')?.ports ?? [];
+      await expect.poll(() => ports().filter(({ enabled }) => !enabled).length).toBe(1);
+    });
+  });
+});

@@ -66,10 +66,8 @@ test.describe('the toolbox', () => {
       await answer(page, 'Switch over');
       await field(page, /password/i).fill(PASSWORD);
       await press(page, 'OK');
-      await expect(online(page, '5/5')).toBeVisible();
     });
     await step(page, 'resets the network, which leaves the list', async () => {
-      await openTool(page, 'Reset');
       await answer(page, 'Reset');
       await expect(page.getByRole('alertdialog')).toContainText('factory settings');
       await answer(page, 'Got it');

@@ -26,12 +26,16 @@ export type OverlayEntry =
       onBack?: () => boolean;
       /** The overlay is hidden, with all that was typed there, while another screen covers its own. */
       isCovered?: boolean;
+      /** Set for a question or message, which waits its turn like an `alert`. */
+      isDialog?: boolean;
     };
 
 export type Overlay = { id: number; entry: OverlayEntry };
 export type OverlayHandle = { id: number; close: () => void; update: (entry: OverlayEntry) => void };
 
 let openOverlays: readonly Overlay[] = [];
+/** Questions and messages that appear once the user has closed the present one. */
+let waitingDialogs: readonly Overlay[] = [];
 let lastId = 0;
 const listeners = new Set<() => void>();
 
@@ -40,24 +44,42 @@ const setOverlays = (nextOverlays: readonly Overlay[]) => {
   for (const listener of listeners) listener();
 };
 
+const isDialog = ({ entry }: Overlay) => entry.kind === 'alert' || (entry.kind === 'element' && !!entry.isDialog);
+
+/** Closes all overlays that `isKept` doesn't name. If no dialog is left on the screen, shows the next one that waits. */
+const closeUnless = (isKept: (overlay: Overlay) => boolean) => {
+  const keptOverlays = openOverlays.filter(isKept);
+  const keptDialogs = waitingDialogs.filter(isKept);
+  const dueDialogs = keptOverlays.some(isDialog) ? [] : keptDialogs.slice(0, 1);
+  waitingDialogs = keptDialogs.slice(dueDialogs.length);
+  setOverlays([...keptOverlays, ...dueDialogs]);
+};
+
 /** Whether a dialog only tells the user something: no button of it does more than close it. */
 const isMessage = (entry: OverlayEntry) => entry.kind === 'alert' && !entry.buttons.some(({ onPress }) => onPress);
 
 /** Returns the open dialog with the same message, if there is any. */
 const findSameMessage = (entry: OverlayEntry) =>
   isMessage(entry)
-    ? openOverlays.find(
-        ({ entry: otherEntry }) => isMessage(otherEntry) && JSON.stringify(otherEntry) === JSON.stringify(entry),
-      )
+    ? overlays
+        .list()
+        .find(({ entry: otherEntry }) => isMessage(otherEntry) && JSON.stringify(otherEntry) === JSON.stringify(entry))
     : undefined;
 
 /** Everything that floats above the screens, lowest first. */
 export const overlays = {
-  /** A message that is already open isn't shown again: a button pressed twice may find the same obstacle twice. */
+  /**
+   * Shows an overlay. A question or message waits until the user has closed the present one: otherwise it would appear
+   * under his finger. A message that is already open isn't shown again: a button pressed twice may find the same
+   * obstacle twice.
+   */
   show: (entry: OverlayEntry): OverlayHandle => {
     const sameMessage = findSameMessage(entry);
     const id = sameMessage?.id ?? ++lastId;
-    if (!sameMessage) setOverlays([...openOverlays, { id, entry }]);
+    const overlay = { id, entry };
+    const mustWait = isDialog(overlay) && openOverlays.some(isDialog);
+    if (!sameMessage && mustWait) waitingDialogs = [...waitingDialogs, overlay];
+    else if (!sameMessage) setOverlays([...openOverlays, overlay]);
     return {
       id,
       close: () => overlays.close(id),
@@ -66,10 +88,13 @@ export const overlays = {
   },
   update: (id: number, entry: OverlayEntry) =>
     setOverlays(openOverlays.map((overlay) => (overlay.id === id ? { id, entry } : overlay))),
-  close: (id: number) => setOverlays(openOverlays.filter((overlay) => overlay.id !== id)),
+  close: (id: number) => closeUnless((overlay) => overlay.id !== id),
   /** Closes all messages and questions, but no sheets. */
-  closeMessages: () => setOverlays(openOverlays.filter(({ entry }) => entry.kind === 'element')),
-  list: () => openOverlays,
+  closeMessages: () => closeUnless(({ entry }) => entry.kind === 'element'),
+  /** Those on the screen. */
+  shown: () => openOverlays,
+  /** Those on the screen and the dialogs that wait, in the order in which they came. */
+  list: () => [...openOverlays, ...waitingDialogs].sort((a, b) => a.id - b.id),
   subscribe: (listener: () => void) => {
     listeners.add(listener);
     return () => void listeners.delete(listener);

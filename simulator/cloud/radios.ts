@@ -1,4 +1,5 @@
 import { demandWriting, deviceOf, devicesOf, lanOfNetwork, networkOf } from '../cloudWorld';
+import { radioCountries } from '../radioCountries';
 import { Refusal, route } from '../routes';
 import type { Doc } from '../world';
 
@@ -6,14 +7,9 @@ const LOW_CHANNELS = Array.from({ length: 13 }, (_, i) => i + 1);
 const HIGH_CHANNELS = [36, 40, 44, 48, 52, 56, 60, 64, 149, 153, 157, 161, 165];
 const isIndoorOnly = (channel: number) => channel > 48 && channel < 149;
 
-const countries = [
-  { desc: 'China', code: 'CN' },
-  { desc: 'United States', code: 'US' },
-  { desc: 'Germany', code: 'DE' },
-  { desc: 'Indonesia', code: 'ID' },
-];
-
-route('GET', '/service/api/conf/radio/countries', () => ({ data: countries }));
+route('GET', '/service/api/conf/radio/countries', () => ({
+  data: radioCountries.map(({ name, code }) => ({ desc: name, code })),
+}));
 
 /** Channel widths and country, from the network's Wi-Fi document. */
 route('GET', '/service/api/conf/radio/group/:groupId/width', (request) => {
@@ -22,7 +18,7 @@ route('GET', '/service/api/conf/radio/group/:groupId/width', (request) => {
   const countryCode = radios[0]?.country ?? 'CN';
   return {
     countryCode,
-    countryCodeDesc: countries.find(({ code }) => code === countryCode)?.desc ?? '',
+    countryCodeDesc: radioCountries.find(({ code }) => code === countryCode)?.name ?? '',
     bandWidthRadio1: radios[0]?.bandWidth ?? '20',
     bandWidthRadio2: radios[1]?.bandWidth ?? '80',
     bandWidthRadio3: radios[2]?.bandWidth ?? '',
@@ -32,7 +28,7 @@ route('GET', '/service/api/conf/radio/group/:groupId/width', (request) => {
 route('PUT', '/service/api/conf/radio/group/:groupId/width', (request) => {
   const network = demandWriting(request, networkOf(request, request.params.groupId));
   const { countryCode: country, ...widths } = request.body;
-  if (!countries.some(({ code }) => code === country)) throw new Refusal(4000, 'The country does not exist');
+  if (!radioCountries.some(({ code }) => code === country)) throw new Refusal(4000, 'The country does not exist');
   const radios: Doc[] = lanOfNetwork(request.world, network.lnid)?.documents.wireless?.radioList ?? [];
   radios.forEach((radio, i) => {
     Object.assign(radio, { country, bandWidth: widths[`bandWidthRadio${i + 1}`] || radio.bandWidth });

@@ -83,7 +83,7 @@ route('GET', '/service/api/recommendUpgrade/logs', (request) => {
 });
 
 const HOUR = 3600 * 1000;
-/** Devices are upgraded one after the other. */
+/** Devices begin one after the other, before the last one is back. */
 const DEVICE_INTERVAL_MS = 15 * 1000;
 const LAST_DEVICE_MS = 100 * 1000;
 

@@ -1,12 +1,12 @@
 import { isUp, mainDeviceOf } from '../air';
 import { bridgeLinksAt, bridgesAt, headOf } from '../bridges';
 import { decipher, encipher } from '../cipher';
+import { radioCountries } from '../radioCountries';
 import { Refusal } from '../routes';
 import { makeWirelessDocument } from '../site/make';
 import type { Device, Doc, World } from '../world';
 import { setWireless } from './config';
 import { restart } from './life';
-import { countries } from './state';
 import { bridgeCommand, type Call, documentOf, systemCall } from './webApi';
 
 // Commands that wireless bridges answer in a way of their own. `bridgesForCommand` has chosen the bridges before.
@@ -223,7 +223,7 @@ const channelsByCountry: Record<string, number[]> = {
 };
 
 bridgeCommand('devSta.get', 'country_channel', ({ device, data }) => {
-  if (data.qry_type !== 'channellist') return countries.map(([name, shortName]) => ({ name, shortName }));
+  if (data.qry_type !== 'channellist') return radioCountries.map(({ name, code }) => ({ name, shortName: code }));
   const country = device.documents.country_code?.radioList?.[0]?.country ?? 'CN';
   const channelRowsOf = (channels: number[]) => channels.map((channel) => ({ channel }));
   return {

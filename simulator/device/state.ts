@@ -1,6 +1,7 @@
 import { devicesAt, isUp } from '../air';
 import { isThere } from '../hours';
 import { boardsOf, GATEWAY_WITH_WIFI } from '../models';
+import { radioCountries } from '../radioCountries';
 import { Refusal } from '../routes';
 import type { Device, Doc, Lan, World } from '../world';
 import { restart, toFactory } from './life';
@@ -126,19 +127,6 @@ command('devSta.get', 'waninfo', ({ device, lan }) => ({
   ],
 }));
 
-export const countries = [
-  ['China', 'CN'],
-  ['United States', 'US'],
-  ['Germany', 'DE'],
-  ['United Kingdom', 'GB'],
-  ['Indonesia', 'ID'],
-  ['Thailand', 'TH'],
-  ['Türkiye', 'TR'],
-  ['Viet Nam', 'VN'],
-  ['Brazil', 'BR'],
-  ['Japan', 'JP'],
-] as const;
-
 command('devSta.get', 'country_channel', ({ data }) => {
   const rowsOf = (numbers: number[]) => numbers.map((channel) => ({ channel }));
   if (data.qry_type === 'channellist') {
@@ -153,7 +141,7 @@ command('devSta.get', 'country_channel', ({ data }) => {
       bandwidth_5G: ['20MHz', '40MHz', '80MHz', ...(data.country === 'JP' ? [] : ['160MHz'])],
     };
   }
-  return countries.map(([name, shortName]) => ({ name, shortName }));
+  return radioCountries.map(({ name, code }) => ({ name, shortName: code }));
 });
 
 // Restarting, resetting and deleting devices.

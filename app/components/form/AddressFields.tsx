@@ -108,14 +108,16 @@ type Props = {
   labels?: Partial<Record<Name, string>>;
   /** False: a new address doesn't change mask and gateway. */
   fills?: boolean;
+  /** The user has pressed "Save", so that empty fields are errors, too. */
+  isChecked?: boolean;
   disabled?: boolean;
 };
 
 /**
  * Fields for an IP address, its mask, gateway and name server. Typing the address fills in mask and gateway, unless
- * `fills` is false. Each field shows its fault once the user has left it.
+ * `fills` is false. Each field shows its fault once the user has left it, all of them with `isChecked`.
  */
-export function AddressFields({ value, onChange, allowed, labels, fills = true, disabled }: Props) {
+export function AddressFields({ value, onChange, allowed, labels, fills = true, isChecked, disabled }: Props) {
   const [leftFields, setLeftFields] = useState<readonly Name[]>([]);
   const before = useRef(value);
   const changeField = (name: Name, text: string) => {
@@ -126,7 +128,8 @@ export function AddressFields({ value, onChange, allowed, labels, fills = true, 
     onChange({ ...typedAddress, mask, ...(value.gateway !== undefined && { gateway }) });
   };
   const complaintOf = (name: Name) => {
-    if (!value[name] || !leftFields.includes(name)) return undefined;
+    const isShown = isChecked || (value[name] && leftFields.includes(name));
+    if (!isShown) return undefined;
     const { fault } = findFault(value, [name], allowed) ?? {};
     return fault && I18n.t(name === 'mask' ? 'components.needsMask' : complaints[fault]);
   };

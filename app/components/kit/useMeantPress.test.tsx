@@ -79,3 +79,16 @@ test('a press right after the answer doesn’t count, though a busy phone has ha
   pressAt('Reset', 100);
   expect(chosenTools).toEqual([]);
 });
+
+test.each([true, false])('a press counts while the phone is busy after its answer, timers first: %s', (runsTimers) => {
+  openPage();
+  pressAt('All tools', PRESS_X);
+  // Only the frame is drawn.
+  act(() => jest.advanceTimersToNextTimer());
+  jest.setSystemTime(Date.now() + 600);
+  const nativeEvent = { timestamp: Date.now(), pageX: 100, pageY: 700 };
+  jest.setSystemTime(Date.now() + 400);
+  if (runsTimers) act(() => jest.runOnlyPendingTimers());
+  fireEvent.press(screen.getByText('Reset'), { nativeEvent });
+  expect(chosenTools).toEqual(['Reset']);
+});

@@ -13,6 +13,8 @@ const AIMING_MS = 250;
  */
 const LINGERING_MS = 450;
 const FINGERTIP = 44;
+/** A slow phone paints a frame in this time. */
+const MAX_PAINTING_MS = 250;
 /** A slow phone handles a press this much later at most. */
 const MAX_HANDLING_MS = 5000;
 
@@ -21,7 +23,7 @@ const DIALOG = 'dialog';
 /** Says which screen or dialog is in front. */
 const frontKey = (): string => {
   const dialogs = overlays
-    .list()
+    .shown()
     .filter(({ entry }) => entry.kind !== 'toast' && !('isCovered' in entry && entry.isCovered));
   const dialog = dialogs.at(-1);
   return dialog ? `${DIALOG} ${dialog.id}` : `${navigationRef.getCurrentRoute()?.key}`;
@@ -39,9 +41,11 @@ const awaitFrame = (): Frame => {
   nextFrame = frame;
   requestAnimationFrame(() => {
     nextFrame = undefined;
-    // The frame is painted in between.
+    const drawnAt = Date.now();
+    frame.shownAt = drawnAt;
+    // The frame is painted in between. If the phone does something else then, too, the timer runs much later.
     setTimeout(() => {
-      frame.shownAt = Date.now();
+      frame.shownAt = Math.min(Date.now(), drawnAt + MAX_PAINTING_MS);
     });
   });
   return frame;

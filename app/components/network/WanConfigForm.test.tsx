@@ -47,3 +47,11 @@ test('the account from the old router keeps what was typed meanwhile', async () 
     expect.objectContaining({ user: 'old', password: 'pw', vlanTagging: true, vlanId: '5000' }),
   );
 });
+
+test('once the user has pressed “Save”, empty fields are marked', () => {
+  const line = { proto: 'static', ip: '10.20.30.40', mask: '255.255.255.0', gateway: '10.20.30.1', dns: '' };
+  show({ isShowOldConfig: true, wanConfig: line, isChecked: true });
+  expect(screen.getByRole('alert')).toHaveTextContent(t('components.needsIp'));
+  fireEvent.press(screen.getByText(t('OfficeScene.pppoEAccount')));
+  expect(screen.getAllByRole('alert')).toHaveLength(2);
+});

@@ -30,6 +30,8 @@ type Props = {
   showPppoeLearnCallBack?: () => undefined | Promise<Account | undefined>;
   /** False: the line keeps its kind. */
   isChangeTab?: boolean;
+  /** The user has pressed "Save", so that empty fields are errors, too. */
+  isChecked?: boolean;
   /** Gets the line after each change. */
   inputCallBack: (line: WanConfig) => void;
 };
@@ -76,11 +78,15 @@ function LearnLink({ learn, change }: Pick<FieldsProps, 'change'> & { learn: Pro
   );
 }
 
+/** Returns the error below a field that must not be empty. */
+const faultOfEmpty = (text: string, isChecked?: boolean) =>
+  isChecked && !text ? I18n.t('components.required') : undefined;
+
 /** Fields for the user name and password that the customer has from his Internet provider. */
-const AccountFields = ({ line, change }: FieldsProps) => (
+const AccountFields = ({ line, change, isChecked }: FieldsProps & Pick<Props, 'isChecked'>) => (
   <>
     <Text style={styles.note}>{I18n.t('createNet.inputAccontInfo')}</Text>
-    <Field label={I18n.t('createNet.account')}>
+    <Field label={I18n.t('createNet.account')} error={faultOfEmpty(line.user, isChecked)}>
       <Input
         value={line.user}
         onChangeText={(text) => change({ user: text })}
@@ -89,7 +95,11 @@ const AccountFields = ({ line, change }: FieldsProps) => (
         autoCorrect={false}
       />
     </Field>
-    <Field label={I18n.t('createNet.password')} help={I18n.t('createNet.forgetPwd')}>
+    <Field
+      label={I18n.t('createNet.password')}
+      help={I18n.t('createNet.forgetPwd')}
+      error={faultOfEmpty(line.password, isChecked)}
+    >
       <Input
         value={line.password}
         onChangeText={(text) => change({ password: text })}
@@ -144,6 +154,7 @@ export function WanConfigForm({
   isShowPppoeLearn = false,
   showPppoeLearnCallBack,
   isChangeTab = true,
+  isChecked,
   inputCallBack,
 }: Props) {
   const [line, setLine] = useState(() => lineOf(isShowOldConfig ? wanConfig : undefined));
@@ -168,13 +179,17 @@ export function WanConfigForm({
       />
       {proto === 'pppoe' ? (
         <>
-          <AccountFields line={line} change={change} />
+          <AccountFields line={line} change={change} isChecked={isChecked} />
           {isShowPppoeLearn ? <LearnLink learn={showPppoeLearnCallBack} change={change} /> : null}
         </>
       ) : null}
       {proto === 'dhcp' ? <Text style={styles.note}>{I18n.t('createNet.dhcpTip')}</Text> : null}
       {proto === 'static' ? (
-        <AddressFields value={{ ip, mask, gateway, ...(isNeedConfigDns && { dns }) }} onChange={change} />
+        <AddressFields
+          value={{ ip, mask, gateway, ...(isNeedConfigDns && { dns }) }}
+          onChange={change}
+          isChecked={isChecked}
+        />
       ) : null}
       {isSupportWanTag ? <VlanFields line={line} change={change} /> : null}
     </View>

@@ -39,10 +39,10 @@ const DOUBLE_PRESS_MS = 700;
  * function that removes one after its closing animation.
  */
 const useLayers = () => {
-  const [layers, setLayers] = useState<Layer[]>(() => nextLayers([], overlays.list()));
+  const [layers, setLayers] = useState<Layer[]>(() => nextLayers([], overlays.shown()));
   useEffect(() => {
     const update = () => {
-      const openOverlays = overlays.list();
+      const openOverlays = overlays.shown();
       setLayers((drawnLayers) => nextLayers(drawnLayers, openOverlays));
     };
     update();

@@ -31,6 +31,7 @@ export const ask = ({ title, message, buttons, cancelable, closeOnBackdrop }: Qu
   }
   return showByKey({
     kind: 'element',
+    isDialog: true,
     onBack: cancelable === false ? () => true : undefined,
     render: (close) =>
       createElement(AlertDialog, {

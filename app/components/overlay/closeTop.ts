@@ -13,7 +13,7 @@ const dismissalButtonOf = ({ entry }: Overlay) => {
  * close.
  */
 export const closeTop = (): boolean => {
-  for (const overlay of [...overlays.list()].reverse()) {
+  for (const overlay of [...overlays.shown()].reverse()) {
     const { id, entry } = overlay;
     if (entry.kind === 'toast' || (entry.kind === 'element' && entry.isCovered)) continue;
     if (entry.kind === 'alert') {

@@ -83,6 +83,27 @@ test('a message that is open isn’t shown again, a question is', () => {
   expect(say('Join the Wi-Fi')).not.toBe(keys[0]);
 });
 
+test('a question waits until the user has closed the present one, and sheets don’t', () => {
+  show();
+  const visibleTexts = () => ['Saved', 'Hand over?', 'No code', 'sheet'].filter((text) => screen.queryByText(text));
+  const yes = { text: 'Yes', onPress: () => {} };
+  act(() => {
+    ask({ message: 'Saved', buttons: [{ text: 'OK' }] });
+    ask({ message: 'Hand over?', buttons: [{ text: 'No' }, yes] });
+    ask({ message: 'No code', buttons: [{ text: 'No' }, yes], cancelable: false });
+  });
+  expect(visibleTexts()).toEqual(['Saved']);
+  fireEvent.press(screen.getByText('OK'));
+  settle();
+  expect(visibleTexts()).toEqual(['Hand over?']);
+  act(() => void overlays.show({ kind: 'element', render: () => <Text>sheet</Text> }));
+  expect(visibleTexts()).toEqual(['Hand over?', 'sheet']);
+  act(() => void closeTop());
+  act(() => void closeTop());
+  settle();
+  expect(visibleTexts()).toEqual(['No code']);
+});
+
 test('a repeated message is shown once, and for longer', () => {
   show();
   act(() => toast.show('Saved'));

@@ -106,10 +106,11 @@ export const backToSwitchPage = (): void => {
 
 /**
  * Says why a switch can't be reached on site: the phone has left the Wi-Fi, or the switch has a new address.
- * `changeText`: what became of a change, if the user made one.
+ * `changeText`: what became of a change, if the user made one. `isSaving`: a form was being saved. If only the Wi-Fi is
+ * missing, it stays open, and the user can save it once the phone is back.
  */
-const tellReason = async (network: NetworkRecord, changeText: string) => {
-  if (!(await onNetworkWifi(network))) return backToSwitchPage();
+const tellReason = async (network: NetworkRecord, changeText: string, isSaving: boolean) => {
+  if (!(await onNetworkWifi(network))) return isSaving ? undefined : backToSwitchPage();
   const reload = () => {
     pageParams()?.onPressRefsh?.();
     backToSwitchPage();
@@ -122,17 +123,19 @@ const tellReason = async (network: NetworkRecord, changeText: string) => {
 
 /**
  * Returns whether the error means that the switch doesn't answer on site. If so, tells the user why, and what became of
- * a change, and leads him back to the switch's page. Returns false if he has left that page.
+ * a change, and leads him back to the switch's page. Returns false if he has left that page. `isSaving`: a form was
+ * being saved. It stays open if the phone has only left the Wi-Fi.
  */
 export const tellIfUnreachable = async (
   device: Pick<SwitchTarget, 'network' | 'fromNimbo'> & Numbered,
   error: unknown,
+  isSaving = false,
 ): Promise<boolean> => {
   const isUnreached = error instanceof Unanswered || error instanceof NothingSent || error instanceof OffWifi;
   if (device.fromNimbo || !isUnreached) return false;
   if (!isPageOpen(device)) return false;
   const isUnknown = error.message === I18n.t('common.notSeenYet');
-  await tellReason(device.network, isUnknown ? error.message : '');
+  await tellReason(device.network, isUnknown ? error.message : '', isSaving);
   return true;
 };
 

@@ -282,6 +282,9 @@ test('a device is read as it is now, even if the session has ended', async () =>
   line.mend();
   await removeDevice({ ...cloud, item });
   expect(point?.networkId).toBe('0');
+  // Another user may still have its page open.
+  Object.assign(point as Device, { status: 'ON' });
+  expect(await readDevice({ ...cloud, item })).toMatchObject({ isGone: true, onlineStatus: 'OFF' });
 });
 
 test('on site an access point reports how noisy and how busy its channels are', async () => {

@@ -9,6 +9,8 @@ type NetworkPageParams = NetworkTarget & {
   isGotoHome?: boolean;
   /** It has just been shared: the page doesn't ask for its scene. */
   isShareProject?: boolean;
+  /** The key of the tool for which the user has switched over to this way of managing. It opens once the page is read. */
+  tool?: string;
   /** Set by the page: reads it again. */
   onRefreshFunc?: () => void;
   /** Set by the page: called when a scene programme is switched on or off. */

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useWholeWindow } from '#/components/pageWidth';
 import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { Colors } from '#/core/constants/Colors';
@@ -8,6 +9,7 @@ import { prepareFirstScreen } from './firstScreens';
 
 /** Shown until the first screen is loaded. */
 export default function Advertising() {
+  useWholeWindow();
   useEffect(() => void prepareFirstScreen().then((routeName) => reset([{ routeName }])), []);
   return (
     <View style={styles.page}>

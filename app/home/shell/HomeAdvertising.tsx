@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Press } from '#/components/kit/Press';
+import { useWholeWindow } from '#/components/pageWidth';
 import { useInsets } from '#/components/screen/useInsets';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -14,6 +15,7 @@ const SKIP_DELAY_MS = 1000;
 
 /** Waits until the code of the first page is loaded, then opens it. If that takes long, a button opens it at once. */
 export default function HomeAdvertising() {
+  useWholeWindow();
   const { top } = useInsets();
   const [isSkipShown, setSkipShown] = useState(false);
   const hasGoneOn = useRef(false);

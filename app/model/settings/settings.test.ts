@@ -149,8 +149,8 @@ test('a network of another tenant is reached whatever the phone did last, and an
 
   await withTenant({}, async () => {});
   line.fault = ({ route }) => (/switch/.test(route) ? { code: 19, msg: 'No longer shared' } : undefined);
-  await expect(setNetworkName(copy, 'Café')).rejects.toThrow('No longer shared');
-  expect(await getNetworkUser(copy)).toEqual({ success: false, msg: 'No longer shared' });
+  await expect(setNetworkName(copy, 'Café')).rejects.toThrow('no longer shared');
+  expect(await getNetworkUser(copy)).toEqual({ success: false, msg: expect.stringContaining('no longer shared') });
 });
 
 test('on site the main device is asked, and the cloud shows what it was told', async () => {

@@ -37,6 +37,9 @@ test('a network elsewhere gets its Wi-Fi and its country together', async () => 
   const { mainSsid, ssidPassword, ssidList } = office;
   expect([mainSsid, ssidPassword, ssidList?.[0]?.ssidName]).toEqual(['Maple', 'welcome 2027', 'Maple']);
   expect([await usual(true), await usual(false)]).toEqual(['ID', 'US']);
+  for (const account of sim.world.accounts) account.country = 'ES';
+  await signIn();
+  expect(await usual(false)).toBe('ES');
   // A page that was opened before still expects the factory Wi-Fi.
   const late = { ssidName: 'Elm', password: 'welcome 2028', replaces: ['@Tolvar-m7F3A'] };
   expect(await setFirstWifi(office, late, true)).toMatchObject({ state: 'refused', msg: expect.any(String) });

@@ -94,6 +94,7 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
   const linesKey = `lines of ${routeDevice?.serialNumber} in ${projectKey}`;
   const [entries, setEntries] = useKeptState(setup, projectKey, () => firstEntries(networkToJoin, way.usualScene));
   const [invalidField, setInvalidField] = useState<ReturnType<typeof checkProjectConfigValid>>();
+  const [areLinesChecked, setLinesChecked] = useState(false);
   const [lines, setLines] = useKeptState(setup, linesKey, () => firstLines(networkData, isFromAfar));
   const toastId = useRef(0);
   // `plan` is what was entered for the latest try, until the user changes his entries again.
@@ -163,6 +164,7 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
     overlays.close(toastId.current);
     if (!checkEntries()) return;
     if (hasLines && !isAtLines) return setAtLines(true);
+    setLinesChecked(true);
     const linesCheck = hasLines ? checkLines() : undefined;
     if (linesCheck && !linesCheck.isValid) {
       toastId.current = showToast({ kind: 'toast', text: linesCheck.msg, position: 'center', duration: 5000 });
@@ -229,6 +231,7 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
           lines={lines}
           isSupportWanTag={isSupportWanTag}
           isFromAfar={isFromAfar}
+          isChecked={areLinesChecked}
           onChange={setLines}
           onLearn={canLearn(networkData) ? () => learnAccount(foundDevices) : undefined}
         />

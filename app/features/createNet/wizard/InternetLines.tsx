@@ -16,6 +16,8 @@ type Props = {
   isSupportWanTag: boolean;
   /** The devices are reached through these lines, so their number and types are fixed. */
   isFromAfar?: boolean;
+  /** The user has pressed "Create", so that empty fields are errors, too. */
+  isChecked: boolean;
   onChange: (change: (lines: Lines) => Lines) => void;
   /** Takes the account from the customer's old router, if the device can. */
   onLearn?: ComponentProps<typeof WanConfigForm>['showPppoeLearnCallBack'];
@@ -33,7 +35,7 @@ const countName = (count: number) =>
  * Lets the user choose how many Internet connections the network has, and enter how each goes online. On a router he
  * switches each port on or off instead. From afar, he can only change the connections in use.
  */
-export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onChange, onLearn }: Props) {
+export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, isChecked, onChange, onLearn }: Props) {
   const t = I18n.t;
   const { isRouter, options, entered } = lines;
   const chooseAt = (index: number) => onChange((current) => chooseLine(current, index));
@@ -44,6 +46,7 @@ export function InternetLines({ lines, isSupportWanTag, isFromAfar = false, onCh
       isShowOldConfig
       isSupportWanTag={isSupportWanTag}
       isChangeTab={!isFromAfar}
+      isChecked={isChecked && !!entered[name]}
       isShowPppoeLearn={!!onLearn}
       showPppoeLearnCallBack={onLearn}
       inputCallBack={(line) => onChange((current) => ({ ...current, entered: { ...current.entered, [name]: line } }))}

@@ -17,6 +17,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { DeviceHead } from './DeviceHead';
 import { type DevicePage, navigationToGetRoute } from './devicePage';
+import { GoneDevice } from './GoneDevice';
 import { RestartButton } from './RestartButton';
 import { UpgradeRow } from './UpgradeRow';
 import { deviceKey, useDevice } from './useDevice';
@@ -94,13 +95,15 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   const isUpgrading = !!upgrade?.isRunning || !!installation.data?.isRunning;
 
   const refreshButton = { label: t('components.refresh'), icon: 'shuaxin', onPress: refresh };
+  const isGone = !!deviceQuery.data?.isGone;
   const renameButton = {
     label: t('netInfo.updateDevName'),
     icon: 'pencil',
-    disabled: isRenaming,
+    disabled: isRenaming || isGone,
     onPress: () => void rename(),
   };
   useHeader({ title: name, subtitle: network.networkName, right: [renameButton, refreshButton] });
+  if (isGone) return <GoneDevice />;
 
   // On site, only an offline device can be removed.
   const canRemoveNow = !isRestarting && !isUpgrading && (fromNimbo || !isOnline);

@@ -10,7 +10,7 @@ import type { Run } from '#/core/useRun';
 import { getCommonType, isKumaKov } from '#/model/catalog/deviceKinds';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { getDeviceInfo, getDevicesList } from '#/model/devices/getDevicesList';
+import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { renameInCloud } from '#/model/devices/renameInCloud';
 import { noteRestart, noteSentAway } from '#/model/devices/sentAway';
@@ -30,6 +30,7 @@ import { switchInUse, trackSwitch } from '../switch/switchInUse';
 import { atRouter } from './access';
 import { atSmartSwitch } from './atSmartSwitch';
 import type { DevicePage } from './devicePage';
+import { isRemoved } from './isRemoved';
 import { readDevice } from './useDevice';
 
 // Actions for all devices, through the cloud or on site. They throw errors with a text for the user.
@@ -176,13 +177,6 @@ export const followRestart = async (target: DeviceTarget): Promise<Run & { isLos
   if (restart.wasAway) return { isRunning: false, isLost: false };
   // It was never offline. Unless the command was answered, it hasn't arrived.
   return { isRunning: false, isLost: false, isIgnored: !restart.wasConfirmed };
-};
-
-const isRemoved = async ({ network, fromNimbo, item }: DeviceTarget) => {
-  forgetDeviceLists();
-  const { success, msg, deviceList } = await getDevicesList(network, fromNimbo);
-  if (!success) throw new Error(msg);
-  return !deviceList.some(({ serialNumber }) => serialNumber === item.serialNumber);
 };
 
 /**

@@ -10,6 +10,7 @@ import { isRefusal } from '#/services/device/DeviceError';
 import { kovGetHostName } from '#/services/device/kov/system';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import type { DevicePage } from './devicePage';
+import { isRemoved } from './isRemoved';
 
 /** The key of all reads of a device, on site and through the cloud. */
 export const anyDeviceKey = keyOfDevice('device');
@@ -25,11 +26,15 @@ const stateFields = (status: string) => ({ onlineStatus: status, status });
 const readRouterName = async ({ localIp = '', kestroSid, aliasName }: DeviceRecord) =>
   (kestroSid && (await kovGetHostName(localIp, kestroSid)).data) || aliasName;
 
+/** `isGone`: another user has removed it from the network. */
+export type CurrentDevice = DeviceRecord & { isGone?: boolean };
+
 /**
  * Reads a device as it is now, through the cloud (`fromNimbo`) or from the network's main device. If that doesn't list
  * it, the device counts as offline. Throws if its state can't be found out.
  */
-export const readDevice = async ({ network, fromNimbo, item }: DevicePage): Promise<DeviceRecord> => {
+export const readDevice = async (page: DevicePage): Promise<CurrentDevice> => {
+  const { network, fromNimbo, item } = page;
   const read = () => getDeviceInfo(network, fromNimbo, item.serialNumber);
   let { code, msg, data } = await read();
   if (code !== 0) {
@@ -43,6 +48,9 @@ export const readDevice = async ({ network, fromNimbo, item }: DevicePage): Prom
     if (code !== 0 && msg) throw new Error(msg);
   }
   if (code !== 0 || !data) return { ...item, ...stateFields('OFF') };
+  // The cloud also describes devices outside the network.
+  const isElsewhere = fromNimbo && `${data.groupId}` !== `${network.nimboGroupId}`;
+  if (isElsewhere && (await isRemoved(page))) return { ...item, ...stateFields('OFF'), isGone: true };
   // Both are derived from `product`, which some answers lack.
   const { commonType, devMode } = data.product ? data : item;
   const device = { ...item, ...data, commonType, devMode };
@@ -59,7 +67,7 @@ const ONLINE_POLL_MS = 60000;
  */
 export const useDevice = (page: DevicePage) => {
   const key = [...deviceKey(page), 'self'];
-  const { data, error } = queryClient.getQueryState<DeviceRecord>(key) ?? {};
+  const { data, error } = queryClient.getQueryState<CurrentDevice>(key) ?? {};
   // Not on site: the phone may be on another Wi-Fi by then, and would try to sign in there.
   const onlinePoll = page.fromNimbo ? ONLINE_POLL_MS : undefined;
   const mayRepeat = !isRefusal(error) && !isCalledOff(error);

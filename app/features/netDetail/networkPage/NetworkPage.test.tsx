@@ -30,16 +30,18 @@ jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('#/core/navigation', () => ({ setParams: () => {}, useBackButton: () => {} }));
 
 test.each([
-  ['@Tolvar-m2B90', 0],
-  ['Linden Street 3', 1],
-])('with the Wi-Fi %s the installer is asked %d times to hand a new home over', (ssidName, times) => {
+  ['@Tolvar-m2B90', 'online', 0],
+  ['@Tolvar-m2B90', 'offline', 0],
+  ['Linden Street 3', 'online', 1],
+])('with the Wi-Fi %s, %s, the installer is asked %d times to hand a new home over', (ssidName, state, times) => {
   jest.mocked(askToHandOver).mockClear();
   const home = { createTime: Date.now(), masterList: [{ productType: 'WIM' }] } as NetworkRecord;
   const route = { key: 'a', name: 'NetInfoDetailTabs', params: { network: home, fromNimbo: true } } as const;
   const page = () => <NetworkPage route={route as never} />;
   mockQuery.isFetching = true;
   const { rerender } = render(page());
-  Object.assign(home, { skills: ['configWifi'], ssidList: [{ ssidName }] });
+  // The Wi-Fi of an offline router can't be changed.
+  Object.assign(home, { skills: state === 'online' ? ['configWifi'] : [], ssidList: [{ ssidName }] });
   // The page reads again while it is open.
   for (const isFetching of [false, true, false]) {
     mockQuery.isFetching = isFetching;

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Screen } from '#/components/screen/Screen';
+import { appEvents } from '#/core/events';
 import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { NetworkView } from '../scene/programmes/NetworkView';
@@ -38,7 +39,7 @@ export const leavePage = ({ key, params: { isGotoHome = true } }: PageProps['rou
  */
 export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlier?: boolean }) {
   const t = I18n.t;
-  const { network, fromNimbo, isShareProject } = route.params;
+  const { network, fromNimbo, isShareProject, tool } = route.params;
   const { query, storedCounts, counts, isRestarting } = useNetworkState(network, fromNimbo);
   const { isFetching, error } = query;
   useRenewal(network, fromNimbo);
@@ -70,10 +71,17 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
     wasOffered.current = true;
     if (fromNimbo && !isEarlier && isForItsOwner(network)) askToHandOver(network);
   };
-  // The question about the factory Wi-Fi comes first.
+  // A network with its factory Wi-Fi isn't ready yet. If the user can change that now, he is asked about it first.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
   useEffect(() => {
     if (isRead && !hasFactoryWifi(network)) offerToOwner();
+  }, [isRead]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, after the user has switched over for the tool
+  useEffect(() => {
+    if (!isRead || !tool) return;
+    setParams(route as ScreenProps<'NetInfoDetailTabs'>['route'], { tool: undefined });
+    appEvents.emit('listenDoToolbox', { key: tool });
   }, [isRead]);
 
   const target = { network, fromNimbo };

@@ -15,6 +15,8 @@ export type ToolboxProps = NetworkTarget & {
 export type Job = () => Promise<(() => void) | undefined>;
 
 export type Toolbox = ToolboxProps & {
+  /** The key of the tool that the user has pressed. */
+  tool?: string;
   /** Called by the tool's screen after it has changed something. */
   onChanged?: () => void;
   /** Runs one job at a time, and shows its error. The user may stop waiting, unless it `changes` something. */

@@ -225,16 +225,16 @@ export const isInCloud = (network: NetworkRecord): boolean => {
   return !!network.nimboGroupId;
 };
 
-/** Opens the network's page for the other way of managing it. */
-export const switchOver = ({ network, fromNimbo, run }: Toolbox) => {
-  if (fromNimbo) return replace('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false });
+/** Opens the network's page for the other way of managing it, and there the tool that the user has pressed. */
+export const switchOver = ({ network, fromNimbo, run, tool }: Toolbox) => {
+  if (fromNimbo) return replace('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false, tool });
   const { nimboGroupId, mainDeviceSn = '' } = network;
   if (!nimboGroupId) return toast.showCenterTips(I18n.t('toolBox.cloudModeNotSupportedNetwork'), 3000);
   run(async () => {
     const { success } = await callInTenant(network, () => getDeviceInfoFromNimbo(mainDeviceSn));
     return () =>
       success
-        ? replace('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true })
+        ? replace('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true, tool })
         : toast.showCenterTips(I18n.t('toolBox.unableToConnectTheInternet'), 3000);
   });
 };

@@ -34,7 +34,7 @@ export const pressTool = (tool: ToolMenuEntry, toolbox: Toolbox) => {
     message: I18n.t('toolBox.mgntNote', { model1, model2 }),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t('toolBox.switchover'), onPress: () => switchOver(toolbox) },
+      { text: I18n.t('toolBox.switchover'), onPress: () => switchOver({ ...toolbox, tool: tool.key }) },
     ],
   });
 };

@@ -67,7 +67,8 @@ const lastingObstacles = () => [I18n.t('toolBox.networkCannotUseThisFeature'), I
  * Starts a tool of the network, or says why it can't be used now. If it only works on site, or only through the cloud,
  * offers to manage the network that way.
  */
-export const startTool = (key: string, toolbox: Toolbox) => {
+export const startTool = (key: string, pageToolbox: Toolbox) => {
+  const toolbox = { ...pageToolbox, tool: key };
   const entry = getToolMenu().find((menuEntry) => menuEntry.key === key);
   if (!entry) return;
   const { network, fromNimbo } = toolbox;

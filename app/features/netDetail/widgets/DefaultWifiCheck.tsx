@@ -14,12 +14,21 @@ import type { DetailWidgetProps } from './DetailWidgetProps';
 /** Networks from before 1 February 2020 may keep their factory Wi-Fi. */
 const MAY_KEEP_BEFORE = 1580486400000;
 
-/** Whether the network's only Wi-Fi has its factory name, and the user hasn't chosen to keep it. */
-export const hasFactoryWifi = ({ skills, noNoticeDefaultWifi, ssidList }: NetworkRecord) =>
-  hasSkill(skills, 'configWifi') &&
-  !noNoticeDefaultWifi &&
-  ssidList?.length === 1 &&
-  /^@Tolvar-[bms]/.test(ssidList[0]?.ssidName ?? '');
+const isFactoryName = (ssidName = '') => /^@Tolvar-[bms]/.test(ssidName);
+
+/**
+ * Whether the network's only Wi-Fi has its factory name, so that anybody can join it. The cloud doesn't know the Wi-Fis
+ * of devices that never had Internet, but the record has the main one.
+ */
+export const hasFactoryWifi = ({ ssidList = [], mainSsid }: NetworkRecord) =>
+  ssidList.length ? ssidList.length === 1 && isFactoryName(ssidList[0]?.ssidName) : isFactoryName(mainSsid);
+
+/** Whether to ask the user to change the factory Wi-Fi: he can do that now, and hasn't chosen to keep it. */
+const mayAskForWifi = (network: NetworkRecord) =>
+  network.ssidList?.length === 1 &&
+  hasFactoryWifi(network) &&
+  hasSkill(network.skills, 'configWifi') &&
+  !network.noNoticeDefaultWifi;
 
 /**
  * Asks the user to change the Wi-Fi, which is still that of the factory. `onLater` runs if he leaves it as it is; on
@@ -67,7 +76,7 @@ export function DefaultWifiCheck({ network, fromNimbo, onLater }: Props) {
     if (!isRead || lastCheck.current === currentCheck) return;
     lastCheck.current = currentCheck;
     const mayChange = !fromNimbo || mayWrite(network) !== false;
-    if (mayChange && hasFactoryWifi(network)) askForWifi(network, fromNimbo, () => latestOnLater.current?.());
+    if (mayChange && mayAskForWifi(network)) askForWifi(network, fromNimbo, () => latestOnLater.current?.());
   }, [isRead, currentCheck, network, fromNimbo]);
   return null;
 }

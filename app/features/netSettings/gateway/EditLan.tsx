@@ -152,6 +152,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
       <Card>
         <AddressFields
           value={{ ip: form.ip, mask: form.mask }}
+          isChecked={isChecked}
           onChange={({ ip, mask }) => setForm((currentForm) => withMovedStart({ ...currentForm, ip, mask }, before))}
         />
       </Card>

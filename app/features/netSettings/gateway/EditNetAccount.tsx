@@ -148,6 +148,7 @@ function LineForm({ route, settings }: { route: Props['route']; settings: LineSe
           wanConfig={before}
           isShowOldConfig
           isSupportWanTag={surroundings.mayTag}
+          isChecked={isChecked}
           inputCallBack={setLine}
         />
       </Card>

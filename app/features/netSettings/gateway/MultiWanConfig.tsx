@@ -24,7 +24,7 @@ import { askToChangeLines, readPortWarnings } from './askToChangeLines';
 import { comesOnline } from './comesOnline';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
 import { LinesLeft } from './LinesLeft';
-import { type LineSurroundings, lineFault, lineName } from './lines';
+import { isKeptLine, type LineSurroundings, lineFault, lineName } from './lines';
 import {
   countOf,
   editsOf,
@@ -96,8 +96,8 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
   const usedLines = lines.slice(0, count);
   const removedLines = removedLinesOf(form, before);
   const vlans = useVlanRanges(network);
-  const fault =
-    lineFault(usedLines, { ...surroundings, vlans }, before.lines.slice(0, before.count)) ?? sharingFault(form, before);
+  const linesBefore = before.lines.slice(0, before.count);
+  const fault = lineFault(usedLines, { ...surroundings, vlans }, linesBefore) ?? sharingFault(form, before);
 
   const [saveFault, setSaveFault] = useState<string>();
   /**
@@ -190,6 +190,7 @@ function LinesPage({ route, settings }: { route: Props['route']; settings: Lines
             wanConfig={line}
             isShowOldConfig
             isSupportWanTag={surroundings.mayTag}
+            isChecked={isChecked && !isKeptLine(line, linesBefore)}
             inputCallBack={(editedLine) => changeLine(index, editedLine)}
           />
         </Card>

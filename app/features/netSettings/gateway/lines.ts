@@ -25,6 +25,10 @@ export const shownFields = ['proto', ...lineFields, 'vlanTagging', 'vlanId'] as 
 
 export const isSameConfig = (a: WanConfig, b: WanConfig) => shownFields.every((name) => a[name] === b[name]);
 
+/** Whether the user leaves a line as it was. `before`: the lines when the form opened. */
+export const isKeptLine = (line: WanConfig, before: WanConfig[]) =>
+  before.some((oldLine) => oldLine.wanName === line.wanName && isSameConfig(oldLine, line));
+
 /**
  * Applies what the user has changed since `before` to the line; all else stays as it is now. If he has edited an
  * account, the line dials in again, even if another user has changed its type meanwhile.
@@ -79,9 +83,7 @@ export const lineFault = (
   surroundings: LineSurroundings,
   before: WanConfig[] = [],
 ): string | undefined => {
-  const unchangedNames = lines
-    .filter((line) => before.some((oldLine) => oldLine.wanName === line.wanName && isSameConfig(oldLine, line)))
-    .map(({ wanName }) => wanName);
+  const unchangedNames = lines.filter((line) => isKeptLine(line, before)).map(({ wanName }) => wanName);
   const isUnchanged = (wanName: string) => unchangedNames.includes(wanName);
 
   const names = lines.map(({ wanName = '' }) => wanName);

@@ -143,6 +143,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
             // A new address leaves the mask as it is.
             fills={false}
             value={edits[port.lanName] ?? port}
+            isChecked={isChecked && port.lanName in changes}
             onChange={({ ip, mask }) => setEdits({ ...edits, [port.lanName]: { name: port.name, ip, mask } })}
           />
         </Card>

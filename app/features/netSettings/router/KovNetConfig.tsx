@@ -136,6 +136,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
               wanName={name}
               wanConfig={entry}
               isShowOldConfig
+              isChecked={isChecked && name in changes}
               inputCallBack={(newEntry) => setEntries((current) => ({ ...current, [name]: newEntry }))}
             />
           </Card>

@@ -61,7 +61,7 @@ const closeDialogs = () => {
   // Closing a window also closes the sheets that it has opened.
   for (const { id, entry } of overlays.list()) if (entry.kind === 'element' && !entry.onBack) overlays.close(id);
   for (const _ of overlays.list()) {
-    const top = overlays.list().findLast(({ entry }) => entry.kind !== 'toast')?.entry;
+    const top = overlays.shown().findLast(({ entry }) => entry.kind !== 'toast')?.entry;
     if (top?.kind === 'alert' || top?.kind === 'password') closeTop();
   }
 };

@@ -26,7 +26,7 @@ const ManagementChoice = ({ name, onCloud, onSite }: Props) => {
   };
   const site = {
     title: t('projectV2.sceneManage'),
-    note: t('NetInfoDetail.joinWifiText'),
+    note: t('projectV2.onSiteText'),
     icon: 'wifi_y',
     open: onSite,
   };

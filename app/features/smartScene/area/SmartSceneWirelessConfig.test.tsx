@@ -40,12 +40,14 @@ const openVisitors = async (rejectLanVlanIds = [30]) => {
   await perpareCommonData(network, true, false);
   const form = await visitorWifi(network);
   if (!form) throw new Error('There is no Wi-Fi for visitors.');
+  const loadData = jest.fn();
+  const params = { ...form, network, loadData };
   const draw = (key: string) => (
     <QueryClientProvider key={key} client={queryClient}>
-      <SmartSceneWirelessConfig route={{ key, name: 'SmartSceneWirelessConfig', params: { ...form, network } }} />
+      <SmartSceneWirelessConfig route={{ key, name: 'SmartSceneWirelessConfig', params }} />
     </QueryClientProvider>
   );
-  return { network, ssidName: form.initState.wireCfg.ssidName, draw };
+  return { network, ssidName: form.initState.wireCfg.ssidName, draw, loadData };
 };
 
 test.each([
@@ -84,7 +86,7 @@ test('after a half-made change, the old name can be saved again', async () => {
 
 test('text that is typed while a change waits for the devices stays, in this form and a new one', async () => {
   mockReplace.mockClear();
-  const { network, ssidName, draw } = await openVisitors();
+  const { network, ssidName, draw, loadData } = await openVisitors();
   const showOverlay = jest.spyOn(overlays, 'show').mockReturnValue({ close: () => {}, update: () => {} } as never);
   const device = sim.world.devices.find(({ networkId }) => networkId === network.lnid);
   /** Saves while the devices are busy, which lasts until `line.mend`. */
@@ -114,6 +116,8 @@ test('text that is typed while a change waits for the devices stays, in this for
   fireEvent.changeText(screen.getByDisplayValue(ssidName), 'Roof');
   line.mend();
   await expectOnAir('Bar');
+  // The network's page hears of both, although the user has left the form before the second one was saved.
+  await waitFor(() => expect(loadData).toHaveBeenCalledTimes(2));
   await commonDelay(4000);
   expect(screen.getByDisplayValue('Roof')).toBeTruthy();
   expect(mockReplace).not.toHaveBeenCalled();

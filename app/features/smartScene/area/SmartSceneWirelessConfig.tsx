@@ -134,6 +134,8 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const write = async () => {
     const startedAt = await saveWifi(params, item, rules, draft.current);
     savedItem.current = JSON.stringify(item);
+    // The Wi-Fi is in use now, also if the user has left this page.
+    params.loadData?.();
     return startedAt;
   };
   const save = useWrite(write, planKey(network), followSave, { name });

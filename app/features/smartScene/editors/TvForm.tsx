@@ -65,6 +65,8 @@ export function TvForm({ params, situation, onEdit }: Props) {
     async () => {
       const startedAt = await saveTv(params, item, { before: situation, after: ports.marks }, draft.current);
       savedValues.current = values;
+      // Television is in use now, also if the user has left this page.
+      loadData?.();
       return startedAt;
     },
     planKey(network),

@@ -3,6 +3,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { refuse } from '#/components/overlay/refuse';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -75,9 +76,8 @@ export default function DevDetailInfoSet({ route }: Props) {
  * user has changed.
  */
 const riskOf = (port: ShownPort, changes: PortChange, after: PortForm): string | undefined => {
-  const turnsOff = changes.enable && !after.enable;
-  if (port.uplink && (turnsOff || changes.vlan || changes.rate)) return I18n.t('switch.swConnBoktaTip1');
-  if (turnsOff && isLinked(port)) return I18n.t('switch.portOffTip');
+  if (port.uplink && (changes.vlan || changes.rate)) return I18n.t('switch.swConnBoktaTip1');
+  if (changes.enable && !after.enable && isLinked(port)) return I18n.t('switch.portOffTip');
   const isInUse = port.linkDevMacArray ? port.linkDevMacArray.length > 0 : isLinked(port);
   return changes.vlan && isInUse ? I18n.t('switch.swConnBoktaTip') : undefined;
 };
@@ -116,7 +116,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
         if (changes.vlan) showVlans(route.params, [port], form);
       } catch (error) {
         // The user has been told that the switch can't be reached.
-        if (await tellIfUnreachable(route.params, error)) return undefined;
+        if (await tellIfUnreachable(route.params, error, true)) return undefined;
         void reportSwitchChange('portSet');
         const current = await formAfterFailure(route.params, port, before, form);
         setBefore(current.before);
@@ -139,6 +139,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
     setShowsFault(true);
     if (fault) return;
     const [currentPort = port] = latestOf([port], route.params);
+    if (currentPort.uplink && changes.enable && !form.enable) return void refuse(t('switch.uplinkStaysOn'));
     const risk = riskOf(currentPort, changes, form);
     // Without a risk, nothing is connected, so no Wi-Fi loses its VLAN.
     const wifis = changes.vlan ? lostWifis(route.params, [before], form) : '';

@@ -120,7 +120,7 @@ function PortChoice({
         await saveLongReach(route.params, portsToTurnOn, portsToTurnOff);
       } catch (error) {
         // The user has been told that the switch can't be reached.
-        if (await tellIfUnreachable(route.params, error)) return undefined;
+        if (await tellIfUnreachable(route.params, error, true)) return undefined;
         // Some ports may have been changed.
         void reportSwitchChange('longSet');
         const currentNumbers = await readLongReach(route.params, changedPorts).catch(() => undefined);

@@ -130,7 +130,7 @@ test('what is written to one bridge leaves the others alone', async () => {
   for (const device of [head, pier, self]) expect(device.documents.country_code).toMatchObject({ radioList: country });
   const { channel_5G } = await nbGetPykCountryRadio(host, sid, 'channellist');
   expect(channel_5G.at(-1)).toEqual({ channel: 140 });
-  expect((await nbGetPykCountryRadio(host, sid))[0]).toEqual({ name: 'China', shortName: 'CN' });
+  expect(await nbGetPykCountryRadio(host, sid)).toContainEqual({ name: 'China', shortName: 'CN' });
 
   expect((await pykGetWorkModel(host, sid, head.serialNumber)).data).toEqual({ model: 'standard' });
   expect(await pykSetWorkModel(host, sid, head.serialNumber, 'none')).toMatchObject({ code: 3 });

@@ -11,6 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { DevicePage } from '../../common/devicePage';
+import { GoneDevice } from '../../common/GoneDevice';
 import { RestartButton } from '../../common/RestartButton';
 import { deviceKey, useDevice } from '../../common/useDevice';
 import { useDeviceActions } from '../../common/useDeviceActions';
@@ -47,14 +48,16 @@ export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) 
   const isNarrow = useWindowDimensions().width < 360;
   const refresh = () => void queryClient.invalidateQueries({ queryKey: deviceKey(page) });
 
+  const isGone = !!deviceQuery.data?.isGone;
   const renameButton = {
     label: t('netInfo.updateDevName'),
     icon: 'pencil',
-    disabled: isRenaming,
+    disabled: isRenaming || isGone,
     onPress: () => void rename(),
   };
   const refreshButton = { label: t('components.refresh'), icon: 'shuaxin', onPress: refresh };
   useHeader({ title: name, subtitle: network.networkName, right: [renameButton, refreshButton] });
+  if (isGone) return <GoneDevice />;
 
   const foot = [
     <Button

@@ -62,7 +62,13 @@ export function PortCard({ device, title, count, onFold, isOpen = true, action, 
       {isOpen ? (
         <View style={styles.ports}>
           {children}
-          <PortLegend entries={lines.map((name) => ({ line: portLines[name], text: I18n.t(meanings[name]) }))} />
+          <PortLegend
+            entries={[
+              // Chosen ports are as blue as the line of the taken ones.
+              { state: 'free', chosen: true, text: I18n.t('renderPortSelector.chosen') },
+              ...lines.map((name) => ({ line: portLines[name], text: I18n.t(meanings[name]) })),
+            ]}
+          />
         </View>
       ) : null}
     </Rows>

@@ -107,6 +107,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   const [openedForm] = useState(() => formOf(l3Config, vlanList.length > 0));
   const [form, setForm] = useState(openedForm);
   const [lastPort, setLastPort] = useState<ShownPort>();
+  const [isChecked, setChecked] = useState(false);
   const change = (newValues: Partial<InterfaceForm>) => setForm((currentForm) => ({ ...currentForm, ...newValues }));
   const isStatic = form.networkType === 'static';
   const vlan = vlanList.find(({ vlanId }) => vlanId === form.vlanId);
@@ -181,6 +182,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   };
   /** Says what is wrong with the form, or asks about the warnings and saves it. */
   const save = () => {
+    setChecked(true);
     const fault = interfaceFault(form, otherEntries, routeAbility);
     if (fault) return tell('common.notice', fault, [{ text: t('common.gotit') }]);
     askToSave(warningsFor(entryOf(form)).filter(Boolean).join('\n'), write.run);
@@ -241,6 +243,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
         {isStatic ? (
           <AddressFields
             value={{ ip: form.ipAddr, mask: form.mask }}
+            isChecked={isChecked}
             onChange={({ ip, mask }: Address) => change({ ipAddr: ip, mask })}
           />
         ) : null}

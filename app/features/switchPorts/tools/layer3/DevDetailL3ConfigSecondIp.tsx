@@ -80,7 +80,11 @@ export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDet
         </Rows>
       ) : null}
       <Card title={t('switch.l3AddSecondaryIp')}>
-        <AddressFields value={typedAddress} onChange={({ ip, mask }) => setTypedAddress({ ip, mask })} />
+        <AddressFields
+          value={typedAddress}
+          onChange={({ ip, mask }) => setTypedAddress({ ip, mask })}
+          isChecked={!!fault}
+        />
         {fault ? <Notice tone="danger" text={fault} /> : null}
         <Button disabled={!typedAddress.ip} onPress={add}>
           {t('common.add')}
