@@ -107,11 +107,32 @@ test.describe('the settings of a port', () => {
       await answer(page, 'Got it');
       await expect(isOn).not.toBeChecked();
     });
+    const ports = () => sim.world.devices.find(({ hostName }) => hostName === 'Floor 2 switch')?.ports ?? [];
+    const expectOff = (count: number) =>
+      expect.poll(() => ports().filter(({ enabled }) => !enabled).length).toBe(count);
     await step(page, 'saves the same once the phone is back', async () => {
       await join();
       await press(page, 'Save');
-      const ports = () => sim.world.devices.find(({ hostName }) => hostName === 'Floor 2 switch')?.ports ?? [];
-      await expect.poll(() => ports().filter(({ enabled }) => !enabled).length).toBe(1);
+      await expectOff(1);
+      await expect(isOn).toBeHidden();
+    });
+    await step(page, 'loses the Wi-Fi before the switch answers, and takes the change back', async () => {
+      await press(page, /^Port settings/);
+      await isOn.click();
+      await page.route(/port_conf/, async (route) => {
+        await route.fetch();
+        await phone(page, 'wifi/leave');
+        await route.abort();
+      });
+      await press(page, 'Save');
+      await answer(page, 'Got it');
+      await acknowledge(page, /can't be seen yet whether it was done/);
+      await expectOff(0);
+      await page.unroute(/port_conf/);
+      await join();
+      await isOn.click();
+      await press(page, 'Save');
+      await expectOff(1);
     });
   });
 });

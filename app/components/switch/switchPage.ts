@@ -110,7 +110,11 @@ export const backToSwitchPage = (): void => {
  * missing, it stays open, and the user can save it once the phone is back.
  */
 const tellReason = async (network: NetworkRecord, changeText: string, isSaving: boolean) => {
-  if (!(await onNetworkWifi(network))) return isSaving ? undefined : backToSwitchPage();
+  if (!(await onNetworkWifi(network))) {
+    if (!isSaving) backToSwitchPage();
+    else if (changeText) tell('switch.reminder', changeText);
+    return;
+  }
   const reload = () => {
     pageParams()?.onPressRefsh?.();
     backToSwitchPage();

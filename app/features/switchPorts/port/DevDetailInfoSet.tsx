@@ -38,7 +38,7 @@ import { hasPower, isLayer3Port, isLinked } from '#/model/switch/portState';
 import { readPort } from '#/model/switch/readPort';
 import { savePort } from '#/model/switch/savePort';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
-import { formAfterFailure } from './formAfterFailure';
+import { formAfterFailure, withoutChanged } from './formAfterFailure';
 import { toShownPort, trackPort } from './shownPort';
 import { VlanSettings } from './VlanSettings';
 
@@ -115,8 +115,11 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
         await savePort(route.params, port, before, form);
         if (changes.vlan) showVlans(route.params, [port], form);
       } catch (error) {
-        // The user has been told that the switch can't be reached.
-        if (await tellIfUnreachable(route.params, error, true)) return undefined;
+        // The user has been told that the switch can't be reached. A part of the change may have arrived.
+        if (await tellIfUnreachable(route.params, error, true)) {
+          setBefore(withoutChanged(before, form));
+          return undefined;
+        }
         void reportSwitchChange('portSet');
         const current = await formAfterFailure(route.params, port, before, form);
         setBefore(current.before);

@@ -7,7 +7,7 @@ import type { SwitchPort } from '#/services/switch/SwitchPort';
  * Clears the changed fields in `before`: they may have been written, so the next save has to send them, whatever their
  * value.
  */
-const withoutChanged = (before: PortForm, after: PortForm): PortForm => {
+export const withoutChanged = (before: PortForm, after: PortForm): PortForm => {
   const { enable, poe, rate, vlan } = changesOf(before, after);
   const clearedFields = {
     ...(enable && { enable: undefined }),

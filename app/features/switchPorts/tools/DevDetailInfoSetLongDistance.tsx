@@ -119,9 +119,10 @@ function PortChoice({
       try {
         await saveLongReach(route.params, portsToTurnOn, portsToTurnOff);
       } catch (error) {
+        // Some ports may have been changed.
+        setBefore(new Map([...before, ...statesOf(changedPorts)]));
         // The user has been told that the switch can't be reached.
         if (await tellIfUnreachable(route.params, error, true)) return undefined;
-        // Some ports may have been changed.
         void reportSwitchChange('longSet');
         const currentNumbers = await readLongReach(route.params, changedPorts).catch(() => undefined);
         setBefore(new Map([...before, ...statesOf(changedPorts, currentNumbers)]));
