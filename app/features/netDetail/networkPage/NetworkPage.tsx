@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Screen } from '#/components/screen/Screen';
-import { appEvents } from '#/core/events';
 import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { NetworkView } from '../scene/programmes/NetworkView';
@@ -19,6 +18,7 @@ import { readAnew } from './readNetwork';
 import { SceneChoices } from './SceneChoices';
 import { ScenePrograms } from './ScenePrograms';
 import { SeveralFamilies } from './SeveralFamilies';
+import { useToolAfterSwitchover } from './useToolAfterSwitchover';
 
 type PageProps = ScreenProps<
   | 'NetInfoDetailTabs'
@@ -77,12 +77,9 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
     if (isRead && !hasFactoryWifi(network)) offerToOwner();
   }, [isRead]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, after the user has switched over for the tool
-  useEffect(() => {
-    if (!isRead || !tool) return;
-    setParams(route as ScreenProps<'NetInfoDetailTabs'>['route'], { tool: undefined });
-    appEvents.emit('listenDoToolbox', { key: tool });
-  }, [isRead]);
+  useToolAfterSwitchover(tool, isRead, () =>
+    setParams(route as ScreenProps<'NetInfoDetailTabs'>['route'], { tool: undefined }),
+  );
 
   const target = { network, fromNimbo };
   // Before the devices are drawn, what stands below them would only be pushed down. A page that is just opening hasn't
