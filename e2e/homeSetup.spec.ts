@@ -223,10 +223,14 @@ test('homeIntl: a router that repeats another Wi-Fi shows up on the home page on
     await press(page, 'ZO-K1');
     await press(page, 'Next');
     await phone(page, 'wifi/join', { ssid: 'BirchRoad7', password: 'Birch-2026' });
-    await press(page, 'Choose the Wi-Fi');
+    await phone(page, 'wifi/leave');
     const wifis = page.getByRole('dialog', { name: 'Wi-Fi', exact: true });
-    await wifis.getByRole('button', { name: /^BirchRoad7 ?Connected/ }).click();
-    await expect(page.getByText('“BirchRoad7” belongs to one of your homes already')).toBeVisible();
+    // The phone joins it with the first press, and is on it already with the second.
+    for (const wifi of [/^BirchRoad7 -/, /^BirchRoad7 ?Connected/]) {
+      await press(page, 'Choose the Wi-Fi');
+      await wifis.getByRole('button', { name: wifi }).click();
+      await expect(page.getByText('“BirchRoad7” belongs to one of your homes already')).toBeVisible();
+    }
     await press(page, 'Choose the Wi-Fi');
     await wifis.getByRole('button', { name: '@Tolvar-m4D7E' }).click();
     await expect(page.getByText('No home router answers on “@Tolvar-m4D7E”')).toBeVisible();

@@ -30,16 +30,19 @@ const isWifiOfNewRouter = (ssid: string) => kindOfWifi(ssid) !== 'configured';
 const hasWifi = ({ mainSsid, ssidList = [] }: NetworkRecord, ssid: string) =>
   [mainSsid, ...ssidList.map(({ ssidName }) => ssidName)].includes(ssid);
 
-/** A home that the cloud doesn't have or reach isn't counted: it may have to be set up again. */
+/**
+ * Returns whether the Wi-Fi belongs to a home that is set up. A home that the cloud doesn't have or reach isn't counted:
+ * it may have to be set up again. Nor is one that still has its factory Wi-Fi after an interrupted setup.
+ */
 const isOfKnownHome = (ssid: string) =>
+  !isWifiOfNewRouter(ssid) &&
   networkStore.queryNetwork({ filter: (home) => isInCloud(home) && !routerTroubleOf(home) && hasWifi(home, ssid) })
     .length > 0;
 
 /** Returns the phone's Wi-Fi if its router isn't one of the user's yet. */
 const findRouterWifi = async () => {
   const ssid = await readCurrentSsid();
-  // After an interrupted setup, a known home may still have its factory Wi-Fi.
-  const isFree = !!ssid && (isWifiOfNewRouter(ssid) || !isOfKnownHome(ssid)) && (await deviceEchoes());
+  const isFree = !!ssid && !isOfKnownHome(ssid) && (await deviceEchoes());
   return { ssid: isFree ? ssid : '', isNew: isFree && isWifiOfNewRouter(ssid) };
 };
 
@@ -72,7 +75,7 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
       const isUnchanged = !!ssid && ssid === ssidBefore && !isWifiOfNewRouter(ssid);
       // On an iPhone, only this application's own settings can be opened.
       if (isUnchanged && platformName === 'ios') throw new Error(t('components.joinWifiIos'));
-      if (isUnchanged && isOfKnownHome(ssid)) throw new Error(t('createNet.alreadyYours', { name: ssid }));
+      if (ssid && isOfKnownHome(ssid)) throw new Error(t('createNet.alreadyYours', { name: ssid }));
       const success = !!ssid && (await deviceIsNear());
       trackEvent(eventRecords.rspNwConnWifi, { success, currentName: ssid });
       if (!ssid) throw new Error(t('createNet.noWifiYet'));
