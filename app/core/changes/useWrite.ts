@@ -94,7 +94,7 @@ type WaitingScreen<Result> = {
 const runningWrites = new Map<unknown, Set<WaitingScreen<never>>>();
 
 /**
- * Shows the error of a failed write in a dialog, unless the screen in front shows it. If the cloud has signed the user
+ * Shows the error of a failed write in a dialog, unless the screen in front or a toast shows it. If the cloud has signed the user
  * out, the dialog offers him to sign in again; he doesn't have to leave the screen for it. Shows nothing if he has
  * signed out himself or there has been a new login since. `login` and `header`: of the user and the screen that began
  * the write. `frontScreen`: the screen in front, if it waits for the write.
@@ -112,7 +112,9 @@ const tellFault = (
 
   const mustSignIn = hasLoginEnded || (!isSignedIn() && saysLoginEnded(fault));
   const isShownByScreen = !!frontScreen?.setFault;
-  if (isShownByScreen && !mustSignIn) return;
+  // Such as that a network is no longer shared with the user, which has closed the screen.
+  const isShownByToast = overlays.list().some(({ entry }) => entry.kind === 'toast' && entry.text === fault);
+  if ((isShownByScreen || isShownByToast) && !mustSignIn) return;
 
   const loginEnded = I18n.t('cloudCommon.sessionNotValid');
   let message = isShownByScreen ? loginEnded : fault;
