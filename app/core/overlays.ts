@@ -14,7 +14,14 @@ export type ToastEntry = {
 
 export type OverlayEntry =
   | ToastEntry
-  | { kind: 'alert'; title?: string; message?: string; buttons: AlertButton[] }
+  | {
+      kind: 'alert';
+      title?: string;
+      message?: string;
+      buttons: AlertButton[];
+      /** The question has nothing to do with the page below. */
+      isGeneral?: boolean;
+    }
   /**
    * Asks for the password of a device. `answer` is always called, without a password if the user closes the question.
    */
@@ -105,8 +112,19 @@ export const overlays = {
   update: (id: number, entry: OverlayEntry) =>
     setOverlays(openOverlays.map((overlay) => (overlay.id === id ? { id, entry } : overlay))),
   close: (id: number) => closeUnless((overlay) => overlay.id !== id),
-  /** Closes all messages, also those that wait. Questions stay: work may wait for their answers. */
-  closeMessages: () => closeUnless(({ entry }) => entry.kind !== 'toast' && !isMessage(entry)),
+  /**
+   * Closes the messages and cancels the questions about a page that closes, also those that wait. Work may wait for
+   * their answers. Sheets stay.
+   */
+  closeMessages: () => {
+    const isKept = ({ entry }: Overlay) => entry.kind === 'element' || (entry.kind === 'alert' && !!entry.isGeneral);
+    const closedOverlays = overlays.list().filter((overlay) => !isKept(overlay));
+    closeUnless(isKept);
+    for (const { entry } of closedOverlays) {
+      if (entry.kind === 'password') entry.answer();
+      if (entry.kind === 'alert') entry.buttons.find(({ style }) => style === 'cancel')?.onPress?.();
+    }
+  },
   /** Whether the overlay is a dialog that has taken the place of another in the last `ms` milliseconds. */
   hasJustFollowed: ({ id }: Overlay, ms: number) => id === lastSuccessor.id && Date.now() - lastSuccessor.shownAt < ms,
   /** Those on the screen. */

@@ -119,13 +119,19 @@ test('a double press on “Back” leaves the message that has waited', () => {
   expect(overlays.list()).toEqual([]);
 });
 
-test('messages are closed together, but no question whose answer is waited for', () => {
-  const answer = jest.fn();
-  for (const message of ['Refused', 'Not found']) ask({ message, buttons: [{ text: 'OK' }] });
-  ask({ message: 'Join?', buttons: [{ text: 'No', onPress: answer }, { text: 'Yes' }] });
-  overlays.show({ kind: 'password', title: 'Password', answer });
+test('a page that closes cancels its questions, also those that wait, but no general one', () => {
+  const answers: string[] = [];
+  const question = (message: string) => ({
+    message,
+    buttons: [{ text: 'No', style: 'cancel' as const, onPress: () => answers.push(message) }, { text: 'Yes' }],
+  });
+  ask({ message: 'Refused', buttons: [{ text: 'OK' }] });
+  ask(question('Join?'));
+  overlays.show({ kind: 'alert', isGeneral: true, ...question('Take over?') });
+  overlays.show({ kind: 'password', title: '', answer: (password) => answers.push(`password ${password}`) });
   overlays.closeMessages();
-  expect(overlays.shown()).toMatchObject([{ entry: { kind: 'password' } }, { entry: { message: 'Join?' } }]);
+  expect(answers).toEqual(['Join?', 'password undefined']);
+  expect(overlays.shown()).toMatchObject([{ entry: { message: 'Take over?' } }]);
 });
 
 test('a question that a sheet asks doesn’t wait for a message below the sheet', () => {
