@@ -1,4 +1,5 @@
 import { isOnAir } from './hours';
+import { makeMac } from './site/make';
 import { chooseWifiOnWalk, frequencyOf, isWalking, receptionOnWalk } from './walk';
 import type { Device, Doc, Lan, Phone, ReceivedWifi, SsidEntry, World } from './world';
 
@@ -143,13 +144,24 @@ export const receivedWifisOf = (world: World, phone: Phone): ReceivedWifi[] => {
   return [...wifis, ...world.strangers].sort((a, b) => b.level - a.level);
 };
 
-/** Returns the phone's Wi-Fi, or null if it is on none, or if the Wi-Fi has gone or changed its password. */
+/** Tells whether a place's MAC filters keep the phone off its Wi-Fis. */
+const isKeptOut = (world: World, { mac }: Phone, lanId: string) =>
+  !!world.lans.find(({ id }) => id === lanId)?.documents.keptOut?.includes(mac);
+
+/**
+ * Returns the phone's Wi-Fi, or null if it is on none, or if the Wi-Fi has gone, has changed its password or refuses the
+ * phone.
+ */
 export const joinedWifiOf = (world: World, phone: Phone): ReceivedWifi | null => {
   if (!phone.wifiOn || !phone.ssid) return null;
-  const isJoined = ({ ssid, password }: ReceivedWifi) => ssid === phone.ssid && password === (phone.known[ssid] ?? '');
+  const isJoined = ({ ssid, password, lanId }: ReceivedWifi) =>
+    ssid === phone.ssid && password === (phone.known[ssid] ?? '') && !isKeptOut(world, phone, lanId);
   const joinedWifis = receivedWifisOf(world, phone).filter(isJoined);
   return (isWalking(phone) ? chooseWifiOnWalk(phone, joinedWifis) : joinedWifis[0]) ?? null;
 };
+
+/** Returns the last number of a phone's addresses. The first phone has 250. */
+const hostNumberOf = ({ mac }: Phone) => 251 - (Number.parseInt(mac.slice(-2), 16) % 50);
 
 type JoinResult = 'joined' | 'wrongPassword' | 'notFound' | 'wifiOff';
 
@@ -163,7 +175,7 @@ export const joinWifi = (world: World, phone: Phone, ssid: string, password?: st
   phone.ssid = ssid;
   phone.known[ssid] = wifi.password;
   const lan = world.lans.find(({ id }) => id === wifi.lanId);
-  phone.ip = (lan?.gateway ?? '192.168.1.1').replace(/\d+$/, '250');
+  phone.ip = (lan?.gateway ?? '192.168.1.1').replace(/\d+$/, `${hostNumberOf(phone)}`);
   return 'joined';
 };
 
@@ -207,7 +219,7 @@ export const phoneWithId = (world: World, id: string): Phone => {
     locationPermission: 'granted',
     ssid: '',
     ip: '',
-    mac: '7A:10:22:00:00:01',
+    mac: makeMac('7A:10:22', world.phones.size + 1),
     near,
     known: {},
     latitude: 31.2304,

@@ -3,8 +3,9 @@ import http from 'node:http';
 import { encipher } from './cipher';
 import { toFactory } from './device/life';
 import { giveNetworkId } from './device/state';
+import { applyMacFilters } from './macFilter';
 import { type Simulator, startSimulator } from './start';
-import type { Device, Doc } from './world';
+import type { Device, Doc, Lan } from './world';
 
 let sim: Simulator;
 beforeEach(async () => {
@@ -68,6 +69,22 @@ test('the Wi-Fi that a phone has joined decides which device answers', async () 
   const hotel = await logIn('Network-2026');
   expect((await runCommand(hotel.data.sid, 'devSta.get', 'sysinfo')).data.product_class).toBe('VU50-P');
   await expect(logIn('x', '192.168.77.7/80')).rejects.toThrow();
+});
+
+test('a phone is a client of a new place while it is there, unless it is kept out', async () => {
+  const { world } = sim;
+  const ask = (path: string, body: object = {}) => send('POST', `/phone/${path}`, body, { 'x-phone': 'mother' });
+  const listed = () => world.clients.filter(({ lanId }) => lanId === 'new-router');
+  await ask('wifi/join', { ssid: '@Tolvar-m2B90' });
+  expect(listed()).toMatchObject([{ kind: 'phone', ssid: '@Tolvar-m2B90', online: true }]);
+  const place = world.lans.find(({ id }) => id === 'new-router') as Lan;
+  for (const type of ['deny', 'allow']) {
+    place.documents.wirelessMacFilter = { type, macList: listed().map(({ mac }) => ({ mac })) };
+    applyMacFilters(world, place);
+    expect([listed()[0]?.online, !!(await ask('wifi')).ssid]).toEqual([type === 'allow', type === 'allow']);
+  }
+  await ask('wifi/leave');
+  expect(listed()).toMatchObject([{ online: false }]);
 });
 
 test('a wrong password is refused and counted, then the device locks itself', async () => {

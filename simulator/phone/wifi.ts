@@ -1,6 +1,6 @@
 import { joinedWifiOf, joinWifi, leaveWifi, receivedWifisOf } from '../air';
 import { phoneRoute } from '../routes';
-import type { Phone, ReceivedWifi, World } from '../world';
+import type { Client, Phone, ReceivedWifi, World } from '../world';
 import { happen } from './happenings';
 
 export const connectionOf = (world: World, phone: Phone) => {
@@ -9,10 +9,46 @@ export const connectionOf = (world: World, phone: Phone) => {
   return { type, isConnected: type !== 'none', isConnectionExpensive: type === 'cellular' };
 };
 
+/**
+ * Lists a phone among the clients of the place whose Wi-Fi it is on, and as offline once it has left. Does so only at new
+ * places: elsewhere, the clients that the site has made stand for all phones.
+ */
+const updateClientOf = (world: World, phone: Phone) => {
+  const knownClient = world.clients.find(({ mac }) => mac === phone.mac);
+  if (knownClient) knownClient.online = false;
+  const wifi = joinedWifiOf(world, phone);
+  const phoneMacs = new Set([...world.phones.values()].map(({ mac }) => mac));
+  const clientsThere = world.clients.filter(({ lanId }) => lanId === wifi?.lanId);
+  const isNewPlace = !clientsThere.length || clientsThere.some(({ mac }) => phoneMacs.has(mac));
+  if (!wifi?.lanId || !isNewPlace) return;
+  const client: Client = {
+    mac: phone.mac,
+    ip: phone.ip,
+    name: `Phone ${phone.mac.slice(-2)}`,
+    vendor: 'Velwick',
+    kind: 'phone',
+    lanId: wifi.lanId,
+    parentSn: wifi.deviceSn,
+    parentPort: '',
+    ssid: wifi.ssid,
+    band: wifi.frequency > 5000 ? '5G' : '2.4G',
+    rssi: wifi.level,
+    online: true,
+    since: world.clock.now(),
+    upRate: 90000,
+    downRate: 1400000,
+    upBytes: 0,
+    downBytes: 0,
+  };
+  if (knownClient) Object.assign(knownClient, client);
+  else world.clients.push(client);
+};
+
 /** Runs `change`. If the phone's connection differs afterwards, the application hears of it. */
 const reportConnection = <T>(world: World, phone: Phone, change: () => T): T => {
   const before = JSON.stringify([connectionOf(world, phone), phone.ssid]);
   const result = change();
+  updateClientOf(world, phone);
   const after = connectionOf(world, phone);
   if (JSON.stringify([after, phone.ssid]) !== before) happen(world, phone, 'connection', after);
   return result;

@@ -11,7 +11,7 @@ const makeRandom = (seed: number) => () => {
 
 export const DAY = 24 * 3600 * 1000;
 
-const makeMac = (start: string, number: number) => {
+export const makeMac = (start: string, number: number) => {
   const hex = number.toString(16).toUpperCase().padStart(6, '0');
   return `${start}:${hex.slice(0, 2)}:${hex.slice(2, 4)}:${hex.slice(4)}`;
 };

@@ -13,9 +13,11 @@ export const bitsOf = (reportedRate: unknown): number => {
   return Math.round(Number(count ?? 0) * ({ K: 1e3, M: 1e6, G: 1e9 }[unit.toUpperCase()] ?? 1)) || 0;
 };
 
+const unitFor = (bits: number) => scale.find(([least]) => bits >= least) ?? ([0, 1, 'bps'] as const);
+
 /** Splits a rate into a number and its unit: 12.3 and "Mbps". */
 export const rateOf = (bits: number) => {
-  const [, size, unit] = scale.find(([least]) => bits >= least) ?? [0, 1, 'bps'];
+  const [, size, unit] = unitFor(bits);
   const value = bits / size;
   return { value: value < 100 ? Math.round(value * 10) / 10 : Math.round(value), unit };
 };
@@ -23,6 +25,16 @@ export const rateOf = (bits: number) => {
 export const rateText = (bits: number): string => {
   const { value, unit } = rateOf(bits);
   return withUnit(value, unit);
+};
+
+/** Returns both rates in the unit of the higher one: 1.4 and 0.09 with "Mbps". */
+export const ratesInOneUnit = ({ up, down }: Rate) => {
+  const [, size, unit] = unitFor(Math.max(up, down));
+  const round = (value: number) => {
+    const digits = value < 1 ? 2 : 1;
+    return value < 100 ? Number(value.toFixed(digits)) : Math.round(value);
+  };
+  return { up: round(up / size), down: round(down / size), unit };
 };
 
 /** Formats a port's speed, which switches report as "1000M" or "10G". Other texts, such as "Auto", stay. */

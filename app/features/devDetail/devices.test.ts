@@ -1,7 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import axios from 'axios';
 import { poll } from '#/core/helpers/poll';
-import { bitsOf, rateText, speedText } from '#/core/helpers/rates';
+import { bitsOf, ratesInOneUnit, rateText, speedText } from '#/core/helpers/rates';
 import { type AlertButton, overlays } from '#/core/overlays';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
@@ -340,6 +340,7 @@ test('ports, rates and VLANs of every sort', () => {
     '245\u00a0Mbps',
     '1260\u00a0Mbps',
   ]);
+  expect(ratesInOneUnit({ up: 89200, down: 1.4e6 })).toEqual({ up: 0.09, down: 1.4, unit: 'Mbps' });
   expect(['100M', '2.5G', '10G', 'Auto'].map(speedText)).toEqual([
     '100\u00a0Mbps',
     '2500\u00a0Mbps',

@@ -6,8 +6,8 @@ import { Gradient } from '#/components/picture/Gradient';
 import { useInsets } from '#/components/screen/useInsets';
 import { radius, size, space, type Tone, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { type Rate, rateOf, rateText } from '#/core/helpers/rates';
-import { I18n, numberText } from '#/core/text/I18n';
+import { type Rate, ratesInOneUnit, rateText } from '#/core/helpers/rates';
+import { I18n, numberText, withUnit } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { AddMenu } from '../add/AddMenu';
 
@@ -29,20 +29,24 @@ const Speed = ({ icon, label, rate, shown }: { icon: IconName; label: string; ra
   </View>
 );
 
-/** The traffic of the home. Shows the unit once if both speeds have the same. */
-const Speeds = ({ up, down }: Rate) => {
-  const download = rateOf(down);
-  const isSameUnit = download.unit === rateOf(up).unit;
+/** The traffic of the home, with one unit for both speeds. */
+const Speeds = (rate: Rate) => {
+  const { up, down, unit } = ratesInOneUnit(rate);
   return (
-    <View style={styles.speeds}>
+    <>
       <Speed
         icon="arrow-down"
         label={I18n.t('NetInfoDetail.downloadSpeed')}
-        rate={rateText(down)}
-        shown={isSameUnit ? numberText(download.value) : rateText(down)}
+        rate={rateText(rate.down)}
+        shown={numberText(down)}
       />
-      <Speed icon="arrow-up" label={I18n.t('NetInfoDetail.uploadSpeed')} rate={rateText(up)} shown={rateText(up)} />
-    </View>
+      <Speed
+        icon="arrow-up"
+        label={I18n.t('NetInfoDetail.uploadSpeed')}
+        rate={rateText(rate.up)}
+        shown={withUnit(up, unit)}
+      />
+    </>
   );
 };
 
@@ -100,7 +104,7 @@ export function HomeHeader({ userName, onUser, home, title, text, status, rates,
         {home ? (
           <View style={styles.facts}>
             {status ? <Status {...status} /> : null}
-            {rates ? <Speeds {...rates} /> : null}
+            <View style={styles.speeds}>{rates ? <Speeds {...rates} /> : null}</View>
           </View>
         ) : null}
       </View>
@@ -154,8 +158,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'center',
-    columnGap: space.m,
-    rowGap: space.s,
+    gap: space.s,
   },
   status: {
     flexDirection: 'row',
@@ -169,7 +172,8 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.white,
   },
   statusText: { ...type.label, flexShrink: 1 },
-  speeds: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  // Keeps room for the speeds, which are read later: on a line of their own, they would push the page down.
+  speeds: { minWidth: 146, minHeight: 20, flexDirection: 'row', alignItems: 'center', gap: space.s },
   speed: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   rate: { ...type.label, color: Colors.white },
 });
