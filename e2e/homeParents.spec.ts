@@ -51,8 +51,10 @@ test('homeIntl: both parents look after the home, until one no longer shares it'
   });
   await step(father, 'He reads so as soon as he changes something', async () => {
     await press(father, 'Pause limits');
-    await answer(father, 'Pause limits');
-    await expect(father.getByText(`${HOME} is no longer shared with you`)).toBeVisible();
+    // If the application notices it first, the question closes by itself.
+    const confirm = father.getByRole('alertdialog').getByRole('button', { name: 'Pause limits' });
+    await confirm.click({ timeout: 2000 }).catch(() => undefined);
+    await expect(father.getByText(`${HOME} is no longer shared with you`).first()).toBeVisible();
     await openTab(father, 'Home');
     await expect(father.getByRole('heading', { name: 'No router yet' })).toBeVisible();
     await expect(father.getByRole('alertdialog')).toBeHidden();
