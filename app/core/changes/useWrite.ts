@@ -78,6 +78,10 @@ const isSignedIn = () => !!store.getState().app.nimboAuth;
 const saysLoginEnded = (fault: string) =>
   ['cloudCommon.sessionNotValid', 'components.loginEnded'].some((key) => fault.includes(I18n.t(key)));
 
+/** Whether the user is just reading the same text, such as that a network is no longer shared with him. */
+const isOnScreen = (fault: string) =>
+  overlays.list().some(({ entry }) => entry.kind === 'toast' && entry.text === fault);
+
 export type SetFault = Dispatch<SetStateAction<string | undefined>>;
 
 /** A screen that shows a write: the one that began it, or the same one opened again. */
@@ -108,7 +112,7 @@ const tellFault = (
   // Signing out clears `owner`, the end of a login doesn't.
   const hasLoginEnded = !!login && !isSignedIn() && !!store.getState().app.owner;
   const isOfFormerLogin = !isCurrentLogin(login) && !hasLoginEnded;
-  if (isOfFormerLogin) return;
+  if (isOfFormerLogin || isOnScreen(fault)) return;
 
   const mustSignIn = hasLoginEnded || (!isSignedIn() && saysLoginEnded(fault));
   const isShownByScreen = !!frontScreen?.setFault;
