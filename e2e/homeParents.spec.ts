@@ -16,6 +16,7 @@ test('homeIntl: both parents look after the home, until one no longer shares it'
     await signIn(mother, 'owner@example.com', 'Network-2026');
     await press(mother, "Set limits, Leo's tablet");
     await answer(mother, 'Set limits');
+    await expect(mother.getByRole('button', { name: 'Pause limits' })).toBeVisible();
     await press(mother, 'Back');
   });
   await step(mother, 'She invites the father', async () => {
@@ -42,6 +43,8 @@ test('homeIntl: both parents look after the home, until one no longer shares it'
     await press(father, /^Leo's tablet/);
     await expect(father.getByRole('heading', { name: "Children's limits" })).toBeVisible();
   });
+  const message = father.getByText(`${HOME} is no longer shared with you`).first();
+  const isRead = expect(message).toBeVisible({ timeout: 60000 });
   await step(mother, 'She stops sharing the home', async () => {
     await mother.getByRole('button', { name: 'Back' }).last().click();
     await press(mother, 'Share this home');
@@ -49,15 +52,12 @@ test('homeIntl: both parents look after the home, until one no longer shares it'
     await answer(mother, 'Stop');
     await expect(mother.getByText('No longer shared')).toBeVisible();
   });
-  await step(father, 'He reads so as soon as he changes something', async () => {
-    const pause = async () => {
-      await press(father, 'Pause limits');
-      await answer(father, 'Pause limits');
-    };
-    // The page may learn it by itself, and close before he has answered.
-    void pause().catch(() => {});
-    // A dialog that says the same may just be closing.
-    await expect(father.getByRole('status').getByText(`${HOME} is no longer shared with you`)).toBeVisible();
+  await step(father, 'He reads so at the latest when he changes something', async () => {
+    const games = father.getByRole('switch', { name: 'Games' });
+    // The page may have noticed it while it was read again.
+    await games.click({ timeout: 5000 }).catch(() => {});
+    await isRead;
+    await expect(games).toBeHidden();
     await openTab(father, 'Home');
     await expect(father.getByRole('heading', { name: 'No router yet' })).toBeVisible();
     await expect(father.getByRole('alertdialog')).toBeHidden();

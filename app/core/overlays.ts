@@ -14,7 +14,14 @@ export type ToastEntry = {
 
 export type OverlayEntry =
   | ToastEntry
-  | { kind: 'alert'; title?: string; message?: string; buttons: AlertButton[] }
+  | {
+      kind: 'alert';
+      title?: string;
+      message?: string;
+      buttons: AlertButton[];
+      /** The question has nothing to do with the page below. */
+      isGeneral?: boolean;
+    }
   /**
    * Asks for the password of a device. `answer` is always called, without a password if the user closes the question.
    */
@@ -36,6 +43,8 @@ export type OverlayHandle = { id: number; close: () => void; update: (entry: Ove
 let openOverlays: readonly Overlay[] = [];
 /** Questions and messages that appear once the user has closed the present one. */
 let waitingDialogs: readonly Overlay[] = [];
+/** The last dialog that has taken the place of another. */
+let lastSuccessor = { id: 0, shownAt: 0 };
 let lastId = 0;
 const listeners = new Set<() => void>();
 
@@ -46,12 +55,26 @@ const setOverlays = (nextOverlays: readonly Overlay[]) => {
 
 const isDialog = ({ entry }: Overlay) => entry.kind === 'alert' || (entry.kind === 'element' && !!entry.isDialog);
 
-/** Closes all overlays that `isKept` doesn't name. If no dialog is left on the screen, shows the next one that waits. */
+/**
+ * Whether a question or message lies in front, so that others wait for it. If a sheet or a waiting sign covers it, the
+ * user can't close it, and what the sheet asks would never appear.
+ */
+const isDialogInFront = (shownOverlays: readonly Overlay[]) => {
+  const front = shownOverlays.findLast(
+    ({ entry }) => entry.kind !== 'toast' && !(entry.kind === 'element' && entry.isCovered),
+  );
+  return !!front && isDialog(front);
+};
+
+/** Closes all overlays that `isKept` doesn't name. If that closes a dialog, the next one that waits takes its place. */
 const closeUnless = (isKept: (overlay: Overlay) => boolean) => {
   const keptOverlays = openOverlays.filter(isKept);
   const keptDialogs = waitingDialogs.filter(isKept);
-  const dueDialogs = keptOverlays.some(isDialog) ? [] : keptDialogs.slice(0, 1);
+  const closesDialog = openOverlays.some((overlay) => isDialog(overlay) && !isKept(overlay));
+  const isNextDue = closesDialog && !isDialogInFront(keptOverlays);
+  const dueDialogs = isNextDue ? keptDialogs.slice(0, 1) : [];
   waitingDialogs = keptDialogs.slice(dueDialogs.length);
+  for (const { id } of dueDialogs) lastSuccessor = { id, shownAt: Date.now() };
   setOverlays([...keptOverlays, ...dueDialogs]);
 };
 
@@ -77,7 +100,7 @@ export const overlays = {
     const sameMessage = findSameMessage(entry);
     const id = sameMessage?.id ?? ++lastId;
     const overlay = { id, entry };
-    const mustWait = isDialog(overlay) && openOverlays.some(isDialog);
+    const mustWait = isDialog(overlay) && isDialogInFront(openOverlays);
     if (!sameMessage && mustWait) waitingDialogs = [...waitingDialogs, overlay];
     else if (!sameMessage) setOverlays([...openOverlays, overlay]);
     return {
@@ -89,8 +112,21 @@ export const overlays = {
   update: (id: number, entry: OverlayEntry) =>
     setOverlays(openOverlays.map((overlay) => (overlay.id === id ? { id, entry } : overlay))),
   close: (id: number) => closeUnless((overlay) => overlay.id !== id),
-  /** Closes all messages and questions, but no sheets. */
-  closeMessages: () => closeUnless(({ entry }) => entry.kind === 'element'),
+  /**
+   * Closes the messages and cancels the questions about a page that closes, also those that wait. Work may wait for
+   * their answers. Sheets stay.
+   */
+  closeMessages: () => {
+    const isKept = ({ entry }: Overlay) => entry.kind === 'element' || (entry.kind === 'alert' && !!entry.isGeneral);
+    const closedOverlays = overlays.list().filter((overlay) => !isKept(overlay));
+    closeUnless(isKept);
+    for (const { entry } of closedOverlays) {
+      if (entry.kind === 'password') entry.answer();
+      if (entry.kind === 'alert') entry.buttons.find(({ style }) => style === 'cancel')?.onPress?.();
+    }
+  },
+  /** Whether the overlay is a dialog that has taken the place of another in the last `ms` milliseconds. */
+  hasJustFollowed: ({ id }: Overlay, ms: number) => id === lastSuccessor.id && Date.now() - lastSuccessor.shownAt < ms,
   /** Those on the screen. */
   shown: () => openOverlays,
   /** Those on the screen and the dialogs that wait, in the order in which they came. */

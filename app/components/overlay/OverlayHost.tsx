@@ -34,6 +34,10 @@ const nextLayers = (layers: readonly Layer[], openOverlays: readonly Overlay[]):
  */
 const DOUBLE_PRESS_MS = 700;
 
+/** Closes the top overlay, but not by a double press on “Back” a dialog that the user hasn't read yet. */
+const goBack = () =>
+  overlays.shown().some((overlay) => overlays.hasJustFollowed(overlay, DOUBLE_PRESS_MS)) || closeTop();
+
 /**
  * Returns the overlays (dialogs, sheets and short messages) that are on the screen, also those just closing, and a
  * function that removes one after its closing animation.
@@ -73,7 +77,7 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
   useEffect(listenToControlKeys, []);
   const topId = layers.filter(({ leaving }) => !leaving).at(-1)?.id;
   // The listener that was added last is asked first, so it is added again with each new overlay.
-  useEffect(() => (topId === undefined ? undefined : onBackKey(closeTop)), [topId]);
+  useEffect(() => (topId === undefined ? undefined : onBackKey(goBack)), [topId]);
 
   const toasts = layers.filter(({ entry }) => entry.kind === 'toast');
   /** Everything below this layer is covered; -1 if none covers the application. */

@@ -1,7 +1,7 @@
 import { NavigationContext } from '@react-navigation/native';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { type ComponentProps, type ReactElement, useState } from 'react';
-import { Text, TextInput } from 'react-native';
+import { BackHandler, Text, TextInput } from 'react-native';
 import { toast } from '#/core/helpers/toast';
 import { overlays } from '#/core/overlays';
 import { push } from '../kit/push.fixture';
@@ -102,6 +102,61 @@ test('a question waits until the user has closed the present one, and sheets don
   act(() => void closeTop());
   settle();
   expect(visibleTexts()).toEqual(['No code']);
+});
+
+test('a double press on “Back” leaves the message that has waited', () => {
+  const backKey = jest.spyOn(BackHandler, 'addEventListener');
+  show();
+  act(() => {
+    for (const message of ['Saved', 'No Internet']) ask({ message, buttons: [{ text: 'OK' }] });
+  });
+  const pressBack = () => act(() => void backKey.mock.lastCall?.[1]());
+  pressBack();
+  pressBack();
+  settle();
+  expect(screen.getByText('No Internet')).toBeTruthy();
+  pressBack();
+  expect(overlays.list()).toEqual([]);
+});
+
+test('a page that closes cancels its questions, also those that wait, but no general one', () => {
+  const answers: string[] = [];
+  const question = (message: string) => ({
+    message,
+    buttons: [{ text: 'No', style: 'cancel' as const, onPress: () => answers.push(message) }, { text: 'Yes' }],
+  });
+  ask({ message: 'Refused', buttons: [{ text: 'OK' }] });
+  ask(question('Join?'));
+  overlays.show({ kind: 'alert', isGeneral: true, ...question('Take over?') });
+  overlays.show({ kind: 'password', title: '', answer: (password) => answers.push(`password ${password}`) });
+  overlays.closeMessages();
+  expect(answers).toEqual(['Join?', 'password undefined']);
+  expect(overlays.shown()).toMatchObject([{ entry: { message: 'Take over?' } }]);
+});
+
+test('a question that a sheet asks doesn’t wait for a message below the sheet', () => {
+  show();
+  const texts = ['No Internet', 'Delete?', 'Deleted'];
+  const visibleTexts = () => texts.filter((text) => screen.queryByText(text));
+  const say = (message: string) => act(() => void ask({ message, buttons: [{ text: `${message} OK` }] }));
+  const close = (message: string) => {
+    fireEvent.press(screen.getByText(`${message} OK`));
+    settle();
+  };
+  say('No Internet');
+  let sheet = 0;
+  act(() => {
+    sheet = overlays.show({ kind: 'element', render: () => <Text>sheet</Text> }).id;
+  });
+  say('Delete?');
+  say('Deleted');
+  expect(visibleTexts()).toEqual(['Delete?']);
+  close('Delete?');
+  expect(visibleTexts()).toEqual(['Deleted']);
+  close('Deleted');
+  act(() => overlays.close(sheet));
+  settle();
+  expect(visibleTexts()).toEqual(['No Internet']);
 });
 
 test('a repeated message is shown once, and for longer', () => {

@@ -209,10 +209,15 @@ test('a screen that is opened again while its write runs finds it busy, and gets
   expect(openDialogs()).toEqual([]);
 });
 
-test('a dialog shows the failures of a screen that does not show them itself', async () => {
+test('a dialog shows the failures of a screen that does not show them itself, unless the user is just reading the same', async () => {
   const screen = openScreen({ showsFault: false });
+  const tip = overlays.show({ kind: 'toast', text: 'refused', position: 'center', duration: 3000 });
   screen.run('one');
   await screen.runs[0]?.end({ success: false, msg: 'refused' });
+  expect(openDialogs()).toMatchObject([{ kind: 'toast' }]);
+  tip.close();
+  screen.run('one');
+  await screen.runs[1]?.end({ success: false, msg: 'refused' });
   expect(openDialogs()).toMatchObject([{ message: 'refused' }]);
 });
 

@@ -78,6 +78,10 @@ const isSignedIn = () => !!store.getState().app.nimboAuth;
 const saysLoginEnded = (fault: string) =>
   ['cloudCommon.sessionNotValid', 'components.loginEnded'].some((key) => fault.includes(I18n.t(key)));
 
+/** Whether the user is just reading the same text, such as that a network is no longer shared with him. */
+const isOnScreen = (fault: string) =>
+  overlays.list().some(({ entry }) => entry.kind === 'toast' && entry.text === fault);
+
 export type SetFault = Dispatch<SetStateAction<string | undefined>>;
 
 /** A screen that shows a write: the one that began it, or the same one opened again. */
@@ -94,7 +98,7 @@ type WaitingScreen<Result> = {
 const runningWrites = new Map<unknown, Set<WaitingScreen<never>>>();
 
 /**
- * Shows the error of a failed write in a dialog, unless the screen in front or a toast shows it. If the cloud has signed the user
+ * Shows the error of a failed write in a dialog, unless the screen in front shows it. If the cloud has signed the user
  * out, the dialog offers him to sign in again; he doesn't have to leave the screen for it. Shows nothing if he has
  * signed out himself or there has been a new login since. `login` and `header`: of the user and the screen that began
  * the write. `frontScreen`: the screen in front, if it waits for the write.
@@ -108,13 +112,11 @@ const tellFault = (
   // Signing out clears `owner`, the end of a login doesn't.
   const hasLoginEnded = !!login && !isSignedIn() && !!store.getState().app.owner;
   const isOfFormerLogin = !isCurrentLogin(login) && !hasLoginEnded;
-  if (isOfFormerLogin) return;
+  if (isOfFormerLogin || isOnScreen(fault)) return;
 
   const mustSignIn = hasLoginEnded || (!isSignedIn() && saysLoginEnded(fault));
   const isShownByScreen = !!frontScreen?.setFault;
-  // Such as that a network is no longer shared with the user, which has closed the screen.
-  const isShownByToast = overlays.list().some(({ entry }) => entry.kind === 'toast' && entry.text === fault);
-  if ((isShownByScreen || isShownByToast) && !mustSignIn) return;
+  if (isShownByScreen && !mustSignIn) return;
 
   const loginEnded = I18n.t('cloudCommon.sessionNotValid');
   let message = isShownByScreen ? loginEnded : fault;

@@ -51,7 +51,7 @@ const askAgain = (offer: ShareOffer, renew: Renew, message: string) => {
     { text: I18n.t('common.cancel'), style: 'cancel', onPress: () => allowAgain(offer.shareCode) },
     { text: I18n.t('common.retry'), onPress: () => void acceptOffer(offer, renew) },
   ];
-  overlays.show({ kind: 'alert', title: I18n.t('netShare.offerTitle'), message, buttons });
+  overlays.show({ kind: 'alert', isGeneral: true, title: I18n.t('netShare.offerTitle'), message, buttons });
 };
 
 /**
@@ -70,6 +70,7 @@ export const shareProject = async (renew: Renew = () => syncNetworks()): Promise
   lastOffer = shareCode;
   overlays.show({
     kind: 'alert',
+    isGeneral: true,
     title: I18n.t('netShare.offerTitle'),
     message: I18n.t('netShare.offerText', shareParse),
     buttons: [

@@ -71,3 +71,9 @@ export const openProgram = (key: string, isOpenAllLoop?: boolean) =>
     const isGroup = subList?.some((sub) => sub.key === key);
     return { ...open(row), ...(subList && { subList }), ...(isGroup && { isOpen: true }) };
   });
+
+/** Marks a programme as in use once it is saved. Changes nothing if the user looks at another network by then. */
+export const openSavedProgram = ({ lnid }: NetworkRecord, key: string) => {
+  const [firstRow] = programsOf(store.getState().internet.smartSceneArray);
+  if (firstRow?.lnid === lnid) openProgram(key);
+};

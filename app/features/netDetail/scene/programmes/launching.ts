@@ -5,7 +5,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
-import { openProgram, type SceneProgramRow } from '../../networkPage/programs';
+import { openSavedProgram, type SceneProgramRow } from '../../networkPage/programs';
 
 /** A programme that the user starts in a network. */
 export type Launch = NetworkTarget & { program: SceneProgramRow };
@@ -26,7 +26,12 @@ export const refuseWith =
 export const open =
   (screen: RouteName, { network, fromNimbo, program }: Launch, params: object = {}): NextStep =>
   () =>
-    void navigateByName(screen, { network, fromNimbo, loadData: () => openProgram(program.key), ...params });
+    void navigateByName(screen, {
+      network,
+      fromNimbo,
+      loadData: () => openSavedProgram(network, program.key),
+      ...params,
+    });
 
 /** Returns which of two introductions of the programme the user sees. */
 export const planOf = (key: string): number =>

@@ -120,7 +120,8 @@ test('only small pools of the gateway can be managed, and a switch may give a ne
 
 test('what was set up is in use, and nothing else', async () => {
   const go = jest.spyOn(navigation, 'navigateByName').mockReturnValue(true);
-  const row = (key: string, more = {}) => ({ name: key, key, isOpen: false, isSupport: true, ...more });
+  const { lnid } = networkOf(sim, 'maplestreet001');
+  const row = (key: string, more = {}) => ({ lnid, name: key, key, isOpen: false, isSupport: true, ...more });
   const lines = row('smart_wan', { subList: [row('mllb', { isChecked: true })] });
   const others = ['bandwidth_monitoring', 'ip_manage', 'nvr_login'].map((key) => row(key));
   store.dispatch(appActions.setSmartSceneArray([lines, ...others]));
@@ -136,4 +137,9 @@ test('what was set up is in use, and nothing else', async () => {
   done();
   const isOpen = true;
   expect(rows()).toMatchObject([{ isOpen: false, subList: [{ isOpen: false }] }, { isOpen }, { isOpen }, { isOpen }]);
+
+  // By the time the change is saved, the user looks at another network.
+  store.dispatch(appActions.setSmartSceneArray([{ ...row('ip_manage'), lnid: 'other' }]));
+  done();
+  expect(rows()).toMatchObject([{ isOpen: false }]);
 });
