@@ -90,6 +90,10 @@ test.describe('a project shared with a colleague', () => {
       await press(page, 'Back');
       const isPoint = ({ networkId, productType }: Device) => networkId === 'harborview0001' && productType === 'KIV';
       Object.assign(sim.world.devices.find(isPoint) ?? {}, { status: 'OFF', documents: { fault: ['B'] } });
+      mayMove(
+        /^button (Set up all|New firmware|Device offline)/,
+        'The notice of the device that has gone offline comes above it.',
+      );
       await press(page, 'Load again');
       await press(page, /^Device offline/);
       await expect(page.getByRole('button', { name: 'Find the cause' }).first()).toBeVisible();

@@ -148,6 +148,14 @@ export const press = async (page: Page, name: string | RegExp) => {
   await seeAnswer(page);
 };
 
+/** Waits until a button no longer slides up with its panel: a press would hit the one below it. */
+const comeToRest = (button: Locator) =>
+  expect(async () => {
+    const place = await button.boundingBox();
+    await button.page().waitForTimeout(100);
+    expect(await button.boundingBox()).toEqual(place);
+  }).toPass();
+
 /** Opens one of the project's tools. The panel that holds them all stays open until a screen comes over it. */
 export const openTool = async (page: Page, name: string) => {
   const panel = page.getByRole('dialog', { name: 'All tools' });
@@ -158,7 +166,9 @@ export const openTool = async (page: Page, name: string) => {
     await opener.click();
     await seeAnswer(page);
   }
-  await panel.getByRole('button', { name, exact: true }).click();
+  const tool = panel.getByRole('button', { name, exact: true });
+  await comeToRest(tool);
+  await tool.click();
   await seeAnswer(page);
 };
 

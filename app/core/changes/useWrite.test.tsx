@@ -240,11 +240,14 @@ test('another user who has signed in meanwhile sees no error', async () => {
 test('a user whom the cloud has signed out is asked to sign in, also at the next press', async () => {
   const { runs, run } = openScreen({ showsFault: false });
   const loginEnded = I18n.t('cloudCommon.sessionNotValid');
+  // He may be reading the same already.
+  const tip = overlays.show({ kind: 'toast', text: 'not saved', position: 'center', duration: 3000 });
   for (const [index, fault] of ['not saved', loginEnded, 'no answer'].entries()) {
     run(fault);
     store.dispatch(appActions.clearAccount());
     await runs[index]?.end(new Error(fault));
   }
+  tip.close();
   const signIn = { text: I18n.t('login.goLogin') };
   expect(openDialogs()).toMatchObject([
     { message: 'not saved', buttons: [{}, signIn] },

@@ -112,11 +112,11 @@ const tellFault = (
   // Signing out clears `owner`, the end of a login doesn't.
   const hasLoginEnded = !!login && !isSignedIn() && !!store.getState().app.owner;
   const isOfFormerLogin = !isCurrentLogin(login) && !hasLoginEnded;
-  if (isOfFormerLogin || isOnScreen(fault)) return;
+  if (isOfFormerLogin) return;
 
   const mustSignIn = hasLoginEnded || (!isSignedIn() && saysLoginEnded(fault));
   const isShownByScreen = !!frontScreen?.setFault;
-  if (isShownByScreen && !mustSignIn) return;
+  if (!mustSignIn && (isShownByScreen || isOnScreen(fault))) return;
 
   const loginEnded = I18n.t('cloudCommon.sessionNotValid');
   let message = isShownByScreen ? loginEnded : fault;
