@@ -49,7 +49,7 @@ export const readDevice = async (page: DevicePage): Promise<CurrentDevice> => {
   }
   if (code !== 0 || !data) return { ...item, ...stateFields('OFF') };
   // The cloud also describes devices outside the network.
-  const isElsewhere = fromNimbo && !!data.groupId && `${data.groupId}` !== `${network.nimboGroupId}`;
+  const isElsewhere = fromNimbo && `${data.groupId}` !== `${network.nimboGroupId}`;
   if (isElsewhere && (await isRemoved(page))) return { ...item, ...stateFields('OFF'), isGone: true };
   // Both are derived from `product`, which some answers lack.
   const { commonType, devMode } = data.product ? data : item;
