@@ -38,9 +38,9 @@ test.describe('channels', () => {
       await expect(page.getByRole('progressbar', { name: 'Choosing the best channels' })).toBeVisible();
     });
     await step(page, 'reads what became better, on the second try', async () => {
-      await page.route(/analyser/, (route) => route.abort());
       // Only the page's clock can be moved.
       await expect.poll(loads).not.toBe(loadsBefore);
+      await page.route(/analyser/, (route) => route.abort());
       await page.clock.fastForward(31000);
       await expect(page.getByText('The result could not be read')).toBeVisible();
       await page.unroute(/analyser/);

@@ -215,7 +215,7 @@ export type Lan = {
   airBefore: { ssidList: SsidEntry[]; until: number } | null;
 };
 
-type Job = {
+export type Job = {
   id: string;
   kind: string;
   deviceSn: string;

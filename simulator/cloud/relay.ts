@@ -3,7 +3,7 @@ import { deviceOf, onlineStatusOf } from '../cloudWorld';
 import { printLine } from '../device/router';
 import { runCommandInStyle } from '../device/webApi';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
-import type { Device, Doc, World } from '../world';
+import type { Device, Doc, Job, World } from '../world';
 
 const ANSWER_MS = 1500;
 
@@ -101,21 +101,26 @@ route('POST', '/service/api/maint/web_cli_echo', (request) => {
   const now = world.clock.now();
   const finish = () => runLines(world, devices, lines, ({ command, response }) => ({ command, response }));
   const sn = devices[0]?.serialNumber ?? '';
-  world.jobs.set(id, { id, kind: 'relay', deviceSn: sn, groupId: 0, started: now, ends: now + ANSWER_MS, finish });
+  const job: Job = { id, kind: 'relay', deviceSn: sn, groupId: 0, started: now, ends: now + ANSWER_MS, finish };
+  world.jobs.set(id, job);
   // The devices run the lines even if the echoes are never read.
-  world.clock.after(ANSWER_MS + 1, () => resultOf(world, id));
+  world.clock.after(ANSWER_MS, () => finishJob(job));
   return { jobId: id };
 });
 
-/** Returns the result of a job, or null while it runs. The lines are run once. */
+/** Runs the lines of a job, unless that has been done. */
+const finishJob = (job: Job) => {
+  if (!job.finish) return;
+  job.result = job.finish();
+  job.finish = undefined;
+};
+
+/** Returns the result of a job, or null while it runs. */
 const resultOf = (world: World, id: unknown): unknown => {
   const job = world.jobs.get(`${id}`);
   if (!job) throw new Refusal(5, 'The job does not exist');
   if (job.ends > world.clock.now()) return null;
-  if (job.finish) {
-    job.result = job.finish();
-    job.finish = undefined;
-  }
+  finishJob(job);
   return job.result;
 };
 
