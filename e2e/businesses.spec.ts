@@ -6,6 +6,16 @@ test.describe('what a network is divided into', () => {
   const sim = isolatedWorld({ forEach: true });
 
   const port = (page: Page, name: string) => page.getByRole('checkbox', { name: new RegExp(`^${name}(,|$)`) });
+
+  /** Chooses the way of television from a port of the gateway to the reception. */
+  const planTelevision = async (page: Page) => {
+    await page.getByRole('tab', { name: 'IPTV' }).click();
+    await press(page, 'Set it up');
+    await port(page, 'LAN2').click();
+    await press(page, /^Access points with a box/);
+    await page.getByRole('checkbox', { name: /Reception/ }).click();
+    await press(page, 'OK');
+  };
   const openOffice = async (page: Page, edition: 'intl' | 'default' = 'intl') => {
     await begin(page, edition, edition === 'intl' ? 'installer@example.com' : '19900000001', 'Network-2026');
     await project(page, 'Maple Street Office').click();
@@ -56,12 +66,7 @@ test.describe('what a network is divided into', () => {
     if (office) office.sceneType = 'HOTEL';
     const page = await browser.newPage({ baseURL: sim.url });
     await openOffice(page);
-    await page.getByRole('tab', { name: 'IPTV' }).click();
-    await press(page, 'Set it up');
-    await port(page, 'LAN2').click();
-    await press(page, /^Access points with a box/);
-    await page.getByRole('checkbox', { name: /Reception/ }).click();
-    await press(page, 'OK');
+    await planTelevision(page);
     await page.route(/\/cloud\//, async (route) => {
       await page.waitForTimeout(500);
       await route.continue();
@@ -79,12 +84,7 @@ test.describe('what a network is divided into', () => {
     const page = await browser.newPage({ baseURL: sim.url });
     await openOffice(page);
     await step(page, 'brings it from the gateway to the reception', async () => {
-      await page.getByRole('tab', { name: 'IPTV' }).click();
-      await press(page, 'Set it up');
-      await port(page, 'LAN2').click();
-      await press(page, /^Access points with a box/);
-      await page.getByRole('checkbox', { name: /Reception/ }).click();
-      await press(page, 'OK');
+      await planTelevision(page);
       await press(page, 'Save');
       await seeItWork(page);
       await expect(page.getByRole('switch', { name: /^Television/ })).toBeChecked();

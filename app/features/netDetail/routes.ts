@@ -29,29 +29,17 @@ declare module '#/core/navigation' {
   }
 }
 
+/** A page that uses the whole width of a tablet. */
+const wide = <S>(screen: S) => ({ screen, navigationOptions: widePage });
+
 export const netDetailRoutes = {
   default: {
     default: {
-      NetInfoDetailTabs: {
-        screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabs')),
-        navigationOptions: widePage,
-      },
-      InternetTabSmart: {
-        screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabs')),
-        navigationOptions: widePage,
-      },
-      NetInfoDetailTabsLocal: {
-        screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabsLocal')),
-        navigationOptions: widePage,
-      },
-      NetInfoDetailTabsNimboOld: {
-        screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabsNimboOld')),
-        navigationOptions: widePage,
-      },
-      NetInfoDetailTabsLocalOld: {
-        screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabsLocalOld')),
-        navigationOptions: widePage,
-      },
+      NetInfoDetailTabs: wide(lazyScreen(() => import('./networkPage/NetInfoDetailTabs'))),
+      InternetTabSmart: wide(lazyScreen(() => import('./networkPage/NetInfoDetailTabs'))),
+      NetInfoDetailTabsLocal: wide(lazyScreen(() => import('./networkPage/NetInfoDetailTabsLocal'))),
+      NetInfoDetailTabsNimboOld: wide(lazyScreen(() => import('./networkPage/NetInfoDetailTabsNimboOld'))),
+      NetInfoDetailTabsLocalOld: wide(lazyScreen(() => import('./networkPage/NetInfoDetailTabsLocalOld'))),
     },
   },
 } satisfies ModuleScreenMap;
