@@ -82,6 +82,10 @@ const saysLoginEnded = (fault: string) =>
 const isOnScreen = (fault: string) =>
   overlays.list().some(({ entry }) => entry.kind === 'toast' && entry.text === fault);
 
+/** Whether the same question or message is open already. */
+const isDialogOpen = (title?: string, message?: string) =>
+  overlays.list().some(({ entry }) => entry.kind === 'alert' && entry.title === title && entry.message === message);
+
 export type SetFault = Dispatch<SetStateAction<string | undefined>>;
 
 /** A screen that shows a write: the one that began it, or the same one opened again. */
@@ -124,6 +128,8 @@ const tellFault = (
   if (!frontScreen && fault === loginEnded) message = I18n.t('components.notFinished');
   // Nor does he see any more which device it was about. The same may have failed at two.
   if (!frontScreen && subtitle) message = labelled(subtitle, message);
+  // Several changes fail at once when a login ends. A second question would lie above the login.
+  if (mustSignIn && isDialogOpen(title, message)) return;
   const buttons: AlertButton[] = mustSignIn
     ? [
         { text: I18n.t('common.cancel'), style: 'cancel' },
