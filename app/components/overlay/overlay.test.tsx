@@ -104,13 +104,16 @@ test('a question waits until the user has closed the present one, and sheets don
   expect(visibleTexts()).toEqual(['No code']);
 });
 
-test('a double press on “Back” leaves the message that has waited', () => {
+test('a double press on “Back” leaves a message that has just appeared', () => {
   const backKey = jest.spyOn(BackHandler, 'addEventListener');
   show();
   act(() => {
     for (const message of ['Saved', 'No Internet']) ask({ message, buttons: [{ text: 'OK' }] });
   });
   const pressBack = () => act(() => void backKey.mock.lastCall?.[1]());
+  pressBack();
+  expect(screen.getByText('Saved')).toBeTruthy();
+  settle();
   pressBack();
   pressBack();
   settle();
