@@ -122,7 +122,11 @@ export const overlays = {
    * their answers. Sheets stay.
    */
   closeMessages: () => {
-    const isKept = ({ entry }: Overlay) => entry.kind === 'element' || (entry.kind === 'alert' && !!entry.isGeneral);
+    const isKept = ({ entry }: Overlay) => {
+      // A question with `onBack` must be answered.
+      if (entry.kind === 'element') return !entry.isDialog || !!entry.onBack;
+      return entry.kind === 'alert' && !!entry.isGeneral;
+    };
     const closedOverlays = overlays.list().filter((overlay) => !isKept(overlay));
     closeUnless(isKept);
     for (const { entry } of closedOverlays) {
