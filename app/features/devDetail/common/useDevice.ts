@@ -30,13 +30,22 @@ const readRouterName = async ({ localIp = '', kestroSid, aliasName }: DeviceReco
 export type CurrentDevice = DeviceRecord & { isGone?: boolean };
 
 /**
+ * Returns whether another user has removed the device from the network. Throws if that can't be read. Access points of
+ * a controller ("FIT") never count as removed: while it is offline, the cloud doesn't list them.
+ */
+const isTakenAway = async (page: DevicePage) => page.item.apMode !== 'FIT' && (await isRemoved(page));
+
+/**
  * Reads a device as it is now, through the cloud (`fromNimbo`) or from the network's main device. If that doesn't list
  * it, the device counts as offline. Throws if its state can't be found out.
  */
 export const readDevice = async (page: DevicePage): Promise<CurrentDevice> => {
   const { network, fromNimbo, item } = page;
+  const goneDevice: CurrentDevice = { ...item, ...stateFields('OFF'), isGone: true };
   const read = () => getDeviceInfo(network, fromNimbo, item.serialNumber);
-  let { code, msg, data } = await read();
+  let { code, msg, data, isRefused } = await read();
+  // The cloud doesn't describe a device that somebody else has added to a project of his own.
+  if (isRefused && (await isTakenAway(page).catch(() => false))) return goneDevice;
   if (code !== 0) {
     if (fromNimbo) throw new Error(msg);
     // Renews the main device's session if it has ended. Throws if the main device doesn't answer.
@@ -50,7 +59,7 @@ export const readDevice = async (page: DevicePage): Promise<CurrentDevice> => {
   if (code !== 0 || !data) return { ...item, ...stateFields('OFF') };
   // The cloud also describes devices outside the network.
   const isElsewhere = fromNimbo && `${data.groupId}` !== `${network.nimboGroupId}`;
-  if (isElsewhere && (await isRemoved(page))) return { ...item, ...stateFields('OFF'), isGone: true };
+  if (isElsewhere && (await isTakenAway(page))) return goneDevice;
   // Both are derived from `product`, which some answers lack.
   const { commonType, devMode } = data.product ? data : item;
   const device = { ...item, ...data, commonType, devMode };
@@ -71,7 +80,8 @@ export const useDevice = (page: DevicePage) => {
   // Not on site: the phone may be on another Wi-Fi by then, and would try to sign in there.
   const onlinePoll = page.fromNimbo ? ONLINE_POLL_MS : undefined;
   const mayRepeat = !isRefusal(error) && !isCalledOff(error);
-  const isOnline = !error && isOnlineNow(data ?? page.item);
-  const interval = isOnline ? onlinePoll : OFFLINE_POLL_MS;
+  // Nobody waits for a device that has been removed.
+  const isAwaited = !!error || !(data?.isGone || isOnlineNow(data ?? page.item));
+  const interval = isAwaited ? OFFLINE_POLL_MS : onlinePoll;
   return useRead(key, () => readDevice(page), mayRepeat ? interval : undefined);
 };
