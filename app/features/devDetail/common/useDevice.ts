@@ -26,8 +26,10 @@ const stateFields = (status: string) => ({ onlineStatus: status, status });
 const readRouterName = async ({ localIp = '', kestroSid, aliasName }: DeviceRecord) =>
   (kestroSid && (await kovGetHostName(localIp, kestroSid)).data) || aliasName;
 
-/** `isGone`: another user has removed it from the network. */
-export type CurrentDevice = DeviceRecord & { isGone?: boolean };
+type CurrentDevice = DeviceRecord & {
+  /** Another user has removed the device from the network. */
+  isGone?: boolean;
+};
 
 /**
  * Reads a device as it is now, through the cloud (`fromNimbo`) or from the network's main device. If that doesn't list
