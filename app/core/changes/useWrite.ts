@@ -122,7 +122,7 @@ const tellFault = (
   let message = isShownByScreen ? loginEnded : fault;
   // Without the form in front, the dialog has to say that the change isn't made.
   if (!frontScreen && fault === loginEnded) message = I18n.t('components.notFinished');
-  // Nor does he see any more which device it was about. The same may have failed at two.
+  // It also has to name the device or network: the same change may have failed at another one, too.
   if (!frontScreen && subtitle) message = labelled(subtitle, message);
   const buttons: AlertButton[] = mustSignIn
     ? [

@@ -26,8 +26,10 @@ const stateFields = (status: string) => ({ onlineStatus: status, status });
 const readRouterName = async ({ localIp = '', kestroSid, aliasName }: DeviceRecord) =>
   (kestroSid && (await kovGetHostName(localIp, kestroSid)).data) || aliasName;
 
-/** `isGone`: another user has removed it from the network. */
-export type CurrentDevice = DeviceRecord & { isGone?: boolean };
+type CurrentDevice = DeviceRecord & {
+  /** Another user has removed the device from the network. */
+  isGone?: boolean;
+};
 
 /**
  * Returns whether another user has removed the device from the network. Throws if that can't be read. Access points of

@@ -38,7 +38,7 @@ import { hasPower, isLayer3Port, isLinked } from '#/model/switch/portState';
 import { readPort } from '#/model/switch/readPort';
 import { savePort } from '#/model/switch/savePort';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
-import { formAfterFailure, withoutChanged } from './formAfterFailure';
+import { formAfterFailure, withoutChangedFields } from './formAfterFailure';
 import { toShownPort, trackPort } from './shownPort';
 import { VlanSettings } from './VlanSettings';
 
@@ -117,7 +117,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
       } catch (error) {
         // The user has been told that the switch can't be reached. A part of the change may have arrived.
         if (await tellIfUnreachable(route.params, error, true)) {
-          setBefore(withoutChanged(before, form));
+          setBefore(withoutChangedFields(before, form));
           return undefined;
         }
         void reportSwitchChange('portSet');
