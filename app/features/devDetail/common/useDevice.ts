@@ -59,7 +59,7 @@ export const readDevice = async (page: DevicePage): Promise<CurrentDevice> => {
     if (code !== 0 && msg) throw new Error(msg);
   }
   if (code !== 0 || !data) return { ...item, ...stateFields('OFF') };
-  // The cloud also describes devices outside the network.
+  // The cloud also describes devices outside the network, and then names another one or none.
   const isElsewhere = fromNimbo && `${data.groupId}` !== `${network.nimboGroupId}`;
   if (isElsewhere && (await isTakenAway(page))) return goneDevice;
   // Both are derived from `product`, which some answers lack.

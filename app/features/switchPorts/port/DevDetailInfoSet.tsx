@@ -116,7 +116,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
         if (changes.vlan) showVlans(route.params, [port], form);
       } catch (error) {
         // The user has been told that the switch can't be reached. A part of the change may have arrived.
-        if (await tellIfUnreachable(route.params, error, true)) {
+        if (await tellIfUnreachable(route.params, error, { isSaving: true })) {
           setBefore(withoutChangedFields(before, form));
           return undefined;
         }

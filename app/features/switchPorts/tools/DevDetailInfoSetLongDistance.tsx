@@ -122,7 +122,7 @@ function PortChoice({
         // Some ports may have been changed.
         setBefore(new Map([...before, ...statesOf(changedPorts)]));
         // The user has been told that the switch can't be reached.
-        if (await tellIfUnreachable(route.params, error, true)) return undefined;
+        if (await tellIfUnreachable(route.params, error, { isSaving: true })) return undefined;
         void reportSwitchChange('longSet');
         const currentNumbers = await readLongReach(route.params, changedPorts).catch(() => undefined);
         setBefore(new Map([...before, ...statesOf(changedPorts, currentNumbers)]));

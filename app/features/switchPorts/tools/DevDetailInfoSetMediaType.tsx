@@ -107,7 +107,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
         await convertPorts(route.params, chosenPorts, extras);
       } catch (error) {
         // The user has been told that the switch can't be reached.
-        if (await tellIfUnreachable(route.params, error, true)) return undefined;
+        if (await tellIfUnreachable(route.params, error, { isSaving: true })) return undefined;
         void renewPanel();
         throw error;
       }

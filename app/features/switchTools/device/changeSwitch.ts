@@ -22,7 +22,7 @@ export const changeSwitch = async (
     // The devices may still be applying a set-up of the whole network, which changes the ports, too.
     await withSceneSettled(device.network, device.fromNimbo, change);
   } catch (error) {
-    if (await tellIfUnreachable(device, error, true)) return undefined;
+    if (await tellIfUnreachable(device, error, { isSaving: true })) return undefined;
     // A part of the change may have been made.
     renewPorts();
     throw error;
