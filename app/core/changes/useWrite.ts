@@ -1,5 +1,6 @@
 import { NavigationContext, NavigationRouteContext } from '@react-navigation/native';
 import { type Dispatch, type SetStateAction, useContext, useEffect, useRef, useState } from 'react';
+import { AlreadyTold } from '#/core/changes/AlreadyTold';
 import { Canceled } from '#/core/changes/Canceled';
 import { navigate, navigationRef } from '#/core/navigation';
 import { type AlertButton, overlays } from '#/core/overlays';
@@ -37,7 +38,8 @@ const leftoverBy = (failure: unknown): Leftover | undefined => {
 type Outcome<Result> = { result: Result } | { fault?: string; leftover?: Leftover };
 
 /**
- * Runs `work`. A reply with `success: false` is a failure, as it is for reads. A cancelled question gives no `fault`.
+ * Runs `work`. A reply with `success: false` is a failure, as it is for reads. A cancelled question gives no `fault`,
+ * nor does a failure that the user has been told.
  */
 const attempt = async <Result>(work: () => Promise<Result>): Promise<Outcome<Result>> => {
   try {
@@ -45,7 +47,9 @@ const attempt = async <Result>(work: () => Promise<Result>): Promise<Outcome<Res
     const reply = result as { success?: boolean } | undefined;
     return reply?.success === false ? { fault: faultOf(reply), leftover: leftoverBy(reply) } : { result };
   } catch (error) {
-    return error instanceof Canceled ? {} : { fault: faultOf(error), leftover: leftoverBy(error) };
+    if (error instanceof Canceled) return {};
+    if (error instanceof AlreadyTold) return { leftover: leftoverBy(error.origin) };
+    return { fault: faultOf(error), leftover: leftoverBy(error) };
   }
 };
 
