@@ -55,14 +55,18 @@ const setOverlays = (nextOverlays: readonly Overlay[]) => {
 
 const isDialog = ({ entry }: Overlay) => entry.kind === 'alert' || (entry.kind === 'element' && !!entry.isDialog);
 
+const isHidden = ({ entry }: Overlay) => entry.kind === 'element' && !!entry.isCovered;
+
+/** Returns the uppermost overlay that the user can press, if there is any. Short messages don't count. */
+const frontOf = (shownOverlays: readonly Overlay[]) =>
+  shownOverlays.findLast((overlay) => overlay.entry.kind !== 'toast' && !isHidden(overlay));
+
 /**
  * Whether a question or message lies in front, so that others wait for it. If a sheet or a waiting sign covers it, the
  * user can't close it, and what the sheet asks would never appear.
  */
 const isDialogInFront = (shownOverlays: readonly Overlay[]) => {
-  const front = shownOverlays.findLast(
-    ({ entry }) => entry.kind !== 'toast' && !(entry.kind === 'element' && entry.isCovered),
-  );
+  const front = frontOf(shownOverlays);
   return !!front && isDialog(front);
 };
 
@@ -81,7 +85,7 @@ const closeUnless = (isKept: (overlay: Overlay) => boolean) => {
 /** Whether a dialog only tells the user something: no button of it does more than close it. */
 const isMessage = (entry: OverlayEntry) => entry.kind === 'alert' && !entry.buttons.some(({ onPress }) => onPress);
 
-/** Returns the open dialog with the same message, if there is any. */
+/** Returns the dialog with the same message that is open or waits, if there is any. */
 const findSameMessage = (entry: OverlayEntry) =>
   isMessage(entry)
     ? overlays
@@ -127,9 +131,10 @@ export const overlays = {
   },
   /** Whether the overlay is a dialog that has taken the place of another in the last `ms` milliseconds. */
   hasJustFollowed: ({ id }: Overlay, ms: number) => id === lastSuccessor.id && Date.now() - lastSuccessor.shownAt < ms,
-  /** Those on the screen. */
+  /** The overlays on the screen. */
   shown: () => openOverlays,
-  /** Those on the screen and the dialogs that wait, in the order in which they came. */
+  front: () => frontOf(openOverlays),
+  /** The overlays on the screen and the dialogs that wait, in the order in which they came. */
   list: () => [...openOverlays, ...waitingDialogs].sort((a, b) => a.id - b.id),
   subscribe: (listener: () => void) => {
     listeners.add(listener);

@@ -34,9 +34,14 @@ const nextLayers = (layers: readonly Layer[], openOverlays: readonly Overlay[]):
  */
 const DOUBLE_PRESS_MS = 700;
 
-/** Closes the top overlay, but not by a double press on “Back” a dialog that the user hasn't read yet. */
-const goBack = () =>
-  overlays.shown().some((overlay) => overlays.hasJustFollowed(overlay, DOUBLE_PRESS_MS)) || closeTop();
+/**
+ * Closes the top overlay. Does nothing if a dialog has just taken the place of another: after a double press on “Back”,
+ * the user would never read it.
+ */
+const goBack = () => {
+  const isDialogNew = overlays.shown().some((overlay) => overlays.hasJustFollowed(overlay, DOUBLE_PRESS_MS));
+  return isDialogNew || closeTop();
+};
 
 /**
  * Returns the overlays (dialogs, sheets and short messages) that are on the screen, also those just closing, and a
