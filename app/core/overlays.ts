@@ -55,6 +55,12 @@ const setOverlays = (nextOverlays: readonly Overlay[]) => {
 
 const isDialog = ({ entry }: Overlay) => entry.kind === 'alert' || (entry.kind === 'element' && !!entry.isDialog);
 
+const isHidden = ({ entry }: Overlay) => entry.kind === 'element' && !!entry.isCovered;
+
+/** Returns the uppermost overlay that the user can press, if there is any. Short messages don't count. */
+const frontOf = (shownOverlays: readonly Overlay[]) =>
+  shownOverlays.findLast((overlay) => overlay.entry.kind !== 'toast' && !isHidden(overlay));
+
 /** Adds overlays to `lowerOverlays`, which are on the screen already. */
 const addOverlays = (lowerOverlays: readonly Overlay[], newOverlays: readonly Overlay[]) => {
   for (const { id } of newOverlays.filter(isDialog)) lastDialog = { id, shownAt: Date.now() };
@@ -66,9 +72,7 @@ const addOverlays = (lowerOverlays: readonly Overlay[], newOverlays: readonly Ov
  * user can't close it, and what the sheet asks would never appear.
  */
 const isDialogInFront = (shownOverlays: readonly Overlay[]) => {
-  const front = shownOverlays.findLast(
-    ({ entry }) => entry.kind !== 'toast' && !(entry.kind === 'element' && entry.isCovered),
-  );
+  const front = frontOf(shownOverlays);
   return !!front && isDialog(front);
 };
 
@@ -86,7 +90,7 @@ const closeUnless = (isKept: (overlay: Overlay) => boolean) => {
 /** Whether a dialog only tells the user something: no button of it does more than close it. */
 const isMessage = (entry: OverlayEntry) => entry.kind === 'alert' && !entry.buttons.some(({ onPress }) => onPress);
 
-/** Returns the open dialog with the same message, if there is any. */
+/** Returns the dialog with the same message that is open or waits, if there is any. */
 const findSameMessage = (entry: OverlayEntry) =>
   isMessage(entry)
     ? overlays
@@ -137,9 +141,10 @@ export const overlays = {
   /** Whether a dialog is open that has appeared in the last `ms` milliseconds. */
   isDialogNew: (ms: number) =>
     openOverlays.some(({ id }) => id === lastDialog.id) && Date.now() - lastDialog.shownAt < ms,
-  /** Those on the screen. */
+  /** The overlays on the screen. */
   shown: () => openOverlays,
-  /** Those on the screen and the dialogs that wait, in the order in which they came. */
+  front: () => frontOf(openOverlays),
+  /** The overlays on the screen and the dialogs that wait, in the order in which they came. */
   list: () => [...openOverlays, ...waitingDialogs].sort((a, b) => a.id - b.id),
   subscribe: (listener: () => void) => {
     listeners.add(listener);

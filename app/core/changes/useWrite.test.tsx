@@ -2,6 +2,7 @@ import { NavigationContext, NavigationRouteContext } from '@react-navigation/nat
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { type ReactNode, useState } from 'react';
+import { AlreadyTold } from '#/core/changes/AlreadyTold';
 import { Canceled } from '#/core/changes/Canceled';
 import { HalfMade, Unanswered } from '#/core/changes/ensureSuccess';
 import { InFrontProvider } from '#/core/inFront';
@@ -100,8 +101,15 @@ test('a double press writes once; a failure is shown, and the user can try again
 
 test('a screen knows what a failed write may have left behind, until one succeeds', async () => {
   const { run, runs } = openScreen();
-  const ends = [new Error('busy'), new Unanswered(), new Error('busy'), new HalfMade('half'), { success: true }];
-  const expectedLeftovers = [undefined, 'unanswered', 'unanswered', 'halfMade', undefined];
+  const ends = [
+    new Error('busy'),
+    new Unanswered(),
+    new Error('busy'),
+    new HalfMade('half'),
+    { success: true },
+    new AlreadyTold(new Unanswered()),
+  ];
+  const expectedLeftovers = [undefined, 'unanswered', 'unanswered', 'halfMade', undefined, 'unanswered'];
   for (const [index, end] of ends.entries()) {
     run('one');
     await runs[index]?.end(end);
