@@ -59,8 +59,10 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the route changes with its parameters
   useEffect(() => {
-    const callbacks = { onRefreshFunc: renew, loadData: updateApplyStatus };
-    setParams(route as ScreenProps<'NetInfoDetailTabs'>['route'], callbacks);
+    setParams(route as ScreenProps<'NetInfoDetailTabs'>['route'], {
+      onRefreshFunc: renew,
+      loadData: (update) => updateApplyStatus(network, update),
+    });
   }, []);
 
   // The devices are known before the Wi-Fis are.

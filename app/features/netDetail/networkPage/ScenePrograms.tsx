@@ -73,7 +73,7 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
   const firstProgram = programs?.[0];
   // biome-ignore lint/correctness/useExhaustiveDependencies: each visit begins with the first tab, the network itself
   useEffect(() => {
-    if (firstProgram && !firstProgram.isChecked) chooseProgram(firstProgram.name);
+    if (firstProgram && !firstProgram.isChecked) chooseProgram(network, firstProgram.name);
   }, []);
   // A grey shape keeps the place of the tabs until they are read. Networks that aren't in the cloud have no such tabs.
   const isInCloud = !!network.nimboGroupId;
@@ -87,7 +87,7 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
     // Draws the tab at once. The page below it takes longer.
     setPressed(row.name);
     afterDrawing(() => {
-      chooseProgram(row.name, level);
+      chooseProgram(network, row.name, level);
       setPressed(undefined);
     });
   };
