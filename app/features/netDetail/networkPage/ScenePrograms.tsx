@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Press } from '#/components/kit/Press';
+import { noteLateAnswer } from '#/components/kit/useMeantPress';
 import { useTabStrip } from '#/components/screen/useTabStrip';
 import { radius, space, type } from '#/components/theme';
 import { Unanswered } from '#/core/changes/ensureSuccess';
@@ -70,6 +71,7 @@ function Strip({ rows, pressed, onPress }: StripProps) {
 export function ScenePrograms({ network }: { network: NetworkRecord }) {
   const programs = usePrograms(network);
   const [pressed, setPressed] = useState<string>();
+  const cancelPage = useRef(() => {});
   const firstProgram = programs?.[0];
   // biome-ignore lint/correctness/useExhaustiveDependencies: each visit begins with the first tab, the network itself
   useEffect(() => {
@@ -84,11 +86,13 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
     if (row.key === sceneProgramKeyList.set.key) {
       return navigate('SmartSceneSet', { network, setCurrentScene: (scene) => void changeScene(network, scene) });
     }
-    // Draws the tab at once. The page below it takes longer.
+    // Draws the tab at once. The page below it takes longer, so that of a tab pressed just before isn't drawn any more.
     setPressed(row.name);
-    afterDrawing(() => {
+    cancelPage.current();
+    cancelPage.current = afterDrawing(() => {
       chooseProgram(network, row.name, level);
       setPressed(undefined);
+      noteLateAnswer();
     });
   };
   const programsOfGroup = programs.find(({ isChecked }) => isChecked)?.subList ?? [];
