@@ -38,7 +38,7 @@ test.describe('channels', () => {
       await expect(page.getByRole('progressbar', { name: 'Choosing the best channels' })).toBeVisible();
     });
     await step(page, 'reads what became better, on the second try', async () => {
-      // Only the page's clock can be moved.
+      // The simulated access points need real time: `page.clock` moves only that of the page.
       await expect.poll(loads).not.toBe(loadsBefore);
       await page.route(/analyser/, (route) => route.abort());
       await page.clock.fastForward(31000);
@@ -61,12 +61,10 @@ test.describe('channels', () => {
       await press(page, 'Save');
       await page.getByRole('alertdialog').getByRole('button', { name: 'Start' }).click();
       await expect(page.getByRole('progressbar')).toBeVisible();
-      // Only the page's clock can be moved.
-      await expect.poll(loads).not.toBe(loadsBefore);
+      await expect.poll(() => sim.world.devices.filter(({ radios }) => radios[0]?.channel === 13).length).toBe(1);
       await page.clock.fastForward(31000);
       await expect(page.getByText('Channels now')).toBeVisible();
       await expect(page.getByText('13', { exact: true })).toBeVisible();
-      expect(sim.world.devices.filter(({ radios }) => radios[0]?.channel === 13)).toHaveLength(1);
     });
     await step(
       page,

@@ -130,7 +130,7 @@ export const phone = async (page: Page, path: string, body: object = {}) => {
 
 export const field = (page: Page, name: string | RegExp): Locator => page.getByRole('textbox', { name, exact: true });
 
-/** Waits until the page has drawn its answer to a press, as a finger does. The application ignores presses before that. */
+/** Waits until the page has drawn its answer to a press, as a user does. The application ignores presses before that. */
 const seeAnswer = (page: Page) =>
   page
     .evaluate(

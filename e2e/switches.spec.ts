@@ -128,6 +128,9 @@ test.describe('the settings of a port', () => {
       await answer(page, 'Got it');
       await acknowledge(page, /can't be seen yet whether it was done/);
       await expectOff(0);
+      await press(page, 'Back');
+      await expect(page.getByRole('alertdialog')).toContainText('No answer came');
+      await answer(page, 'Cancel');
       await page.unroute(/port_conf/);
       await join();
       await isOn.click();

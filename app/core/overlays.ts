@@ -43,8 +43,8 @@ export type OverlayHandle = { id: number; close: () => void; update: (entry: Ove
 let openOverlays: readonly Overlay[] = [];
 /** Questions and messages that appear once the user has closed the present one. */
 let waitingDialogs: readonly Overlay[] = [];
-/** The last dialog that has taken the place of another. */
-let lastSuccessor = { id: 0, shownAt: 0 };
+/** The dialog that has appeared last. */
+let lastDialog = { id: 0, shownAt: 0 };
 let lastId = 0;
 const listeners = new Set<() => void>();
 
@@ -55,14 +55,24 @@ const setOverlays = (nextOverlays: readonly Overlay[]) => {
 
 const isDialog = ({ entry }: Overlay) => entry.kind === 'alert' || (entry.kind === 'element' && !!entry.isDialog);
 
+const isHidden = ({ entry }: Overlay) => entry.kind === 'element' && !!entry.isCovered;
+
+/** Returns the uppermost overlay that the user can press, if there is any. Short messages don't count. */
+const frontOf = (shownOverlays: readonly Overlay[]) =>
+  shownOverlays.findLast((overlay) => overlay.entry.kind !== 'toast' && !isHidden(overlay));
+
+/** Adds overlays to `lowerOverlays`, which are on the screen already. */
+const addOverlays = (lowerOverlays: readonly Overlay[], newOverlays: readonly Overlay[]) => {
+  for (const { id } of newOverlays.filter(isDialog)) lastDialog = { id, shownAt: Date.now() };
+  setOverlays([...lowerOverlays, ...newOverlays]);
+};
+
 /**
  * Whether a question or message lies in front, so that others wait for it. If a sheet or a waiting sign covers it, the
  * user can't close it, and what the sheet asks would never appear.
  */
 const isDialogInFront = (shownOverlays: readonly Overlay[]) => {
-  const front = shownOverlays.findLast(
-    ({ entry }) => entry.kind !== 'toast' && !(entry.kind === 'element' && entry.isCovered),
-  );
+  const front = frontOf(shownOverlays);
   return !!front && isDialog(front);
 };
 
@@ -74,14 +84,13 @@ const closeUnless = (isKept: (overlay: Overlay) => boolean) => {
   const isNextDue = closesDialog && !isDialogInFront(keptOverlays);
   const dueDialogs = isNextDue ? keptDialogs.slice(0, 1) : [];
   waitingDialogs = keptDialogs.slice(dueDialogs.length);
-  for (const { id } of dueDialogs) lastSuccessor = { id, shownAt: Date.now() };
-  setOverlays([...keptOverlays, ...dueDialogs]);
+  addOverlays(keptOverlays, dueDialogs);
 };
 
 /** Whether a dialog only tells the user something: no button of it does more than close it. */
 const isMessage = (entry: OverlayEntry) => entry.kind === 'alert' && !entry.buttons.some(({ onPress }) => onPress);
 
-/** Returns the open dialog with the same message, if there is any. */
+/** Returns the dialog with the same message that is open or waits, if there is any. */
 const findSameMessage = (entry: OverlayEntry) =>
   isMessage(entry)
     ? overlays
@@ -102,7 +111,7 @@ export const overlays = {
     const overlay = { id, entry };
     const mustWait = isDialog(overlay) && isDialogInFront(openOverlays);
     if (!sameMessage && mustWait) waitingDialogs = [...waitingDialogs, overlay];
-    else if (!sameMessage) setOverlays([...openOverlays, overlay]);
+    else if (!sameMessage) addOverlays(openOverlays, [overlay]);
     return {
       id,
       close: () => overlays.close(id),
@@ -117,7 +126,11 @@ export const overlays = {
    * their answers. Sheets stay.
    */
   closeMessages: () => {
-    const isKept = ({ entry }: Overlay) => entry.kind === 'element' || (entry.kind === 'alert' && !!entry.isGeneral);
+    const isKept = ({ entry }: Overlay) => {
+      // A question with `onBack` must be answered.
+      if (entry.kind === 'element') return !entry.isDialog || !!entry.onBack;
+      return entry.kind === 'alert' && !!entry.isGeneral;
+    };
     const closedOverlays = overlays.list().filter((overlay) => !isKept(overlay));
     closeUnless(isKept);
     for (const { entry } of closedOverlays) {
@@ -125,11 +138,13 @@ export const overlays = {
       if (entry.kind === 'alert') entry.buttons.find(({ style }) => style === 'cancel')?.onPress?.();
     }
   },
-  /** Whether the overlay is a dialog that has taken the place of another in the last `ms` milliseconds. */
-  hasJustFollowed: ({ id }: Overlay, ms: number) => id === lastSuccessor.id && Date.now() - lastSuccessor.shownAt < ms,
-  /** Those on the screen. */
+  /** Whether a dialog is open that has appeared in the last `ms` milliseconds. */
+  isDialogNew: (ms: number) =>
+    openOverlays.some(({ id }) => id === lastDialog.id) && Date.now() - lastDialog.shownAt < ms,
+  /** The overlays on the screen. */
   shown: () => openOverlays,
-  /** Those on the screen and the dialogs that wait, in the order in which they came. */
+  front: () => frontOf(openOverlays),
+  /** The overlays on the screen and the dialogs that wait, in the order in which they came. */
   list: () => [...openOverlays, ...waitingDialogs].sort((a, b) => a.id - b.id),
   subscribe: (listener: () => void) => {
     listeners.add(listener);

@@ -16,7 +16,7 @@ type RouteEntry<Props> = {
 /** For a screen without the usual header. `useHeader` hides it, too, but only once the screen's code is loaded. */
 export const noHeader = { headerShown: false };
 
-/** For a page that is `wide`, like its header: “Back” would jump sideways once the page's code is loaded. */
+/** For a page that is `wide`. Without it, “Back” would jump sideways once the page's code is loaded. */
 export const widePage = { wide: true };
 
 /** Screens by name. Each takes the parameters that `Routes` declares for it. */

@@ -2,10 +2,7 @@ import { type ComponentType, type JSX, memo, useRef } from 'react';
 
 type Handler = (...values: unknown[]) => unknown;
 
-/**
- * Replaces the functions among the props by ones that are the same at each drawing, and that call those of the latest
- * one.
- */
+/** Replaces each function among the props by one that never changes, and that calls the latest function of this name. */
 const useSteadyHandlers = <Props extends object>(props: Props): Props => {
   const latestProps = useRef<object>(props);
   latestProps.current = props;
@@ -38,8 +35,8 @@ const haveSameValues = (before: object, after: object): boolean => {
  * press or a key, not while it is drawn.
  */
 export const memoControl = <Props extends object>(Control: ComponentType<Props>) => {
-  const Drawn = memo(Control, haveSameValues) as unknown as ComponentType<Props>;
+  const MemoControl = memo(Control, haveSameValues) as unknown as ComponentType<Props>;
   return function SteadyControl(props: Props): JSX.Element {
-    return <Drawn {...useSteadyHandlers(props)} />;
+    return <MemoControl {...useSteadyHandlers(props)} />;
   };
 };

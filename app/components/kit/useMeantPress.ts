@@ -4,7 +4,7 @@ import { navigationRef } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 
 const DOUBLE_PRESS_MS = 400;
-/** Nobody aims at what he sees in less time. */
+/** Nobody can see something new and press it in less time. */
 const AIMING_MS = 250;
 /**
  * A control that has appeared where the last press was gets no press for this long: the finger is still there. It may
@@ -18,19 +18,19 @@ const MAX_PAINTING_MS = 250;
 /** A slow phone handles a press this much later at most. */
 const MAX_HANDLING_MS = 5000;
 
-const DIALOG = 'dialog';
+const OVERLAY = 'overlay';
 
-/** Says which screen or dialog is in front. */
+/** Says which screen, dialog or sheet is in front. */
 const frontKey = (): string => {
-  const dialogs = overlays
-    .shown()
-    .filter(({ entry }) => entry.kind !== 'toast' && !('isCovered' in entry && entry.isCovered));
-  const dialog = dialogs.at(-1);
-  return dialog ? `${DIALOG} ${dialog.id}` : `${navigationRef.getCurrentRoute()?.key}`;
+  const overlay = overlays.front();
+  return overlay ? `${OVERLAY} ${overlay.id}` : `${navigationRef.getCurrentRoute()?.key}`;
 };
 
-/** One picture on the screen. `shownAt` is infinite until the user can see it. */
-type Frame = { shownAt: number };
+/** What the phone draws at once. */
+type Frame = {
+  /** Infinite until the user can see the frame. */
+  shownAt: number;
+};
 
 let nextFrame: Frame | undefined;
 
@@ -43,7 +43,7 @@ const awaitFrame = (): Frame => {
     nextFrame = undefined;
     const drawnAt = Date.now();
     frame.shownAt = drawnAt;
-    // The frame is painted in between. If the phone does something else then, too, the timer runs much later.
+    // The timer runs once the frame is painted, or much later if the phone has something else to do, too.
     setTimeout(() => {
       frame.shownAt = Math.min(Date.now(), drawnAt + MAX_PAINTING_MS);
     });
@@ -54,16 +54,29 @@ const awaitFrame = (): Frame => {
 const LONG_AGO = Number.NEGATIVE_INFINITY;
 
 type Place = { x: number; y: number };
-/** `madeAt` is by the clock of presses. */
-type PressInfo = { madeAt: number; frontKey: string; place?: Place };
-/** The frame that first showed a control, and how many presses there had been. */
-type Appearance = { label?: string; pressCount: number; frame?: Frame };
+type PressInfo = {
+  /** By the clock of presses. */
+  madeAt: number;
+  frontKey: string;
+  place?: Place;
+};
+/** How a control came on the screen. */
+type Appearance = {
+  label?: string;
+  /** How many presses there had been. */
+  pressCount: number;
+  /** The first frame that showed the control. */
+  frame?: Frame;
+};
 
-/**
- * The last press that wasn't ignored. `clockLag`: how far the clock of presses is behind the phone's. `answer`: the first
- * frame after it.
- */
-const lastPress: PressInfo & { count: number; clockLag: number; answer: Frame } = {
+/** The last press that wasn't ignored. */
+const lastPress: PressInfo & {
+  count: number;
+  /** How far the clock of presses is behind the phone's. */
+  clockLag: number;
+  /** The first frame after the press. */
+  answer: Frame;
+} = {
   count: 0,
   madeAt: LONG_AGO,
   clockLag: 0,
@@ -85,7 +98,7 @@ const placeOf = (event?: GestureResponderEvent): Place | undefined => {
   return x || y ? { x, y } : undefined;
 };
 
-/** Returns how far the clock of presses is behind the phone's. It stops while the phone sleeps. */
+/** Returns how far the clock of presses is behind the phone's: it stops while the phone sleeps. */
 const clockLagAt = (madeAt: number) => {
   const lag = Date.now() - madeAt;
   // Also false if one of the two presses has no time, such as one by a screen reader.
@@ -98,17 +111,21 @@ const areNear = (place?: Place, otherPlace?: Place) =>
 
 /** Returns whether a press is the second of a double press, and hits a control that wasn't there at the first one. */
 const isUnmeant = (press: PressInfo, { pressCount, frame }: Appearance): boolean => {
-  const isNew = pressCount === lastPress.count;
+  const isControlNew = pressCount === lastPress.count;
   const isFrontNew = press.frontKey !== lastPress.frontKey;
-  if (!isNew && !isFrontNew) return false;
+  if (!isControlNew && !isFrontNew) return false;
   // On phones, keys and screen readers go by another clock than fingers.
   if (press.madeAt < lastPress.madeAt) return false;
+
+  const isDoublePress = press.madeAt - lastPress.madeAt < DOUBLE_PRESS_MS;
   const pressedAt = press.madeAt + clockLagAt(press.madeAt);
   const answeredAt = lastPress.answer.shownAt;
-  if (press.madeAt - lastPress.madeAt < DOUBLE_PRESS_MS || pressedAt - answeredAt < AIMING_MS) return true;
-  const hasAppeared = isNew || lastPress.frontKey.startsWith(DIALOG);
-  const shownAt = isNew && frame ? Math.max(frame.shownAt, answeredAt) : answeredAt;
-  return hasAppeared && areNear(press.place, lastPress.place) && pressedAt - shownAt < LINGERING_MS;
+  const isBeforeAiming = pressedAt - answeredAt < AIMING_MS;
+  if (isDoublePress || isBeforeAiming) return true;
+
+  const hasAppeared = isControlNew || lastPress.frontKey.startsWith(OVERLAY);
+  const appearedAt = isControlNew && frame ? Math.max(frame.shownAt, answeredAt) : answeredAt;
+  return hasAppeared && areNear(press.place, lastPress.place) && pressedAt - appearedAt < LINGERING_MS;
 };
 
 /**

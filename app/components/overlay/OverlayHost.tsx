@@ -34,9 +34,11 @@ const nextLayers = (layers: readonly Layer[], openOverlays: readonly Overlay[]):
  */
 const DOUBLE_PRESS_MS = 700;
 
-/** Closes the top overlay, but not by a double press on “Back” a dialog that the user hasn't read yet. */
-const goBack = () =>
-  overlays.shown().some((overlay) => overlays.hasJustFollowed(overlay, DOUBLE_PRESS_MS)) || closeTop();
+/**
+ * Closes the top overlay, unless the user can't have read it yet: the first press of a double press on “Back” may have
+ * opened the question whether to leave a form.
+ */
+const goBack = () => overlays.isDialogNew(DOUBLE_PRESS_MS) || closeTop();
 
 /**
  * Returns the overlays (dialogs, sheets and short messages) that are on the screen, also those just closing, and a

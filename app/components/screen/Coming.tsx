@@ -9,7 +9,7 @@ import { Skeleton } from './Skeleton';
  * `openedAt`, the time of the press.
  */
 export function Coming({ openedAt, wide }: { openedAt: number; wide?: boolean }) {
-  // It may have been visible before the screen's code was asked for.
+  // The skeleton may be visible already, and stays so when the screen's code begins to load.
   const [isLate] = useState(() => Date.now() - openedAt > HIDDEN_MS);
   return (
     <Screen wide={wide}>

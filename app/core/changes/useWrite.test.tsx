@@ -2,6 +2,7 @@ import { NavigationContext, NavigationRouteContext } from '@react-navigation/nat
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { type ReactNode, useState } from 'react';
+import { AlreadyTold } from '#/core/changes/AlreadyTold';
 import { Canceled } from '#/core/changes/Canceled';
 import { HalfMade, Unanswered } from '#/core/changes/ensureSuccess';
 import { InFrontProvider } from '#/core/inFront';
@@ -40,6 +41,9 @@ const Screen = ({ children }: { children: ReactNode }) => (
 
 const signIn = (key: string) => store.dispatch(appActions.setNimboAuth({ account: 'a', userFlag: 'u', key }));
 const openDialogs = () => overlays.list().map(({ entry }) => entry);
+const closeDialogs = () => {
+  for (const { id } of overlays.list()) overlays.close(id);
+};
 
 beforeAll(() => {
   jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
@@ -48,7 +52,7 @@ beforeAll(() => {
 beforeEach(() => {
   isFocused = true;
   signIn('first');
-  for (const { id } of overlays.list()) overlays.close(id);
+  closeDialogs();
 });
 afterEach(() => queryClient.clear());
 
@@ -97,8 +101,15 @@ test('a double press writes once; a failure is shown, and the user can try again
 
 test('a screen knows what a failed write may have left behind, until one succeeds', async () => {
   const { run, runs } = openScreen();
-  const ends = [new Error('busy'), new Unanswered(), new Error('busy'), new HalfMade('half'), { success: true }];
-  const expectedLeftovers = [undefined, 'unanswered', 'unanswered', 'halfMade', undefined];
+  const ends = [
+    new Error('busy'),
+    new Unanswered(),
+    new Error('busy'),
+    new HalfMade('half'),
+    { success: true },
+    new AlreadyTold(new Unanswered()),
+  ];
+  const expectedLeftovers = [undefined, 'unanswered', 'unanswered', 'halfMade', undefined, 'unanswered'];
   for (const [index, end] of ends.entries()) {
     run('one');
     await runs[index]?.end(end);
@@ -275,6 +286,14 @@ test('a user who has left the screen is also asked to sign in, unless he signed 
   ]);
 });
 
+test('a user whose login ends during several changes is asked once to sign in', async () => {
+  const screens = [openScreen({ showsFault: false }), openScreen({ showsFault: false })];
+  for (const { run } of screens) run('one');
+  store.dispatch(appActions.clearAccount());
+  for (const { runs } of screens) await runs[0]?.end(new Error(I18n.t('cloudCommon.sessionNotValid')));
+  expect(openDialogs()).toHaveLength(1);
+});
+
 test('a screen that shows its failures also asks the user to sign in', async () => {
   const { runs, run, result } = openScreen();
   run('one');
@@ -285,10 +304,11 @@ test('a screen that shows its failures also asks the user to sign in', async () 
   const loginEnded = I18n.t('cloudCommon.sessionNotValid');
   expect(openDialogs()).toMatchObject([{ message: loginEnded, buttons }]);
 
+  closeDialogs();
   run('two');
   await runs[1]?.end(new Error(`Not added. ${loginEnded}`));
   expect(result.current.fault).toBe(`Not added. ${loginEnded}`);
-  expect(openDialogs()).toMatchObject([{}, { message: loginEnded, buttons }]);
+  expect(openDialogs()).toMatchObject([{ message: loginEnded, buttons }]);
   signIn('second');
   comeBack();
   expect(result.current.fault).toBeUndefined();

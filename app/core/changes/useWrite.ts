@@ -1,5 +1,6 @@
 import { NavigationContext, NavigationRouteContext } from '@react-navigation/native';
 import { type Dispatch, type SetStateAction, useContext, useEffect, useRef, useState } from 'react';
+import { AlreadyTold } from '#/core/changes/AlreadyTold';
 import { Canceled } from '#/core/changes/Canceled';
 import { navigate, navigationRef } from '#/core/navigation';
 import { type AlertButton, overlays } from '#/core/overlays';
@@ -37,7 +38,8 @@ const leftoverBy = (failure: unknown): Leftover | undefined => {
 type Outcome<Result> = { result: Result } | { fault?: string; leftover?: Leftover };
 
 /**
- * Runs `work`. A reply with `success: false` is a failure, as it is for reads. A cancelled question gives no `fault`.
+ * Runs `work`. A reply with `success: false` is a failure, as it is for reads. A cancelled question gives no `fault`,
+ * nor does a failure that the user has been told.
  */
 const attempt = async <Result>(work: () => Promise<Result>): Promise<Outcome<Result>> => {
   try {
@@ -45,7 +47,9 @@ const attempt = async <Result>(work: () => Promise<Result>): Promise<Outcome<Res
     const reply = result as { success?: boolean } | undefined;
     return reply?.success === false ? { fault: faultOf(reply), leftover: leftoverBy(reply) } : { result };
   } catch (error) {
-    return error instanceof Canceled ? {} : { fault: faultOf(error), leftover: leftoverBy(error) };
+    if (error instanceof Canceled) return {};
+    if (error instanceof AlreadyTold) return { leftover: leftoverBy(error.origin) };
+    return { fault: faultOf(error), leftover: leftoverBy(error) };
   }
 };
 
@@ -81,6 +85,10 @@ const saysLoginEnded = (fault: string) =>
 /** Whether the user is just reading the same text, such as that a network is no longer shared with him. */
 const isOnScreen = (fault: string) =>
   overlays.list().some(({ entry }) => entry.kind === 'toast' && entry.text === fault);
+
+/** Whether the same question or message is open already. */
+const isDialogOpen = (title?: string, message?: string) =>
+  overlays.list().some(({ entry }) => entry.kind === 'alert' && entry.title === title && entry.message === message);
 
 export type SetFault = Dispatch<SetStateAction<string | undefined>>;
 
@@ -122,8 +130,10 @@ const tellFault = (
   let message = isShownByScreen ? loginEnded : fault;
   // Without the form in front, the dialog has to say that the change isn't made.
   if (!frontScreen && fault === loginEnded) message = I18n.t('components.notFinished');
-  // Nor does he see any more which device it was about. The same may have failed at two.
+  // It also has to name the device or network: the same change may have failed at another one, too.
   if (!frontScreen && subtitle) message = labelled(subtitle, message);
+  // Several changes fail at once when a login ends. A second question would lie above the login.
+  if (mustSignIn && isDialogOpen(title, message)) return;
   const buttons: AlertButton[] = mustSignIn
     ? [
         { text: I18n.t('common.cancel'), style: 'cancel' },

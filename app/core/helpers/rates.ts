@@ -15,26 +15,21 @@ export const bitsOf = (reportedRate: unknown): number => {
 
 const unitFor = (bits: number) => scale.find(([least]) => bits >= least) ?? ([0, 1, 'bps'] as const);
 
-/** Splits a rate into a number and its unit: 12.3 and "Mbps". */
-export const rateOf = (bits: number) => {
-  const [, size, unit] = unitFor(bits);
-  const value = bits / size;
-  return { value: value < 100 ? Math.round(value * 10) / 10 : Math.round(value), unit };
+/** Leaves as many digits as a user needs: 0.09, 12.3, 245. */
+const roundRate = (value: number): number => {
+  if (value >= 100) return Math.round(value);
+  return Number(value.toFixed(value < 1 ? 2 : 1));
 };
 
 export const rateText = (bits: number): string => {
-  const { value, unit } = rateOf(bits);
-  return withUnit(value, unit);
+  const [, size, unit] = unitFor(bits);
+  return withUnit(roundRate(bits / size), unit);
 };
 
 /** Returns both rates in the unit of the higher one: 1.4 and 0.09 with "Mbps". */
 export const ratesInOneUnit = ({ up, down }: Rate) => {
   const [, size, unit] = unitFor(Math.max(up, down));
-  const round = (value: number) => {
-    const digits = value < 1 ? 2 : 1;
-    return value < 100 ? Number(value.toFixed(digits)) : Math.round(value);
-  };
-  return { up: round(up / size), down: round(down / size), unit };
+  return { up: roundRate(up / size), down: roundRate(down / size), unit };
 };
 
 /** Formats a port's speed, which switches report as "1000M" or "10G". Other texts, such as "Auto", stay. */

@@ -19,7 +19,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { clipboard } from '#/platform/clipboard';
 import type { PortState } from '#/services/device/ports';
 import { useSimulator } from '#/testing/simulator';
-import type { Device } from '../../../simulator/world';
+import { addKumaNetworks } from '../../../simulator/site/kuma';
+import type { Device, Network } from '../../../simulator/world';
 import { getNoiseChannelUtil } from './blocks/noiseChannelUtil';
 import { changePassword, tellPassword } from './cloud/gateway/passwords';
 import { followRestart, removeDevice, renameDevice, restartDevice, roleOf } from './common/deviceActions';
@@ -285,6 +286,33 @@ test('a device is read as it is now, even if the session has ended', async () =>
   // Another user may still have its page open.
   Object.assign(point as Device, { status: 'ON' });
   expect(await readDevice({ ...cloud, item })).toMatchObject({ isGone: true, onlineStatus: 'OFF' });
+});
+
+test('a device is gone once somebody else has it, but not if only its controller is offline', async () => {
+  const { device, cloud } = await atHotel();
+  const { tenantId } = sim.world.networks.find(({ lnid }) => lnid === device.networkId) as Network;
+  const hotelId = device.networkId;
+  for (const isOwn of [true, false]) {
+    const newNetwork = sim.world.networks.find(
+      (network) => (network.tenantId === tenantId) === isOwn && network.lnid !== hotelId,
+    );
+    device.networkId = `${newNetwork?.lnid}`;
+    expect(await readDevice(cloud)).toMatchObject({ isGone: true, onlineStatus: 'OFF' });
+  }
+  device.networkId = hotelId;
+  // The cloud refuses for another reason.
+  line.fault = ({ route }) => (route.includes('maint/device/') ? { code: 1, msg: 'busy' } : undefined);
+  await expect(readDevice(cloud)).rejects.toThrow('busy');
+  line.mend();
+
+  addKumaNetworks(sim.world, tenantId);
+  const network = { ...networkOf(sim, 'lakesidecamp01'), businessType: 'AC' };
+  const { deviceList } = await getDevicesList(network, true);
+  const item = deviceList.find(({ apMode }) => apMode === 'FIT') as DeviceRecord;
+  for (const controller of sim.world.devices) if (controller.productType === 'AC') controller.status = 'OFF';
+  line.fault = ({ route }) => (route.includes('fit_ap/list') ? { code: 4005, msg: 'offline' } : undefined);
+  expect(await readDevice({ network, item, fromNimbo: true })).not.toHaveProperty('isGone');
+  line.mend();
 });
 
 test('on site an access point reports how noisy and how busy its channels are', async () => {

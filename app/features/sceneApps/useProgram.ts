@@ -6,7 +6,7 @@ import { networkKey } from '#/model/readKeys';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** The programmes that are being ended: each is how the keys of its card's reads begin. */
+/** The keys of the programmes that are being ended. All reads of a programme's card have keys that begin with its key. */
 const endingKeys = new Set<readonly string[]>();
 
 /**

@@ -133,7 +133,7 @@ const setOnSite = async (
   const oldName = oldSsids[0]?.ssidName ?? '';
   const pace = { until: Date.now() + NEW_WIFI_TIMEOUT_MS, stopFlag };
   const isFound = (await joinChangedWifi(ssidName, password, oldName, pace)) !== undefined;
-  // The old Wi-Fi may have the same name. Only the device then knows which it is.
+  // If the old Wi-Fi has the same name, only the device can tell whether the phone is on the new one.
   const isOnWifi = (await wifiSsidLinkCheck(ssidName)) === 0;
   if (!isAnswered) {
     // If the phone finds the new Wi-Fi, the devices have it. If it is still on the old one, they didn't get the

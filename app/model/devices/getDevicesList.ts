@@ -26,20 +26,22 @@ export type DeviceListResult = Omit<DeviceList, 'code'> & { code?: number; succe
 
 /**
  * Reads one device of the network, through the cloud (`fromNimbo`) or from the main device. `code` is 0 if it was
- * found, else 1002.
+ * found, else 1002. `isRefused`: the cloud has answered, but doesn't show the device to this user.
  */
 export const getDeviceInfo = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   sn: string,
   master?: DeviceRecord,
-): Promise<{ code: number; msg: string; data?: DeviceInfo }> => {
+): Promise<{ code: number; msg: string; data?: DeviceInfo; isRefused?: boolean }> => {
   if (fromNimbo) {
     const reply = await callInTenant(network, () => getDeviceInfoFromNimbo(sn));
     const { success, msg } = reply;
     // An incomplete answer doesn't even say that the device is offline.
     if (success && !('serialNumber' in reply)) return { code: NOT_FOUND, msg: I18n.t('cloudCommon.noList') };
-    return { code: success ? 0 : NOT_FOUND, msg, data: { ...formatDevice(reply, master), success, msg } };
+    const data = { ...formatDevice(reply, master), success, msg };
+    if (success) return { code: 0, msg, data };
+    return { code: NOT_FOUND, msg, data, isRefused: Number(reply.code) > 0 };
   }
   const { msg, device } = await findLocalDevice(network, sn, master);
   return device ? { code: 0, msg, data: { success: true, msg, ...device } } : { code: NOT_FOUND, msg };

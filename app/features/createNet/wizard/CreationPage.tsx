@@ -12,11 +12,9 @@ import { showToast } from '#/core/helpers/toast';
 import { back, useBackButton } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
-import { useKeptState } from '#/core/useKeptState';
 import { checkProjectConfigValid } from '#/model/create/checkProjectConfigValid';
 import { findRecord } from '#/model/create/newProject';
-import type { NetworkToJoin } from '#/model/create/types';
-import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
+import type { SceneListEntry } from '#/model/scene/sceneTables';
 import { checkWanLines } from '#/model/wan/checkWanLines';
 import { egressOf } from '#/model/wan/gatewayLines';
 import { lossesOf, readPortsOnSite, usedByLines } from '#/model/wan/nextPorts';
@@ -27,10 +25,11 @@ import { hostOf } from './DiscoveryPage';
 import { InternetLines } from './InternetLines';
 import { JoinAgain } from './JoinAgain';
 import { canLearn, learnAccount } from './learnAccount';
-import { firstLines, linesInUse } from './lines';
+import { linesInUse } from './lines';
 import { askUnlessStored, useNotStored } from './NotStored';
-import { type ProjectEntries, ProjectForm } from './ProjectForm';
+import { ProjectForm } from './ProjectForm';
 import { useCreation } from './useCreation';
+import { useEntries } from './useEntries';
 import { wizardSteps } from './wizardSteps';
 
 const OWN_SCENE = 'COMMON';
@@ -55,18 +54,6 @@ type Props = {
   onCreated: (created: Created) => void;
 };
 
-/** Returns the entries that the form begins with. An earlier try may have left some. */
-const firstEntries = (networkToJoin: NetworkToJoin | undefined, usualScene?: SceneListEntry): ProjectEntries => {
-  const { networkName = '', networkMgrPwd = '', placeDue, isFixed } = networkToJoin ?? {};
-  const earlierScene = allSceneList.find(({ nimboKey }) => nimboKey === placeDue?.scene);
-  return {
-    name: networkName,
-    password: networkMgrPwd,
-    scene: isFixed ? undefined : (earlierScene ?? usualScene),
-    alias: placeDue?.alias ?? '',
-  };
-};
-
 /** Opens the search for devices again: they have another password since they were found. */
 const searchAgain = (isFromAfar: boolean) => {
   if (isFromAfar) refreshTunnelDiscovery();
@@ -81,21 +68,14 @@ const searchAgain = (isFromAfar: boolean) => {
  */
 export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated }: Props) {
   const t = I18n.t;
-  const { setup, networkData, ssidName, kestroSid, mainDevice } = foundDevices;
-  const { isNeedConfigNetwork: hasLines, networkToJoin, wan, routeDevice } = networkData;
+  const { networkData, ssidName, kestroSid, mainDevice } = foundDevices;
+  const { isNeedConfigNetwork: hasLines, networkToJoin, wan } = networkData;
   const isFromAfar = !!mainDeviceUrl;
   const isFixed = !!networkToJoin?.isFixed;
   const [isAtLines, setAtLines] = useState(false);
-  // If the user looks for the devices again, his entries stay, also if the search finds the project that a failed try
-  // has begun here. They don't fit if the devices join another project, or if another device is at the exit.
-  const [begunId, setBegunId] = useKeptState<string | undefined>(setup, 'begun project', () => undefined);
-  const joinsOther = !!networkToJoin && networkToJoin.networkId !== begunId;
-  const projectKey = joinsOther ? `project ${networkToJoin.networkId}` : 'new project';
-  const linesKey = `lines of ${routeDevice?.serialNumber} in ${projectKey}`;
-  const [entries, setEntries] = useKeptState(setup, projectKey, () => firstEntries(networkToJoin, way.usualScene));
+  const { entries, setEntries, lines, setLines, noteProject } = useEntries(foundDevices, isFromAfar, way.usualScene);
   const [invalidField, setInvalidField] = useState<ReturnType<typeof checkProjectConfigValid>>();
   const [areLinesChecked, setLinesChecked] = useState(false);
-  const [lines, setLines] = useKeptState(setup, linesKey, () => firstLines(networkData, isFromAfar));
   const toastId = useRef(0);
   // `plan` is what was entered for the latest try, until the user changes his entries again.
   const { networkId, creation, fault, plan, isOffWifi, isPasswordChanged, revise, run, isConfigured } = useCreation(
@@ -172,7 +152,7 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
     }
     // Unchanged lines are sent, too, if an earlier try may have set others.
     const newPlan = planOf(!!linesCheck && (linesCheck.isConfigChange || !!networkData.hasSetLines));
-    if (!networkToJoin) setBegunId(networkId);
+    if (!networkToJoin) noteProject(networkId);
     const hasMoreLines = !lines.isRouter && newPlan.request.currentRoute > (wan?.wanConfig?.length ?? 1);
     if (hasMoreLines) createWithMoreLines.run(newPlan);
     else creation.run(newPlan);

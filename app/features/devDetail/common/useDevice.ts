@@ -26,37 +26,63 @@ const stateFields = (status: string) => ({ onlineStatus: status, status });
 const readRouterName = async ({ localIp = '', kestroSid, aliasName }: DeviceRecord) =>
   (kestroSid && (await kovGetHostName(localIp, kestroSid)).data) || aliasName;
 
-/** `isGone`: another user has removed it from the network. */
-export type CurrentDevice = DeviceRecord & { isGone?: boolean };
+type CurrentDevice = DeviceRecord & {
+  /** Another user has removed the device from the network. */
+  isGone?: boolean;
+};
 
 /**
- * Reads a device as it is now, through the cloud (`fromNimbo`) or from the network's main device. If that doesn't list
- * it, the device counts as offline. Throws if its state can't be found out.
+ * Returns whether another user has removed the device from the network. Throws if that can't be read. Access points of
+ * a controller ("FIT") never count as removed: while it is offline, the cloud doesn't list them.
  */
-export const readDevice = async (page: DevicePage): Promise<CurrentDevice> => {
-  const { network, fromNimbo, item } = page;
-  const read = () => getDeviceInfo(network, fromNimbo, item.serialNumber);
-  let { code, msg, data } = await read();
-  if (code !== 0) {
-    if (fromNimbo) throw new Error(msg);
-    // Renews the main device's session if it has ended. Throws if the main device doesn't answer.
-    await atMainDevice(network, kestroSysinfoUrl);
-    ({ code, msg, data } = await read());
-    // After a restart the main device knows no devices for a while, but it is online itself.
-    if (code !== 0 && item.serialNumber === network.mainDeviceSn) return { ...item, ...stateFields('ON') };
-    // A message means that it couldn't look everywhere.
-    if (code !== 0 && msg) throw new Error(msg);
-  }
-  if (code !== 0 || !data) return { ...item, ...stateFields('OFF') };
-  // The cloud also describes devices outside the network.
-  const isElsewhere = fromNimbo && `${data.groupId}` !== `${network.nimboGroupId}`;
-  if (isElsewhere && (await isRemoved(page))) return { ...item, ...stateFields('OFF'), isGone: true };
+const isTakenAway = async (page: DevicePage) => page.item.apMode !== 'FIT' && (await isRemoved(page));
+
+/** Returns the device with what was read of it. */
+const updatedDevice = (item: DeviceRecord, data: DeviceRecord): DeviceRecord => {
   // Both are derived from `product`, which some answers lack.
   const { commonType, devMode } = data.product ? data : item;
   const device = { ...item, ...data, commonType, devMode };
-  if (!fromNimbo && isKumaKov(item.productClass, item.softwareVersion)) device.aliasName = await readRouterName(item);
   return { ...device, ...stateFields(device.onlineStatus) };
 };
+
+const readFromCloud = async (page: DevicePage): Promise<CurrentDevice> => {
+  const { network, item } = page;
+  const goneDevice: CurrentDevice = { ...item, ...stateFields('OFF'), isGone: true };
+  const { code, msg, data, isRefused } = await getDeviceInfo(network, true, item.serialNumber);
+  // The cloud doesn't describe a device that somebody else has added to a project of his own.
+  if (isRefused && (await isTakenAway(page).catch(() => false))) return goneDevice;
+  if (code !== 0 || !data) throw new Error(msg);
+  // The cloud also describes devices outside the network, and then names another one or none.
+  const isElsewhere = `${data.groupId}` !== `${network.nimboGroupId}`;
+  if (isElsewhere && (await isTakenAway(page))) return goneDevice;
+  return updatedDevice(item, data);
+};
+
+/** Reads the device from the network's main device. If that doesn't list it, the device counts as offline. */
+const readOnSite = async ({ network, item }: DevicePage): Promise<DeviceRecord> => {
+  const read = () => getDeviceInfo(network, false, item.serialNumber);
+  let answer = await read();
+  if (answer.code !== 0) {
+    // Renews the main device's session if it has ended. Throws if the main device doesn't answer.
+    await atMainDevice(network, kestroSysinfoUrl);
+    answer = await read();
+  }
+  const { code, msg, data } = answer;
+  if (code === 0 && data) {
+    const device = updatedDevice(item, data);
+    const isRouter = isKumaKov(item.productClass, item.softwareVersion);
+    return isRouter ? { ...device, aliasName: await readRouterName(item) } : device;
+  }
+  // After a restart the main device knows no devices for a while, but it is online itself.
+  if (item.serialNumber === network.mainDeviceSn) return { ...item, ...stateFields('ON') };
+  // A message means that it couldn't look everywhere.
+  if (msg) throw new Error(msg);
+  return { ...item, ...stateFields('OFF') };
+};
+
+/** Reads a device as it is now, through the cloud or on site. Throws if its state can't be found out. */
+export const readDevice = async (page: DevicePage): Promise<CurrentDevice> =>
+  page.fromNimbo ? readFromCloud(page) : readOnSite(page);
 
 const OFFLINE_POLL_MS = 10000;
 const ONLINE_POLL_MS = 60000;
@@ -71,7 +97,8 @@ export const useDevice = (page: DevicePage) => {
   // Not on site: the phone may be on another Wi-Fi by then, and would try to sign in there.
   const onlinePoll = page.fromNimbo ? ONLINE_POLL_MS : undefined;
   const mayRepeat = !isRefusal(error) && !isCalledOff(error);
-  const isOnline = !error && isOnlineNow(data ?? page.item);
-  const interval = isOnline ? onlinePoll : OFFLINE_POLL_MS;
+  // Nobody waits for a device that has been removed.
+  const isAwaited = !!error || !(data?.isGone || isOnlineNow(data ?? page.item));
+  const interval = isAwaited ? OFFLINE_POLL_MS : onlinePoll;
   return useRead(key, () => readDevice(page), mayRepeat ? interval : undefined);
 };

@@ -127,8 +127,8 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
 });
 
 /**
- * Waits until all is read that tools need of the switch, and returns it. Returns undefined if the user has left
- * meanwhile, which `isHere` tells, or if it can't be read, which he is told.
+ * Waits until all is read that tools need of the switch, and returns it. If it can't be read, tells the user and returns
+ * undefined. `isHere`: whether he is still there. If not, returns undefined and tells him nothing.
  */
 const waitForSwitch = async (session: SwitchSession, isHere: () => boolean): Promise<SwitchState | undefined> => {
   const state = await session.waitForAll();

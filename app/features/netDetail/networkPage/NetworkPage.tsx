@@ -40,6 +40,8 @@ export const leavePage = ({ key, params: { isGotoHome = true } }: PageProps['rou
 export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlier?: boolean }) {
   const t = I18n.t;
   const { network, fromNimbo, isShareProject, tool } = route.params;
+  // All routes of the page take the same parameters.
+  const pageRoute = route as ScreenProps<'NetInfoDetailTabs'>['route'];
   const { query, storedCounts, counts, isRestarting } = useNetworkState(network, fromNimbo);
   const { isFetching, error } = query;
   useRenewal(network, fromNimbo);
@@ -59,10 +61,7 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the route changes with its parameters
   useEffect(() => {
-    setParams(route as ScreenProps<'NetInfoDetailTabs'>['route'], {
-      onRefreshFunc: renew,
-      loadData: (update) => updateApplyStatus(network, update),
-    });
+    setParams(pageRoute, { onRefreshFunc: renew, loadData: (update) => updateApplyStatus(network, update) });
   }, []);
 
   // The devices are known before the Wi-Fis are.
@@ -79,9 +78,7 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
     if (isRead && !hasFactoryWifi(network)) offerToOwner();
   }, [isRead]);
 
-  useToolAfterSwitchover(tool, isRead, () =>
-    setParams(route as ScreenProps<'NetInfoDetailTabs'>['route'], { tool: undefined }),
-  );
+  useToolAfterSwitchover(tool, isRead, () => setParams(pageRoute, { tool: undefined }));
 
   const target = { network, fromNimbo };
   // Before the devices are drawn, what stands below them would only be pushed down. A page that is just opening hasn't

@@ -31,8 +31,8 @@ const changeScene = async (network: NetworkRecord, scene: { key: string }) => {
 
 type StripProps = {
   rows: SceneProgramRow[];
-  /** The name of the tab that was just pressed, in this line or the other one. */
-  pressed?: string;
+  /** The name of the tab that the user has just pressed, in this line or another. It is drawn as chosen at once. */
+  pressedName?: string;
   onPress: (row: SceneProgramRow) => void;
 };
 
@@ -40,9 +40,9 @@ type StripProps = {
  * Shows what can be set up on the network, such as cameras, as tabs in one line, which scrolls sideways to the chosen
  * one.
  */
-function Strip({ rows, pressed, onPress }: StripProps) {
-  const chosen = rows.find(({ name }) => name === pressed) ?? rows.find(({ isChecked }) => isChecked);
-  const { strip, noteOffset } = useTabStrip(chosen?.name, space.xxl * 2);
+function Strip({ rows, pressedName, onPress }: StripProps) {
+  const chosenRow = rows.find(({ name }) => name === pressedName) ?? rows.find(({ isChecked }) => isChecked);
+  const { strip, noteOffset } = useTabStrip(chosenRow?.name, space.xxl * 2);
   return (
     <ScrollView ref={strip} horizontal showsHorizontalScrollIndicator={false} style={styles.strip}>
       <View role="tablist" style={styles.programs}>
@@ -50,12 +50,12 @@ function Strip({ rows, pressed, onPress }: StripProps) {
           <Press
             key={row.name}
             role="tab"
-            aria-selected={row === chosen}
+            aria-selected={row === chosenRow}
             onPress={() => onPress(row)}
             onLayout={noteOffset(row.name)}
-            style={[styles.program, row === chosen && styles.chosen]}
+            style={[styles.program, row === chosenRow && styles.chosen]}
           >
-            <Text style={[type.label, row === chosen && styles.chosenText]}>{row.name}</Text>
+            <Text style={[type.label, row === chosenRow && styles.chosenText]}>{row.name}</Text>
           </Press>
         ))}
       </View>
@@ -70,7 +70,7 @@ function Strip({ rows, pressed, onPress }: StripProps) {
  */
 export function ScenePrograms({ network }: { network: NetworkRecord }) {
   const programs = usePrograms(network);
-  const [pressed, setPressed] = useState<string>();
+  const [pressedName, setPressedName] = useState<string>();
   const cancelPage = useRef(() => {});
   const firstProgram = programs?.[0];
   // biome-ignore lint/correctness/useExhaustiveDependencies: each visit begins with the first tab, the network itself
@@ -86,22 +86,22 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
     if (row.key === sceneProgramKeyList.set.key) {
       return navigate('SmartSceneSet', { network, setCurrentScene: (scene) => void changeScene(network, scene) });
     }
-    // Draws the tab at once. The page below it takes longer, so that of a tab pressed just before isn't drawn any more.
-    setPressed(row.name);
+    // The page below takes longer to draw than the tab. That of a tab pressed just before isn't drawn any more.
+    setPressedName(row.name);
     cancelPage.current();
     cancelPage.current = afterDrawing(() => {
       chooseProgram(network, row.name, level);
-      setPressed(undefined);
+      setPressedName(undefined);
       noteLateAnswer();
     });
   };
   const programsOfGroup = programs.find(({ isChecked }) => isChecked)?.subList ?? [];
   return (
     <>
-      <Strip rows={programs} pressed={pressed} onPress={(row) => press(row)} />
+      <Strip rows={programs} pressedName={pressedName} onPress={(row) => press(row)} />
       {/* A single programme is chosen already. */}
       {programsOfGroup.length > 1 ? (
-        <Strip rows={programsOfGroup} pressed={pressed} onPress={(row) => press(row, 'sub')} />
+        <Strip rows={programsOfGroup} pressedName={pressedName} onPress={(row) => press(row, 'sub')} />
       ) : null}
     </>
   );

@@ -24,7 +24,7 @@ export const hasFactoryWifi = ({ ssidList = [], mainSsid }: NetworkRecord) =>
   ssidList.length ? ssidList.length === 1 && isFactoryName(ssidList[0]?.ssidName) : isFactoryName(mainSsid);
 
 /** Whether to ask the user to change the factory Wi-Fi: he can do that now, and hasn't chosen to keep it. */
-const mayAskForWifi = (network: NetworkRecord) =>
+const shouldAskForWifi = (network: NetworkRecord) =>
   network.ssidList?.length === 1 &&
   hasFactoryWifi(network) &&
   hasSkill(network.skills, 'configWifi') &&
@@ -76,7 +76,7 @@ export function DefaultWifiCheck({ network, fromNimbo, onLater }: Props) {
     if (!isRead || lastCheck.current === currentCheck) return;
     lastCheck.current = currentCheck;
     const mayChange = !fromNimbo || mayWrite(network) !== false;
-    if (mayChange && mayAskForWifi(network)) askForWifi(network, fromNimbo, () => latestOnLater.current?.());
+    if (mayChange && shouldAskForWifi(network)) askForWifi(network, fromNimbo, () => latestOnLater.current?.());
   }, [isRead, currentCheck, network, fromNimbo]);
   return null;
 }

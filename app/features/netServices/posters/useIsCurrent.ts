@@ -1,8 +1,8 @@
 import { useIsInFront } from '#/core/inFront';
 
 /**
- * Returns whether the Wi-Fis that were read are current: a poster might get an old password. A screen that comes back
- * reads them again, so they aren't until then.
+ * Returns whether the Wi-Fis that were read are current. Otherwise a poster might get an old password. While another
+ * screen covers this one, they may change, so they are read again when the user returns.
  */
 export const useIsCurrent = ({ isFetching, error }: { isFetching: boolean; error: unknown }): boolean =>
   useIsInFront() && !isFetching && !error;

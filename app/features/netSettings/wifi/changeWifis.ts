@@ -56,10 +56,13 @@ const nextBest = (ssidList: Ssid[]) => {
 
 /**
  * After a change that cuts the phone off from its Wi-Fi, joins that Wi-Fi again, or another one of the network if the
- * change has deleted, hidden or switched off the Wi-Fi. If that fails, throws the text with the key `advice`. If the
- * Wi-Fi keeps its name, or another one has it, such as on the other band, and the phone is still there after 10 seconds,
- * returns, and joins again later in the background. `oldName`: the name before the change. `changedSsid`: the Wi-Fi after
- * the change, or undefined if it was deleted. `ssidList`: all Wi-Fis after the change.
+ * change has deleted, hidden or switched off the Wi-Fi. If that fails, throws the text with the key `advice`.
+ *
+ * If there still is a Wi-Fi of the old name, the changed one or one on the other band, the phone may stay on it. After 10
+ * seconds, this function then returns, and joins again later in the background.
+ *
+ * `oldName`: the name before the change. `changedSsid`: the Wi-Fi after the change, or undefined if it was deleted.
+ * `ssidList`: all Wi-Fis after the change.
  */
 const rejoin = async (
   oldName: string,
@@ -67,9 +70,9 @@ const rejoin = async (
   ssidList: Ssid[],
   advice = 'EditNetInfo.joinYourself',
 ) => {
-  const isNameKept = ssidList.some((ssid) => ssid.ssidName === oldName && !isSsidOff(ssid));
+  const isNameInUse = ssidList.some((ssid) => ssid.ssidName === oldName && !isSsidOff(ssid));
   const hasLeft = await waitForWifiEnd(oldName);
-  if (!hasLeft && isNameKept) {
+  if (!hasLeft && isNameInUse) {
     // In large networks, it takes longer until the old Wi-Fi is off. Or the phone has changed over to the other band.
     void rejoinLater(oldName, changedSsid, ssidList);
     return;

@@ -14,6 +14,7 @@ import { lostWifis } from '#/components/switch/lostWifis';
 import { latestOf } from '#/components/switch/panel';
 import { reportSwitchChange, showVlans, tellIfUnreachable } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
+import { AlreadyTold } from '#/core/changes/AlreadyTold';
 import { useWrite } from '#/core/changes/useWrite';
 import { withTimeout } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
@@ -38,7 +39,7 @@ import { hasPower, isLayer3Port, isLinked } from '#/model/switch/portState';
 import { readPort } from '#/model/switch/readPort';
 import { savePort } from '#/model/switch/savePort';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
-import { formAfterFailure, withoutChanged } from './formAfterFailure';
+import { formAfterFailure, withoutChangedFields } from './formAfterFailure';
 import { toShownPort, trackPort } from './shownPort';
 import { VlanSettings } from './VlanSettings';
 
@@ -115,10 +116,10 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
         await savePort(route.params, port, before, form);
         if (changes.vlan) showVlans(route.params, [port], form);
       } catch (error) {
-        // The user has been told that the switch can't be reached. A part of the change may have arrived.
-        if (await tellIfUnreachable(route.params, error, true)) {
-          setBefore(withoutChanged(before, form));
-          return undefined;
+        if (await tellIfUnreachable(route.params, error, { isSaving: true })) {
+          // A part of the change may have arrived.
+          setBefore(withoutChangedFields(before, form));
+          throw new AlreadyTold(error);
         }
         void reportSwitchChange('portSet');
         const current = await formAfterFailure(route.params, port, before, form);
@@ -130,8 +131,6 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
     },
     [],
     (isShown) => {
-      // The switch couldn't be reached, and the user has been told.
-      if (isShown === undefined) return;
       toast.showCenterTips(t(isShown ? 'switch.portSetSus' : 'switch.portSetSusTip'));
       back(route);
     },

@@ -7,7 +7,7 @@ import type { SwitchPort } from '#/services/switch/SwitchPort';
  * Clears the changed fields in `before`: they may have been written, so the next save has to send them, whatever their
  * value.
  */
-export const withoutChanged = (before: PortForm, after: PortForm): PortForm => {
+export const withoutChangedFields = (before: PortForm, after: PortForm): PortForm => {
   const { enable, poe, rate, vlan } = changesOf(before, after);
   const clearedFields = {
     ...(enable && { enable: undefined }),
@@ -31,6 +31,6 @@ export const formAfterFailure = async (
     const currentForm = formOf(demandVlans(await readPort(device, port)));
     return { before: currentForm, after: mergeForm(before, after, currentForm) };
   } catch {
-    return { before: withoutChanged(before, after), after };
+    return { before: withoutChangedFields(before, after), after };
   }
 };

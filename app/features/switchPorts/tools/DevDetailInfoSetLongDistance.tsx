@@ -14,6 +14,7 @@ import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPicker
 import { PortTips } from '#/components/switch/PortTips';
 import { latestOf, linkedOf, markChosen, ordersOf, panelOf, portsOf } from '#/components/switch/panel';
 import { reportSwitchChange, tellIfUnreachable } from '#/components/switch/switchPage';
+import { AlreadyTold } from '#/core/changes/AlreadyTold';
 import { useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
@@ -115,14 +116,13 @@ function PortChoice({
    * long reach now.
    */
   const write = useWrite(
-    async (): Promise<boolean | undefined> => {
+    async (): Promise<boolean> => {
       try {
         await saveLongReach(route.params, portsToTurnOn, portsToTurnOff);
       } catch (error) {
         // Some ports may have been changed.
         setBefore(new Map([...before, ...statesOf(changedPorts)]));
-        // The user has been told that the switch can't be reached.
-        if (await tellIfUnreachable(route.params, error, true)) return undefined;
+        if (await tellIfUnreachable(route.params, error, { isSaving: true })) throw new AlreadyTold(error);
         void reportSwitchChange('longSet');
         const currentNumbers = await readLongReach(route.params, changedPorts).catch(() => undefined);
         setBefore(new Map([...before, ...statesOf(changedPorts, currentNumbers)]));
@@ -134,8 +134,6 @@ function PortChoice({
     },
     [],
     (isShown) => {
-      // The switch couldn't be reached, and the user has been told.
-      if (isShown === undefined) return;
       toast.showCenterTips(t(isShown ? 'switch.superLongSetSus' : 'switch.longTransSusTip'), 2000);
       if (isShown) back(route);
       else setBefore(statesOf(ports, chosenNumbers));

@@ -14,6 +14,7 @@ import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { latestOf, linkedOf, markChosen, ordersOf, panelOf } from '#/components/switch/panel';
 import { reportSwitchChange, tellIfUnreachable } from '#/components/switch/switchPage';
+import { AlreadyTold } from '#/core/changes/AlreadyTold';
 import { leftoverOf, useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
@@ -106,8 +107,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
       try {
         await convertPorts(route.params, chosenPorts, extras);
       } catch (error) {
-        // The user has been told that the switch can't be reached.
-        if (await tellIfUnreachable(route.params, error, true)) return undefined;
+        if (await tellIfUnreachable(route.params, error, { isSaving: true })) throw new AlreadyTold(error);
         void renewPanel();
         throw error;
       }
@@ -117,8 +117,6 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     },
     ['portMtu', item.serialNumber],
     (isShown) => {
-      // The switch couldn't be reached, and the user has been told.
-      if (isShown === undefined) return;
       toast.showCenterTips(t(isShown ? 'switch.gtConfigDone' : 'switch.gtConfigSusTip'), 2000);
       back(route);
     },

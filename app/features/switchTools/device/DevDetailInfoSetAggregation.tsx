@@ -74,8 +74,6 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
     },
     switchGroupsKey(item),
     (isShown) => {
-      // The switch couldn't be reached, and the user has been told.
-      if (isShown === undefined) return;
       toast.showCenterTips(t(isShown ? 'switch.aggrPortSus' : 'switch.aggrPortSusTip'));
       back(route);
     },

@@ -50,10 +50,7 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
       return changeGroups(route.params, 'aggregationDel', () => removeGroup(route.params, aggregateport));
     },
     key,
-    (isShown) => {
-      // Undefined: the switch couldn't be reached, and the user has been told.
-      if (isShown !== undefined) toast.showCenterTips(t(isShown ? 'switch.aggrDelSus' : 'switch.aggrPortSusTip'));
-    },
+    (isShown) => toast.showCenterTips(t(isShown ? 'switch.aggrDelSus' : 'switch.aggrPortSusTip')),
   );
   const confirm = (group: ShownGroup) => {
     ask({

@@ -112,10 +112,7 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
       return isShown;
     },
     switchVlansKey(item),
-    (isShown) => {
-      // Undefined: the switch couldn't be reached, and the user has been told.
-      if (isShown !== undefined) toast.showCenterTips(t(isShown ? 'switch.vlanDelSus' : 'switch.vlanDiviSUsNoData'));
-    },
+    (isShown) => toast.showCenterTips(t(isShown ? 'switch.vlanDelSus' : 'switch.vlanDiviSUsNoData')),
   );
   /** Asks before a VLAN is deleted. Names the ports and Wi-Fis that use it. */
   const confirm = (entry: Vlan, members: ShownPort[]) => {

@@ -75,13 +75,11 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
         showVlans(route.params, chosenPorts, wantedForm);
         trackSwitch(route.params, t('switch.vlanDiviSus'));
       });
-      if (isShown !== undefined) getVlanList?.();
+      getVlanList?.();
       return isShown;
     },
     switchVlansKey(item),
     (isShown) => {
-      // The switch couldn't be reached, and the user has been told.
-      if (isShown === undefined) return;
       toast.showCenterTips(t(isShown ? 'switch.vlanDiviSus' : 'switch.vlanDiviSUsNoData'));
       back(route);
     },

@@ -5,24 +5,25 @@ import {
   type SwitchScreenParams,
   tellIfUnreachable,
 } from '#/components/switch/switchPage';
+import { AlreadyTold } from '#/core/changes/AlreadyTold';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { GroupScreenParams } from './routes';
 
 /**
  * Makes a change at the switch, then has the switch's page read what has changed (`kind`). Returns whether the page
- * shows it now, or undefined if the switch can't be reached; the user has been told so. Throws if the change fails.
- * Through the cloud, waits first until the devices have applied earlier changes.
+ * shows it now. Throws if the change fails. Through the cloud, waits first until the devices have applied earlier
+ * changes.
  */
 export const changeSwitch = async (
   device: SwitchScreenParams,
   kind: SwitchChange,
   change: () => Promise<void>,
-): Promise<boolean | undefined> => {
+): Promise<boolean> => {
   try {
     // The devices may still be applying a set-up of the whole network, which changes the ports, too.
     await withSceneSettled(device.network, device.fromNimbo, change);
   } catch (error) {
-    if (await tellIfUnreachable(device, error, true)) return undefined;
+    if (await tellIfUnreachable(device, error, { isSaving: true })) throw new AlreadyTold(error);
     // A part of the change may have been made.
     renewPorts();
     throw error;
@@ -36,6 +37,6 @@ export const changeSwitch = async (
 export const changeGroups = async (device: GroupScreenParams, kind: SwitchChange, change: () => Promise<void>) => {
   const wasGuarding = await device.isEnableLoop?.();
   const isShown = await changeSwitch(device, kind, change);
-  if (wasGuarding && isShown !== undefined) device.antiLoop?.(false, false);
+  if (wasGuarding) device.antiLoop?.(false, false);
   return isShown;
 };

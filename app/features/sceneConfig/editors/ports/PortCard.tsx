@@ -64,7 +64,7 @@ export function PortCard({ device, title, count, onFold, isOpen = true, action, 
           {children}
           <PortLegend
             entries={[
-              // Chosen ports are as blue as the line of the taken ones.
+              // Chosen ports are blue, and so is the line of those that are taken: the legend tells them apart.
               { state: 'free', chosen: true, text: I18n.t('renderPortSelector.chosen') },
               ...lines.map((name) => ({ line: portLines[name], text: I18n.t(meanings[name]) })),
             ]}
