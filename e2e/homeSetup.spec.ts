@@ -85,6 +85,12 @@ test('homeIntl: a step back keeps the account and the Wi-Fi that the user has en
     await expect(field(page, 'Account with the Internet provider')).toHaveValue(user);
     await expect(field(page, 'Its password')).toHaveValue(password);
   };
+  await step(page, 'mistypes the password, and reads so without losing his place', async () => {
+    await field(page, 'Account with the Internet provider').fill('linden@isp');
+    await field(page, 'Its password').fill('Dial-2062');
+    await press(page, 'Next');
+    await expect(page.getByRole('button', { name: 'Use it anyway' })).toBeVisible();
+  });
   await step(page, 'takes the account from the old router, and looks at the Wi-Fi again', async () => {
     await press(page, 'Take both from the old router');
     await press(page, 'Go on');

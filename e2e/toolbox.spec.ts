@@ -40,8 +40,11 @@ test.describe('the toolbox', () => {
       await page.unroute(/\/cloud/);
       await openTool(page, 'Restart');
       await expect(question).toContainText(SITE);
-      await page.keyboard.press('Escape');
-      await expect(question).toBeHidden();
+      await expect(async () => {
+        // Until he can have read the question, it stays.
+        await page.keyboard.press('Escape');
+        await expect(question).toBeHidden({ timeout: 300 });
+      }).toPass();
     });
     await step(page, 'restarts the network, after a second thought', async () => {
       await openTool(page, 'Restart');

@@ -43,8 +43,8 @@ export type OverlayHandle = { id: number; close: () => void; update: (entry: Ove
 let openOverlays: readonly Overlay[] = [];
 /** Questions and messages that appear once the user has closed the present one. */
 let waitingDialogs: readonly Overlay[] = [];
-/** The last dialog that has taken the place of another. */
-let lastSuccessor = { id: 0, shownAt: 0 };
+/** The dialog that has appeared last. */
+let lastDialog = { id: 0, shownAt: 0 };
 let lastId = 0;
 const listeners = new Set<() => void>();
 
@@ -60,6 +60,12 @@ const isHidden = ({ entry }: Overlay) => entry.kind === 'element' && !!entry.isC
 /** Returns the uppermost overlay that the user can press, if there is any. Short messages don't count. */
 const frontOf = (shownOverlays: readonly Overlay[]) =>
   shownOverlays.findLast((overlay) => overlay.entry.kind !== 'toast' && !isHidden(overlay));
+
+/** Adds overlays to `lowerOverlays`, which are on the screen already. */
+const addOverlays = (lowerOverlays: readonly Overlay[], newOverlays: readonly Overlay[]) => {
+  for (const { id } of newOverlays.filter(isDialog)) lastDialog = { id, shownAt: Date.now() };
+  setOverlays([...lowerOverlays, ...newOverlays]);
+};
 
 /**
  * Whether a question or message lies in front, so that others wait for it. If a sheet or a waiting sign covers it, the
@@ -78,8 +84,7 @@ const closeUnless = (isKept: (overlay: Overlay) => boolean) => {
   const isNextDue = closesDialog && !isDialogInFront(keptOverlays);
   const dueDialogs = isNextDue ? keptDialogs.slice(0, 1) : [];
   waitingDialogs = keptDialogs.slice(dueDialogs.length);
-  for (const { id } of dueDialogs) lastSuccessor = { id, shownAt: Date.now() };
-  setOverlays([...keptOverlays, ...dueDialogs]);
+  addOverlays(keptOverlays, dueDialogs);
 };
 
 /** Whether a dialog only tells the user something: no button of it does more than close it. */
@@ -106,7 +111,7 @@ export const overlays = {
     const overlay = { id, entry };
     const mustWait = isDialog(overlay) && isDialogInFront(openOverlays);
     if (!sameMessage && mustWait) waitingDialogs = [...waitingDialogs, overlay];
-    else if (!sameMessage) setOverlays([...openOverlays, overlay]);
+    else if (!sameMessage) addOverlays(openOverlays, [overlay]);
     return {
       id,
       close: () => overlays.close(id),
@@ -121,7 +126,11 @@ export const overlays = {
    * their answers. Sheets stay.
    */
   closeMessages: () => {
-    const isKept = ({ entry }: Overlay) => entry.kind === 'element' || (entry.kind === 'alert' && !!entry.isGeneral);
+    const isKept = ({ entry }: Overlay) => {
+      // A question with `onBack` must be answered.
+      if (entry.kind === 'element') return !entry.isDialog || !!entry.onBack;
+      return entry.kind === 'alert' && !!entry.isGeneral;
+    };
     const closedOverlays = overlays.list().filter((overlay) => !isKept(overlay));
     closeUnless(isKept);
     for (const { entry } of closedOverlays) {
@@ -129,8 +138,9 @@ export const overlays = {
       if (entry.kind === 'alert') entry.buttons.find(({ style }) => style === 'cancel')?.onPress?.();
     }
   },
-  /** Whether the overlay is a dialog that has taken the place of another in the last `ms` milliseconds. */
-  hasJustFollowed: ({ id }: Overlay, ms: number) => id === lastSuccessor.id && Date.now() - lastSuccessor.shownAt < ms,
+  /** Whether a dialog is open that has appeared in the last `ms` milliseconds. */
+  isDialogNew: (ms: number) =>
+    openOverlays.some(({ id }) => id === lastDialog.id) && Date.now() - lastDialog.shownAt < ms,
   /** The overlays on the screen. */
   shown: () => openOverlays,
   front: () => frontOf(openOverlays),

@@ -35,13 +35,10 @@ const nextLayers = (layers: readonly Layer[], openOverlays: readonly Overlay[]):
 const DOUBLE_PRESS_MS = 700;
 
 /**
- * Closes the top overlay. Does nothing if a dialog has just taken the place of another: after a double press on “Back”,
- * the user would never read it.
+ * Closes the top overlay, unless the user can't have read it yet: the first press of a double press on “Back” may have
+ * opened the question whether to leave a form.
  */
-const goBack = () => {
-  const isDialogNew = overlays.shown().some((overlay) => overlays.hasJustFollowed(overlay, DOUBLE_PRESS_MS));
-  return isDialogNew || closeTop();
-};
+const goBack = () => overlays.isDialogNew(DOUBLE_PRESS_MS) || closeTop();
 
 /**
  * Returns the overlays (dialogs, sheets and short messages) that are on the screen, also those just closing, and a

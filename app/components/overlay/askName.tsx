@@ -55,7 +55,11 @@ function NameQuestion({ title, name, id, tips, act, check, onConfirm, close }: P
 
 /** Asks for a new name until `check` accepts it. */
 export const askName = (question: Props) => {
-  overlays.show({ kind: 'element', render: (close) => <NameQuestion {...question} close={close} /> });
+  overlays.show({
+    kind: 'element',
+    isDialog: true,
+    render: (close) => <NameQuestion {...question} close={close} />,
+  });
 };
 
 const styles = StyleSheet.create({ box: { width: 293, padding: 20, gap: space.l } });

@@ -104,13 +104,16 @@ test('a question waits until the user has closed the present one, and sheets don
   expect(visibleTexts()).toEqual(['No code']);
 });
 
-test('a double press on “Back” leaves the message that has waited', () => {
+test('a double press on “Back” leaves a message that has just appeared', () => {
   const backKey = jest.spyOn(BackHandler, 'addEventListener');
   show();
   act(() => {
     for (const message of ['Saved', 'No Internet']) ask({ message, buttons: [{ text: 'OK' }] });
   });
   const pressBack = () => act(() => void backKey.mock.lastCall?.[1]());
+  pressBack();
+  expect(screen.getByText('Saved')).toBeTruthy();
+  settle();
   pressBack();
   pressBack();
   settle();
@@ -129,6 +132,7 @@ test('a page that closes cancels its questions, also those that wait, but no gen
   ask(question('Join?'));
   overlays.show({ kind: 'alert', isGeneral: true, ...question('Take over?') });
   overlays.show({ kind: 'password', title: '', answer: (password) => answers.push(`password ${password}`) });
+  askName({ title: 'Name of the switch', name: 'Floor 1', check: () => '', onConfirm: () => {} });
   overlays.closeMessages();
   expect(answers).toEqual(['Join?', 'password undefined']);
   expect(overlays.shown()).toMatchObject([{ entry: { message: 'Take over?' } }]);

@@ -111,8 +111,8 @@ export const backToSwitchPage = (): void => {
  */
 const tellReason = async (network: NetworkRecord, changeText: string, isSaving: boolean) => {
   if (!(await onNetworkWifi(network))) {
-    if (!isSaving) backToSwitchPage();
-    else if (changeText) tell('switch.reminder', changeText);
+    if (!isSaving) return backToSwitchPage();
+    if (changeText) tell('switch.reminder', changeText);
     return;
   }
   const reload = () => {
@@ -133,7 +133,7 @@ const tellReason = async (network: NetworkRecord, changeText: string, isSaving: 
 export const tellIfUnreachable = async (
   device: Pick<SwitchTarget, 'network' | 'fromNimbo'> & Numbered,
   error: unknown,
-  isSaving = false,
+  { isSaving = false } = {},
 ): Promise<boolean> => {
   const isUnreached = error instanceof Unanswered || error instanceof NothingSent || error instanceof OffWifi;
   if (device.fromNimbo || !isUnreached) return false;

@@ -41,6 +41,9 @@ const Screen = ({ children }: { children: ReactNode }) => (
 
 const signIn = (key: string) => store.dispatch(appActions.setNimboAuth({ account: 'a', userFlag: 'u', key }));
 const openDialogs = () => overlays.list().map(({ entry }) => entry);
+const closeDialogs = () => {
+  for (const { id } of overlays.list()) overlays.close(id);
+};
 
 beforeAll(() => {
   jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
@@ -49,7 +52,7 @@ beforeAll(() => {
 beforeEach(() => {
   isFocused = true;
   signIn('first');
-  for (const { id } of overlays.list()) overlays.close(id);
+  closeDialogs();
 });
 afterEach(() => queryClient.clear());
 
@@ -283,6 +286,14 @@ test('a user who has left the screen is also asked to sign in, unless he signed 
   ]);
 });
 
+test('a user whose login ends during several changes is asked once to sign in', async () => {
+  const screens = [openScreen({ showsFault: false }), openScreen({ showsFault: false })];
+  for (const { run } of screens) run('one');
+  store.dispatch(appActions.clearAccount());
+  for (const { runs } of screens) await runs[0]?.end(new Error(I18n.t('cloudCommon.sessionNotValid')));
+  expect(openDialogs()).toHaveLength(1);
+});
+
 test('a screen that shows its failures also asks the user to sign in', async () => {
   const { runs, run, result } = openScreen();
   run('one');
@@ -293,10 +304,11 @@ test('a screen that shows its failures also asks the user to sign in', async () 
   const loginEnded = I18n.t('cloudCommon.sessionNotValid');
   expect(openDialogs()).toMatchObject([{ message: loginEnded, buttons }]);
 
+  closeDialogs();
   run('two');
   await runs[1]?.end(new Error(`Not added. ${loginEnded}`));
   expect(result.current.fault).toBe(`Not added. ${loginEnded}`);
-  expect(openDialogs()).toMatchObject([{}, { message: loginEnded, buttons }]);
+  expect(openDialogs()).toMatchObject([{ message: loginEnded, buttons }]);
   signIn('second');
   comeBack();
   expect(result.current.fault).toBeUndefined();

@@ -86,6 +86,10 @@ const saysLoginEnded = (fault: string) =>
 const isOnScreen = (fault: string) =>
   overlays.list().some(({ entry }) => entry.kind === 'toast' && entry.text === fault);
 
+/** Whether the same question or message is open already. */
+const isDialogOpen = (title?: string, message?: string) =>
+  overlays.list().some(({ entry }) => entry.kind === 'alert' && entry.title === title && entry.message === message);
+
 export type SetFault = Dispatch<SetStateAction<string | undefined>>;
 
 /** A screen that shows a write: the one that began it, or the same one opened again. */
@@ -128,6 +132,8 @@ const tellFault = (
   if (!frontScreen && fault === loginEnded) message = I18n.t('components.notFinished');
   // It also has to name the device or network: the same change may have failed at another one, too.
   if (!frontScreen && subtitle) message = labelled(subtitle, message);
+  // Several changes fail at once when a login ends. A second question would lie above the login.
+  if (mustSignIn && isDialogOpen(title, message)) return;
   const buttons: AlertButton[] = mustSignIn
     ? [
         { text: I18n.t('common.cancel'), style: 'cancel' },

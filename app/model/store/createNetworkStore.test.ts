@@ -347,6 +347,15 @@ test('a network that the phone refuses to store is reported, and stored by a lat
   expect(store.isRefused({ lnid: 'b' })).toBe(false);
 });
 
+test('a new network is not reported as refused before the phone has tried to store it', async () => {
+  const store = await phone().start();
+  const reports: boolean[] = [];
+  store.addListener('change', () => reports.push(store.isRefused({ lnid: 'a' })));
+  store.upsertNetworkInMem(network('a'));
+  await store.flushDb();
+  expect([...new Set(reports)]).toEqual([false]);
+});
+
 test("while stored networks can't be read, nothing stored changes, and later changes wait in memory", async () => {
   const { start, kept, unreadable, block } = phone();
   const own = () => ['a', 'b'].map((lnid) => network(lnid, { nimboUserId: 'first' }));

@@ -53,6 +53,8 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   const buckets = Array.from({ length: BUCKETS }, (_, number) => createBucket(number));
   const bucketOf = ({ lnid }: { lnid: string }) => buckets[bucketNumberOf(lnid)] as Bucket;
   const secrets = createSealedSecrets();
+  /** Networks that can't be written as a line. */
+  const unwritableRecords = new WeakSet<NetworkRecord>();
   const frequentFields = createFrequentFields(storage);
 
   const findVault = () => openVault().catch((error) => void console.log('secrets of networks stay closed:', error));
@@ -153,8 +155,10 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       try {
         secrets.unlock(record, vault);
         lines.set(record, secrets.toLine(record, record.isPutAway ? {} : otherValues, vault));
+        unwritableRecords.delete(record);
       } catch (error) {
         // It keeps its older line, and the others are stored all the same.
+        unwritableRecords.add(record);
         console.error(`network ${record.lnid} cannot be stored:`, error);
       }
     }
@@ -246,10 +250,10 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
 
     /**
      * Whether the phone has refused to store the network, or some of its secrets. They are lost if the application ends
-     * now.
+     * now. Not yet so for a new network that is about to be written.
      */
     isRefused: (record: NetworkRecord): boolean =>
-      bucketOf(record).isRefused || secrets.waiting.has(record) || !bucketOf(record).lines.get(record),
+      bucketOf(record).isRefused || secrets.waiting.has(record) || unwritableRecords.has(record),
 
     /**
      * Whether the phone has refused to store the last change of the network, even its removal. It is undone if the

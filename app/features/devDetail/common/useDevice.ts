@@ -37,37 +37,52 @@ type CurrentDevice = DeviceRecord & {
  */
 const isTakenAway = async (page: DevicePage) => page.item.apMode !== 'FIT' && (await isRemoved(page));
 
-/**
- * Reads a device as it is now, through the cloud (`fromNimbo`) or from the network's main device. If that doesn't list
- * it, the device counts as offline. Throws if its state can't be found out.
- */
-export const readDevice = async (page: DevicePage): Promise<CurrentDevice> => {
-  const { network, fromNimbo, item } = page;
-  const goneDevice: CurrentDevice = { ...item, ...stateFields('OFF'), isGone: true };
-  const read = () => getDeviceInfo(network, fromNimbo, item.serialNumber);
-  let { code, msg, data, isRefused } = await read();
-  // The cloud doesn't describe a device that somebody else has added to a project of his own.
-  if (isRefused && (await isTakenAway(page).catch(() => false))) return goneDevice;
-  if (code !== 0) {
-    if (fromNimbo) throw new Error(msg);
-    // Renews the main device's session if it has ended. Throws if the main device doesn't answer.
-    await atMainDevice(network, kestroSysinfoUrl);
-    ({ code, msg, data } = await read());
-    // After a restart the main device knows no devices for a while, but it is online itself.
-    if (code !== 0 && item.serialNumber === network.mainDeviceSn) return { ...item, ...stateFields('ON') };
-    // A message means that it couldn't look everywhere.
-    if (code !== 0 && msg) throw new Error(msg);
-  }
-  if (code !== 0 || !data) return { ...item, ...stateFields('OFF') };
-  // The cloud also describes devices outside the network.
-  const isElsewhere = fromNimbo && `${data.groupId}` !== `${network.nimboGroupId}`;
-  if (isElsewhere && (await isTakenAway(page))) return goneDevice;
+/** Returns the device with what was read of it. */
+const updatedDevice = (item: DeviceRecord, data: DeviceRecord): DeviceRecord => {
   // Both are derived from `product`, which some answers lack.
   const { commonType, devMode } = data.product ? data : item;
   const device = { ...item, ...data, commonType, devMode };
-  if (!fromNimbo && isKumaKov(item.productClass, item.softwareVersion)) device.aliasName = await readRouterName(item);
   return { ...device, ...stateFields(device.onlineStatus) };
 };
+
+const readFromCloud = async (page: DevicePage): Promise<CurrentDevice> => {
+  const { network, item } = page;
+  const goneDevice: CurrentDevice = { ...item, ...stateFields('OFF'), isGone: true };
+  const { code, msg, data, isRefused } = await getDeviceInfo(network, true, item.serialNumber);
+  // The cloud doesn't describe a device that somebody else has added to a project of his own.
+  if (isRefused && (await isTakenAway(page).catch(() => false))) return goneDevice;
+  if (code !== 0 || !data) throw new Error(msg);
+  // The cloud also describes devices outside the network, and then names another one or none.
+  const isElsewhere = `${data.groupId}` !== `${network.nimboGroupId}`;
+  if (isElsewhere && (await isTakenAway(page))) return goneDevice;
+  return updatedDevice(item, data);
+};
+
+/** Reads the device from the network's main device. If that doesn't list it, the device counts as offline. */
+const readOnSite = async ({ network, item }: DevicePage): Promise<DeviceRecord> => {
+  const read = () => getDeviceInfo(network, false, item.serialNumber);
+  let answer = await read();
+  if (answer.code !== 0) {
+    // Renews the main device's session if it has ended. Throws if the main device doesn't answer.
+    await atMainDevice(network, kestroSysinfoUrl);
+    answer = await read();
+  }
+  const { code, msg, data } = answer;
+  if (code === 0 && data) {
+    const device = updatedDevice(item, data);
+    const isRouter = isKumaKov(item.productClass, item.softwareVersion);
+    return isRouter ? { ...device, aliasName: await readRouterName(item) } : device;
+  }
+  // After a restart the main device knows no devices for a while, but it is online itself.
+  if (item.serialNumber === network.mainDeviceSn) return { ...item, ...stateFields('ON') };
+  // A message means that it couldn't look everywhere.
+  if (msg) throw new Error(msg);
+  return { ...item, ...stateFields('OFF') };
+};
+
+/** Reads a device as it is now, through the cloud or on site. Throws if its state can't be found out. */
+export const readDevice = async (page: DevicePage): Promise<CurrentDevice> =>
+  page.fromNimbo ? readFromCloud(page) : readOnSite(page);
 
 const OFFLINE_POLL_MS = 10000;
 const ONLINE_POLL_MS = 60000;

@@ -89,7 +89,7 @@ test("a change isn't sent to an old switch in another network with the same addr
     nav.mockReturnValue({ routes: [...pages, { routeName: 'Tool', key: 'tool' }] } as never);
     lead.mockClear();
     // What the user has typed in a form stays.
-    expect(await tellIfUnreachable(device, failure, true)).toBe(isLed);
+    expect(await tellIfUnreachable(device, failure, { isSaving: true })).toBe(isLed);
     expect(lead).not.toHaveBeenCalled();
     expect(await tellIfUnreachable(device, failure)).toBe(isLed);
     expect(lead.mock.calls).toEqual(isLed ? [[expect.objectContaining({ key: 'tool' })]] : []);

@@ -43,5 +43,9 @@ function BandwidthQuestion({ bandwidth, onConfirm, close }: Props & { close: () 
 
 /** Asks from how many Mbps the cloud warns, until the limit is valid. */
 export const askBandwidth = (question: Props) => {
-  overlays.show({ kind: 'element', render: (close) => <BandwidthQuestion {...question} close={close} /> });
+  overlays.show({
+    kind: 'element',
+    isDialog: true,
+    render: (close) => <BandwidthQuestion {...question} close={close} />,
+  });
 };

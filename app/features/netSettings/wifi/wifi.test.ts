@@ -422,7 +422,8 @@ describe('a save', () => {
     // The phone changes over so quickly that it never seems to be on no Wi-Fi.
     const currentName = jest.spyOn(wifi, 'getSSID').mockResolvedValue(ssidName);
     const address = jest.spyOn(wifi, 'getIP').mockResolvedValue('192.168.110.2');
-    await changeWifis(local, false, (currentSsids) => currentSsids.filter(({ relatedRadio }) => relatedRadio === '2'));
+    const keepOtherBand = (ssids: Ssid[]) => ssids.filter(({ relatedRadio }) => relatedRadio === '2');
+    await expect(changeWifis(local, false, keepOtherBand)).resolves.toBeUndefined();
     currentName.mockRestore();
     address.mockRestore();
   });

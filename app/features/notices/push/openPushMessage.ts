@@ -60,6 +60,7 @@ const openOutside = async (url: string) => {
 const closeDialogs = () => {
   // Closing a window also closes the sheets that it has opened.
   for (const { id, entry } of overlays.list()) if (entry.kind === 'element' && !entry.onBack) overlays.close(id);
+  // Each closed question may be followed by another that has waited.
   for (const _ of overlays.list()) {
     const top = overlays.shown().findLast(({ entry }) => entry.kind !== 'toast')?.entry;
     if (top?.kind === 'alert' || top?.kind === 'password') closeTop();

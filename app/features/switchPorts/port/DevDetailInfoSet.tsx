@@ -116,7 +116,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
         await savePort(route.params, port, before, form);
         if (changes.vlan) showVlans(route.params, [port], form);
       } catch (error) {
-        if (await tellIfUnreachable(route.params, error, true)) {
+        if (await tellIfUnreachable(route.params, error, { isSaving: true })) {
           setBefore(beforeNextSave(before, form, error));
           throw new AlreadyTold(error);
         }

@@ -122,7 +122,7 @@ function PortChoice({
       } catch (error) {
         // Some ports may have been changed.
         setBefore(new Map([...before, ...statesOf(changedPorts)]));
-        if (await tellIfUnreachable(route.params, error, true)) throw new AlreadyTold(error);
+        if (await tellIfUnreachable(route.params, error, { isSaving: true })) throw new AlreadyTold(error);
         void reportSwitchChange('longSet');
         const currentNumbers = await readLongReach(route.params, changedPorts).catch(() => undefined);
         setBefore(new Map([...before, ...statesOf(changedPorts, currentNumbers)]));

@@ -107,7 +107,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
       try {
         await convertPorts(route.params, chosenPorts, extras);
       } catch (error) {
-        if (await tellIfUnreachable(route.params, error, true)) throw new AlreadyTold(error);
+        if (await tellIfUnreachable(route.params, error, { isSaving: true })) throw new AlreadyTold(error);
         void renewPanel();
         throw error;
       }

@@ -23,7 +23,7 @@ export const changeSwitch = async (
     // The devices may still be applying a set-up of the whole network, which changes the ports, too.
     await withSceneSettled(device.network, device.fromNimbo, change);
   } catch (error) {
-    if (await tellIfUnreachable(device, error, true)) throw new AlreadyTold(error);
+    if (await tellIfUnreachable(device, error, { isSaving: true })) throw new AlreadyTold(error);
     // A part of the change may have been made.
     renewPorts();
     throw error;

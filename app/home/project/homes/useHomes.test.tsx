@@ -1,8 +1,10 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
+import { ask } from '#/components/overlay/ask';
 import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
+import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
@@ -55,7 +57,7 @@ test('an expired login hides the homes; only signing out deletes their passwords
 
 type Props = { homes: NetworkRecord[]; account: string };
 
-test('the user is told when a home is no longer shared with him, unless he signs out', () => {
+test('the user is told when a home is no longer shared with him, unless he signs out; questions about it are cancelled', () => {
   const shownTip = jest.spyOn(toast, 'showCenterTips').mockImplementation(() => {});
   const sharedHome: NetworkRecord = {
     lnid: 'mill',
@@ -72,6 +74,9 @@ test('the user is told when a home is no longer shared with him, unless he signs
   rerender({ homes: [ownNetwork, sharedHome], account: 'owner@example.com' });
   expect(shownTip).not.toHaveBeenCalled();
   rerender({ homes: [sharedHome, ownNetwork], account: 'owner@example.com' });
+  const cancel = jest.fn();
+  ask({ message: 'Restart the router?', buttons: [{ text: 'No', onPress: cancel }, { text: 'Yes' }] });
   rerender({ homes: [ownNetwork], account: 'owner@example.com' });
   expect(shownTip.mock.lastCall?.[0]).toContain('Mill Lane 12');
+  expect([cancel.mock.calls.length, overlays.list()]).toEqual([1, []]);
 });

@@ -29,10 +29,14 @@ const useListRenewal = (home: NetworkRecord | undefined) => {
   }, []);
 };
 
-/** Closes the pages of a home that is gone, with the error messages that this has caused. */
+/**
+ * Closes the pages of a home that is gone, with their questions and the error messages that this has caused. Leaves a
+ * user alone who is at something else, such as his own page.
+ */
 const leavePagesOf = ({ lnid }: NetworkRecord) => {
+  const [, ...pagesAboveTabs] = rootRoutes();
   const isItsPage = ({ params }: { params?: { network?: NetworkRecord } }) => params?.network?.lnid === lnid;
-  if (!rootRoutes().some(isItsPage)) return;
+  if (pagesAboveTabs.length && !pagesAboveTabs.some(isItsPage)) return;
   overlays.closeMessages();
   navigate('HomeTabs');
 };

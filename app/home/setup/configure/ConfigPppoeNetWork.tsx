@@ -5,7 +5,7 @@ import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Screen } from '#/components/screen/Screen';
 import { useWrite } from '#/core/changes/useWrite';
 import { navigate, type ScreenProps } from '#/core/navigation';
@@ -80,7 +80,7 @@ export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNe
       }
     >
       {fault && checkedAccount?.user === user && checkedAccount.password === password ? (
-        <Notice tone="danger" text={fault} action={t('createNet.pppoeAnyway')} onAction={openWifiSettings} />
+        <LateNotice tone="danger" text={fault} action={t('createNet.pppoeAnyway')} onAction={openWifiSettings} />
       ) : null}
       <Card>
         <Field
