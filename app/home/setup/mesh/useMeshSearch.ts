@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useWrite } from '#/core/changes/useWrite';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
+import { rememberScreen } from '#/core/rememberScreen';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
@@ -32,16 +33,18 @@ export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<bo
       const startedAt = Date.now();
       const stopFlag: StopFlag = { stop: false };
       leaving.current = stopFlag;
+      const isInFront = rememberScreen();
+      let count = 0;
+      /** Ignores answers while another page is in front: there a router may be joining, which interrupts the Wi-Fi. */
       const showRouters = ({ success, msg, routers }: Awaited<ReturnType<typeof readRouters>>) => {
+        if (!isInFront()) return;
         if (!success) throw new Error(msg);
-        if (!stopFlag.stop) setFoundRouters(routers);
-        return routers.length;
+        setFoundRouters(routers);
+        count = routers.length;
       };
       // Only the first read may ask the user for the router's password.
-      let count = showRouters(await readAtMainDevice(network, readRouters));
-      const readAgain = async () => {
-        count = showRouters(await readRouters());
-      };
+      showRouters(await readAtMainDevice(network, readRouters));
+      const readAgain = async () => showRouters(await readRouters());
       await poll(readAgain, () => false, { every: SEARCH_PAUSE_MS, until: startedAt + SEARCH_MS, stopFlag });
       trackEvent(eventRecords.rspMeshFind, { count, useTime: Date.now() - startedAt });
     },
