@@ -87,6 +87,26 @@ const closeUnless = (isKept: (overlay: Overlay) => boolean) => {
   addOverlays(keptOverlays, dueDialogs);
 };
 
+/** Closes all overlays that `isKept` doesn't name, and cancels the questions among them: work may wait for an answer. */
+const cancelUnless = (isKept: (overlay: Overlay) => boolean) => {
+  const closedOverlays = overlays.list().filter((overlay) => !isKept(overlay));
+  closeUnless(isKept);
+  for (const { entry } of closedOverlays) {
+    if (entry.kind === 'password') entry.answer();
+    if (entry.kind === 'alert') entry.buttons.find(({ style }) => style === 'cancel')?.onPress?.();
+  }
+};
+
+/** Whether the overlay stays when the page below closes: a sheet, a general question, or one that must be answered. */
+const outlivesPage = ({ entry }: Overlay) => {
+  // A question with `onBack` must be answered.
+  if (entry.kind === 'element') return !entry.isDialog || !!entry.onBack;
+  return entry.kind === 'alert' && !!entry.isGeneral;
+};
+
+const asksNothing = ({ entry }: Overlay) =>
+  entry.kind === 'toast' || (entry.kind === 'alert' && entry.buttons.length < 2);
+
 /** Whether a dialog only tells the user something: no button of it does more than close it. */
 const isMessage = (entry: OverlayEntry) => entry.kind === 'alert' && !entry.buttons.some(({ onPress }) => onPress);
 
@@ -121,23 +141,10 @@ export const overlays = {
   update: (id: number, entry: OverlayEntry) =>
     setOverlays(openOverlays.map((overlay) => (overlay.id === id ? { id, entry } : overlay))),
   close: (id: number) => closeUnless((overlay) => overlay.id !== id),
-  /**
-   * Closes the messages and cancels the questions about a page that closes, also those that wait. Work may wait for
-   * their answers. Sheets stay.
-   */
-  closeMessages: () => {
-    const isKept = ({ entry }: Overlay) => {
-      // A question with `onBack` must be answered.
-      if (entry.kind === 'element') return !entry.isDialog || !!entry.onBack;
-      return entry.kind === 'alert' && !!entry.isGeneral;
-    };
-    const closedOverlays = overlays.list().filter((overlay) => !isKept(overlay));
-    closeUnless(isKept);
-    for (const { entry } of closedOverlays) {
-      if (entry.kind === 'password') entry.answer();
-      if (entry.kind === 'alert') entry.buttons.find(({ style }) => style === 'cancel')?.onPress?.();
-    }
-  },
+  /** Closes the messages and cancels the questions about a page that closes, also those that wait. Sheets stay. */
+  closeMessages: () => cancelUnless(outlivesPage),
+  /** Cancels only the questions about a page that closes. The user goes on reading the messages. */
+  cancelQuestions: () => cancelUnless((overlay) => outlivesPage(overlay) || asksNothing(overlay)),
   /** Whether a dialog is open that has appeared in the last `ms` milliseconds. */
   isDialogNew: (ms: number) =>
     openOverlays.some(({ id }) => id === lastDialog.id) && Date.now() - lastDialog.shownAt < ms,

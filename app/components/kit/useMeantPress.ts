@@ -84,6 +84,14 @@ const lastPress: PressInfo & {
   answer: { shownAt: LONG_AGO },
 };
 
+/**
+ * Call it when a press gets the rest of its answer only later, such as the page of a tab that was drawn first: nobody
+ * has aimed at anything there yet.
+ */
+export const noteLateAnswer = () => {
+  lastPress.answer = awaitFrame();
+};
+
 /** Returns where a finger has pressed, or undefined for a press by a key or a screen reader. */
 const placeOf = (event?: GestureResponderEvent): Place | undefined => {
   const { pageX: x = 0, pageY: y = 0 } = event?.nativeEvent ?? {};

@@ -133,6 +133,8 @@ test('a page that closes cancels its questions, also those that wait, but no gen
   overlays.show({ kind: 'alert', isGeneral: true, ...question('Take over?') });
   overlays.show({ kind: 'password', title: '', answer: (password) => answers.push(`password ${password}`) });
   askName({ title: 'Name of the switch', name: 'Floor 1', check: () => '', onConfirm: () => {} });
+  overlays.cancelQuestions();
+  expect(overlays.list()).toMatchObject([{ entry: { message: 'Refused' } }, { entry: { message: 'Take over?' } }]);
   overlays.closeMessages();
   expect(answers).toEqual(['Join?', 'password undefined']);
   expect(overlays.shown()).toMatchObject([{ entry: { message: 'Take over?' } }]);

@@ -30,6 +30,11 @@ export class Unanswered extends Error {
 /** The read before a write got no answer, so nothing was sent. */
 export class NothingSent extends Error {}
 
+/** For `catch` of the read before a write: throws `NothingSent` if no answer came, otherwise the error again. */
+export const sayNothingSent = (error: unknown): never => {
+  throw error instanceof Unanswered ? new NothingSent(error.message) : error;
+};
+
 /** Only a part of the change was made. The message says which. */
 export class HalfMade extends Error {
   readonly isHalfMade = true;

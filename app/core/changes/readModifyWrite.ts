@@ -1,4 +1,4 @@
-import { NothingSent, Unanswered } from '#/core/changes/ensureSuccess';
+import { sayNothingSent } from '#/core/changes/ensureSuccess';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
@@ -62,9 +62,7 @@ const writeAndReadBack = async <T>(access: DocumentAccess<T>, before: T, after: 
  */
 export const readModifyWrite = async <T>(access: DocumentAccess<T>, edit: (document: T) => T): Promise<void> => {
   const { read, isSame = CompareTwoObj } = access;
-  let current = await read().catch((error) => {
-    throw error instanceof Unanswered ? new NothingSent(error.message) : error;
-  });
+  let current = await read().catch(sayNothingSent);
   let lastWrite: { before: T; after: T } | undefined;
   for (let writes = 0; ; writes++) {
     const after = edit(current);

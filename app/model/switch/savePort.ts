@@ -1,3 +1,4 @@
+import { sayNothingSent } from '#/core/changes/ensureSuccess';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { type PortSettings, putPorts } from '#/services/switch/cloud/ports';
@@ -54,7 +55,7 @@ const saveOnSite = async (
   after: PortForm,
   change: Partial<PortChange>,
 ) => {
-  const currentPort = await readPort(device, port);
+  const currentPort = await readPort(device, port).catch(sayNothingSent);
   const form = mergeForm(before, after, formOf(currentPort));
   if (change.poe) await savePower(device, currentPort, form);
   if (!change.enable && !change.rate) return;

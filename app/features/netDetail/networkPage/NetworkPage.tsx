@@ -61,7 +61,7 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the route changes with its parameters
   useEffect(() => {
-    setParams(pageRoute, { onRefreshFunc: renew, loadData: updateApplyStatus });
+    setParams(pageRoute, { onRefreshFunc: renew, loadData: (update) => updateApplyStatus(network, update) });
   }, []);
 
   // The devices are known before the Wi-Fis are.

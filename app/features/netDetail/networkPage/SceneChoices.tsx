@@ -6,7 +6,7 @@ import { navigateByName } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
-import { openSavedProgram } from './programs';
+import { openProgram } from './programs';
 import { useCardEvent } from './useCardEvent';
 
 type Pools = { poolNameList: string[]; poolList: { name: string }[]; showIpRangeBox: boolean };
@@ -25,7 +25,7 @@ export const openPool = (target: DetailWidgetProps, pool: object | undefined) =>
   const params = {
     ...target,
     pool,
-    loadData: () => openSavedProgram(target.network, sceneProgramKeyList.ipManager.key),
+    loadData: () => openProgram(target.network, sceneProgramKeyList.ipManager.key),
   };
   if (!pool) toast.showCenterTips(I18n.t('IpManager.noDhcpPool'), 2000);
   else navigateByName('IpManageAdd', params);

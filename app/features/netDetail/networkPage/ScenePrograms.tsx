@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Press } from '#/components/kit/Press';
+import { noteLateAnswer } from '#/components/kit/useMeantPress';
 import { useTabStrip } from '#/components/screen/useTabStrip';
 import { radius, space, type } from '#/components/theme';
 import { Unanswered } from '#/core/changes/ensureSuccess';
@@ -70,10 +71,11 @@ function Strip({ rows, pressedName, onPress }: StripProps) {
 export function ScenePrograms({ network }: { network: NetworkRecord }) {
   const programs = usePrograms(network);
   const [pressedName, setPressedName] = useState<string>();
+  const cancelPage = useRef(() => {});
   const firstProgram = programs?.[0];
   // biome-ignore lint/correctness/useExhaustiveDependencies: each visit begins with the first tab, the network itself
   useEffect(() => {
-    if (firstProgram && !firstProgram.isChecked) chooseProgram(firstProgram.name);
+    if (firstProgram && !firstProgram.isChecked) chooseProgram(network, firstProgram.name);
   }, []);
   // A grey shape keeps the place of the tabs until they are read. Networks that aren't in the cloud have no such tabs.
   const isInCloud = !!network.nimboGroupId;
@@ -84,11 +86,13 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
     if (row.key === sceneProgramKeyList.set.key) {
       return navigate('SmartSceneSet', { network, setCurrentScene: (scene) => void changeScene(network, scene) });
     }
-    // The page below takes longer to draw than the tab.
+    // The page below takes longer to draw than the tab. That of a tab pressed just before isn't drawn any more.
     setPressedName(row.name);
-    afterDrawing(() => {
-      chooseProgram(row.name, level);
+    cancelPage.current();
+    cancelPage.current = afterDrawing(() => {
+      chooseProgram(network, row.name, level);
       setPressedName(undefined);
+      noteLateAnswer();
     });
   };
   const programsOfGroup = programs.find(({ isChecked }) => isChecked)?.subList ?? [];

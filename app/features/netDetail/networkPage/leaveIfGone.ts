@@ -28,7 +28,8 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isO
   if (!isOpen()) return false;
   // Close the error messages that this has caused. Not for the user's own network: he may have handed it over, and be
   // reading the message about that.
-  if (!isOwn) overlays.closeMessages();
+  if (isOwn) overlays.cancelQuestions();
+  else overlays.closeMessages();
   const text = isOwn ? 'projectV2.isGone' : 'projectV2.noLongerShared';
   toast.showCenterTips(I18n.t(text, { name: network.networkName }), 3000);
   leave();

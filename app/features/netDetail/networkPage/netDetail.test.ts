@@ -161,7 +161,8 @@ test('another scene is known at once, before the page is read again', async () =
 });
 
 test('one scene programme is chosen, and tells whether it is open', () => {
-  const sub = (name: string) => ({ name, key: name, isOpen: false });
+  const office = networkOf(sim, 'maplestreet001');
+  const sub = (name: string) => ({ lnid: office.lnid, name, key: name, isOpen: false });
   store.dispatch(
     appActions.setSmartSceneArray([
       { ...sub('base'), isChecked: true },
@@ -170,16 +171,16 @@ test('one scene programme is chosen, and tells whether it is open', () => {
       { ...sub('cctv'), subList: [{ ...sub('loops'), isChecked: true }, sub('nvr')] },
     ]),
   );
-  chooseProgram('route', 'sub');
+  chooseProgram(office, 'route', 'sub');
   expect(chosenProgram(programs())?.name).toBe('route');
-  updateApplyStatus({ status: 'false' });
+  updateApplyStatus(office, { status: 'false' });
   expect(programs()[1]).toMatchObject({ isOpen: true, subList: [{ isOpen: false }, { isOpen: true }] });
-  updateApplyStatus({ name: 'iptv' });
+  updateApplyStatus(office, { name: 'iptv' });
   expect(programs()[2]?.isOpen).toBe(true);
-  chooseProgram('iptv');
-  updateApplyStatus({ status: 'false' });
+  chooseProgram(office, 'iptv');
+  updateApplyStatus(office, { status: 'false' });
   expect(programs()[2]?.isOpen).toBe(false);
   // The other group is unchanged.
-  chooseProgram('cctv');
+  chooseProgram(office, 'cctv');
   expect(chosenProgram(programs())).toMatchObject({ name: 'loops', isOpen: false });
 });

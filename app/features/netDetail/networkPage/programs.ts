@@ -31,9 +31,14 @@ export const usePrograms = ({ lnid }: NetworkRecord): SceneProgramRow[] | undefi
   return rows[0]?.lnid === lnid ? rows : undefined;
 };
 
-/** Changes each row of the store's list. */
-const changeRows = (edit: (row: SceneProgramRow) => SceneProgramRow) =>
-  store.dispatch(appActions.setSmartSceneArray(programsOf(store.getState().internet.smartSceneArray).map(edit)));
+/**
+ * Changes each row of the store's list. Does nothing if the list is another network's: the user may have opened that one
+ * while a change was being saved.
+ */
+const changeRows = ({ lnid }: NetworkRecord, edit: (row: SceneProgramRow) => SceneProgramRow) => {
+  const rows = programsOf(store.getState().internet.smartSceneArray);
+  if (rows[0]?.lnid === lnid) store.dispatch(appActions.setSmartSceneArray(rows.map(edit)));
+};
 
 /** The programme that the page shows: within a group the chosen one of the group. */
 export const chosenProgram = (programs: SceneProgramRow[]): SceneProgramRow | undefined => {
@@ -42,8 +47,8 @@ export const chosenProgram = (programs: SceneProgramRow[]): SceneProgramRow | un
 };
 
 /** Shows another programme. `level` "sub": one of a group. */
-export const chooseProgram = (name: string, level?: 'sub') =>
-  changeRows((row) => {
+export const chooseProgram = (network: NetworkRecord, name: string, level?: 'sub') =>
+  changeRows(network, (row) => {
     if (level !== 'sub') return { ...row, isChecked: row.name === name };
     // The other groups keep their choice for the next time.
     if (!row.subList?.some((sub) => sub.name === name)) return { ...row, isChecked: false };
@@ -54,8 +59,11 @@ export const chooseProgram = (name: string, level?: 'sub') =>
  * Marks a programme as in use or not: by default the chosen one, as in use. In a group, the chosen programme is marked
  * as in use in any case.
  */
-export const updateApplyStatus = ({ name, status }: { name?: string; status?: boolean | string } = {}) =>
-  changeRows((row) => {
+export const updateApplyStatus = (
+  network: NetworkRecord,
+  { name, status }: { name?: string; status?: boolean | string } = {},
+) =>
+  changeRows(network, (row) => {
     if (name ? row.key !== name : !row.isChecked) return row;
     const subList = row.subList?.map((sub) => (sub.isChecked ? { ...sub, isOpen: true } : sub));
     const isOpen = !!subList?.length || status === undefined || `${status}` === 'true';
@@ -63,17 +71,11 @@ export const updateApplyStatus = ({ name, status }: { name?: string; status?: bo
   });
 
 /** Marks a programme as in use, and the group that contains it. `isOpenAllLoop`: a field of the programme. */
-export const openProgram = (key: string, isOpenAllLoop?: boolean) =>
-  changeRows((row) => {
+export const openProgram = (network: NetworkRecord, key: string, isOpenAllLoop?: boolean) =>
+  changeRows(network, (row) => {
     const open = (program: SceneProgramRow) =>
       program.key === key ? { ...program, isOpen: true, isOpenAllLoop } : program;
     const subList = row.subList?.map(open);
     const isGroup = subList?.some((sub) => sub.key === key);
     return { ...open(row), ...(subList && { subList }), ...(isGroup && { isOpen: true }) };
   });
-
-/** Marks a programme as in use once it is saved. Changes nothing if the user looks at another network by then. */
-export const openSavedProgram = ({ lnid }: NetworkRecord, key: string) => {
-  const [firstRow] = programsOf(store.getState().internet.smartSceneArray);
-  if (firstRow?.lnid === lnid) openProgram(key);
-};

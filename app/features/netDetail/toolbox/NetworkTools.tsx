@@ -35,7 +35,7 @@ export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
     network,
     fromNimbo,
     isEarlier,
-    updateApplyStatus,
+    updateApplyStatus: (update) => updateApplyStatus(network, update),
     // The topology, which some tests store with their results.
     reState: { topoType: network.topoType, topoInfo: buildTopoOldDataFromLayers(network, fromNimbo) },
   });

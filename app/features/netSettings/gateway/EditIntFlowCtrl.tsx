@@ -25,6 +25,7 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { FlowControl } from '#/services/device/flowControl';
 import { type Band, flowFaults, flowFormOf, isSameFlow, lineOfBand, withFlow } from './flowForm';
 import { readGatewaySettings, saveGateway } from './gatewayConfig';
@@ -32,6 +33,8 @@ import { SaveFoot } from './SaveFoot';
 
 type Props = ScreenProps<'EditIntFlowCtrl'>;
 type FlowSettings = { flow: FlowControl; lineCount: number };
+/** `lnid`: the network that it belongs to. */
+type Programme = { lnid?: string; key?: string; isChecked?: boolean };
 
 const headOf = ({ params }: Props['route']) => ({
   title: I18n.t('createNet.smartFlow'),
@@ -54,12 +57,12 @@ export default function EditIntFlowCtrl({ route }: Props) {
   );
 }
 
-/** Shows on the network's page whether the gateway shares its lines fairly. */
-const showOnNetworkPage = (isOpen: boolean) => {
+/** Shows on the network's page whether its gateway shares the lines fairly. */
+const showOnNetworkPage = ({ lnid }: NetworkRecord, isOpen: boolean) => {
   const { key } = sceneProgramKeyList.smartFlowControl;
-  const programmes = store.getState().internet.smartSceneArray as { key?: string; isChecked?: boolean }[];
+  const programmes = store.getState().internet.smartSceneArray as Programme[];
   const changedProgrammes = programmes.map((programme) =>
-    programme.key === key && programme.isChecked ? { ...programme, isOpen } : programme,
+    programme.lnid === lnid && programme.key === key && programme.isChecked ? { ...programme, isOpen } : programme,
   );
   store.dispatch(appActions.setSmartSceneArray(changedProgrammes));
 };
@@ -103,7 +106,7 @@ function FlowForm({ route, settings }: { route: Props['route']; settings: FlowSe
       // If this user has left the switch alone, a colleague's change of it stays.
       const isOn = savedFlow.tcSwitch === 'on';
       refresh?.(isOn, savedFlow);
-      if (Constant.isIntlVersion()) showOnNetworkPage(isOn);
+      if (Constant.isIntlVersion()) showOnNetworkPage(network, isOn);
     },
     [],
     () => {

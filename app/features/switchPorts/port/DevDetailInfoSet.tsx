@@ -39,7 +39,7 @@ import { hasPower, isLayer3Port, isLinked } from '#/model/switch/portState';
 import { readPort } from '#/model/switch/readPort';
 import { savePort } from '#/model/switch/savePort';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
-import { formAfterFailure, withoutChangedFields } from './formAfterFailure';
+import { beforeNextSave, formAfterFailure } from './formAfterFailure';
 import { toShownPort, trackPort } from './shownPort';
 import { VlanSettings } from './VlanSettings';
 
@@ -117,8 +117,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
         if (changes.vlan) showVlans(route.params, [port], form);
       } catch (error) {
         if (await tellIfUnreachable(route.params, error, { isSaving: true })) {
-          // A part of the change may have arrived.
-          setBefore(withoutChangedFields(before, form));
+          setBefore(beforeNextSave(before, form, error));
           throw new AlreadyTold(error);
         }
         void reportSwitchChange('portSet');

@@ -1,3 +1,4 @@
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { changesOf, formOf, mergeForm, type PortForm } from '#/model/switch/portForm';
 import { demandVlans, readPort } from '#/model/switch/readPort';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
@@ -7,7 +8,7 @@ import type { SwitchPort } from '#/services/switch/SwitchPort';
  * Clears the changed fields in `before`: they may have been written, so the next save has to send them, whatever their
  * value.
  */
-export const withoutChangedFields = (before: PortForm, after: PortForm): PortForm => {
+const withoutChangedFields = (before: PortForm, after: PortForm): PortForm => {
   const { enable, poe, rate, vlan } = changesOf(before, after);
   const clearedFields = {
     ...(enable && { enable: undefined }),
@@ -16,6 +17,17 @@ export const withoutChangedFields = (before: PortForm, after: PortForm): PortFor
     ...(vlan && { isTrunk: undefined, vlan: undefined, permitted: undefined }),
   };
   return { ...before, ...clearedFields } as PortForm;
+};
+
+/**
+ * Returns the form with which the next save is compared after the switch didn't answer: `before` if nothing was sent,
+ * so that what other users change meanwhile stays.
+ */
+export const beforeNextSave = (before: PortForm, after: PortForm, error: unknown): PortForm => {
+  // Each kind of setting has a request of its own. Before the last one, the others may have arrived.
+  const isSingleChange = Object.values(changesOf(before, after)).filter(Boolean).length === 1;
+  const isUnsent = isSingleChange && !(error instanceof Unanswered);
+  return isUnsent ? before : withoutChangedFields(before, after);
 };
 
 /**

@@ -1,6 +1,6 @@
 import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { tellIfUnreachable } from '#/components/switch/switchPage';
-import { Unanswered } from '#/core/changes/ensureSuccess';
+import { NothingSent, Unanswered } from '#/core/changes/ensureSuccess';
 import * as navigation from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
@@ -14,7 +14,7 @@ import { vlansIn } from '#/services/switch/vlanText';
 import { useSimulator } from '#/testing/simulator';
 import { switchSettingsOf } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
-import { formAfterFailure } from './formAfterFailure';
+import { beforeNextSave, formAfterFailure } from './formAfterFailure';
 import { toShownPort } from './shownPort';
 import { cableOf, canTest, testCables } from './testCables';
 
@@ -168,6 +168,27 @@ test.each([true, false])('a refused save can be undone (through the cloud: %s)',
     await savePort(params, port, current.before, { ...current.after, isTrunk, vlan, permitted, speed, duplex });
     expect(device.ports[port.port]).toMatchObject({ vlan: before.vlan });
   }
+});
+
+test('what another user changes while the phone is off the Wi-Fi stays', async () => {
+  const { device, params, ports } = await open('Core switch', false);
+  switchSettingsOf(device).vlans = [1, 10, 20, 30];
+  const socket = device.ports[5] as Device['ports'][number];
+  Object.assign(socket, { vlan: 1, tagged: [10], enabled: true });
+  const port = (await ports()).find((otherPort) => otherPort.port === 5);
+  if (!port) throw new Error('no port');
+  const before = formOf(port);
+  for (const change of [{ enable: false }, { permitted: '1,10,20' }]) {
+    const after = { ...before, ...change };
+    line.fault = () => 'cut';
+    const error = await savePort(params, port, before, after).catch((failure) => failure);
+    line.mend();
+    expect(error).toBeInstanceOf(NothingSent);
+    socket.tagged = [10, 30];
+    await savePort(params, port, beforeNextSave(before, after, error), after);
+  }
+  expect(socket).toMatchObject({ tagged: [10, 20, 30], enabled: false });
+  socket.enabled = true;
 });
 
 test('each request renews a session that has ended', async () => {

@@ -1,4 +1,4 @@
-import { ensureSuccess, orSay, Refused } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, orSay, Refused, sayNothingSent } from '#/core/changes/ensureSuccess';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -129,7 +129,7 @@ const setInCloud = ({ item, isLoq }: SwitchInUse, ports: Member[], isLong: boole
  * fails.
  */
 const setReach = async (device: SwitchInUse, ports: SwitchPort[], isLong: boolean) => {
-  const { ports: currentPorts, groups } = await readPorts(device, ports);
+  const { ports: currentPorts, groups } = await readPorts(device, ports).catch(sayNothingSent);
   // Another user may have set another speed.
   const changedPorts = isLong ? currentPorts : currentPorts.filter(isLongReach);
   if (!changedPorts.length) return;

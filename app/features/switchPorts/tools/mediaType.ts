@@ -1,4 +1,4 @@
-import { ensureSuccess, orSay } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, orSay, sayNothingSent } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -89,7 +89,7 @@ const convertInCloud = async (device: SwitchInUse, ports: SwitchPort[], medium: 
 const convertOnSite = async (device: SwitchInUse, ports: SwitchPort[], medium: number, extras: Extras) => {
   const rowsOfPorts = (allRows: PhyRow[]) =>
     ports.flatMap(({ port }) => allRows.find(({ lpid }) => Number(lpid) === port) ?? []);
-  const rows = rowsOfPorts(await readRows(device));
+  const rows = rowsOfPorts(await readRows(device).catch(sayNothingSent));
   if (rows.length < ports.length) throw new Error(I18n.t('utils.getPortInfoFail'));
   // The request has to contain the description.
   const entries = rows.map(({ lpid, description = '' }) => ({ lpid, description, media_type: medium, ...extras }));

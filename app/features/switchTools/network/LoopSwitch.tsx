@@ -20,7 +20,7 @@ export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;
   useHeader({ title: t('toolkit.loopState'), subtitle: network.networkName });
-  const loops = useLoopSwitches(route.params, fromNimbo, showInScene);
+  const loops = useLoopSwitches(route.params, fromNimbo, (isOn) => showInScene(network, isOn));
   const { query, isRead, eligible, set, isBusy, lookOnly } = loops;
   const unguardedSwitches = eligible.filter(({ enable }) => !enable);
   return (

@@ -15,7 +15,7 @@ import { useLoopSwitches } from './useLoopSwitches';
  */
 export default function SceneLoopSwitch({ network }: SceneCardProps) {
   const t = I18n.t;
-  const loops = useLoopSwitches({ network }, true, showInScene);
+  const loops = useLoopSwitches({ network }, true, (isOn) => showInScene(network, isOn));
   const { query, isRead, switches, eligible, set, isBusy, lookOnly } = loops;
   const isOn = eligible.some(({ enable }) => enable);
   // The control for all switches is hidden while it isn't known whether any of them has it on.

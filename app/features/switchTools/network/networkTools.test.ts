@@ -329,13 +329,17 @@ test('in another user’s network, the groups of a switch are read even if the c
 }, 15000);
 
 test('the network’s page shows whether loop prevention is on, and leaves the rest of the cameras as it is', () => {
+  const hotel = networkOf(sim, 'harborview0001');
   const recorder = { key: 'nvr_login', isChecked: true, isOpen: false };
   const cameras = { key: 'cctv', isOpen: false, subList: [{ key: 'loop_prevention', isOpen: false }, recorder] };
-  store.dispatch(appActions.setSmartSceneArray([{ key: 'iptv', isOpen: false }, cameras]));
+  store.dispatch(appActions.setSmartSceneArray([{ lnid: hotel.lnid, key: 'iptv', isOpen: false }, cameras]));
   const shown = () => store.getState().internet.smartSceneArray;
-  showInScene(true);
+  showInScene(hotel, true);
   expect(shown()).toMatchObject([{ isOpen: false }, { isOpen: true, subList: [{ isOpen: true }, recorder] }]);
-  showInScene(false);
+  // The answer of another network, which the user has left.
+  showInScene(networkOf(sim, 'maplestreet001'), false);
+  expect(shown()).toMatchObject([{ isOpen: false }, { isOpen: true }]);
+  showInScene(hotel, false);
   expect(shown()).toMatchObject([{ isOpen: false }, { isOpen: false, subList: [{ isOpen: false }, recorder] }]);
 });
 

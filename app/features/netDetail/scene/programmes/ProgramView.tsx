@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { MixSceneTip } from '#/components/network/MixSceneTip';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { pageColumn } from '#/components/pageWidth';
-import { sceneCard } from '#/components/scene/sceneCards';
+import { type SceneCardProps, sceneCard } from '#/components/scene/sceneCards';
 import { AfterReads } from '#/components/screen/AfterReads';
 import { Notice } from '#/components/screen/Notice';
 import { space } from '#/components/theme';
@@ -47,7 +47,14 @@ export function ProgramView({ toolbox, group, program, areCamerasOff, onStart, i
   const navigation = useNavigation();
   const { dataUpdatedAt: time } = useNetworkState(network, fromNimbo).query;
   const [loadingText, toggleLoadingModal] = useState('');
-  const cardProps = { navigation, network, fromNimbo, toggleLoadingModal, updateApplyStatus, time };
+  const cardProps: SceneCardProps = {
+    navigation,
+    network,
+    fromNimbo,
+    toggleLoadingModal,
+    updateApplyStatus: (update) => updateApplyStatus(network, update),
+    time,
+  };
   const Card = program?.isOpen ? sceneCard(program.key) : undefined;
   const { code, msg } = program ? obstacleOf(program) : {};
   const needsKumaTip = Constant.isIntlVersion() && code === KUMA_OBSTACLE_CODE;

@@ -7,11 +7,11 @@ import { type Launch, obstacleOf, refuseWith } from './launching';
 const { key: loopPreventionKey } = sceneProgramKeyList.loopPrevention;
 
 /** Shows loop prevention, whose card switches it on at all switches. `program`: the group of the cameras. */
-export const gotoEnableCCTV = ({ program }: Launch) => {
+export const gotoEnableCCTV = ({ network, program }: Launch) => {
   if (program.isSupport) {
-    openProgram(loopPreventionKey, true);
+    openProgram(network, loopPreventionKey, true);
     const loopPrevention = program.subList?.find(({ key }) => key === loopPreventionKey);
-    if (loopPrevention) chooseProgram(loopPrevention.name, 'sub');
+    if (loopPrevention) chooseProgram(network, loopPrevention.name, 'sub');
     return;
   }
   const [firstOfGroup] = program.subList ?? [];

@@ -82,7 +82,7 @@ const goScanWifiConf: Job = async (launch) => {
 const gotoMllb: Job = async ({ network, fromNimbo }) => {
   await balanceLines(network, true);
   trackEvent(eventRecords.evSetSmartSceneWanItem, { subItemName: '负载均衡', fromNimbo }, { network });
-  openProgram(programs.mllb.key);
+  openProgram(network, programs.mllb.key);
   return () => {};
 };
 
@@ -93,16 +93,16 @@ const gotoHighDensity: Job = (launch) => () =>
     message: I18n.t('sceneApply.densityText'),
     buttons: [
       { text: I18n.t('common.cancel'), style: 'cancel' },
-      { text: I18n.t('sceneApply.densitySkip'), onPress: () => openProgram(launch.program.key) },
+      { text: I18n.t('sceneApply.densitySkip'), onPress: () => openProgram(launch.network, launch.program.key) },
       { text: I18n.t('sceneApply.densityTest'), onPress: open('HighDensityInstructions', launch) },
     ],
   });
 
 /** Marks the programme as in use: it needs no settings. */
 const openAtOnce: Job =
-  ({ program }) =>
+  ({ network, program }) =>
   () =>
-    openProgram(program.key, program.key === programs.loopPrevention.key);
+    openProgram(network, program.key, program.key === programs.loopPrevention.key);
 
 /** Returns a job that only opens a screen. */
 const openPage =
@@ -120,7 +120,7 @@ const gotoFlowControl: Job = (launch) => {
   return open('EditIntFlowCtrl', launch, {
     fromNimbo: true,
     isFromScene: true,
-    refresh: (isOn: boolean) => isOn && openProgram(program.key),
+    refresh: (isOn: boolean) => isOn && openProgram(network, program.key),
   });
 };
 

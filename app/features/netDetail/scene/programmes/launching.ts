@@ -5,7 +5,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
-import { openSavedProgram, type SceneProgramRow } from '../../networkPage/programs';
+import { openProgram, type SceneProgramRow } from '../../networkPage/programs';
 
 /** A programme that the user starts in a network. */
 export type Launch = NetworkTarget & { program: SceneProgramRow };
@@ -29,7 +29,7 @@ export const open =
     void navigateByName(screen, {
       network,
       fromNimbo,
-      loadData: () => openSavedProgram(network, program.key),
+      loadData: () => openProgram(network, program.key),
       ...params,
     });
 

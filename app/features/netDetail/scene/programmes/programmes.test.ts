@@ -74,7 +74,9 @@ test('a user who may only read switches nothing on', async () => {
 
 test('lines are balanced at once, and the programme is in use', async () => {
   const mllb = { name: 'Lines', key: 'mllb', isSupport: true };
-  store.dispatch(appActions.setSmartSceneArray([{ name: 'WAN', key: 'smart_wan', subList: [mllb] }]));
+  store.dispatch(
+    appActions.setSmartSceneArray([{ lnid: 'maplestreet001', name: 'WAN', key: 'smart_wan', subList: [mllb] }]),
+  );
   expect(await start(mllb)).toBeUndefined();
   expect(rows()).toMatchObject([{ isOpen: true, subList: [{ isOpen: true }] }]);
   expect(sim.world.devices.some(({ documents }) => documents.mllb?.enable === '1')).toBe(true);
@@ -85,18 +87,20 @@ test('the cameras’ programme starts with loop prevention', () => {
     ...{ name: key, key, isOpen: false },
     isChecked: key === 'nvr_login',
   }));
-  const cameras = { name: 'Cameras', key: 'cctv', isOpen: false, subList: [loops, recorder] as SceneProgramRow[] };
+  const { lnid } = networkOf(sim, 'maplestreet001');
+  const subList = [loops, recorder] as SceneProgramRow[];
+  const cameras = { lnid, name: 'Cameras', key: 'cctv', isOpen: false, subList };
   store.dispatch(appActions.setSmartSceneArray([cameras]));
   const launch = { network: networkOf(sim, 'maplestreet001'), fromNimbo: true };
   gotoEnableCCTV({ ...launch, program: cameras });
   expect(rows()[0]?.isOpen).toBe(false);
   gotoEnableCCTV({ ...launch, program: { ...cameras, isSupport: true } });
   // Its card is shown at once, even if the recorders were chosen before.
-  const subList = [
+  const newSubList = [
     { isOpen: true, isOpenAllLoop: true, isChecked: true },
     { isOpen: false, isChecked: false },
   ];
-  expect(rows()).toMatchObject([{ isOpen: true, subList }]);
+  expect(rows()).toMatchObject([{ isOpen: true, subList: newSubList }]);
 });
 
 test('only small pools of the gateway can be managed, and a switch may give a network its addresses', () => {
@@ -128,7 +132,7 @@ test('what was set up is in use, and nothing else', async () => {
   const done = () => (go.mock.lastCall as unknown as [string, { loadData: () => void }])[1].loadData();
   for (const key of ['bandwidth_monitoring', 'nvr_login']) {
     await start(row(key));
-    chooseProgram('smart_wan');
+    chooseProgram(networkOf(sim, 'maplestreet001'), 'smart_wan');
     done();
   }
   const network = networkOf(sim, 'maplestreet001');
