@@ -12,6 +12,8 @@ import { loginAuth } from '#/features/account';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { checkWifiConnect, wifiToJoin } from '#/services/device/phoneWifi';
+import { homeRouters } from '../../setup/prepare/homeRouters';
 
 /** Opens the login. `source`: from where, for the statistics. */
 export const signIn = (source: string) => {
@@ -37,6 +39,21 @@ export const gotoCreateNet = async (emptyHome?: NetworkRecord) => {
   setCreateNetUuid(Date.now());
   const start = await lookForDevice();
   navigate('PrePareNet', { ...start, isCreateAtcurNet: !!emptyHome, curNetWork: emptyHome });
+};
+
+/**
+ * Lets the user choose another Wi-Fi for a home's router that takes its Internet from one. The page that opens finds the
+ * router first, for which the phone has to be on the router's own Wi-Fi.
+ */
+export const gotoChooseUpstream = async ({ ssidList, mainSsid, mainProductClass }: NetworkRecord) => {
+  if (!(await mayUseWifi())) return;
+  const { success: isOnWifi, linkSSID } = await checkWifiConnect(ssidList, mainSsid);
+  const SSID = isOnWifi ? linkSSID : wifiToJoin(ssidList, mainSsid);
+  if (!SSID) return gotoCreateNet();
+  setCreateNetUuid(Date.now());
+  const [firstModel, ...otherModels] = homeRouters;
+  const selectProduct = otherModels.find(({ name }) => name === mainProductClass) ?? firstModel;
+  if (selectProduct) navigate('FindDeviceAndCheckNet', { SSID, selectProduct });
 };
 
 /** Opens the page that adds a router to extend the home's Wi-Fi, or tells the user why the home can't have one now. */

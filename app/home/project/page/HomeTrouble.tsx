@@ -11,18 +11,18 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { InternetSettingsRow } from '../../setup/InternetSettingsRow';
 import { isLookOnly } from '../../shared/LookOnly';
 import { lacksMain, whyAway } from '../../shared/routerTrouble';
-import { gotoCreateNet } from '../add/addRouter';
+import { gotoChooseUpstream, gotoCreateNet } from '../add/addRouter';
 
 type Props = { home: NetworkRecord; onRetry: () => void };
 
 /** For a router without a cable, opens the choice of the Wi-Fi that gives it Internet. */
-const UpstreamRow = () => (
+const UpstreamRow = ({ home }: Pick<Props, 'home'>) => (
   <Rows>
     <Row
       icon="wifi"
       title={I18n.t('createNet.wirelessBridge')}
       note={I18n.t('createNet.wirelessBridgeTips')}
-      onPress={() => void gotoCreateNet()}
+      onPress={() => void gotoChooseUpstream(home)}
     />
   </Rows>
 );
@@ -73,7 +73,7 @@ export function HomeTrouble({ home, onRetry }: Props) {
     const t = I18n.t;
     const isRepeater = masterList[0]?.devMode === 'wirelessBridge';
     const help = t(isRepeater ? 'home.upstreamHelp' : 'home.offlineHelp');
-    const wayToInternet = isRepeater ? <UpstreamRow /> : <InternetSettingsRow home={home} />;
+    const wayToInternet = isRepeater ? <UpstreamRow home={home} /> : <InternetSettingsRow home={home} />;
     return (
       <LateNotice tone="danger" text={sentences(help, risk)} action={t('home.lookAgain')} onAction={onRetry}>
         {isLookOnly(home) ? null : wayToInternet}
