@@ -178,7 +178,7 @@ test('what another user changes while the phone is off the Wi-Fi stays', async (
   const port = (await ports()).find((otherPort) => otherPort.port === 5);
   if (!port) throw new Error('no port');
   const before = formOf(port);
-  for (const change of [{ enable: false }, { permitted: '1,10,20' }]) {
+  for (const change of [{ enable: false }, { permitted: '1,10,20' }, { enable: false, permitted: '1,10,20' }]) {
     const after = { ...before, ...change };
     line.fault = () => 'cut';
     const error = await savePort(params, port, before, after).catch((failure) => failure);
