@@ -165,7 +165,8 @@ for (const isReachable of [true, false]) {
     browser,
   }) => {
     test.setTimeout(240000);
-    const page = await browser.newPage({ baseURL: sim.url });
+    // On a narrow phone, texts that come late need more lines.
+    const page = await browser.newPage({ baseURL: sim.url, viewport: { width: 320, height: 640 } });
     await page.addInitScript(() => {
       const put = IDBObjectStore.prototype.put;
       IDBObjectStore.prototype.put = function (this: IDBObjectStore, ...entry: Parameters<typeof put>) {

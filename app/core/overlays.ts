@@ -90,11 +90,14 @@ const closeUnless = (isKept: (overlay: Overlay) => boolean) => {
 /** Closes all overlays that `isKept` doesn't name, and cancels the questions among them: work may wait for an answer. */
 const cancelUnless = (isKept: (overlay: Overlay) => boolean) => {
   const closedOverlays = overlays.list().filter((overlay) => !isKept(overlay));
+  if (!closedOverlays.length) return;
   closeUnless(isKept);
   for (const { entry } of closedOverlays) {
     if (entry.kind === 'password') entry.answer();
     if (entry.kind === 'alert') entry.buttons.find(({ style }) => style === 'cancel')?.onPress?.();
   }
+  // Instead of what was cancelled, the user may now be asked something else.
+  cancelUnless(isKept);
 };
 
 /** Whether the overlay stays when the page below closes: a sheet, a general question, or one that must be answered. */

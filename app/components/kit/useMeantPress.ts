@@ -92,6 +92,11 @@ export const noteLateAnswer = () => {
   lastPress.answer = awaitFrame();
 };
 
+let pagePressCount = 0;
+
+/** Returns how often the user has pressed something on a page. Presses in dialogs and sheets don't count. */
+export const countPagePresses = () => pagePressCount;
+
 /** Returns where a finger has pressed, or undefined for a press by a key or a screen reader. */
 const placeOf = (event?: GestureResponderEvent): Place | undefined => {
   const { pageX: x = 0, pageY: y = 0 } = event?.nativeEvent ?? {};
@@ -151,6 +156,7 @@ export const useMeantPress = (work?: (event: GestureResponderEvent) => void, lab
     // The phone may have been busy, and handle the press late. The smallest lag so far is the right one.
     const clockLag = Math.min(Date.now() - madeAt, clockLagAt(madeAt));
     Object.assign(lastPress, press, { count: lastPress.count + 1, clockLag, answer: awaitFrame() });
+    if (!press.frontKey.startsWith(OVERLAY)) pagePressCount++;
     work?.(event);
   };
 };

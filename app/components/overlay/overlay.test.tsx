@@ -140,6 +140,16 @@ test('a page that closes cancels its questions, also those that wait, but no gen
   expect(overlays.shown()).toMatchObject([{ entry: { message: 'Take over?' } }]);
 });
 
+test('a page that closes also closes the question that follows a cancelled one', () => {
+  const question = (message: string, later?: () => void) => ({
+    message,
+    buttons: [{ text: 'Later', onPress: later }, { text: 'Yes' }],
+  });
+  ask(question('Change the factory Wi-Fi?', () => void ask(question('Hand over?'))));
+  overlays.cancelQuestions();
+  expect(overlays.list()).toEqual([]);
+});
+
 test('a question that a sheet asks doesn’t wait for a message below the sheet', () => {
   show();
   const texts = ['No Internet', 'Delete?', 'Deleted'];

@@ -35,6 +35,11 @@ export const sayNothingSent = (error: unknown): never => {
   throw error instanceof Unanswered ? new NothingSent(error.message) : error;
 };
 
+/** For `catch` of a later step of a change: throws `Unanswered` in place of `NothingSent`, as an earlier step was sent. */
+export const sayPartSent = (error: unknown): never => {
+  throw error instanceof NothingSent ? new Unanswered(error.message) : error;
+};
+
 /** Only a part of the change was made. The message says which. */
 export class HalfMade extends Error {
   readonly isHalfMade = true;

@@ -306,10 +306,11 @@ test('what the cloud says of the account is added to the login that asked, and t
   // The time to activate the account has expired while it was in use.
   await signIn(INSTALLER);
   Object.assign(account(INSTALLER) ?? {}, { activated: false });
+  overlays.show({ kind: 'alert', title: 'Delete the project?', buttons: [{ text: 'No' }, { text: 'Yes' }] });
   await getUserActivateState();
   expect(app().nimboAuth).toBeNull();
   expect(opened.at(-1)).toBe('HomeTabs Login');
-  expect(overlays.list().at(-1)?.entry).toMatchObject({ message: I18n.t('RegisterIntl.unActivatedEmail') });
+  expect(overlays.list()).toMatchObject([{ entry: { message: I18n.t('RegisterIntl.unActivatedEmail') } }]);
 });
 
 test('a WeChat user is kept only for the account that he signs in to', async () => {

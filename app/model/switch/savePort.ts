@@ -1,4 +1,4 @@
-import { sayNothingSent } from '#/core/changes/ensureSuccess';
+import { sayNothingSent, sayPartSent } from '#/core/changes/ensureSuccess';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { type PortSettings, putPorts } from '#/services/switch/cloud/ports';
@@ -80,8 +80,9 @@ export const savePort = async (device: SwitchTarget, port: SwitchPort, before: P
     await withSceneSettled(device.network, device.fromNimbo, write);
   }
   if (!Object.values(otherChanges).some(Boolean)) return;
-  if (device.fromNimbo) await saveInCloud(device, port, after, otherChanges);
-  else await saveOnSite(device, port, before, after, otherChanges);
+  if (device.fromNimbo) return saveInCloud(device, port, after, otherChanges);
+  const saving = saveOnSite(device, port, before, after, otherChanges);
+  await (vlan ? saving.catch(sayPartSent) : saving);
 };
 
 /** Saves the description of a port, which only the cloud keeps. */

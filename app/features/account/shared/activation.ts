@@ -46,8 +46,9 @@ export const endUnactivated = (key: string | undefined, area?: string): void => 
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth || nimboAuth.key !== key) return;
   endLogin();
-  // Pop-ups above the screens belong to the ended login.
+  // Pop-ups and questions above the screens belong to the ended login.
   for (const { id, entry } of overlays.list()) if (entry.kind === 'element') overlays.close(id);
+  overlays.closeMessages();
   openLogin();
   tellUnactivated(nimboAuth.account ?? '', area);
 };

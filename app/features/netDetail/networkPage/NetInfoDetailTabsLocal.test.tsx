@@ -7,7 +7,12 @@ import NetInfoDetailTabsLocal from './NetInfoDetailTabsLocal';
 
 const mockOpened = jest.fn(() => null);
 const mockLeft = jest.fn();
+const mockReplace = jest.fn();
 jest.mock('./NetworkPage', () => ({ NetworkPage: () => mockOpened(), leavePage: () => mockLeft() }));
+jest.mock('#/core/navigation', () => ({
+  ...jest.requireActual('#/core/navigation'),
+  replace: (page: string) => mockReplace(page),
+}));
 
 const { sim, line, show } = useScreenOnSite();
 
@@ -32,14 +37,22 @@ test('after a restart, the page opens once the main device answers', async () =>
 
 const LONG = { timeout: 10000 };
 
-test('cancelling the question for the password closes the page without an error', async () => {
-  const network = await onSite(sim, 'maplestreet001');
-  Object.assign(network, { kestroPassword: undefined, kestroUserToken: undefined });
-  const params = { network, localOnly: true, fromNimbo: false };
-  show(<NetInfoDetailTabsLocal route={{ key: 'b', name: 'NetInfoDetailTabsLocal', params }} />);
-  await waitFor(() => expect(overlays.list()).toHaveLength(1), LONG);
-  const { entry } = overlays.list()[0] ?? {};
-  if (entry?.kind === 'password') entry.answer(undefined);
-  await waitFor(() => expect(mockLeft).toHaveBeenCalledTimes(1), LONG);
-  expect(screen.queryByText('The main device was not reached')).toBeNull();
-}, 30000);
+test.each([
+  ['the list', undefined, []],
+  ['the page through the cloud, where he has pressed a tool', 'networkReset', ['NetInfoDetailTabs']],
+])(
+  'a user who cancels the question for the password gets back to %s, without an error',
+  async (_, tool, pages) => {
+    mockLeft.mockClear();
+    const network = await onSite(sim, 'maplestreet001');
+    Object.assign(network, { kestroPassword: undefined, kestroUserToken: undefined });
+    const params = { network, localOnly: true, fromNimbo: false, tool };
+    show(<NetInfoDetailTabsLocal route={{ key: `b ${tool}`, name: 'NetInfoDetailTabsLocal', params }} />);
+    await waitFor(() => expect(overlays.list()).toHaveLength(1), LONG);
+    overlays.cancelQuestions();
+    await waitFor(() => expect([...mockLeft.mock.calls, ...mockReplace.mock.calls]).toHaveLength(1), LONG);
+    expect(mockReplace.mock.calls.map(([page]) => page)).toEqual(pages);
+    expect(screen.queryByText('The main device was not reached')).toBeNull();
+  },
+  30000,
+);

@@ -36,6 +36,10 @@ type EntranceProps = Props & {
 
 const Restarting = () => <Notice tone="primary" icon="restart" text={I18n.t('NetInfoDetail.restarting')} />;
 
+/** Opens the network's page through the cloud in place of this one. */
+const openInCloud = (network: NetworkRecord) =>
+  replace('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
+
 type WifiQuestionProps = { network: NetworkRecord; error: OtherWifi; chooseWifi: () => void };
 
 /** Asks the user to join the network's Wi-Fi. `error`: what the phone is connected to instead. */
@@ -95,8 +99,6 @@ function Entrance({ route, query, obstacle, chooseWifi }: EntranceProps) {
       </Screen>
     );
   }
-  const openInCloud = () =>
-    needGoToLogin(network) ? gotoLogin() : replace('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
   return (
     <Screen wide foot={<Button onPress={chooseWifi}>{t('NetInfoDetail.chooseWifi')}</Button>}>
       {isRestarting ? <Restarting /> : null}
@@ -105,7 +107,10 @@ function Entrance({ route, query, obstacle, chooseWifi }: EntranceProps) {
       {/* Some main devices never accept a phone. */}
       {network.nimboGroupId ? (
         <Rows>
-          <Row title={t('projectV2.cloudManage')} onPress={openInCloud} />
+          <Row
+            title={t('projectV2.cloudManage')}
+            onPress={() => (needGoToLogin(network) ? gotoLogin() : openInCloud(network))}
+          />
         </Rows>
       ) : null}
     </Screen>
@@ -197,7 +202,11 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
   const isCanceled = isCalledOff(query.error);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each question
   useEffect(() => {
-    if (isCanceled) leavePage(route);
+    if (!isCanceled) return;
+    const { network, tool } = route.params;
+    // For a tool, the user has switched over from the page through the cloud.
+    if (tool) openInCloud(network);
+    else leavePage(route);
   }, [isCanceled]);
   return query.data && !(query.error instanceof OtherWifi) ? (
     <NetworkPage route={route} isEarlier={isEarlier} />

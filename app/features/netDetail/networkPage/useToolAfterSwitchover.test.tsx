@@ -1,29 +1,38 @@
-import { act, render } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { Press } from '#/components/kit/Press';
 import { appEvents } from '#/core/events';
 import { PartsInFront } from '#/core/inFront';
 import { useToolAfterSwitchover } from './useToolAfterSwitchover';
 
 const Page = ({ isRead, forget }: { isRead: boolean; forget: () => void }) => {
   useToolAfterSwitchover('networkReset', isRead, forget);
-  return null;
+  return (
+    <Press onPress={() => {}}>
+      <Text>Cameras</Text>
+    </Press>
+  );
 };
 
-test('a tool opens once the page is read, unless the user has opened another page before', async () => {
+test.each([
+  ['waits', [[{ key: 'networkReset' }]]],
+  ['opens another page', []],
+  ['presses a tab', []],
+])('once the page is read, the tool opens only for a user who still waits for it: he %s', async (deed, openedTools) => {
   const open = jest.fn();
   const listener = appEvents.addListener('listenDoToolbox', open);
-  for (const isFocused of [true, false]) {
-    open.mockClear();
-    const forget = jest.fn();
-    const pageWith = (isPageFocused: boolean, isRead: boolean) => (
-      <PartsInFront isFocused={isPageFocused}>
-        <Page {...{ isRead, forget }} />
-      </PartsInFront>
-    );
-    const page = render(pageWith(true, false));
-    expect(forget).not.toHaveBeenCalled();
-    await act(async () => page.rerender(pageWith(isFocused, isFocused)));
-    expect(forget).toHaveBeenCalledTimes(1);
-    expect(open.mock.calls).toEqual(isFocused ? [[{ key: 'networkReset' }]] : []);
-  }
+  const forget = jest.fn();
+  const pageWith = (isFocused: boolean, isRead: boolean) => (
+    <PartsInFront isFocused={isFocused}>
+      <Page {...{ isRead, forget }} />
+    </PartsInFront>
+  );
+  const page = render(pageWith(true, false));
+  expect(forget).not.toHaveBeenCalled();
+  if (deed === 'presses a tab') fireEvent.press(screen.getByText('Cameras'));
+  const isFocused = deed !== 'opens another page';
+  await act(async () => page.rerender(pageWith(isFocused, isFocused)));
+  expect(forget).toHaveBeenCalledTimes(1);
+  expect(open.mock.calls).toEqual(openedTools);
   listener.remove();
 });

@@ -1,4 +1,4 @@
-import { Unanswered } from '#/core/changes/ensureSuccess';
+import { NothingSent, Unanswered } from '#/core/changes/ensureSuccess';
 import { changesOf, formOf, mergeForm, type PortForm } from '#/model/switch/portForm';
 import { demandVlans, readPort } from '#/model/switch/readPort';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
@@ -24,9 +24,10 @@ const withoutChangedFields = (before: PortForm, after: PortForm): PortForm => {
  * so that what other users change meanwhile stays.
  */
 export const beforeNextSave = (before: PortForm, after: PortForm, error: unknown): PortForm => {
-  // Each kind of setting has a request of its own. Before the last one, the others may have arrived.
+  // Each kind of setting has a request of its own. If the phone has left the Wi-Fi before the last one, the others may
+  // have arrived.
   const isSingleChange = Object.values(changesOf(before, after)).filter(Boolean).length === 1;
-  const isUnsent = isSingleChange && !(error instanceof Unanswered);
+  const isUnsent = error instanceof NothingSent || (isSingleChange && !(error instanceof Unanswered));
   return isUnsent ? before : withoutChangedFields(before, after);
 };
 

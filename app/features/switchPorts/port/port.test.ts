@@ -178,7 +178,7 @@ test('what another user changes while the phone is off the Wi-Fi stays', async (
   const port = (await ports()).find((otherPort) => otherPort.port === 5);
   if (!port) throw new Error('no port');
   const before = formOf(port);
-  for (const change of [{ enable: false }, { permitted: '1,10,20' }]) {
+  for (const change of [{ enable: false }, { permitted: '1,10,20' }, { enable: false, permitted: '1,10,20' }]) {
     const after = { ...before, ...change };
     line.fault = () => 'cut';
     const error = await savePort(params, port, before, after).catch((failure) => failure);
@@ -189,6 +189,21 @@ test('what another user changes while the phone is off the Wi-Fi stays', async (
   }
   expect(socket).toMatchObject({ tagged: [10, 20, 30], enabled: false });
   socket.enabled = true;
+});
+
+test('a save isn’t called unsent once the VLANs have arrived', async () => {
+  const { device, params, ports } = await open('Core switch', false);
+  switchSettingsOf(device).vlans = [1, 20];
+  const socket = device.ports[5] as Device['ports'][number];
+  Object.assign(socket, { vlan: 1, tagged: [], enabled: true });
+  const port = (await ports()).find((otherPort) => otherPort.port === 5);
+  if (!port) throw new Error('no port');
+  const before = formOf(port);
+  line.fault = () => (socket.vlan === 20 ? 'cut' : undefined);
+  const save = savePort(params, port, before, { ...before, isTrunk: false, vlan: 20, enable: false });
+  await expect(save).rejects.toThrow(Unanswered);
+  line.mend();
+  expect(socket).toMatchObject({ vlan: 20, enabled: true });
 });
 
 test('each request renews a session that has ended', async () => {

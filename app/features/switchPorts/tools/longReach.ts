@@ -1,4 +1,4 @@
-import { ensureSuccess, orSay, Refused, sayNothingSent } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, orSay, Refused, sayNothingSent, sayPartSent } from '#/core/changes/ensureSuccess';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -154,7 +154,10 @@ export const saveLongReach = async (
 ): Promise<void> => {
   try {
     if (portsToTurnOn.length) await setReach(device, portsToTurnOn, true);
-    if (portsToTurnOff.length) await setReach(device, portsToTurnOff, false);
+    if (portsToTurnOff.length) {
+      const turningOff = setReach(device, portsToTurnOff, false);
+      await (portsToTurnOn.length ? turningOff.catch(sayPartSent) : turningOff);
+    }
   } catch (error) {
     if (error instanceof Refused && error.code === NO_LONG_REACH_CODE) throw new Error(I18n.t('switch.longUpError'));
     orSay('switch.superLongTranFail')(error);

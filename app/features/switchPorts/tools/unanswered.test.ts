@@ -1,5 +1,6 @@
 import { deviceNamed } from '#/components/switch/openedSwitch.fixture';
 import { panelOf, portsOf } from '#/components/switch/panel';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
@@ -37,6 +38,16 @@ test('after a lost connection it can be read which ports have long reach', async
   const { ports } = deviceNamed(sim, 'Core switch');
   expect([a, b].map(({ port }) => ports[port]?.setSpeed)).toEqual(['10', '10']);
   expect(await readLongReach(params, [a, b])).toEqual([a.port, b.port]);
+});
+
+test('a save isn’t called unsent once the first ports have long reach', async () => {
+  const params = await openedTool(sim, 'Core switch', false);
+  const [a, b] = portsOf(panelOf(params)).slice(4, 6);
+  if (!a || !b) throw new Error('no ports');
+  await saveLongReach(params, [a], []);
+  const { ports } = deviceNamed(sim, 'Core switch');
+  line.fault = () => (ports[b.port]?.setSpeed === '10' ? 'cut' : undefined);
+  await expect(saveLongReach(params, [b], [a])).rejects.toThrow(Unanswered);
 });
 
 test('an ended session is renewed, and an empty list may be a record', async () => {

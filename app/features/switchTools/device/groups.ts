@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, sayNothingSent } from '#/core/changes/ensureSuccess';
 import { readModifyWrite } from '#/core/changes/readModifyWrite';
 import { makeChange } from '#/core/changes/writeAndVerify';
 import { CompareTwoObj } from '#/core/helpers/data';
@@ -101,7 +101,7 @@ export const addGroup = async (device: Switch, number: number, ports: SwitchPort
   const { serialNumber: sn } = device.item;
   const newGroup: AggregateGroup = { lpid: ports.map(({ port }) => port), aggregateport: number };
   // An earlier save has arrived, though its answer got lost.
-  if (!device.fromNimbo && isAdded(await readGroups(device), newGroup)) return;
+  if (!device.fromNimbo && isAdded(await readGroups(device).catch(sayNothingSent), newGroup)) return;
 
   const newRows = ports.map(({ port, alias }) => ({ portId: port, alias, aggregateId: number, sn }));
   await changeGroups(

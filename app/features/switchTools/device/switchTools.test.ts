@@ -1,7 +1,7 @@
 import { lostWifis } from '#/components/switch/lostWifis';
 import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { linkedOf } from '#/components/switch/panel';
-import { Unanswered } from '#/core/changes/ensureSuccess';
+import { NothingSent, Unanswered } from '#/core/changes/ensureSuccess';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
@@ -211,6 +211,14 @@ describe('two users save at the same time', () => {
       expect(vlansAt(device, 12)).toEqual([[1, 302, 303, 304]]);
     },
   );
+});
+
+test('a group is called unsent if the phone has left the Wi-Fi before', async () => {
+  const { params, ports } = await open('Core switch', false);
+  const free = (await ports()).filter(({ port }) => port === 20 || port === 21);
+  line.fault = () => 'cut';
+  await expect(addGroup(params, 2, free)).rejects.toThrow(NothingSent);
+  line.mend();
 });
 
 test('groups that can’t be read are not overwritten', async () => {

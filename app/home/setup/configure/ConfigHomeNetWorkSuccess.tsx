@@ -25,8 +25,8 @@ import { findHome } from './createHome';
 const POLL_INTERVAL_MS = 5000;
 
 /**
- * Ends the setup of a home: shows whether its router has Internet, whether the phone is on the new Wi-Fi, and the
- * Wi-Fi's password. Says what to do if something is missing, and offers to add another router.
+ * Ends the setup of a home: shows the new Wi-Fi with its password, whether the phone is on it, and whether the router
+ * has Internet. Says what to do if something is missing, and offers to add another router.
  */
 export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigHomeNetWorkSuccess'>) {
   const t = I18n.t;
@@ -84,7 +84,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
     trackEvent(eventRecords.evClickNwSuAddNext, undefined, context);
     navigate('PrePareAddMesh', { network });
   };
-  /** Returns the heading, which says whether the new home has Internet. */
+  /** Returns the card that says whether the new home has Internet. */
   const renderResult = () => {
     if (internetQuery.isPending) {
       return <ResultHeader style={styles.result} tone="primary" title={t('createNet.netChecking')} />;
@@ -112,7 +112,6 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   const title = t(isRepeaterConfig ? 'createNet.configFinsh' : 'createNet.createSuccess');
   return (
     <LastPage title={title} lnid={lnid} onLeave={leave}>
-      {renderResult()}
       {phoneWifi && !phoneWifi.isOn ? (
         <LateNotice
           text={fault ?? t('createNet.phoneIsNotOn', { name: wifi?.ssidName })}
@@ -149,6 +148,8 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
         ))}
         {wifi?.password ? <SecretRow title={t('createNet2.WiFiPwd')} value={wifi.password} /> : null}
       </Rows>
+      {/* Its height changes with its text: above the Wi-Fi, it would move the password under the user's finger. */}
+      {renderResult()}
       {home && wasCut.current ? <InternetSettingsRow home={home} /> : null}
       {network && !isRepeaterConfig && !internetQuery.isPending ? (
         <Rows>
@@ -165,6 +166,6 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
 }
 
 const styles = StyleSheet.create({
-  // Room for a title and two lines of text, which change while the Internet connection is checked.
-  result: { minHeight: 112, justifyContent: 'center' },
+  // Room for two lines each of title and text, which change while the Internet connection is checked.
+  result: { minHeight: 126, justifyContent: 'center' },
 });

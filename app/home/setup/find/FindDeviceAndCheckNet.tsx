@@ -19,6 +19,7 @@ import { NotHome } from './NotHome';
 import type { NextStep } from './nextStep';
 import { RouterPassword } from './RouterPassword';
 import { takeOverRouter } from './takeOverRouter';
+import { UpstreamLost } from './UpstreamLost';
 import { eventContext, useRouterSearch } from './useRouterSearch';
 
 /** Searching for the router, pairing other routers with it, or letting it repeat another Wi-Fi. */
@@ -105,6 +106,9 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
         onMesh={() => void continueWith('onekey')}
       />
     );
+  }
+  if (nextStep === 'chooseUpstream') {
+    return <UpstreamLost onRetry={searchAgain} onChooseUpstream={() => void continueWith('bridge')} />;
   }
   if (nextStep === 'chooseOther') {
     const { SSID: _ssid, ...start } = route.params;

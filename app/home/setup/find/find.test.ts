@@ -7,7 +7,7 @@ import { getOwner } from '#/model/store/ownership';
 import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../../simulator/air';
 import { addDevice } from '../../../../simulator/site/make';
-import type { Lan } from '../../../../simulator/world';
+import type { Device, Lan } from '../../../../simulator/world';
 import * as registration from '../registerHome';
 import { nextStepFor } from './nextStep';
 import { takeOverRouter } from './takeOverRouter';
@@ -55,12 +55,17 @@ test('if the router can’t tell how the line dials, the user is sent to the pro
 
 test('a router that can’t reach the Wi-Fi it repeats leads to the choice of that Wi-Fi', async () => {
   const remainingLan = lanCalled('left');
-  const wan = sim.world.devices.find(({ lanId }) => lanId === 'left')?.ports.find(({ name }) => name === 'WAN');
+  const router = sim.world.devices.find(({ lanId }) => lanId === 'left') as Device;
+  const wan = router.ports.find(({ name }) => name === 'WAN');
   const look = () => find('Linden Street 3', 'Network-2026');
   remainingLan.internet = false;
   expect(await look()).toMatchObject({ code: 0, isOffline: true });
   Object.assign(wan ?? {}, { up: false });
   expect(nextStepFor(await look())).toBe('plugIn');
+  const cabledModes = { relayMode: router.relayMode, forwardMode: router.forwardMode };
+  Object.assign(router, { relayMode: 'wirelessBridge', forwardMode: 'wirelessBridge' });
+  expect(nextStepFor(await look())).toBe('chooseUpstream');
+  Object.assign(router, cabledModes);
   remainingLan.internet = true;
   expect(nextStepFor(await look())).toBe('takeOver');
   Object.assign(wan ?? {}, { up: true });

@@ -9,6 +9,8 @@ export type NextStep =
   /** It is set up already. */
   | 'takeOver'
   | 'plugIn'
+  /** It repeats another Wi-Fi, but gets no Internet from it. */
+  | 'chooseUpstream'
   | 'askProvider'
   | 'enterPassword'
   /** The device that answers is not a home router. */
@@ -22,7 +24,8 @@ export const nextStepFor = (foundResult: HomeDiscoveryResult): NextStep => {
   if (!isLedBy(foundResult.network, 'WIM')) return 'chooseOther';
   const { code, isNewNetwork, dialType } = foundResult;
   if (code === 0) return isNewNetwork ? 'configure' : 'takeOver';
-  if (code === NO_CABLE) return 'plugIn';
+  const isRepeater = foundResult.network.masterList?.[0]?.devMode === 'wirelessBridge';
+  if (code === NO_CABLE) return isRepeater ? 'chooseUpstream' : 'plugIn';
   if (code !== NOT_CONNECTED) return 'reset';
   if (dialType === 'pppoe') return 'dialIn';
   return dialType === 'unknown' ? 'askProvider' : 'configure';

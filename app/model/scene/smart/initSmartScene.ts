@@ -173,33 +173,46 @@ export const takeScene = async (network: NetworkRecord): Promise<Scene> => {
   return scene?.success ? scene : askForScene(network);
 };
 
-let lastReadId = 0;
+type ProgramsRead = { lnid: string; fromNimbo: boolean };
+
+/** The read of programmes that began last. */
+let lastRead: ProgramsRead | undefined;
+
+/**
+ * Returns whether a later read has made the answer of this one useless. While the project has no tabs yet, it hasn't:
+ * a slow cloud answers only after the next read of the same project has begun.
+ */
+const isOvertaken = (read: ProgramsRead): boolean => {
+  if (read === lastRead) return false;
+  const isSameProject = read.lnid === lastRead?.lnid && read.fromNimbo === lastRead.fromNimbo;
+  return !isSameProject || isListed(read, read.fromNimbo);
+};
 
 /**
  * Reads the programmes that the cloud offers for a project, and puts the tabs for them into the store. If the answer
  * doesn't list them, the tabs stay as they were read before. If several reads run at the same time, only the one that
- * began last counts. A project that isn't in the cloud has no tabs. `answer`: the cloud's answer, if it has been asked
- * already.
+ * began last counts, unless the project has no tabs yet. A project that isn't in the cloud has no tabs. `answer`: the
+ * cloud's answer, if it has been asked already.
  */
 export const initSmartScene = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   answer = network.nimboGroupId ? askForScene(network) : undefined,
 ): Promise<void> => {
-  const readId = ++lastReadId;
+  const { lnid } = network;
+  const read = { lnid, fromNimbo };
+  lastRead = read;
   if (!answer) {
     if (currentRows().length) store.dispatch(appActions.setSmartSceneArray([]));
     return;
   }
-  const { lnid } = network;
   const wasOutdated = outdatedNetworks.delete(lnid);
   recentAnswer = { lnid, until: Date.now() + ANSWER_LIFETIME_MS, answer };
   const scene = await answer;
   const listsPrograms = hasProgramList(scene);
   // The old programmes are still out of date, so the next visit reads them again.
   if (!listsPrograms && wasOutdated) markProgramsOutdated(network);
-  const isOvertaken = readId !== lastReadId;
-  if (isOvertaken || (!listsPrograms && isListed(network, fromNimbo))) return;
+  if (isOvertaken(read) || (!listsPrograms && isListed(network, fromNimbo))) return;
 
   if (listsPrograms) lastScene = { lnid, scene };
   const knownScene = lastScene?.lnid === lnid ? lastScene.scene : undefined;

@@ -85,6 +85,17 @@ test('a selected programme stays selected, also while the cloud does not answer;
   expect(hasProgramsOf(hotel, true)).toBe(true);
 });
 
+test('a slow cloud gives a project its tabs although the next read has begun', async () => {
+  const [hotel, office] = [networkOf(sim, 'harborview0001'), networkOf(sim, 'maplestreet001')];
+  await initSmartScene(office, true);
+  const answer = askForScene(hotel);
+  const neverAnswered = new Promise<never>(() => {});
+  const slowRead = initSmartScene(hotel, true, answer);
+  void initSmartScene(hotel, true, neverAnswered);
+  await slowRead;
+  expect(hasProgramsOf(hotel, true)).toBe(true);
+});
+
 test('an answer without data replaces nothing, and on site only what works there is listed', async () => {
   const office = networkOf(sim, 'maplestreet001');
   await initSmartScene(office, true);
