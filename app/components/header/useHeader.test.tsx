@@ -10,15 +10,18 @@ function DeviceList() {
   return null;
 }
 
+let open = () => {};
+
+/** Shows the list only once `open` is called, as a screen whose code is still being loaded. */
+function LateDeviceList() {
+  const [isOpen, setOpen] = useState(false);
+  useEffect(() => {
+    open = () => setOpen(true);
+  }, []);
+  return isOpen ? <DeviceList /> : null;
+}
+
 test('“Back” stays the same button when a screen takes over its header: a finger may be on it', () => {
-  let open = () => {};
-  const LateDeviceList = () => {
-    const [isOpen, setOpen] = useState(false);
-    useEffect(() => {
-      open = () => setOpen(true);
-    }, []);
-    return isOpen ? <DeviceList /> : null;
-  };
   const Stack = createNativeStackNavigator();
   render(
     <NavigationContainer initialState={{ index: 1, routes: [{ name: 'Home' }, { name: 'Devices' }] }}>
