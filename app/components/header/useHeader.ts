@@ -1,9 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
-import { createElement, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { createElement, useLayoutEffect, useState } from 'react';
 import { Platform } from 'react-native';
-import { back } from '#/core/navigation';
 import { getAppName } from '#/platform/phone';
-import { HeaderBar, type HeaderOptions } from './HeaderBar';
+import type { HeaderOptions } from './HeaderBar';
+import { ScreenHeader } from './ScreenHeader';
 
 /** Holds a screen's header options. The header subscribes to them, so that a change does not redraw the navigator. */
 const createSource = () => {
@@ -21,14 +21,6 @@ const createSource = () => {
     },
   };
 };
-
-type Source = ReturnType<typeof createSource>;
-
-/** Draws the header with the screen's latest options. */
-function ScreenHeader({ source, canGoBack }: { source: Source; canGoBack: boolean }) {
-  const options = useSyncExternalStore(source.subscribe, source.get, source.get);
-  return createElement(HeaderBar, { ...options, onBack: options.onBack ?? (canGoBack ? () => back() : undefined) });
-}
 
 /** Sets a screen's header. Call it first, also while the screen is loading or has failed. */
 export const useHeader = (options: HeaderOptions & { hidden?: boolean }) => {
