@@ -7,6 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { acceptShare } from '#/model/share/acceptShare';
 import { dismissShare, readDismissedShares } from '#/model/share/dismissedShares';
 import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
+import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 
@@ -18,7 +19,12 @@ const allowAgain = (shareCode: string) => {
   if (lastOffer === shareCode) lastOffer = '';
 };
 
-type Renew = () => Promise<unknown>;
+export type AcceptedOffer = Pick<ShareOffer, 'networkName'> & {
+  /** The networks (`lnid`) that the phone knew before. */
+  knownIds: ReadonlySet<string>;
+};
+
+type Renew = (accepted: AcceptedOffer) => Promise<unknown>;
 
 /**
  * Accepts a network that another user shares, and shows a message until it is among the user's networks. If that fails,
@@ -26,6 +32,8 @@ type Renew = () => Promise<unknown>;
  */
 const acceptOffer = async (offer: ShareOffer, renew: Renew) => {
   const login = store.getState().app.nimboAuth;
+  // Not later: a synchronisation under way may find the network first.
+  const knownIds = new Set(networkStore.queryNetwork().map(({ lnid }) => lnid));
   const waitingNote = overlays.show({
     kind: 'toast',
     text: I18n.t('common.pleaseWait2'),
@@ -40,7 +48,7 @@ const acceptOffer = async (offer: ShareOffer, renew: Renew) => {
     }
     // A synchronisation under way may have read the shared networks too early.
     await syncEnd();
-    await renew();
+    await renew({ networkName: offer.networkName, knownIds });
   } finally {
     waitingNote.close();
   }

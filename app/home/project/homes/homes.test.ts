@@ -1,3 +1,4 @@
+import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
 import { phoneStorage } from '#/core/storage/phoneStorage';
@@ -9,13 +10,16 @@ import { queryClient } from '#/core/useRead';
 import { readZone } from '#/model/clients/routerZone';
 import { keepOnlyPassword, storeUnfinishedProject } from '#/model/create/unfinishedProjects';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { shareProject } from '#/model/share/shareProject';
 import { signIn } from '#/model/signIn.fixture';
 import { createNetworkStore } from '#/model/store/createNetworkStore';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
+import { clipboard } from '#/platform/clipboard';
 import { useSimulator } from '#/testing/simulator';
-import { currentOf } from './currentHome';
+import type { Network } from '../../../../simulator/world';
+import { chooseHome, currentOf } from './currentHome';
 import { prepareHome } from './prepareHome';
 import { explainOtherNetworks, readHomes } from './readHomes';
 import { readRates } from './readRates';
@@ -62,13 +66,33 @@ test('a user who takes over a network that is no home is told why it is not show
   const shared = { syncNimboStatus: 'SYNCOK', nimboUserId: 'owner@example.com', isShared: true } as const;
   const office = [{ productType: 'KIV', onlineCount: 1, offlineCount: 0, totalCount: 1, iconName: '' }];
   const shownMessages = () => overlays.list().flatMap(({ entry }) => (entry.kind === 'alert' ? entry.message : []));
-  await showSharedHome(() => networkStore.createNetwork({ ...shared, lnid: 'cabin' }));
+  const knownIds = new Set(networkStore.queryNetwork().map(({ lnid }) => lnid));
+  await showSharedHome(() => networkStore.createNetwork({ ...shared, lnid: 'cabin' }), { networkName: '', knownIds });
   expect([shownMessages(), currentOf(readHomes())?.lnid]).toEqual([[], 'cabin']);
-  await showSharedHome(() =>
-    networkStore.createNetwork({ ...shared, lnid: 'hotel', networkName: 'Hotel', productTypeCountList: office }),
-  );
+  const hotel = { ...shared, lnid: 'hotel', networkName: 'Hotel', productTypeCountList: office };
+  knownIds.add('cabin');
+  await showSharedHome(() => networkStore.createNetwork(hotel), { networkName: 'Hotel', knownIds });
   expect(shownMessages()).toEqual([I18n.t('netShare.notHome', { name: 'Hotel' })]);
   await networkStore.batchDeleteNetworks([{ lnid: 'cabin' }, { lnid: 'hotel' }]);
+});
+
+test('a user is shown the home that he has accepted, even if a synchronisation under way finds it first', async () => {
+  const house = sim.world.networks.find(({ lnid }) => lnid === 'milllane000012') as Network;
+  house.shares = [];
+  await syncNetworks();
+  expect(homeNamed('Mill Lane 12')).toBeUndefined();
+  chooseHome(homeNamed('Birch Road 7'));
+  sim.world.documents.offers = [{ code: 'LANE2345', groupId: house.groupId, operation: 1, expiredAt: 2147483647000 }];
+  await clipboard.setString('「Mill Lane 12」 〔LANE2345〕 ‹anna@example.com›');
+  line.fault = ({ route }) => (/share.import/.test(route) ? () => syncNetworks() : undefined);
+  await shareProject((accepted) => showSharedHome(() => syncNetworks(), accepted));
+  for (const { id, entry } of overlays.list()) {
+    overlays.close(id);
+    if (entry.kind === 'alert') entry.buttons.at(-1)?.onPress?.();
+  }
+  // While it is added, a message says so.
+  while (overlays.list().length) await commonDelay(20);
+  expect(currentOf(readHomes())?.networkName).toBe('Mill Lane 12');
 });
 
 test('the state of a home’s devices is known before the rest, then whether the home may be changed', async () => {

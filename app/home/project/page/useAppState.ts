@@ -6,6 +6,9 @@ import { addAppStateListener } from '#/platform/phone';
 import { addConnectionListener } from '#/platform/reachability';
 import { showSharedHome } from '../homes/showSharedHome';
 
+/** Offers the user a home that is being shared with him, and shows it once he has accepted it. */
+const offerHome = (renew: () => Promise<unknown>) => shareProject((accepted) => showSharedHome(renew, accepted));
+
 /**
  * Calls `onReturn` when the user returns to the application or the phone is connected again. After a login and on each
  * return, offers homes that are being shared with the user; `renew` reads the homes after he has accepted one.
@@ -14,7 +17,7 @@ export const useAppState = (account: string, onReturn: () => void, renew: () => 
   const callbacks = useRef({ onReturn, renew });
   callbacks.current = { onReturn, renew };
   useEffect(() => {
-    if (account) void shareProject(() => showSharedHome(callbacks.current.renew));
+    if (account) void offerHome(() => callbacks.current.renew());
   }, [account]);
   useEffect(() => {
     const listeners = [
@@ -22,7 +25,7 @@ export const useAppState = (account: string, onReturn: () => void, renew: () => 
         if (state === 'background') trackEvent(eventRecords.evBackGround);
         if (state !== 'active') return;
         trackEvent(eventRecords.evActive);
-        void shareProject(() => showSharedHome(callbacks.current.renew));
+        void offerHome(() => callbacks.current.renew());
         callbacks.current.onReturn();
       }),
       addConnectionListener(({ isConnected }) => {
