@@ -54,8 +54,10 @@ export const beginUpgrade = async (
     return reply;
   };
   const reply = await writeAndVerify(demandReply, () => demandStatus(network, 'EXECUTING'));
-  if (!startTime) noteSentAway(network, 'updating');
   const job = await getUpgradeJobUniqueId(network);
+  // The cloud may not list a new upgrade yet. If it has refused, devices that go offline have another reason.
+  const hasBegun = job.status === 'EXECUTING' ? !job.isScheduleUpgrade : !startTime && !!reply?.success;
+  if (hasBegun) noteSentAway(network, 'updating');
   // The network's page shows whether there is something to upgrade.
   refreshNetInfoDetail(true);
   const id = job.status === 'EXECUTING' ? job.jobUniqueId : undefined;
