@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { isolatedWorld, open, press, signIn, step, test } from './road';
+import { answer, isolatedWorld, open, press, signIn, step, test } from './road';
 
 const sim = isolatedWorld({ speed: 1 });
 
@@ -66,6 +66,14 @@ test('home: a child’s tablet goes off at eight and on again in the morning', {
     await page.getByRole('menuitem', { name: 'For 30 minutes' }).click();
     await expect(page.getByRole('button', { name: 'Internet back on' })).toBeVisible();
     expect(await isCutOff(page)).toBe(true);
+  });
+  await step(page, 'They remove the limits, read so, and are back on the tab', async () => {
+    await press(page, "More for Leo's tablet");
+    await page.getByRole('menuitem', { name: 'Remove limits' }).click();
+    await answer(page, 'Remove limits');
+    await expect(page.getByText('Limits removed')).toBeVisible();
+    await expect(page.getByRole('heading', { name: "Children's limits" })).toBeHidden();
+    expect(await isCutOff(page)).toBe(false);
   });
   await page.close();
 });

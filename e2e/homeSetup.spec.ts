@@ -129,6 +129,44 @@ test('homeIntl: a step back keeps the account and the Wi-Fi that the user has en
   });
 });
 
+test('homeIntl: a setup that has failed at the Wi-Fi is completed after a look at the account', async ({ browser }) => {
+  const page = await browser.newPage({ baseURL: sim.url });
+  const account = await newAccount(page.request, 'homeIntl');
+  await step(page, 'takes the account from the old router', async () => {
+    await open(page, 'homeIntl');
+    await press(page, 'Add a router');
+    await signIn(page, account);
+    await press(page, 'Add a router');
+    await press(page, 'ZO-K1');
+    await press(page, 'Next');
+    await press(page, 'Choose the Wi-Fi');
+    const wifis = page.getByRole('dialog', { name: 'Wi-Fi', exact: true });
+    await wifis.getByRole('button', { name: '@Tolvar-m6C18' }).click();
+    await press(page, 'Take both from the old router');
+    await press(page, 'Go on');
+    await press(page, 'Next');
+  });
+  await step(page, 'reads that the router has not taken its Wi-Fi', async () => {
+    await page.route('**/lan/**', (route) => {
+      const command = route.request().postData() ?? '';
+      const isWifi = command.includes('"acConfig.set"') && command.includes('"wireless"');
+      return isWifi ? route.fulfill({ json: { code: 3, error: 'busy' } }) : route.continue();
+    });
+    await field(page, 'Wi-Fi name').fill('Linden');
+    await field(page, 'Wi-Fi password').fill('flat white 7');
+    await press(page, 'Next');
+    await expect(page.getByRole('alert')).toBeVisible({ timeout: 60000 });
+    await page.unroute('**/lan/**');
+  });
+  await step(page, 'looks at the account again, and goes on', async () => {
+    await press(page, 'Back');
+    await press(page, 'Next');
+    await press(page, 'Next');
+    await expect(page.getByText('“Linden” is ready')).toBeVisible({ timeout: 90000 });
+    expect(sim.world.networks.filter(({ name }) => name.startsWith('Linden'))).toHaveLength(1);
+  });
+});
+
 /**
  * Sets up a new home router, from the home page to the page that says it has no Internet yet. `isReachable`: the phone
  * reaches the cloud.

@@ -14,6 +14,7 @@ import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { clientName } from '#/core/helpers/staInfo';
 import { toast } from '#/core/helpers/toast';
+import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { MakerTile } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
@@ -100,17 +101,14 @@ export function ChildCard({ network, client, showsUsage, onEnded, onOpen }: Prop
     key,
     () => toast.success(t('netInfo.updateTerminalNameSuccess')),
   );
-  const endLimits = useWrite(
-    async () => {
-      await endGuard(network, client);
-      showUnguarded(network, client.mac);
-    },
-    key,
-    () => {
-      toast.success(t('guardKid.ended'));
-      onEnded?.();
-    },
-  );
+  const endLimits = useWrite(async () => {
+    const isHere = rememberScreen();
+    await endGuard(network, client);
+    // Not in `onDone`: without limits, the client has no card any more that could wait for it.
+    toast.success(t('guardKid.ended'));
+    if (isHere()) onEnded?.();
+    showUnguarded(network, client.mac);
+  }, key);
   const isBusy = saveAccess.isBusy || saveName.isBusy || endLimits.isBusy;
   const isLocked = isBusy || isLookOnly(network);
 

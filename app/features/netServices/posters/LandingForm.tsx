@@ -16,6 +16,7 @@ import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { saveMaterial } from '#/model/settings/posterMaterials';
+import { passwordOf } from '#/model/settings/ssidSigns';
 import { contentSaver } from './contentSaver';
 import { type LandingKind, LandingPicture } from './LandingPicture';
 import type { PosterPicture } from './Poster';
@@ -162,7 +163,7 @@ function PictureForm({ kind, params, onNext, stored }: Props & { stored?: Poster
           <Text style={styles.tip}>{words('handConnectHint')}</Text>
           <Rows style={styles.access}>
             <Row title={words('wifiName')} value={selectWifi.ssidName} />
-            {selectWifi.password ? <Row title={words('wifiPsd')} value={selectWifi.password} /> : null}
+            {passwordOf(selectWifi) ? <Row title={words('wifiPsd')} value={passwordOf(selectWifi)} /> : null}
           </Rows>
         </>
       ) : null}

@@ -1,6 +1,7 @@
 import { textToBase64 } from '#/core/base64';
 import { Urls } from '#/core/constants/Urls';
 import { materialTagOf } from '#/model/settings/posterMaterials';
+import { passwordOf } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { generateQrCode } from '#/services/cloud/qrMaterials';
 import type { Ssid } from '#/services/device/wireless';
@@ -14,7 +15,7 @@ const escapeValue = (value: string) => value.replace(/[%&#+ ]/g, encodeURICompon
  * Returns the text of a poster's code: the page by which guests join the Wi-Fi. It contains the password: never log it.
  */
 export const ScanConnectQrText = (ssid: Ssid, network: Group): string => {
-  const password = textToBase64(ssid.password ?? '');
+  const password = textToBase64(passwordOf(ssid));
   const values = `ssid=${escapeValue(ssid.ssidName)}&password=${escapeValue(password)}`;
   return `${Urls.nimboWeb}/qvm?${values}&materialTag=${materialTagOf(network, ssid)}`;
 };

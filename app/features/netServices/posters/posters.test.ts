@@ -61,6 +61,9 @@ test('the code leads to the page, whatever characters the Wi-Fi’s name and pas
   expect(ScanConnectQrText({ wlanId: 1, ssidName: 'Free Wi-Fi' }, { nimboGroupId: 12 })).toMatch(
     /\/qvm\?ssid=Free%20Wi-Fi&password=&materialTag=12_1$/,
   );
+  // An open Wi-Fi may still hold its former password.
+  const opened = { wlanId: 1, ssidName: 'Lobby', password: 'welcome-2026', encryptionMode: 'open' };
+  expect(ScanConnectQrText(opened, { nimboGroupId: 12 })).toMatch(/&password=&/);
 });
 
 test('the cloud draws the code, or says why it can’t', async () => {

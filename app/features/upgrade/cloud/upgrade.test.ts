@@ -4,6 +4,7 @@ import { Constant } from '#/core/constants/Constant';
 import * as screens from '#/core/helpers/refreshScreens';
 import { overlays } from '#/core/overlays';
 import * as devicesList from '#/model/devices/getDevicesList';
+import { countAwayDevices } from '#/model/devices/sentAway';
 import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -103,6 +104,16 @@ test('a change succeeds even if its answer is lost or another user has made it',
   line.fault = ({ route }) => (route.includes('condition') ? { code: 7, msg: 'No' } : undefined);
   await expect(begin()).rejects.toThrow('No');
   line.mend();
+});
+
+test('devices that go offline after the cloud has refused an upgrade are not called updating', async () => {
+  const counts = { onlineCount: 3, offlineCount: 0, totalCount: 3 };
+  const project = { ...hotel, layers: [], productTypeCountList: [{ productType: 'KIV', iconName: '', ...counts }] };
+  const begin = () => beginUpgrade(project, {}, () => updateAllIn(hotel.nimboGroupId));
+  line.fault = ({ route }) => (route.includes('condition') ? { code: 7, msg: 'No' } : undefined);
+  await expect(begin()).rejects.toThrow('No');
+  line.mend();
+  expect(countAwayDevices(hotel.lnid, 2)).toEqual({ count: 0 });
 });
 
 test('what the cloud may still do after the phone has given up is not called failed', async () => {

@@ -34,7 +34,9 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
   const [home] = useState(() =>
     isCreateAtcurNet ? curNetWork : findHome(networkToJoin?.networkId ?? networkData.lnid),
   );
-  const [ids] = useState(
+  const [ids, keepIds] = useRouterEntry(
+    route.params,
+    'ids',
     (): Ids => ({
       networkId: home?.lnid ?? networkToJoin?.networkId ?? createLnid(router?.serialNumber ?? ''),
       timeStamp: getTimeStamp(),
@@ -66,6 +68,8 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
     async () => {
       if (!(await wifi.isOn(...sentNames.current))) return undefined;
       sentNames.current = [wishes.g2WifiName];
+      // If the setup fails half-way, the router has them, also when the user comes back from the page before.
+      keepIds(ids);
       return createHome({ ...route.params, curNetWork: home }, wishes, ids, setStage);
     },
     [],
