@@ -257,3 +257,26 @@ test('default: an installer comes by WeChat', async ({ page }) => {
     await expect(page.getByRole('heading', { name: 'Projects' })).toBeVisible();
   });
 });
+
+test('intl: how to activate the account stays open while the projects arrive', async ({ page, request }) => {
+  const account = newMail();
+  await request.post('/cloud/cx/account/register', { data: { email: account, password: PASSWORD } });
+  await addProject(request, account, 'Harbor');
+  await open(page, 'intl');
+  let answer = () => {};
+  const asked = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route('**/networks/list**', async (call) => {
+    await asked;
+    await call.continue();
+  });
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await signIn(page, account);
+  const dialog = page.getByRole('dialog').filter({ hasText: /activat/i });
+  await expect(dialog).toBeVisible();
+  await dialog.evaluate((node) => node.setAttribute('data-opened', 'first'));
+  answer();
+  await expect(page.getByText('Harbor')).toBeAttached();
+  await expect(page.locator('[data-opened]')).toBeVisible();
+});

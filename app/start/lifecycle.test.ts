@@ -1,6 +1,7 @@
 import { waitFor } from '@testing-library/react-native';
 import { commonDelay } from '#/core/helpers/time';
 import * as navigation from '#/core/navigation';
+import { queryClient } from '#/core/useRead';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
@@ -21,6 +22,13 @@ beforeAll(async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
   await signIn();
   beginWork();
+});
+
+test('a user who returns sees which devices he can still reach from afar: their tunnels close after an hour', () => {
+  const key = ['tunnelTargets', 'maplestreet001'];
+  queryClient.setQueryData(key, []);
+  connect(true);
+  expect(queryClient.getQueryState(key)?.isInvalidated).toBe(true);
 });
 
 test('when the connection is back, the list in front is read again, and once more only if the cloud failed', async () => {

@@ -44,6 +44,7 @@ const momentaryReads = [
   ['alarms of all networks'],
   ['upgrade', 'log'],
   ['community'],
+  ['tunnelTargets'],
   ['request to join'],
   ['request for authorisation'],
   ['service provider'],

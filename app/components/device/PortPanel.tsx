@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { Colors } from '#/core/constants/Colors';
 import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
+import { whenVisible } from '../kit/whenVisible';
 import { Port, type PortProps } from '../picture/Port';
 import { radius, shadow, space } from '../theme';
 
@@ -92,8 +93,8 @@ export function PortPanel({ rows, onPress }: Props) {
         horizontal
         showsHorizontalScrollIndicator={false}
         contentContainerStyle={styles.panel}
-        onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
-        onContentSizeChange={setContentWidth}
+        onLayout={whenVisible((layout) => setRoom(layout.width))}
+        onContentSizeChange={(newWidth) => newWidth && setContentWidth(newWidth)}
         // With a longer interval, Android doesn't report where the scrolling has stopped.
         scrollEventThrottle={16}
         // Rounded, so that the panel isn't drawn again for every point that it moves.

@@ -13,6 +13,7 @@ import { Colors } from '#/core/constants/Colors';
 import { LockContext, useControlName } from '../screen/fieldContext';
 import { fill, focusRing, size as sizes, unusable } from '../theme';
 import { keySteps, markCount, moveThumb, type Scale, snap, thumbAt, trackOf } from './sliderMath';
+import { whenVisible } from './whenVisible';
 
 type Pair = [number, number];
 
@@ -190,7 +191,7 @@ export function Slider(props: Props) {
     <View style={[vertical ? styles.upright : undefined, disabled && unusable, style]}>
       <View
         style={[styles.bar, vertical ? [styles.column, { width: thickness }] : { height: thickness }]}
-        onLayout={({ nativeEvent: { layout } }) => setLength(vertical ? layout.height : layout.width)}
+        onLayout={whenVisible(({ width, height }) => setLength(vertical ? height : width))}
       >
         {length ? (
           <>

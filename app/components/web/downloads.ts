@@ -23,6 +23,14 @@ const cleanFileName = (path: unknown): string => {
 export const downloadPath = (name: unknown, folder = 'downloads') =>
   `${files.documentFolder}${folder}/${cleanFileName(name)}`;
 
+/** The folder of the reports for customers, which contain the passwords of devices. */
+export const REPORTS_FOLDER = 'reports';
+
+export const deleteReports = (): Promise<void> =>
+  files
+    .remove(`${files.documentFolder}${REPORTS_FOLDER}`)
+    .catch((error) => console.warn('the reports stayed behind', error));
+
 /**
  * Downloads a file to `path`. Returns whether that worked, and a message. If the server's status isn't 200, it has
  * failed, and leaves no file behind.

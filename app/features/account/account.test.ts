@@ -1,5 +1,6 @@
 import { QueryObserver } from '@tanstack/react-query';
 import { entries } from 'idb-keyval';
+import { downloadPath, REPORTS_FOLDER } from '#/components/web/downloads';
 import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
@@ -17,6 +18,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import { syncNetworks } from '#/model/sync/syncNetworks';
+import { files } from '#/platform/files';
 import { push } from '#/platform/push';
 import { wechat } from '#/platform/socialShare';
 import { storage } from '#/platform/storage';
@@ -244,6 +246,13 @@ test('signing out keeps what is only on this phone, hidden from other users', as
   await until(() => line.requests.some(({ route }) => route.includes('/syncerror')));
   await new Promise((resolve) => setTimeout(resolve, 200));
   expect(named('refused')).toBeUndefined();
+}, 30000);
+
+test('signing out deletes the reports for customers, which contain the passwords of devices', async () => {
+  const path = downloadPath('Hotel.pdf', `${REPORTS_FOLDER}/7`);
+  await files.writeText(path, 'device-secret');
+  expect(await outcome(appActions.logout())).toEqual({ opened: ['Login'], told: [] });
+  expect(await files.exists(path)).toBe(false);
 }, 30000);
 
 test('networks whose Wi-Fi passwords cannot be read stay on the phone after signing out, and the user is told', async () => {

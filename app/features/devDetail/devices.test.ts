@@ -385,3 +385,26 @@ test('ports, rates and VLANs of every sort', () => {
   expect(new Set(colors.slice(0, 6)).size).toBe(6);
   expect(new Set(colors.slice(6))).toEqual(new Set(['#FFFFFF']));
 });
+
+// The last one: for the simulated devices, too, the time passes.
+test('a phone that has slept looks again before it says that a device has not come back', async () => {
+  const { device, cloud } = await atHotel();
+  await restartDevice(cloud);
+  const now = Date.now;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 600_000);
+  line.fault = () => 'cut';
+  expect(await followRestart(cloud)).toEqual({ isRunning: true });
+  line.mend();
+  expect(await followRestart(cloud)).toMatchObject({ isRunning: false, isLost: false });
+
+  await restartDevice(cloud);
+  clock.mockImplementation(() => now() + 1_200_000);
+  device.status = 'OFF';
+  const looks = [];
+  do looks.push(await followRestart(cloud));
+  while (looks.at(-1)?.isRunning);
+  expect(looks).toHaveLength(4);
+  expect(looks.at(-1)).toEqual({ isRunning: false, isLost: true });
+  device.status = 'ON';
+  clock.mockRestore();
+});

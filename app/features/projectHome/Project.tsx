@@ -19,7 +19,7 @@ import { I18n } from '#/core/text/I18n';
 import { gotoLogin } from '#/features/account';
 import { isListWhole } from '#/model/sync/syncNetworks';
 import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
-import { Activation } from './projects/Activation';
+import { useActivation } from './projects/Activation';
 import { addByCode, createByWifi, mayAddProject } from './projects/addProject';
 import { DemoTip } from './projects/DemoTip';
 import { FirstProject, LoginOffer, LookAround, NoMatch, NoShared } from './projects/EmptyProjects';
@@ -74,6 +74,7 @@ export default function Project() {
     [projects, filter.applied, typedName],
   );
   const bar = useSearchBar(foundNetworks.length);
+  const activation = useActivation(styles.notice);
 
   /** Returns what to show below the tabs: the list of projects, or why there is none. */
   const chooseFace = (): Face => {
@@ -157,7 +158,7 @@ export default function Project() {
           <Notice text={I18n.t('projectV2.signedOut')} action={I18n.t('projectV2.goLogin')} onAction={gotoLogin} />
         </View>
       ) : null}
-      <Activation style={styles.notice} />
+      {activation.notice}
     </>
   );
 
@@ -235,6 +236,7 @@ export default function Project() {
         ) : null}
       </View>
       <ChooseProjectMethodOld isOpen={isShowProject} onClosed={() => setShowProject(false)} _tabCreateOrScan={begin} />
+      {activation.dialog}
       <DemoTip isWanted={isLoaded && !own.length && shared.some(({ extendGroup }) => !!extendGroup)} />
       <ShareReceipt onAccepted={() => (activeTab === SHARED ? pull() : _onTabPress(SHARED))} />
     </View>

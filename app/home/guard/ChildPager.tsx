@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Press } from '#/components/kit/Press';
+import { whenVisible } from '#/components/kit/whenVisible';
 import { Pager } from '#/components/screen/Pager';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -32,7 +33,7 @@ export function ChildPager({ network, guardedClients, usage = [], currentPage, o
   });
   const hasPages = cards.length > 1;
   return (
-    <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+    <View onLayout={whenVisible((layout) => setWidth(layout.width))}>
       {hasPages ? null : cards}
       {hasPages && width ? (
         <Pager key={cards.length} width={width} page={currentPage} onPage={onTurn} style={styles.pages}>

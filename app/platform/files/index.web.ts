@@ -1,4 +1,4 @@
-import { createStore, del, entries, get, set } from 'idb-keyval';
+import { createStore, del, delMany, entries, get, keys, set } from 'idb-keyval';
 import { fromBase64, toBase64 } from '#/core/base64';
 import { client } from '../http/client';
 import type { Files } from './types';
@@ -89,7 +89,13 @@ export const files: Files = {
     toBase64(new Uint8Array((await read(path)).data.slice(from, from + length))),
   writeText: (path, text) => write(path, new TextEncoder().encode(text).slice().buffer, 'text/plain'),
   writeBase64: (path, data) => write(path, fromBase64(data).slice().buffer),
-  remove: (path) => del(path, store),
+  remove: async (path) => {
+    const paths = await keys<string>(store);
+    await delMany(
+      paths.filter((otherPath) => otherPath === path || otherPath.startsWith(`${path}/`)),
+      store,
+    );
+  },
   move: async (from, to) => {
     const { data, mime } = await read(from);
     await write(to, data, mime);

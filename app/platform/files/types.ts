@@ -33,7 +33,7 @@ export type Files = {
   readBase64(path: string, from?: number, length?: number): Promise<string>;
   writeText(path: string, text: string): Promise<void>;
   writeBase64(path: string, data: string): Promise<void>;
-  /** Does nothing if the file doesn't exist. */
+  /** Removes a file, or a folder with all its files. Does nothing if it doesn't exist. */
   remove(path: string): Promise<void>;
   move(from: string, to: string): Promise<void>;
   /** The file as a part for `FormData.append`. */

@@ -1,3 +1,4 @@
+import { deleteReports } from '#/components/web/downloads';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { reset } from '#/core/navigation';
@@ -43,6 +44,7 @@ export const forgetDetails = (): void => {
   store.dispatch(appActions.clearAccountSwitch());
   store.dispatch(appActions.clearCloudDeviceList());
   store.dispatch(appActions.clearCloudStaList());
+  void deleteReports();
   queryClient.removeQueries({ type: 'inactive' });
   void queryClient.resetQueries();
 };

@@ -26,7 +26,8 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
   const [teamName, setTeamName] = useState(before.teamName);
   const [companyPhone, setCompanyPhone] = useState(before.companyPhone);
   /** The name of the country: outside of China, the cloud stores it in this field. */
-  const [cityCode, setCityCode] = useState(before.cityCode || (store.getState().app.nimboAuth?.address ?? ''));
+  const [firstCityCode] = useState(before.cityCode || (store.getState().app.nimboAuth?.address ?? ''));
+  const [cityCode, setCityCode] = useState(firstCityCode);
   const country = useCountryTitle(cityCode);
   const [isChecked, setChecked] = useState(false);
 
@@ -44,8 +45,8 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
   const nameError = isUnchanged('teamName') ? '' : validateCompNameIntl(form.teamName).message;
   const phoneError = isUnchanged('companyPhone') ? '' : validateCompPhoneIntl(form.companyPhone).message;
   const countryError = cityCode ? '' : t('RegisterIntl.chooseCountry');
-  const isTyped = teamName !== before.teamName || companyPhone !== before.companyPhone;
-  useCompanyHeader(route, isTyped && !isBusy);
+  const isChanged = teamName !== before.teamName || !isOldPhone || cityCode !== firstCityCode;
+  useCompanyHeader(route, isChanged && !isBusy);
   const submit = () => {
     setChecked(true);
     if (nameError || phoneError || countryError) return;

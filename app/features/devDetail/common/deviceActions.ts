@@ -94,6 +94,8 @@ type Restart = {
   wasAway: boolean;
   /** The command was answered. */
   wasConfirmed: boolean;
+  /** How often the device was looked for in vain since it should be back. */
+  lateLooks: number;
   /** The session at the network's main device before the restart. */
   sid?: string;
 };
@@ -103,6 +105,8 @@ const restarts = new Map<string, Restart>();
 /** The cloud may need this long to notice that a device is offline. */
 const OFFLINE_NOTICE_MS = 120_000;
 const RESTART_TIMEOUT_MS = 300_000;
+/** So often a late device is looked for: a phone that has slept that long has no connection at first. */
+const MAX_LATE_LOOKS = 4;
 
 /**
  * Restarts a device, and notes that, so that `followRestart` can say when it is back. Succeeds also if no answer comes;
@@ -129,7 +133,7 @@ export const restartDevice = async (target: DeviceTarget, feed?: Required<Feed>)
   const sid = network.kestroUserToken;
   // A device without power has certainly been off.
   const wasAway = !!feed && wasConfirmed;
-  restarts.set(item.serialNumber, { startedAt: Date.now(), wasAway, wasConfirmed, sid });
+  restarts.set(item.serialNumber, { startedAt: Date.now(), wasAway, wasConfirmed, lateLooks: 0, sid });
 };
 
 /**
@@ -171,7 +175,7 @@ export const followRestart = async (target: DeviceTarget): Promise<Run & { isLos
   restart.wasAway ||= answers === false;
   // Until the cloud notices that the device is offline, an answer says nothing.
   const isBack = answers && (restart.wasAway || passedMs > OFFLINE_NOTICE_MS);
-  if (!isBack && passedMs < RESTART_TIMEOUT_MS) return { isRunning: true };
+  if (!isBack && (passedMs < RESTART_TIMEOUT_MS || ++restart.lateLooks < MAX_LATE_LOOKS)) return { isRunning: true };
   restarts.delete(serialNumber);
   if (!isBack) return { isRunning: false, isLost: true };
   if (restart.wasAway) return { isRunning: false, isLost: false };

@@ -46,8 +46,10 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
     // Shows no message: it would move the page, and another switch under the user's finger.
     void session.refresh('sent', 1000);
   };
-  const powerWrite = useWrite(save, []);
-  const portWrite = useWrite(save, []);
+  // While one port is being changed, the user can choose another one and change that.
+  const nameOf = (setting: string) => ({ name: `${setting} ${device.item.serialNumber} ${port.port}` });
+  const powerWrite = useWrite(save, [], undefined, nameOf('port power'));
+  const portWrite = useWrite(save, [], undefined, nameOf('port'));
   // On site (not `fromNimbo`), smart switches (`isLoq`) can only restart the power.
   const canSetPower = hasPower(port) && !isReadOnly && !(device.isLoq && !device.fromNimbo);
   const isPowered = isPowerOn(port);

@@ -1,6 +1,5 @@
 import { memo } from 'react';
 import { Card } from '#/components/screen/Card';
-import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { ToolGrid } from '#/components/screen/ToolGrid';
@@ -22,20 +21,16 @@ export const SwitchTools = memo(({ device, session, state, isAdvanced }: Props) 
   const t = I18n.t;
   const { isEnableLoop } = state.details;
   const loopWrite = useWrite((isOnNow: boolean) => antiLoop(device, session, isOnNow), switchGuardsKey(device.network));
-  const loopWords = { title: t('devDetail.avoidLoopPowerBtn'), note: t('devDetail.avoidLoopNote') };
   return (
     <>
       <Rows>
-        {isEnableLoop === undefined ? (
-          <Row {...loopWords} value="–" />
-        ) : (
-          <SwitchRow
-            {...loopWords}
-            value={isEnableLoop}
-            loading={loopWrite.isBusy}
-            onChange={() => loopWrite.run(isEnableLoop)}
-          />
-        )}
+        <SwitchRow
+          title={t('devDetail.avoidLoopPowerBtn')}
+          note={t('devDetail.avoidLoopNote')}
+          value={isEnableLoop}
+          loading={loopWrite.isBusy}
+          onChange={(isOn) => loopWrite.run(!isOn)}
+        />
       </Rows>
       {/* Below the control for loops, which tools that are known late would push down. */}
       <Card title={t('devDetail.switchTools')}>

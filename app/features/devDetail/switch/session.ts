@@ -85,6 +85,9 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   /** Reads are numbered, because a later one may be quicker. `latestRead`: the one that is shown. */
   let readCount = 0;
   let latestRead = 0;
+  /** Changes of ports that haven't been read yet. They are numbered, too: what is read may be older than the latest. */
+  let unreadChanges: { number: number; port: number; change: Partial<SwitchPort> }[] = [];
+  let changeCount = 0;
 
   /** Puts the ports into the store, unless the page has closed. */
   const publish = () => {
@@ -116,10 +119,11 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   };
 
   /**
-   * Reads the ports and groups of the switch, and shows them. Throws if they can't be read. `staleReason`: why they may
-   * be out of date.
+   * Reads the ports and groups of the switch, and shows them with later changes. Throws if they can't be read.
+   * `staleReason`: why they may be out of date. `lastChange`: the number of the last change that the read ports contain.
+   * Those that the cloud (`fromNimbo`) has collected earlier may contain none.
    */
-  const read = async (staleReason?: string): Promise<SwitchState> => {
+  const read = async (staleReason?: string, lastChange = fromNimbo ? 0 : changeCount): Promise<SwitchState> => {
     const readNumber = ++readCount;
     const showPorts = (ports: Panel) => {
       if (!state || state.panel.isPartial) keep(ports, noDetails);
@@ -128,8 +132,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     // A later read was quicker.
     if (state && readNumber < latestRead) return state;
     latestRead = readNumber;
+    unreadChanges = unreadChanges.filter(({ number }) => number > lastChange);
+    const currentPanel = unreadChanges.reduce((ports, { port, change }) => withPortChange(ports, port, change), panel);
     const details = state?.details ?? noDetails;
-    return keep(panel, { ...details, power: panel.power ?? details.power }, staleReason);
+    return keep(currentPanel, { ...details, power: panel.power ?? details.power }, staleReason);
   };
 
   const readDetails = () => Promise.all(stepsFor(device).map(run));
@@ -146,10 +152,11 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   const collectOnce = async () => {
     if (Date.now() - collectedAt < COLLECTION_VALID_MS) return;
     collectedAt = Date.now();
+    const lastChange = changeCount;
     const isFresh = await collectPorts(device, stopFlag);
     if (stopFlag.stop || !state) return;
     if (isFresh) {
-      await read();
+      await read(undefined, lastChange);
       await readDetails();
     } else {
       keep(state.panel, state.details, I18n.t('devDetail.portsMayBeOld'));
@@ -182,6 +189,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
    * it. Throws if it can't be read.
    */
   const readAgain = async (kind: string, wait?: number) => {
+    const lastChange = changeCount;
     if (fromNimbo) {
       if (kind || wait) await commonDelay(wait ?? CHANGE_DELAY_MS);
       if (!(await collectPorts(device, stopFlag))) throw new Error(I18n.t('devDetail.notGetNewPortData'));
@@ -189,7 +197,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       if (kind === 'longSet') await commonDelay(CHANGE_DELAY_MS);
       await findAddress(device);
     }
-    await read();
+    await read(undefined, lastChange);
     beginSlowReads();
     await readDetails();
   };
@@ -253,8 +261,9 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     if (!state || state.panel.isPartial) await reading.catch(() => {});
     return state?.panel.isPartial ? undefined : state;
   };
-  /** Shows a port's new settings until it is read again. */
+  /** Shows a port's new settings until they are read. */
   const amend = (port: number, change: Partial<SwitchPort>) => {
+    unreadChanges.push({ number: ++changeCount, port, change });
     if (state) keep(withPortChange(state.panel, port, change), state.details, state.staleReason);
   };
   const setDetails = (newDetails: Partial<Details>) => {

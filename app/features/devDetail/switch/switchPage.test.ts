@@ -275,6 +275,27 @@ test('a port’s new settings show at once, and stay if the switch can’t be re
   expect(session.getState()?.staleReason).toBe(I18n.t('devDetail.distributeConfSuccess'));
 });
 
+test('a port’s new settings stay while older data of the cloud arrive', async () => {
+  const device = named('Floor 1 switch');
+  const { session } = await visit(device, true);
+  const isCollected = ({ route }: { route: string }) => route.includes('/ports/trigger/running');
+  await until(() => line.requests.some(isCollected) && device.documents.portsAsked === undefined);
+  const port = Object.assign(device.ports[11] ?? {}, { enabled: false });
+  session.amend(11, { enable: 'false' });
+  // The user comes back from another page.
+  await session.load();
+  expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
+  // Another port is changed while the switch is read after the first change.
+  const refresh = session.refresh('sent', 10);
+  session.amend(12, { enable: 'false' });
+  await refresh;
+  expect(inStore()[12]).toMatchObject({ port: 12, enable: 'false' });
+  // Another user turns the first one on again.
+  port.enabled = true;
+  await session.refresh();
+  expect(inStore().slice(11, 13)).toMatchObject([{ enable: 'true' }, { enable: 'true' }]);
+});
+
 test('a switch whose VLAN mode can’t be read is not changed', async () => {
   const { session, inUse } = await visit(named('Floor 1 switch'), true);
   await until(() => session.getState()?.details.vlanMode);

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useId, useRef, useState } from 'react';
 import { MultiGatewayHandle } from '#/components/network/MultiGatewayHandle';
 import { useWrite } from '#/core/changes/useWrite';
 import type { Job, Toolbox, ToolboxProps } from './Toolbox';
@@ -17,10 +17,12 @@ export const useTools = (props: ToolboxProps) => {
   const name = `tools ${props.network.lnid}`;
   const change = useWrite(runJob, [], showNext, { name });
 
-  // A read that the user no longer waits for doesn't block the next one, which gets another name.
+  // A read that the user no longer waits for doesn't block the next one, here or in another part of the page: each gets
+  // a name of its own.
+  const id = useId();
   const [stopCount, setStopCount] = useState(0);
   const latestStopCount = useRef(stopCount);
-  const read = useWrite(runJob, [], showNext, { name: `${name} ${stopCount}` });
+  const read = useWrite(runJob, [], showNext, { name: `${name} ${id} ${stopCount}` });
   const stopReading = () => setStopCount(++latestStopCount.current);
   const runRead = (job: Job) =>
     read.run(async () => {

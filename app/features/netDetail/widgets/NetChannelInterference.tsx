@@ -26,7 +26,7 @@ const measure = async (network: NetworkRecord) => {
  */
 export function NetChannelInterference({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
-  const { toolbox } = useTools({ network, fromNimbo });
+  const { toolbox, overlay } = useTools({ network, fromNimbo });
   const { cloudFault } = useUplink({ network, fromNimbo });
   const { data, error, isFetching } = useRead(['interference', network.lnid], () => measure(network));
   if (cloudFault) return null;
@@ -37,13 +37,16 @@ export function NetChannelInterference({ network, fromNimbo }: DetailWidgetProps
     return disturbDeviceCount ? 'NetInfoDetail.pointsDisturbed' : 'NetInfoDetail.noneDisturbed';
   };
   return (
-    <StatCard
-      label={t('NetInfoDetail.interference')}
-      value={list?.length ? `${disturbDeviceCount}/${list.length}` : UNREAD}
-      note={t(noteKey())}
-      hasLongNote
-      tone={disturbDeviceCount ? 'warning' : undefined}
-      onPress={hasSkill(network.skills, 'channelOptimize') ? () => startTool('channelOptimize', toolbox) : undefined}
-    />
+    <>
+      <StatCard
+        label={t('NetInfoDetail.interference')}
+        value={list?.length ? `${disturbDeviceCount}/${list.length}` : UNREAD}
+        note={t(noteKey())}
+        hasLongNote
+        tone={disturbDeviceCount ? 'warning' : undefined}
+        onPress={hasSkill(network.skills, 'channelOptimize') ? () => startTool('channelOptimize', toolbox) : undefined}
+      />
+      {overlay}
+    </>
   );
 }

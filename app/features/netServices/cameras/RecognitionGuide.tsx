@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { whenVisible } from '#/components/kit/whenVisible';
 import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
@@ -25,7 +26,7 @@ function TipPictures() {
     return () => clearTimeout(timer);
   }, [page, isInFront]);
   return (
-    <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={styles.pictures}>
+    <View onLayout={whenVisible((layout) => setWidth(layout.width))} style={styles.pictures}>
       {width ? (
         <Pager width={width} page={page} onPage={setPage} style={{ width, height: PICTURE_HEIGHT, flexGrow: 0 }}>
           {pictures.map((key) => (

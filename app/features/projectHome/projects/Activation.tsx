@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Notice } from '#/components/screen/Notice';
@@ -12,27 +12,30 @@ import { useTurn } from '../popups/useTurn';
 const informedAccounts = new Set<string>();
 
 /**
- * Says how long the account still works without being activated. A dialog tells how to activate it: it opens by itself
- * once, then at a press. Shows nothing if the account is activated.
+ * For an account that isn't activated yet, returns a notice that says how long it still works, and a dialog that tells
+ * how to activate it. The dialog opens by itself once, then at a press on the notice. It doesn't belong into the list of
+ * projects, with which it would close.
  */
-export function Activation({ style }: { style: StyleProp<ViewStyle> }) {
+export const useActivation = (style: StyleProp<ViewStyle>): { notice?: ReactNode; dialog?: ReactNode } => {
   const { account = '', isActivate, remainDay = 0 } = useSelector(({ app }: StoreState) => app.nimboAuth) ?? {};
   const isWaiting = Constant.isIntlVersion() && isActivate === false;
   const [isClosed, setClosed] = useState(informedAccounts.has(account));
   const isMyTurn = useTurn(isWaiting && !isClosed);
-  if (!isWaiting) return null;
+  if (!isWaiting) return {};
   const close = () => {
     informedAccounts.add(account);
     setClosed(true);
   };
-  return (
-    <View style={style}>
-      <Notice
-        text={I18n.t('account.notActivateTip', { num: remainDay })}
-        action={I18n.t('account.activateNow')}
-        onAction={() => setClosed(false)}
-      />
-      <ActivateAccountModal visible={isMyTurn} onClose={close} />
-    </View>
-  );
-}
+  return {
+    notice: (
+      <View style={style}>
+        <Notice
+          text={I18n.t('account.notActivateTip', { num: remainDay })}
+          action={I18n.t('account.activateNow')}
+          onAction={() => setClosed(false)}
+        />
+      </View>
+    ),
+    dialog: <ActivateAccountModal visible={isMyTurn} onClose={close} />,
+  };
+};

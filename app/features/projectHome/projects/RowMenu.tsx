@@ -39,14 +39,15 @@ export function RowMenu({ project, children }: Props) {
   const row = useRef<SwipeRowRef>(null);
   const [isOpen, setOpen] = useState(false);
   const { lnid } = project;
-  // Closes the menu when the list uses this card for another project.
+  // Closes the menu when the list removes this card or uses it for another project.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the change of projects counts
-  useEffect(
-    () => () => {
-      if (openedRow && openedRow === row.current) closeRowMenu();
-    },
-    [lnid],
-  );
+  useEffect(() => {
+    // Once the card has gone, as when the user turns to the other tab, `row` is empty.
+    const { current } = row;
+    return () => {
+      if (openedRow && openedRow === current) closeRowMenu();
+    };
+  }, [lnid]);
   const onMove = (offset: number) => {
     const { current } = row;
     movedAt = Date.now();

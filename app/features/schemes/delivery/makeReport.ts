@@ -1,4 +1,4 @@
-import { downloadPath } from '#/components/web/downloads';
+import { downloadPath, REPORTS_FOLDER } from '#/components/web/downloads';
 import { Canceled } from '#/core/changes/Canceled';
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
@@ -52,7 +52,7 @@ const PDF_BEGINNING_BASE64 = 'JVBERi0=';
  * own folder, so that reports of the same title don't get to other customers.
  */
 const download = async (url: string, title: string, groupId: GroupId, signal?: AbortSignal) => {
-  const path = downloadPath(`${title.replace(/[\\/]/g, '_')}.pdf`, `reports/${groupId}`);
+  const path = downloadPath(`${title.replace(/[\\/]/g, '_')}.pdf`, `${REPORTS_FOLDER}/${groupId}`);
   try {
     const job = files.download({ url, path, readTimeout: 30000 });
     signal?.addEventListener('abort', job.stop);

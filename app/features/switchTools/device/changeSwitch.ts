@@ -31,12 +31,16 @@ export const changeSwitch = async (
   return reportSwitchChange(kind);
 };
 
+/** The open tools whose switch still has to prevent loops again after a change. */
+const guardingTools = new WeakSet<GroupScreenParams>();
+
 /**
  * Changes the groups of the switch, in the same way. Loop prevention ends with such a change, and is turned on again.
+ * If no answer came, the next try does that: it may find loop prevention off already.
  */
 export const changeGroups = async (device: GroupScreenParams, kind: SwitchChange, change: () => Promise<void>) => {
-  const wasGuarding = await device.isEnableLoop?.();
+  if (await device.isEnableLoop?.()) guardingTools.add(device);
   const isShown = await changeSwitch(device, kind, change);
-  if (wasGuarding) device.antiLoop?.(false, false);
+  if (guardingTools.delete(device)) device.antiLoop?.(false, false);
   return isShown;
 };

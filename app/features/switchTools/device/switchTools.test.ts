@@ -11,6 +11,7 @@ import { addVlan } from '#/model/switch/vlans';
 import { useSimulator } from '#/testing/simulator';
 import { switchSettingsOf } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
+import { changeGroups } from './changeSwitch';
 import { addGroup, readShownGroups, removeGroup } from './groups';
 import { refusalToJoin, riskOfParting } from './joinRules';
 import { putIntoVlans, removeVlan } from './vlanMembers';
@@ -297,4 +298,16 @@ test('only like ports are joined, as many as the switch can', async () => {
   expect(refusalToJoin({ ...copper, aggregate_port: 3 }, [])).toMatch('aggregate port 3');
   expect(refusalToJoin(copper, [otherPort, otherPort], 2)).toMatch('at most 2');
   expect(refusalToJoin(copper, Array(8).fill(otherPort), 20)).toMatch('At most 8');
+});
+
+test('loop prevention is turned on again after the second try, if the first got no answer', async () => {
+  const { params } = await open('Core switch', true);
+  const antiLoop = jest.fn();
+  // The first try has ended it.
+  const isEnableLoop = jest.fn().mockResolvedValueOnce(true).mockResolvedValue(false);
+  const tool = { ...params, portList: [], isFep: true, isEnableLoop, antiLoop };
+  await expect(changeGroups(tool, 'aggregationSet', () => Promise.reject(new Unanswered()))).rejects.toThrow();
+  expect(antiLoop).not.toHaveBeenCalled();
+  for (let tries = 0; tries < 2; tries++) await changeGroups(tool, 'aggregationSet', async () => {});
+  expect(antiLoop.mock.calls).toEqual([[false, false]]);
 });

@@ -1,12 +1,15 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { render, screen } from '@testing-library/react-native';
+import { render, screen, waitFor } from '@testing-library/react-native';
 import { queryClient } from '#/core/useRead';
+import { countAwayDevices } from '#/model/devices/sentAway';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
+import { beginUpgrade } from './beginUpgrade';
 import { updateAllIn } from './cloudUpgradeApiIntl';
 import NoUpgrade from './NoUpgrade';
 import UpgradeDeviceIntl from './UpgradeDeviceIntl';
+import Upgrading from './Upgrading';
 
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('./CardList', () => ({ CardList: ({ above }: { above: unknown }) => above }));
@@ -50,4 +53,23 @@ test('a failed upgrade is named where the next one begins', async () => {
     </QueryClientProvider>,
   );
   expect(await screen.findByText('The last upgrade failed on 1 device.')).toBeTruthy();
+});
+
+test('once the user has seen an upgrade end, devices that go offline are not called updating', async () => {
+  const counts = { onlineCount: 3, offlineCount: 0, totalCount: 3 };
+  const network = {
+    ...networkOf(sim, 'harborview0001'),
+    layers: [],
+    productTypeCountList: [{ productType: 'KIV', iconName: '', ...counts }],
+  };
+  const { id } = await beginUpgrade(network, {}, () => updateAllIn(network.nimboGroupId));
+  expect(countAwayDevices(network.lnid, 2)).toEqual({ what: 'updating', count: 1 });
+  await sim.world.clock.wait(140 * 1000);
+  const params = { network, fromNimbo: true, jobUniqueId: id, isScheduleUpgrade: false };
+  render(
+    <QueryClientProvider client={queryClient}>
+      <Upgrading route={{ key: 'c', name: 'Upgrading', params }} />
+    </QueryClientProvider>,
+  );
+  await waitFor(() => expect(countAwayDevices(network.lnid, 2)).toEqual({ count: 0 }), { timeout: 10000 });
 });

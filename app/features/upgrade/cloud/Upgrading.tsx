@@ -10,6 +10,7 @@ import { replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
 import { shortVersion } from '../versionLabel';
+import { noteUpgradeEnd } from './beginUpgrade';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import { type Job, type JobDevice, readJob } from './readJob';
@@ -64,6 +65,7 @@ export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
   const isOver = isFetchedAfterMount && data?.isRunning === false;
   useEffect(() => {
     if (!isOver) return;
+    void noteUpgradeEnd(network);
     refreshNetInfoDetail(fromNimbo);
     replace('UpgradeLog', { network, fromNimbo });
   }, [isOver, network, fromNimbo]);

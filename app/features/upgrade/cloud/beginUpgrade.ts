@@ -6,9 +6,10 @@ import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { changeAtCloud } from '#/model/cloud/atCloud';
-import { noteSentAway } from '#/model/devices/sentAway';
+import { noteDone, noteSentAway } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
+import { syncListOf } from '#/model/sync/syncNetworks';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { abortUpgradeDevices, getLatestLogDetails, getUpgradeJobUniqueId } from './cloudUpgradeApi';
@@ -68,6 +69,15 @@ export const beginUpgrade = async (
   const hasWantedStart = startTime ? job.startTime === startTime : !job.isScheduleUpgrade;
   const isWanted = hasWantedStart && (!snList || (await hasDevices(network, job.jobUniqueId, snList)));
   return { id, isWaiting: job.isScheduleUpgrade, isOther: !isWanted };
+};
+
+/**
+ * Notes that an upgrade is over: devices that are offline from now on have another reason. First reads the list of
+ * projects again, which may still count restarting devices as offline.
+ */
+export const noteUpgradeEnd = async (network: NetworkRecord): Promise<void> => {
+  await syncListOf(network);
+  noteDone(network.lnid, 'updating');
 };
 
 /** Cancels an upgrade that waits for its hour. Returns false if it has begun by now: then it goes on. */

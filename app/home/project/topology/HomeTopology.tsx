@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
+import { whenVisible } from '#/components/kit/whenVisible';
 import { ActivityIndicatorText } from '#/components/screen/ActivityIndicatorText';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -74,7 +75,7 @@ function ReadTree(props: Props) {
   const shownTree = data ?? (network.deviceList?.length ? recordedTreeOf(network) : undefined);
   return (
     <View style={[styles.box, styles.tree]}>
-      <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+      <View onLayout={whenVisible((layout) => setWidth(layout.width))}>
         {shownTree && width ? (
           <Tree {...props} {...shownTree} width={width} />
         ) : (

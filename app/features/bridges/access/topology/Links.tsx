@@ -1,6 +1,7 @@
 import { type ReactElement, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
+import { whenVisible } from '#/components/kit/whenVisible';
 import { space } from '#/components/theme';
 import { linkPath, MAX_DRAWN_LINKS } from './linkPath';
 
@@ -61,9 +62,9 @@ export function Links({ near, far, faces }: Props) {
   return (
     <View
       style={[styles.links, (isTooMany || isPair) && styles.top]}
-      onLayout={({ nativeEvent: { layout } }) => setSize({ width: layout.width, height: layout.height })}
+      onLayout={whenVisible(({ width, height }) => setSize({ width, height }))}
     >
-      <View onLayout={({ nativeEvent }) => measure('near', nativeEvent.layout.height)}>{near}</View>
+      <View onLayout={whenVisible(({ height }) => measure('near', height))}>{near}</View>
       <View style={faces ? styles.between : styles.lines}>
         <Svg
           width={Math.max(0, linesWidth)}
@@ -91,7 +92,7 @@ export function Links({ near, far, faces }: Props) {
       </View>
       <View style={[styles.far, faces ? { width: faces.width } : styles.wide, isPair && styles.first]}>
         {far.map(({ key, row }) => (
-          <View key={key} onLayout={({ nativeEvent }) => measure(key, nativeEvent.layout.height)}>
+          <View key={key} onLayout={whenVisible(({ height }) => measure(key, height))}>
             {row}
           </View>
         ))}

@@ -2,6 +2,7 @@ import { createContext, type ReactNode, useContext, useRef, useState } from 'rea
 import { type LayoutChangeEvent, StyleSheet, Text, View } from 'react-native';
 import type { Measurable } from '#/components/chart/Chart';
 import type { PieFocus } from '#/components/chart/Pie';
+import { whenVisible } from '#/components/kit/whenVisible';
 import { radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 
@@ -60,7 +61,7 @@ export function FocusArea({ children }: { children: ReactNode }) {
       <View
         ref={area}
         collapsable={false}
-        onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+        onLayout={whenVisible((layout) => setWidth(layout.width))}
         style={styles.area}
       >
         {children}

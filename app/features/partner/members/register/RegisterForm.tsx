@@ -36,7 +36,9 @@ export function RegisterForm({ route, account, before, firstDistributor, routeNa
   const t = I18n.t;
   const [initialForm] = useState(() => firstForm(before));
   const [form, setForm] = useState(initialForm);
-  const distributor = useDistributor(firstDistributor);
+  // Each time the application is read again, the form gets a new one.
+  const [initialDistributor] = useState(firstDistributor);
+  const distributor = useDistributor(initialDistributor);
   const [isChecked, setChecked] = useState(false);
   const write = useWrite(
     sendApplication,
@@ -46,7 +48,10 @@ export function RegisterForm({ route, account, before, firstDistributor, routeNa
   );
   const { isBusy } = write;
   const leave = backTo(route, routeName);
-  const onBack = useWayBack(route, form !== initialForm && !isBusy, leave);
+  const hasChosen = (['country', 'vad', 'sale'] as const).some(
+    (name) => distributor[name] !== initialDistributor[name],
+  );
+  const onBack = useWayBack(route, (form !== initialForm || hasChosen) && !isBusy, leave);
   useHeader({ title: t('Partner.registerTitle'), onBack: onBack ?? leave });
   const allFaults = faultsOf(form, distributor, !!before);
   const faults: Partial<typeof allFaults> = isChecked ? allFaults : {};

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { whenVisible } from '#/components/kit/whenVisible';
 import { ResultHeader } from '#/components/screen/ResultHeader';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
@@ -119,7 +120,7 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
 
   return (
     <Screen foot={phase === 'following' ? undefined : button}>
-      <View style={{ minHeight: headHeight }} onLayout={({ nativeEvent }) => setHeadHeight(nativeEvent.layout.height)}>
+      <View style={{ minHeight: headHeight }} onLayout={whenVisible(({ height }) => setHeadHeight(height))}>
         {phase === 'following' ? (
           <RunProgress
             percent={(100 * secondsPassed) / (secondsPassed + secondsLeft)}

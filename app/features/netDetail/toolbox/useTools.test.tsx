@@ -1,0 +1,37 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { OverlayHost } from '#/components/overlay/OverlayHost';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Job } from './Toolbox';
+import { useTools } from './useTools';
+
+const Part = ({ name, job }: { name: string; job: Job }) => {
+  const { toolbox, overlay } = useTools({ network: { lnid: 'office' } as NetworkRecord, fromNimbo: true });
+  return (
+    <>
+      <Press onPress={() => toolbox.run(job)}>
+        <Text>{name}</Text>
+      </Press>
+      {overlay}
+    </>
+  );
+};
+
+test('once the user has stopped waiting for a tool, he can open one in another part of the page', async () => {
+  let answer = (): void => {};
+  const lateJob: Job = () => new Promise((resolve) => (answer = () => resolve(undefined)));
+  const open = jest.fn();
+  render(
+    <>
+      <Part name="Roaming" job={lateJob} />
+      <Part name="Set up all" job={async () => open} />
+      <OverlayHost />
+    </>,
+  );
+  fireEvent.press(screen.getByText('Roaming'));
+  fireEvent.press(await screen.findByText('Cancel', {}, { timeout: 5000 }));
+  fireEvent.press(screen.getByText('Set up all'));
+  await waitFor(() => expect(open).toHaveBeenCalled());
+  await act(async () => answer());
+});
