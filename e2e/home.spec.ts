@@ -86,6 +86,8 @@ test.describe('a home owner', () => {
       await press(page, 'Mill Lane 12, choose another home');
       await press(page, /^Boat house/);
       await expect(page.getByRole('button', { name: 'Add a router' })).toBeVisible();
+      // The phone stores the choice a moment after it has shown the home.
+      await page.waitForTimeout(1000);
       await page.reload();
       await expect(page.getByRole('heading', { name: 'Boat house' })).toBeVisible();
     });
