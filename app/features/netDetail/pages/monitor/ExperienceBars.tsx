@@ -55,7 +55,9 @@ const Moment = ({ point, timezone }: { point: Point; timezone?: string }) => {
 };
 
 type Props = FocusProps & {
+  /** Both come from `Fetch`. */
   data?: ExperienceChart;
+  loading?: boolean;
   timezone?: string;
 };
 
@@ -63,11 +65,11 @@ type Props = FocusProps & {
  * Draws a bar for each moment, which shows how many clients were served how well, and the score as a line. Without
  * data, draws only the axes.
  */
-export function ExperienceBars({ data, timezone, focusData, onFocus }: Props) {
+export function ExperienceBars({ data, loading, timezone, focusData, onFocus }: Props) {
   const width = usePageWidth();
   const size = { width: width - SIDE_MARGINS, height: HEIGHT, accessibilityLabel: I18n.t('NetMonitor.staExp') };
   const titles = [I18n.t('NetMonitor.count'), I18n.t('NetMonitor.score')];
-  if (!data?.rawData.length) {
+  if (loading || !data?.rawData.length) {
     return (
       <Chart {...size}>
         <XAxis />

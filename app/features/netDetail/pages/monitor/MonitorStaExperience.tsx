@@ -2,14 +2,13 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { BarSign, LineSign, SignGroup } from '#/components/chart/legend';
 import { Card } from '#/components/screen/Card';
-import { Failure } from '#/components/screen/Failure';
 import { Segments } from '#/components/screen/Segments';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
-import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ExperienceBars, levels, SCORE_COLOR } from './ExperienceBars';
 import { type Band, readChart, requestOf, todayIn } from './experience';
+import { Fetch } from './Fetch';
 import type { FocusProps } from './focus';
 import { MonitorDatePicker } from './MonitorDatePicker';
 
@@ -24,10 +23,6 @@ export function MonitorStaExperience({ network, focusData, onFocus }: Props) {
   const { timezone } = network;
   const [date, setDate] = useState(() => todayIn(timezone));
   const [band, setBand] = useState<Band>('all');
-  const request = requestOf(network, date, band);
-  const { data, error, isFetching, refetch } = useRead(['clients served', JSON.stringify(request)], () =>
-    readChart(network, request),
-  );
   /** Changes what is shown, which ends the focus on the old chart. */
   const choose = (change: () => void) => {
     onFocus('staExperience');
@@ -47,13 +42,15 @@ export function MonitorStaExperience({ network, focusData, onFocus }: Props) {
         value={band}
         onChange={(newBand) => choose(() => setBand(newBand))}
       />
-      {error && !isFetching ? (
-        <Failure bare error={error} onRetry={refetch} />
-      ) : (
-        <View style={styles.wide}>
-          <ExperienceBars data={data} timezone={timezone} focusData={focusData} onFocus={onFocus} />
-        </View>
-      )}
+      <View style={styles.wide}>
+        {/* Reads the chart again when the text of the request changes. */}
+        <Fetch
+          url={JSON.stringify(requestOf(network, date, band))}
+          doFetch={(request) => readChart(network, JSON.parse(request))}
+        >
+          <ExperienceBars timezone={timezone} focusData={focusData} onFocus={onFocus} />
+        </Fetch>
+      </View>
       <SignGroup>
         {levels.map(({ name, color }) => (
           <BarSign key={name} color={color}>

@@ -24,11 +24,11 @@ test('numbers that the cloud leaves out count as 0', () => {
   expect(chartOf([idle, { ...idle, badCount: 3, notActiveCount: undefined as never }]).maxCount).toBe(3);
 });
 
-test('a day is read from the cloud, and a refusal is not taken for a day without clients', async () => {
+test('a day is read from the cloud, and a refusal leaves the chart empty', async () => {
   for (const level of ['log', 'debug', 'warn'] as const) jest.spyOn(console, level).mockImplementation(() => {});
   await signIn();
   const network = networkOf(sim, 'maplestreet001');
   const request = requestOf(network, new Date(sim.world.clock.now()).toISOString().slice(0, 10), 'all');
-  expect((await readChart(network, request)).rawData[0]).toMatchObject({ storageTimestamp: request.collectTimeStart });
-  await expect(readChart(network, { ...request, groupId: 1 })).rejects.toThrow();
+  expect((await readChart(network, request))?.rawData[0]).toMatchObject({ storageTimestamp: request.collectTimeStart });
+  expect(await readChart(network, { ...request, groupId: 1 })).toBeUndefined();
 });

@@ -1,4 +1,3 @@
-import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
 import { inZone, zoneOffset } from '#/core/helpers/timezone';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -68,7 +67,8 @@ export const chartOf = (rawData: Point[]): ExperienceChart => {
   return { rawData, barData, maxCount: Math.max(1, ...sums) };
 };
 
-export const readChart = async (network: NetworkRecord, request: Request): Promise<ExperienceChart> => {
-  const { data } = await ensureSuccess(callInTenant(network, () => getExperience(request)));
-  return chartOf(data ?? []);
+/** Returns undefined if the cloud refuses. */
+export const readChart = async (network: NetworkRecord, request: Request): Promise<ExperienceChart | undefined> => {
+  const reply = await callInTenant(network, () => getExperience(request));
+  return reply.success && Array.isArray(reply.data) ? chartOf(reply.data) : undefined;
 };
