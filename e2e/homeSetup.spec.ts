@@ -67,20 +67,23 @@ for (const edition of ['homeIntl', 'homeDefault'] satisfies Edition[]) {
   });
 }
 
+/** A new user joins the Wi-Fi of a new router whose line needs an account with the Internet provider. */
+const joinRouterWithAccount = async (page: Page) => {
+  const account = await newAccount(page.request, 'homeIntl');
+  await open(page, 'homeIntl');
+  await press(page, 'Add a router');
+  await signIn(page, account);
+  await press(page, 'Add a router');
+  await press(page, 'ZO-K1');
+  await press(page, 'Next');
+  await press(page, 'Choose the Wi-Fi');
+  const wifis = page.getByRole('dialog', { name: 'Wi-Fi', exact: true });
+  await wifis.getByRole('button', { name: '@Tolvar-m6C18' }).click();
+};
+
 test('homeIntl: a step back keeps the account and the Wi-Fi that the user has entered', async ({ browser }) => {
   const page = await browser.newPage({ baseURL: sim.url });
-  const account = await newAccount(page.request, 'homeIntl');
-  await step(page, 'joins the Wi-Fi of a router whose line needs an account', async () => {
-    await open(page, 'homeIntl');
-    await press(page, 'Add a router');
-    await signIn(page, account);
-    await press(page, 'Add a router');
-    await press(page, 'ZO-K1');
-    await press(page, 'Next');
-    await press(page, 'Choose the Wi-Fi');
-    const wifis = page.getByRole('dialog', { name: 'Wi-Fi', exact: true });
-    await wifis.getByRole('button', { name: '@Tolvar-m6C18' }).click();
-  });
+  await step(page, 'joins the Wi-Fi of a router whose line needs an account', () => joinRouterWithAccount(page));
   const expectAccount = async (user: string, password: string) => {
     await expect(field(page, 'Account with the Internet provider')).toHaveValue(user);
     await expect(field(page, 'Its password')).toHaveValue(password);
@@ -131,17 +134,8 @@ test('homeIntl: a step back keeps the account and the Wi-Fi that the user has en
 
 test('homeIntl: a setup that has failed at the Wi-Fi is completed after a look at the account', async ({ browser }) => {
   const page = await browser.newPage({ baseURL: sim.url });
-  const account = await newAccount(page.request, 'homeIntl');
   await step(page, 'takes the account from the old router', async () => {
-    await open(page, 'homeIntl');
-    await press(page, 'Add a router');
-    await signIn(page, account);
-    await press(page, 'Add a router');
-    await press(page, 'ZO-K1');
-    await press(page, 'Next');
-    await press(page, 'Choose the Wi-Fi');
-    const wifis = page.getByRole('dialog', { name: 'Wi-Fi', exact: true });
-    await wifis.getByRole('button', { name: '@Tolvar-m6C18' }).click();
+    await joinRouterWithAccount(page);
     await press(page, 'Take both from the old router');
     await press(page, 'Go on');
     await press(page, 'Next');
