@@ -17,6 +17,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
+import { networkKey } from '#/model/readKeys';
 import { validateName } from '#/model/validateName';
 import { createNetAndConfig, Unfinished } from './createNetAndConfig';
 
@@ -51,7 +52,7 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
         });
       }
     },
-    [],
+    networkKey(params.network),
     (network) => network && replace('BridgeNetworkDetail', { network, fromNimbo: false }),
     { name: `create ${params.network.lnid}` },
   );

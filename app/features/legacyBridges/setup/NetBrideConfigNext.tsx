@@ -13,7 +13,7 @@ import { push } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { nbDbGetDevice } from '../projects/nbDb';
-import { useOlderBridge } from '../projects/olderBridge';
+import { olderBridgeKey, useOlderBridge } from '../projects/olderBridge';
 import { checkLocation } from '../projects/oneBridge';
 import { ChannelRow } from './ChannelRow';
 import { type Details, pairBridge, readDetails } from './pairBridge';
@@ -58,7 +58,7 @@ function DetailsStep({ bridge, project, group, currentDetails }: Props & { curre
   const [fault, setFault] = useState<string>();
   const pair = useWrite(
     () => pairBridge(runAtBridge, bridge, projectGroup, before, { ...bridge, name, password, channel }),
-    [],
+    olderBridgeKey(bridge),
     () => push('NetBrideConfigSuccess', { mac, wdsList: bridge.wdsList }),
     { name: `set up ${mac}`, setFault },
   );

@@ -105,7 +105,7 @@ function IptvForm({ route, state }: { route: Props['route']; state: IptvState })
       reportIsOn?.(isOn);
       return true;
     },
-    [],
+    iptvKey(network),
     (isSaved) => {
       if (isSaved) toast.showCenterTips(t('netInfo.iptvConfSuccess'));
       back(route);

@@ -20,10 +20,13 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
+import { keyOfNetwork } from '#/model/readKeys';
 import { momentsOf, planChanges, scheduleOf, usualMoments } from './restartPlan';
 import { readTimedRestart, saveTimedRestart, type TimedRestart } from './timedRestart';
 
 type Props = ScreenProps<'NetTimedReboot'>;
+
+const timedRestartKey = keyOfNetwork('timedRestart');
 
 const headOf = ({ params }: Props['route']) => ({
   title: I18n.t('netInfo.timedReboot'),
@@ -34,7 +37,7 @@ const headOf = ({ params }: Props['route']) => ({
 export default function NetTimedReboot({ route }: Props) {
   const { network, fromNimbo } = route.params;
   useHeader(headOf(route));
-  const query = useRead(['timedRestart', network.lnid, route.key], () => readTimedRestart({ network, fromNimbo }));
+  const query = useRead(timedRestartKey(network, route.key), () => readTimedRestart({ network, fromNimbo }));
   return (
     <ReadingScreen query={query} failure={I18n.t('netInfo.restartNotRead')}>
       {(timedRestart) => <PlanForm route={route} timedRestart={timedRestart} />}
@@ -66,7 +69,7 @@ function PlanForm({ route, timedRestart }: { route: Props['route']; timedRestart
       trackEvent(eventRecords.evTimedRebootSaveClick, fromNimbo, { network });
       return saveTimedRestart({ network, fromNimbo }, changes);
     },
-    [],
+    timedRestartKey(network),
     () => {
       toast.success(t('common.saveConfigOk'));
       back(route);
