@@ -15,7 +15,7 @@ import { type Fault, type SentRequest, useFaultyLine, withShortTimeouts } from '
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
 import { portMarkOf, withPorts } from '#/model/scene/config/SceneSwitch';
-import { inSceneTurn, waitForDevices } from '#/model/scene/config/waitForDevices';
+import { inSceneTurn, waitForDevices, withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -253,14 +253,16 @@ test('after a failed first press, the second one updates the Internet line of a 
   await moveGuests('72', /routemap/, { code: 9, msg: 'busy' });
 });
 
-test('signing out ends the wait for the devices at once', async () => {
+test('signing out ends the wait for the devices at once, and the change that waited is not made', async () => {
   const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };
   line.fault = ({ route }) => (/exec_device_log/.test(route) ? { code: 0, execDevLogs: [running] } : undefined);
-  const waiting = waitForDevices(networkOf(sim, 'harborview0001'));
+  const change = jest.fn();
+  const waiting = withSceneSettled(networkOf(sim, 'harborview0001'), true, change);
   while (!overlays.list().length) await commonDelay(20);
   const { nimboAuth } = store.getState().app;
   store.dispatch(appActions.setNimboAuth({ account: '' } as NimboAuth));
-  await waiting;
+  await expect(waiting).rejects.toThrow(I18n.t('cloudCommon.sessionNotValid'));
+  expect(change).not.toHaveBeenCalled();
   expect(overlays.list()).toEqual([]);
   store.dispatch(appActions.setNimboAuth(nimboAuth as NimboAuth));
 });

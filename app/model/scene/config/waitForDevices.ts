@@ -88,14 +88,23 @@ export const inSceneTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>):
   return inTurn(key, work);
 };
 
-/** Runs a change of something that a scene sets, too. Waits for the devices first, except on site. */
-export const withSceneSettled = <T>(network: NetworkRecord, fromNimbo: boolean, work: () => Promise<T>): Promise<T> =>
-  fromNimbo
-    ? inSceneTurn(network, async () => {
-        await waitForDevices(network);
-        return work();
-      })
-    : work();
+/**
+ * Runs a change of something that a scene sets, too. Waits for the devices first, except on site. Throws instead if the
+ * user has signed out meanwhile: the next user's login would make the change.
+ */
+export const withSceneSettled = async <T>(
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  work: () => Promise<T>,
+): Promise<T> => {
+  if (!fromNimbo) return work();
+  const login = store.getState().app.nimboAuth;
+  return inSceneTurn(network, async () => {
+    await waitForDevices(network);
+    if (!isCurrentLogin(login)) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
+    return work();
+  });
+};
 
 /** Changes a part of a scene. Returns when it began: the devices' earlier commands belong to other changes. */
 export const changeScene = (network: NetworkRecord, work: () => Promise<unknown>): Promise<number> =>
