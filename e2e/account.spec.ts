@@ -278,5 +278,7 @@ test('intl: how to activate the account stays open while the projects arrive', a
   await dialog.evaluate((node) => node.setAttribute('data-opened', 'first'));
   answer();
   await expect(page.getByText('Harbor')).toBeAttached();
+  // While a dialog closes, it is still on the page.
+  await page.waitForTimeout(1000);
   await expect(page.locator('[data-opened]')).toBeVisible();
 });

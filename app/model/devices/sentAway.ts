@@ -77,10 +77,11 @@ export const isAnyRestarted = (): boolean =>
 
 /**
  * Ends an order: the firmware is installed, or all devices are back. Devices that are away from now on have another
- * reason.
+ * reason. An order that was given after `endedAt` goes on.
  */
-export const noteDone = (lnid: string, kind: OrderKind): void => {
-  if (orders[keyOf(kind, lnid)]) storeOrder(kind, lnid);
+export const noteDone = (lnid: string, kind: OrderKind, endedAt = Date.now()): void => {
+  const order = orders[keyOf(kind, lnid)];
+  if (order && order.at <= endedAt) storeOrder(kind, lnid);
 };
 
 /**

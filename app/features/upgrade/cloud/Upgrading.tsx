@@ -15,10 +15,7 @@ import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import { type Job, type JobDevice, readJob } from './readJob';
 import { isJobOverdue, upgradeStatusText } from './startText';
-import { upgradeKey } from './useInstallation';
-
-/** Until the cloud lists a new job, the newest in its list is an earlier one. */
-const NEW_JOB_DELAY_MS = 2 * 60000;
+import { NEW_JOB_DELAY_MS, upgradeKey } from './useInstallation';
 
 const states = {
   done: { tone: 'success', text: 'deviceUpdate.done', share: 1 },

@@ -56,8 +56,8 @@ export const beginUpgrade = async (
   };
   const reply = await writeAndVerify(demandReply, () => demandStatus(network, 'EXECUTING'));
   const job = await getUpgradeJobUniqueId(network);
-  // The cloud may not list a new upgrade yet. If it has refused, devices that go offline have another reason.
-  const hasBegun = job.status === 'EXECUTING' ? !job.isScheduleUpgrade : !startTime && !!reply?.success;
+  // The cloud may not list a new upgrade yet. If it has refused, only one that runs already takes devices offline.
+  const hasBegun = reply?.success ? !startTime : job.status === 'EXECUTING' && !job.isScheduleUpgrade;
   if (hasBegun) noteSentAway(network, 'updating');
   // The network's page shows whether there is something to upgrade.
   refreshNetInfoDetail(true);
@@ -76,8 +76,9 @@ export const beginUpgrade = async (
  * projects again, which may still count restarting devices as offline.
  */
 export const noteUpgradeEnd = async (network: NetworkRecord): Promise<void> => {
+  const endedAt = Date.now();
   await syncListOf(network);
-  noteDone(network.lnid, 'updating');
+  noteDone(network.lnid, 'updating', endedAt);
 };
 
 /** Cancels an upgrade that waits for its hour. Returns false if it has begun by now: then it goes on. */

@@ -2,8 +2,10 @@ import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
+import { noteDone } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkUpdate, getLatestLogDetails, isRecent } from './cloudUpgradeApi';
+import { NEW_JOB_DELAY_MS } from './useInstallation';
 
 /**
  * Opens the page that fits the state of a network's firmware: the upgrade that runs or waits, the devices that can be
@@ -21,6 +23,8 @@ export const deviceUpgradeProcess = async (
     console.log('the upgrade state could not be read', error);
     return { status: 'ERROR' } as const;
   });
+  const isNoneRunning = result.status === 'NEEDUPDATE' || result.status === 'NONEED';
+  if (isNoneRunning) noteDone(network.lnid, 'updating', Date.now() - NEW_JOB_DELAY_MS);
   if (!isHere()) return;
   if (result.status === 'ERROR') {
     toast.fail(I18n.t('notice.updateNoticeError'));

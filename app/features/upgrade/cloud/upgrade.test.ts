@@ -2,16 +2,17 @@ import dayjs from 'dayjs';
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { Constant } from '#/core/constants/Constant';
 import * as screens from '#/core/helpers/refreshScreens';
+import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import * as devicesList from '#/model/devices/getDevicesList';
-import { countAwayDevices } from '#/model/devices/sentAway';
+import { countAwayDevices, noteSentAway } from '#/model/devices/sentAway';
 import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { hasVersion } from '../versionLabel';
-import { beginUpgrade, callOff } from './beginUpgrade';
+import { beginUpgrade, callOff, noteUpgradeEnd } from './beginUpgrade';
 import {
   abortUpgradeDevices,
   checkUpdate,
@@ -106,12 +107,15 @@ test('a change succeeds even if its answer is lost or another user has made it',
   line.mend();
 });
 
-test('devices that go offline after the cloud has refused an upgrade are not called updating', async () => {
+/** The hotel with devices that can be counted. */
+const countedHotel = () => {
   const counts = { onlineCount: 3, offlineCount: 0, totalCount: 3 };
-  const project = { ...hotel, layers: [], productTypeCountList: [{ productType: 'KIV', iconName: '', ...counts }] };
-  const begin = () => beginUpgrade(project, {}, () => updateAllIn(hotel.nimboGroupId));
+  return { ...hotel, layers: [], productTypeCountList: [{ productType: 'KIV', iconName: '', ...counts }] };
+};
+
+test('devices that go offline after the cloud has refused an upgrade are not called updating', async () => {
   line.fault = ({ route }) => (route.includes('condition') ? { code: 7, msg: 'No' } : undefined);
-  await expect(begin()).rejects.toThrow('No');
+  await expect(beginUpgrade(countedHotel(), {}, () => updateAllIn(hotel.nimboGroupId))).rejects.toThrow('No');
   line.mend();
   expect(countAwayDevices(hotel.lnid, 2)).toEqual({ count: 0 });
 });
@@ -308,4 +312,16 @@ describe('hours', () => {
     ]);
     expect([71, 73].map((hours) => isJobOverdue(Date.now() - hours * 3600 * 1000))).toEqual([false, true]);
   });
+});
+
+test('if the next upgrade begins while the end of one is being noted, it is called updating', async () => {
+  line.fault = async ({ route }) => {
+    if (route.includes('networks/list')) await commonDelay(100);
+    return undefined;
+  };
+  const noting = noteUpgradeEnd(hotel);
+  await commonDelay(5);
+  noteSentAway(countedHotel(), 'updating');
+  await noting;
+  expect(countAwayDevices(hotel.lnid, 2)).toEqual({ what: 'updating', count: 1 });
 });

@@ -11,6 +11,9 @@ import { getLatestLogDetails } from './cloudUpgradeApi';
 
 export const upgradeKey = keyOfNetwork('upgrade');
 
+/** Until the cloud lists a new job, the newest in its list is an earlier one. */
+export const NEW_JOB_DELAY_MS = 2 * 60000;
+
 const INSTALLING_INTERVAL_MS = 10000;
 
 /** Devices that are offline after an hour have another reason, such as a power cut. */
@@ -29,7 +32,7 @@ export const readInstalling = async (network: NetworkRecord): Promise<string[]> 
   if (!success && !hasNone) throw new Error(msg);
   const elapsed = Date.now() - startTime;
   const isRunning = status === 'EXECUTING' && elapsed >= 0 && elapsed < MAX_INSTALLATION_MS;
-  if (status && !isRunning) noteDone(network.lnid, 'updating');
+  if (status && !isRunning) noteDone(network.lnid, 'updating', Date.now() - NEW_JOB_DELAY_MS);
   return [...phoneUpgrades, ...(isRunning ? logList.map(({ deviceSn }) => deviceSn) : [])];
 };
 
