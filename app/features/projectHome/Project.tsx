@@ -19,7 +19,6 @@ import { I18n } from '#/core/text/I18n';
 import { gotoLogin } from '#/features/account';
 import { isListWhole } from '#/model/sync/syncNetworks';
 import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
-import { useActivation } from './projects/Activation';
 import { addByCode, createByWifi, mayAddProject } from './projects/addProject';
 import { DemoTip } from './projects/DemoTip';
 import { FirstProject, LoginOffer, LookAround, NoMatch, NoShared } from './projects/EmptyProjects';
@@ -32,6 +31,7 @@ import { OWN, SHARED, type TabIndex } from './projects/projectTabs';
 import { SearchBar, useSearchBar } from './projects/SearchBar';
 import { ShareReceipt } from './projects/ShareReceipt';
 import { ToolBar } from './projects/ToolBar';
+import { useActivation } from './projects/useActivation';
 import { useProjects } from './projects/useProjects';
 import { useRenewal } from './projects/useRenewal';
 

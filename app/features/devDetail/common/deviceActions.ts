@@ -105,7 +105,7 @@ const restarts = new Map<string, Restart>();
 /** The cloud may need this long to notice that a device is offline. */
 const OFFLINE_NOTICE_MS = 120_000;
 const RESTART_TIMEOUT_MS = 300_000;
-/** So often a late device is looked for: a phone that has slept that long has no connection at first. */
+/** How often a late device is looked for before it counts as lost. A phone that has slept has no connection at first. */
 const MAX_LATE_LOOKS = 4;
 
 /**

@@ -36,7 +36,7 @@ const guardingTools = new WeakSet<GroupScreenParams>();
 
 /**
  * Changes the groups of the switch, in the same way. Loop prevention ends with such a change, and is turned on again.
- * If no answer came, the next try does that: it may find loop prevention off already.
+ * If the change fails, the next try does that: it may find loop prevention off already.
  */
 export const changeGroups = async (device: GroupScreenParams, kind: SwitchChange, change: () => Promise<void>) => {
   if (await device.isEnableLoop?.()) guardingTools.add(device);

@@ -8,8 +8,8 @@ import { chooseHome } from './currentHome';
 import { readHomes } from './readHomes';
 
 /**
- * Reads the home that the user has accepted with `renew`, and shows it. If it has no home router, tells the user why it
- * isn't shown.
+ * Has `renew` read the homes, and shows the one that the user has accepted. If it has no home router, tells the user why
+ * it isn't shown.
  */
 export const showSharedHome = async (
   renew: () => Promise<unknown>,

@@ -17,7 +17,7 @@ type Props = { route: { key: string }; account: string; partnerData?: PartnerApp
  * application.
  */
 function Application({ route, account, partnerData, routeName }: Props) {
-  const query = useRead([APPLICATION_KEY, account, 'form'], async () => {
+  const query = useRead([APPLICATION_KEY, account, 'form', route.key], async () => {
     const application = partnerData ?? (await readApplication(account));
     return { application, distributor: await readDistributor(application) };
   });

@@ -28,6 +28,9 @@ type Props = {
   routeName?: string;
 };
 
+/** What is read again gives new objects for the same choice. */
+const codesOf = ({ country, vad, sale }: Distributor) => [country?.code, vad?.companyCode, sale?.userId].join();
+
 /**
  * The form with which a company applies for the partner programme, for the first time or again. `routeName`: the screen
  * to which the way back leads, if not to the one before.
@@ -36,7 +39,7 @@ export function RegisterForm({ route, account, before, firstDistributor, routeNa
   const t = I18n.t;
   const [initialForm] = useState(() => firstForm(before));
   const [form, setForm] = useState(initialForm);
-  // Each time the application is read again, the form gets a new one.
+  // When the application is read again, `firstDistributor` changes. The user's changes count from the first one.
   const [initialDistributor] = useState(firstDistributor);
   const distributor = useDistributor(initialDistributor);
   const [isChecked, setChecked] = useState(false);
@@ -48,9 +51,7 @@ export function RegisterForm({ route, account, before, firstDistributor, routeNa
   );
   const { isBusy } = write;
   const leave = backTo(route, routeName);
-  const hasChosen = (['country', 'vad', 'sale'] as const).some(
-    (name) => distributor[name] !== initialDistributor[name],
-  );
+  const hasChosen = codesOf(distributor) !== codesOf(initialDistributor);
   const onBack = useWayBack(route, (form !== initialForm || hasChosen) && !isBusy, leave);
   useHeader({ title: t('Partner.registerTitle'), onBack: onBack ?? leave });
   const allFaults = faultsOf(form, distributor, !!before);

@@ -13,7 +13,7 @@ const informedAccounts = new Set<string>();
 
 /**
  * For an account that isn't activated yet, returns a notice that says how long it still works, and a dialog that tells
- * how to activate it. The dialog opens by itself once, then at a press on the notice. It doesn't belong into the list of
+ * how to activate it. The dialog opens by itself once, then at a press on the notice. It doesn't belong in the list of
  * projects, with which it would close.
  */
 export const useActivation = (style: StyleProp<ViewStyle>): { notice?: ReactNode; dialog?: ReactNode } => {
