@@ -34,12 +34,14 @@ export function ChildPager({ network, guardedClients, usage = [], currentPage, o
   const hasPages = cards.length > 1;
   return (
     <View onLayout={whenVisible((layout) => setWidth(layout.width))}>
-      {hasPages ? null : cards}
       {hasPages && width ? (
         <Pager key={cards.length} width={width} page={currentPage} onPage={onTurn} style={styles.pages}>
           {cards}
         </Pager>
-      ) : null}
+      ) : (
+        // Until the width is known, this card keeps what is below in its place.
+        cards[currentPage]
+      )}
       {hasPages ? (
         <View role="tablist" style={styles.dots}>
           {guardedClients.map((client, page) => (

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
@@ -26,6 +26,9 @@ export default function GuardPage({ route }: Props) {
   const { network, fromNimbo = true, staInfo, source } = route.params;
   const guardQuery = useGuarded(network);
   const guardedClients = (guardQuery.data?.staList ?? []).filter(({ isConfigAcl }) => isConfigAcl);
+  /** Two removals may be under way at once. */
+  const guardedCount = useRef(0);
+  guardedCount.current = guardedClients.length;
   const usageQuery = useUsage(network, guardedClients);
 
   const [mac, setMac] = useState(staInfo?.mac);
@@ -74,7 +77,7 @@ export default function GuardPage({ route }: Props) {
                 {...{ network, guardedClients, currentPage: index }}
                 usage={usageQuery.data?.list ?? firstTabClients(network)?.staList}
                 onTurn={(page) => setMac(guardedClients[page]?.mac)}
-                onEnded={() => guardedClients.length < 2 && leavePage()}
+                onEnded={() => guardedCount.current < 2 && leavePage()}
               />
               <OffTimes {...target} client={client} />
               {hasGuardService(network) ? <AppLimitGrid {...target} guardData={client} /> : null}

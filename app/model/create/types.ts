@@ -32,6 +32,8 @@ export type NetworkData = PreparedNetwork & {
   wan?: WanState & { wanTagSkill?: boolean };
   /** An earlier attempt may have set the lines. They may differ from `wan` by now, or be incomplete. */
   hasSetLines?: boolean;
+  /** The Wi-Fi last sent to a home router. If no answer came, the router may still have the old one. */
+  sentSsids?: string[];
   networkToJoin?: NetworkToJoin;
   /** The Wi-Fi that the phone was on. */
   foundOn?: string;

@@ -76,23 +76,26 @@ test('a user who takes over a network that is no home is told why it is not show
   await networkStore.batchDeleteNetworks([{ lnid: 'cabin' }, { lnid: 'hotel' }]);
 });
 
-test('a user is shown the home that he has accepted, even if a synchronisation under way finds it first', async () => {
+test('a user is shown the home that he has accepted, even if the phone finds it first or knows it already', async () => {
   const house = sim.world.networks.find(({ lnid }) => lnid === 'milllane000012') as Network;
   house.shares = [];
   await syncNetworks();
   expect(homeNamed('Mill Lane 12')).toBeUndefined();
-  chooseHome(homeNamed('Birch Road 7'));
-  sim.world.documents.offers = [{ code: 'LANE2345', groupId: house.groupId, operation: 1, expiredAt: 2147483647000 }];
-  await clipboard.setString('「Mill Lane 12」 〔LANE2345〕 ‹anna@example.com›');
   line.fault = ({ route }) => (/share.import/.test(route) ? () => syncNetworks() : undefined);
-  await shareProject((accepted) => showSharedHome(() => syncNetworks(), accepted));
-  for (const { id, entry } of overlays.list()) {
-    overlays.close(id);
-    if (entry.kind === 'alert') entry.buttons.at(-1)?.onPress?.();
+  const offer = { groupId: house.groupId, operation: 1, expiredAt: 2147483647000 };
+  for (const code of ['LANE2345', 'LANE2346']) {
+    chooseHome(homeNamed('Birch Road 7'));
+    sim.world.documents.offers = [{ ...offer, code }];
+    await clipboard.setString(`「Mill Lane 12」 〔${code}〕 ‹anna@example.com›`);
+    await shareProject((accepted) => showSharedHome(() => syncNetworks(), accepted));
+    for (const { id, entry } of overlays.list()) {
+      overlays.close(id);
+      if (entry.kind === 'alert') entry.buttons.at(-1)?.onPress?.();
+    }
+    // While it is added, a message says so.
+    while (overlays.list().length) await commonDelay(20);
+    expect(currentOf(readHomes())?.networkName).toBe('Mill Lane 12');
   }
-  // While it is added, a message says so.
-  while (overlays.list().length) await commonDelay(20);
-  expect(currentOf(readHomes())?.networkName).toBe('Mill Lane 12');
 });
 
 test('the state of a home’s devices is known before the rest, then whether the home may be changed', async () => {

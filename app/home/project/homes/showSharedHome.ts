@@ -20,7 +20,9 @@ export const showSharedHome = async (
   // After a first login, all shared homes are new.
   const acceptedOf = (networks: NetworkRecord[]) =>
     networks.find(({ networkName }) => networkName === offeredName) ?? networks[0];
-  const home = acceptedOf(readHomes().filter(isNew));
+  // The phone may know it already: from a first try whose answer was lost, or because it was shared with him before.
+  const isAccepted = (network: NetworkRecord) => isShared(network) && network.networkName === offeredName;
+  const home = acceptedOf(readHomes().filter(isNew)) ?? readHomes().find(isAccepted);
   if (home) return void chooseHome(home);
   const hiddenNetwork = acceptedOf(networkStore.queryNetwork({ filter: isNew }));
   if (hiddenNetwork) tell('common.notice', I18n.t('netShare.notHome', { name: hiddenNetwork.networkName }));

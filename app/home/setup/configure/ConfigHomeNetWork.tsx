@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { Keyboard } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -59,15 +59,13 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
   const [formFault, setFormFault] = useState<FormFault>();
   const [stage, setStage] = useState<Stage>('router');
   const wifi = useRouterWifi(ssidName);
-  /** The last name sent to the router. If no answer came, the router may still have the old one. */
-  const sentNames = useRef<string[]>([]);
 
   const [fault, setFault] = useState<string>();
   /** Sets up the router and opens the last page. Does nothing if the phone has left the router's Wi-Fi. */
   const setUp = useWrite(
     async () => {
-      if (!(await wifi.isOn(...sentNames.current))) return undefined;
-      sentNames.current = [wishes.g2WifiName];
+      if (!(await wifi.isOn(...(networkData.sentSsids ?? [])))) return undefined;
+      networkData.sentSsids = [wishes.g2WifiName];
       // If the setup fails half-way, the router has them, also when the user comes back from the page before.
       keepIds(ids);
       return createHome({ ...route.params, curNetWork: home }, wishes, ids, setStage);

@@ -42,7 +42,7 @@ export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNe
   const check = useWrite(
     async () => {
       trackEvent(eventRecords.evClickNwPppoeNext);
-      if (!(await wifi.isOn())) return { isReady: false };
+      if (!(await wifi.isOn(...(networkData.sentSsids ?? [])))) return { isReady: false };
       const isWrong = await isAccountRefused(networkData, { user, password });
       trackEvent(eventRecords.rspPppoeCheck, { success: !isWrong });
       if (isWrong) throw new Error(t('createNet.pppoeRefused'));
