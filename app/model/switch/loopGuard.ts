@@ -238,6 +238,12 @@ export const isGuarding = async (device: SwitchTarget): Promise<boolean | undefi
   );
 };
 
+/**
+ * The serial numbers of switches that have to prevent loops again after a change of their groups, which ends that. It
+ * may take several tries.
+ */
+export const guardsToRestore = new Set<string>();
+
 /** Turns a switch's loop guard on or off. */
 export const setGuarding = async (device: SwitchTarget, enable: boolean): Promise<void> => {
   const { item, isLoq } = device;
@@ -253,4 +259,5 @@ export const setGuarding = async (device: SwitchTarget, enable: boolean): Promis
       failureOfWrite(resetPortLoopCommon(isLoq, ports, { ...item, ip, kestroUserToken }, enable ? 1 : 0, groups)),
     async () => (await isGuarding(device)) === enable,
   );
+  guardsToRestore.delete(item.serialNumber);
 };

@@ -7,6 +7,7 @@ import {
 } from '#/components/switch/switchPage';
 import { AlreadyTold } from '#/core/changes/AlreadyTold';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
+import { guardsToRestore } from '#/model/switch/loopGuard';
 import type { GroupScreenParams } from './routes';
 
 /**
@@ -31,16 +32,13 @@ export const changeSwitch = async (
   return reportSwitchChange(kind);
 };
 
-/** The open tools whose switch still has to prevent loops again after a change. */
-const guardingTools = new WeakSet<GroupScreenParams>();
-
 /**
  * Changes the groups of the switch, in the same way. Loop prevention ends with such a change, and is turned on again.
  * If the change fails, the next try does that: it may find loop prevention off already.
  */
 export const changeGroups = async (device: GroupScreenParams, kind: SwitchChange, change: () => Promise<void>) => {
-  if (await device.isEnableLoop?.()) guardingTools.add(device);
+  if (await device.isEnableLoop?.()) guardsToRestore.add(device.item.serialNumber);
   const isShown = await changeSwitch(device, kind, change);
-  if (guardingTools.delete(device)) device.antiLoop?.(false, false);
+  if (guardsToRestore.has(device.item.serialNumber)) device.antiLoop?.(false, false);
   return isShown;
 };

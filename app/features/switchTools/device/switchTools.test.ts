@@ -6,6 +6,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
+import { setGuarding } from '#/model/switch/loopGuard';
 import { flatten, formateSwitchPortInfoPre, type ShownPort } from '#/model/switch/panelRows';
 import { addVlan } from '#/model/switch/vlans';
 import { useSimulator } from '#/testing/simulator';
@@ -300,14 +301,27 @@ test('only like ports are joined, as many as the switch can', async () => {
   expect(refusalToJoin(copper, Array(8).fill(otherPort), 20)).toMatch('At most 8');
 });
 
-test('loop prevention is turned on again after the second try, if the first got no answer', async () => {
+test('loop prevention is turned on again after the second try, unless the user has turned it off', async () => {
   const { params } = await open('Core switch', true);
-  const antiLoop = jest.fn();
-  // The first try has ended it.
-  const isEnableLoop = jest.fn().mockResolvedValueOnce(true).mockResolvedValue(false);
-  const tool = { ...params, portList: [], isFep: true, isEnableLoop, antiLoop };
-  await expect(changeGroups(tool, 'aggregationSet', () => Promise.reject(new Unanswered()))).rejects.toThrow();
+  const antiLoop = jest.fn(() => setGuarding(params, true));
+  const isEnableLoop = jest.fn().mockResolvedValue(false);
+  // Each opening of the tool makes new parameters.
+  const join = (change: () => Promise<void>) =>
+    changeGroups({ ...params, portList: [], isFep: true, isEnableLoop, antiLoop }, 'aggregationSet', change);
+  const joinInVain = async () => {
+    // The try ends it.
+    isEnableLoop.mockResolvedValueOnce(true);
+    await expect(join(() => Promise.reject(new Unanswered()))).rejects.toThrow();
+  };
+  await joinInVain();
   expect(antiLoop).not.toHaveBeenCalled();
-  for (let tries = 0; tries < 2; tries++) await changeGroups(tool, 'aggregationSet', async () => {});
+  await join(async () => {});
+  await antiLoop.mock.results[0]?.value;
+  await join(async () => {});
   expect(antiLoop.mock.calls).toEqual([[false, false]]);
+
+  await joinInVain();
+  await setGuarding(params, false);
+  await join(async () => {});
+  expect(antiLoop).toHaveBeenCalledTimes(1);
 });
