@@ -399,12 +399,19 @@ test('a phone that has slept looks again before it says that a device has not co
 
   await restartDevice(cloud);
   clock.mockImplementation(() => now() + 1_200_000);
-  device.status = 'OFF';
+  line.fault = () => 'cut';
   const looks = [];
   do looks.push(await followRestart(cloud));
   while (looks.at(-1)?.isRunning);
   expect(looks).toHaveLength(4);
   expect(looks.at(-1)).toEqual({ isRunning: false, isLost: true });
+  line.mend();
+
+  await restartDevice(cloud);
+  clock.mockImplementation(() => now() + 1_800_000);
+  device.status = 'OFF';
+  // The cloud can be asked, so there is nothing to wait for.
+  expect(await followRestart(cloud)).toEqual({ isRunning: false, isLost: true });
   device.status = 'ON';
   clock.mockRestore();
 });

@@ -175,7 +175,10 @@ export const followRestart = async (target: DeviceTarget): Promise<Run & { isLos
   restart.wasAway ||= answers === false;
   // Until the cloud notices that the device is offline, an answer says nothing.
   const isBack = answers && (restart.wasAway || passedMs > OFFLINE_NOTICE_MS);
-  if (!isBack && (passedMs < RESTART_TIMEOUT_MS || ++restart.lateLooks < MAX_LATE_LOOKS)) return { isRunning: true };
+  // If the cloud says that the device is offline, the phone has a connection.
+  const isSurelyAway = target.fromNimbo && answers === false;
+  const mayBeLate = passedMs < RESTART_TIMEOUT_MS || (!isSurelyAway && ++restart.lateLooks < MAX_LATE_LOOKS);
+  if (!isBack && mayBeLate) return { isRunning: true };
   restarts.delete(serialNumber);
   if (!isBack) return { isRunning: false, isLost: true };
   if (restart.wasAway) return { isRunning: false, isLost: false };
