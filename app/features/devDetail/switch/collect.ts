@@ -15,26 +15,26 @@ const endsInTime = async (isOver: () => Promise<boolean>, { every, limit, stopFl
   !!(await poll(isOver, (isTrue) => isTrue, { every, until: Date.now() + limit, stopFlag }));
 
 /**
- * Has the cloud read the switch's ports and their power, and waits for it. Returns whether both were read in time, so
- * that what the cloud returns afterwards is fresh. If it refuses to read the ports, they count as read. `stopFlag`: is
- * set when the page closes.
+ * Has the cloud read the switch's ports and their power, and waits for it. Returns whether that ended in time
+ * (`hasEnded`), which also holds if the cloud refuses to read the ports, and whether what it returns afterwards is fresh
+ * (`isFresh`). `stopFlag`: is set when the page closes.
  */
-export const collectPorts = async (device: SwitchInUse, stopFlag: StopFlag): Promise<boolean> => {
+export const collectPorts = async (device: SwitchInUse, stopFlag: StopFlag) => {
   const { serialNumber: sn } = device.item;
   const pace = { every: 500, limit: PORTS_TIMEOUT_MS, stopFlag };
   const isOver = (read: typeof isruningPort) => async () => {
     const status = await ofCloud(device, () => read(sn));
     return status.success && !status.data;
   };
-  const [arePortsRead, isPowerRead] = await Promise.all([
-    ofCloud(device, () => triggerSwitch(sn)).then(
-      ({ code }) => code !== 0 || endsInTime(isOver(isruningPortAll), pace),
-    ),
-    ofCloud(device, () => triggerPort(sn, false)).then(
-      ({ code }) => code === 0 && endsInTime(isOver(isruningPort), pace),
-    ),
-  ]);
-  return arePortsRead && isPowerRead;
+  let isRefused = false;
+  const readPorts = async () => {
+    isRefused = (await ofCloud(device, () => triggerSwitch(sn))).code !== 0;
+    return isRefused || endsInTime(isOver(isruningPortAll), pace);
+  };
+  const readPower = async () =>
+    (await ofCloud(device, () => triggerPort(sn, false))).code === 0 && endsInTime(isOver(isruningPort), pace);
+  const hasEnded = (await Promise.all([readPorts(), readPower()])).every(Boolean);
+  return { hasEnded, isFresh: hasEnded && !isRefused };
 };
 
 /**

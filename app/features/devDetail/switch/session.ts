@@ -49,6 +49,16 @@ const COLLECTION_VALID_MS = 5 * 60000;
 /** A device that a port supplies with power needs up to two minutes to start. */
 const START_POLL_MS = { every: 5000, limit: 120_000 };
 
+/** A port's new settings. `number`: changes are numbered, because what is read may be older than the latest. */
+type UnreadChange = { number: number; madeAt: number; port: number; settings: Partial<SwitchPort> };
+
+/** Changes that haven't been read yet, by the keys of the pages' reads: a page that is opened again shows them, too. */
+const unreadChanges = new Map<string, UnreadChange[]>();
+let changeCount = 0;
+
+/** Later, what the cloud returns counts, even if it couldn't read the switch: another user may have changed the port. */
+const MAX_UNREAD_MS = 2 * 60000;
+
 /** Puts the ports into the store, where tools find them. */
 const putIntoStore = ({ panel, shown }: SwitchState) => {
   store.dispatch(appActions.setAggregateList(panel.groups));
@@ -75,6 +85,8 @@ const withPortChange = (panel: Panel, port: number, change: Partial<SwitchPort>)
  */
 export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy: (text: string) => void) => {
   const { network, fromNimbo } = device;
+  const pageKey = key.join(' ');
+  const changesHere = () => unreadChanges.get(pageKey) ?? [];
   const stopFlag = { stop: false };
   // If the page is opened again, it starts with what it showed.
   let state = queryClient.getQueryData<SwitchState>(key);
@@ -85,9 +97,8 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   /** Reads are numbered, because a later one may be quicker. `latestRead`: the one that is shown. */
   let readCount = 0;
   let latestRead = 0;
-  /** Changes of ports that haven't been read yet. They are numbered, too: what is read may be older than the latest. */
-  let unreadChanges: { number: number; port: number; change: Partial<SwitchPort> }[] = [];
-  let changeCount = 0;
+  /** The number of the last change that is in what the cloud returns. */
+  let lastCollectedChange = 0;
 
   /** Puts the ports into the store, unless the page has closed. */
   const publish = () => {
@@ -119,12 +130,22 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   };
 
   /**
-   * Reads the ports and groups of the switch, and shows them with later changes. Throws if they can't be read.
-   * `staleReason`: why they may be out of date. `lastChange`: the number of the last change that the read ports contain.
-   * Those that the cloud (`fromNimbo`) has collected earlier may contain none.
+   * Has the cloud read the switch, and waits for it. Returns whether that ended in time. `lastChange`: the number of the
+   * last change that the switch shows by now.
    */
-  const read = async (staleReason?: string, lastChange = fromNimbo ? 0 : changeCount): Promise<SwitchState> => {
+  const collect = async (lastChange = changeCount): Promise<boolean> => {
+    const { hasEnded, isFresh } = await collectPorts(device, stopFlag);
+    if (isFresh) lastCollectedChange = lastChange;
+    return hasEnded;
+  };
+
+  /**
+   * Reads the ports and groups of the switch, and shows them with later changes. Throws if they can't be read.
+   * `staleReason`: why they may be out of date.
+   */
+  const read = async (staleReason?: string): Promise<SwitchState> => {
     const readNumber = ++readCount;
+    const lastChange = fromNimbo ? lastCollectedChange : changeCount;
     const showPorts = (ports: Panel) => {
       if (!state || state.panel.isPartial) keep(ports, noDetails);
     };
@@ -132,8 +153,14 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     // A later read was quicker.
     if (state && readNumber < latestRead) return state;
     latestRead = readNumber;
-    unreadChanges = unreadChanges.filter(({ number }) => number > lastChange);
-    const currentPanel = unreadChanges.reduce((ports, { port, change }) => withPortChange(ports, port, change), panel);
+    const laterChanges = changesHere().filter(
+      ({ number, madeAt }) => number > lastChange && Date.now() - madeAt < MAX_UNREAD_MS,
+    );
+    unreadChanges.set(pageKey, laterChanges);
+    const currentPanel = laterChanges.reduce(
+      (ports, { port, settings }) => withPortChange(ports, port, settings),
+      panel,
+    );
     const details = state?.details ?? noDetails;
     return keep(currentPanel, { ...details, power: panel.power ?? details.power }, staleReason);
   };
@@ -152,11 +179,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   const collectOnce = async () => {
     if (Date.now() - collectedAt < COLLECTION_VALID_MS) return;
     collectedAt = Date.now();
-    const lastChange = changeCount;
-    const isFresh = await collectPorts(device, stopFlag);
+    const isCollected = await collect();
     if (stopFlag.stop || !state) return;
-    if (isFresh) {
-      await read(undefined, lastChange);
+    if (isCollected) {
+      await read();
       await readDetails();
     } else {
       keep(state.panel, state.details, I18n.t('devDetail.portsMayBeOld'));
@@ -192,12 +218,12 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     const lastChange = changeCount;
     if (fromNimbo) {
       if (kind || wait) await commonDelay(wait ?? CHANGE_DELAY_MS);
-      if (!(await collectPorts(device, stopFlag))) throw new Error(I18n.t('devDetail.notGetNewPortData'));
+      if (!(await collect(lastChange))) throw new Error(I18n.t('devDetail.notGetNewPortData'));
     } else {
       if (kind === 'longSet') await commonDelay(CHANGE_DELAY_MS);
       await findAddress(device);
     }
-    await read(undefined, lastChange);
+    await read();
     beginSlowReads();
     await readDetails();
   };
@@ -245,7 +271,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       await commonDelay(every);
       if (stopFlag.stop) return;
       // The cloud (`fromNimbo`) returns the ports as last collected.
-      if (fromNimbo) await collectPorts(device, stopFlag).catch(() => false);
+      if (fromNimbo) await collect().catch(() => false);
       // If the switch doesn't answer now, it may do so the next time.
       isOver = !!(await read(state?.staleReason).then(hasLink, (error) => error instanceof Canceled));
     }
@@ -262,9 +288,11 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     return state?.panel.isPartial ? undefined : state;
   };
   /** Shows a port's new settings until they are read. */
-  const amend = (port: number, change: Partial<SwitchPort>) => {
-    unreadChanges.push({ number: ++changeCount, port, change });
-    if (state) keep(withPortChange(state.panel, port, change), state.details, state.staleReason);
+  const amend = (port: number, settings: Partial<SwitchPort>) => {
+    unreadChanges.set(pageKey, [...changesHere(), { number: ++changeCount, madeAt: Date.now(), port, settings }]);
+    if (state) keep(withPortChange(state.panel, port, settings), state.details, state.staleReason);
+    // The page may have been opened again while the change was sent.
+    if (stopFlag.stop) void queryClient.invalidateQueries({ queryKey: key });
   };
   const setDetails = (newDetails: Partial<Details>) => {
     if (state) keep(state.panel, { ...state.details, ...newDetails }, state.staleReason);

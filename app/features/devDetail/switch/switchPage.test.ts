@@ -1,3 +1,4 @@
+import { QueryObserver } from '@tanstack/react-query';
 import { showVlans } from '#/components/switch/switchPage';
 import { appEvents } from '#/core/events';
 import * as navigation from '#/core/navigation';
@@ -275,11 +276,17 @@ test('a port’s new settings show at once, and stay if the switch can’t be re
   expect(session.getState()?.staleReason).toBe(I18n.t('devDetail.distributeConfSuccess'));
 });
 
-test('a port’s new settings stay while older data of the cloud arrive', async () => {
-  const device = named('Floor 1 switch');
+/** Opens the page of a switch, and waits until the cloud has read the switch for it. */
+const visitCollected = async (device: Device) => {
   const { session } = await visit(device, true);
   const isCollected = ({ route }: { route: string }) => route.includes('/ports/trigger/running');
   await until(() => line.requests.some(isCollected) && device.documents.portsAsked === undefined);
+  return session;
+};
+
+test('a port’s new settings stay while older data of the cloud arrive', async () => {
+  const device = named('Floor 1 switch');
+  const session = await visitCollected(device);
   const port = Object.assign(device.ports[11] ?? {}, { enabled: false });
   session.amend(11, { enable: 'false' });
   // The user comes back from another page.
@@ -294,6 +301,51 @@ test('a port’s new settings stay while older data of the cloud arrive', async 
   port.enabled = true;
   await session.refresh();
   expect(inStore().slice(11, 13)).toMatchObject([{ enable: 'true' }, { enable: 'true' }]);
+});
+
+test('they also stay if the page is opened again, or if the cloud refuses to read the ports', async () => {
+  const device = named('Floor 1 switch');
+  const session = await visitCollected(device);
+  session.amend(11, { enable: 'false' });
+  session.stopFlag.stop = true;
+  line.fault = ({ route }) => (route.includes('/ports/trigger') ? { code: 7000, msg: 'busy' } : undefined);
+  const { session: newSession, state } = await visit(device, true);
+  expect(state.shown.list[11]).toMatchObject({ port: 11, enable: 'false' });
+  await newSession.refresh('sent', 10);
+  expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
+
+  // This change was still being sent when the first page closed.
+  const queryKey = ['device', device.serialNumber];
+  const page = new QueryObserver(queryClient, { queryKey, queryFn: newSession.load, staleTime: Infinity });
+  const close = page.subscribe(() => {});
+  session.amend(12, { enable: 'false' });
+  await until(() => inStore()[12]?.enable === 'false');
+  close();
+});
+
+test('what another user does at the port shows once the cloud has read it, or after two minutes', async () => {
+  const device = named('Floor 1 switch');
+  const session = await visitCollected(device);
+  let isBusy = true;
+  line.fault = ({ route }) => (isBusy && route.includes('/poe/trigger') ? { code: 7000, msg: 'busy' } : undefined);
+  session.amend(11, { enable: 'false' });
+  const linkedPort = device.ports.findIndex(({ linkedTo, up }) => linkedTo && up);
+  setTimeout(() => {
+    isBusy = false;
+  }, 200);
+  await session.awaitLink(linkedPort, { every: 500, limit: 5000 });
+  expect(inStore()[11]).toMatchObject({ port: 11, enable: 'true' });
+
+  isBusy = true;
+  session.amend(11, { enable: 'false' });
+  await session.refresh('sent', 10);
+  await session.load();
+  expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
+  const now = Date.now;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 121_000);
+  await session.load();
+  clock.mockRestore();
+  expect(inStore()[11]).toMatchObject({ port: 11, enable: 'true' });
 });
 
 test('a switch whose VLAN mode can’t be read is not changed', async () => {
