@@ -1,4 +1,4 @@
-import { expect } from '@playwright/test';
+import { expect, type Request } from '@playwright/test';
 import {
   acknowledge,
   answer,
@@ -137,5 +137,41 @@ test.describe('the settings of a port', () => {
       await press(page, 'Save');
       await expectOff(1);
     });
+  });
+
+  test('change at the port that the question names, also if the user has chosen the next one', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: sim.url });
+    /** Holds back requests that contain `text` until `letGo` is called. `sent`: resolves with the first of them. */
+    const hold = async (text: string) => {
+      const isHeld = (request: Request) => !!request.postData()?.includes(text);
+      let letGo = () => {};
+      const release = new Promise<void>((resolve) => {
+        letGo = resolve;
+      });
+      await page.route(/./, async (route) => {
+        if (isHeld(route.request())) await release;
+        await route.fallback();
+      });
+      return { sent: page.waitForRequest(isHeld), letGo };
+    };
+    const choose = (port: number) => page.getByRole('checkbox', { name: new RegExp(`^${port},`) }).click();
+    const power = page.getByRole('switch', { name: 'PoE' });
+    await begin(page, 'intl', 'installer@example.com', PASSWORD);
+    await project(page, HOTEL).click();
+    await press(page, /^Manage through the cloud/);
+    await press(page, /^Switches, /);
+    await press(page, /^Floor 1 switch/);
+    const question = await hold('recommendUpgrade');
+    const change = await hold('"method":"PUT"');
+    await choose(2);
+    await power.click();
+    await question.sent;
+    await choose(3);
+    question.letGo();
+    await expect(page.getByRole('alertdialog')).toContainText('Port 2');
+    await answer(page, 'OK');
+    await change.sent;
+    await expect(power).not.toHaveAttribute('aria-busy', 'true');
+    change.letGo();
   });
 });

@@ -2,9 +2,11 @@ import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { isCalledOff } from '#/core/changes/Canceled';
 import { useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { speedText } from '#/core/helpers/rates';
+import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { labelled, listed, sentences } from '#/core/text/phrases';
 import { askWithRisk } from '#/features/upgrade';
@@ -35,10 +37,14 @@ type Props = {
 export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }: Props) {
   const t = I18n.t;
   const { LinkName, speed, description, poeAdminStatus, powerUsed } = port;
+  const portName = t('switch.portIs4', { orderEn: portLabel(port) });
   /** Saves a change at the port, shows it at once, and then has the page read the switch again. */
   const save = async (change: Partial<PortForm>) => {
     const form = formOf(port);
-    await savePort(device, port, form, { ...form, ...change });
+    await savePort(device, port, form, { ...form, ...change }).catch((error) => {
+      // The user may have chosen another port meanwhile.
+      throw isCalledOff(error) ? error : new Error(sentences(portName, reasonOf(error)));
+    });
     session.amend(port.port, {
       ...(change.enable !== undefined && { enable: `${change.enable}` }),
       ...(change.poe !== undefined && { poeAdminStatus: change.poe ? 'On' : 'Off' }),
@@ -59,13 +65,15 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
   const switchPower = () => {
     if (!isPowered) return powerWrite.run({ poe: true });
     void askWithRisk(device.network, (risk) =>
-      askToConfirm(sentences(t('devDetail.closePoeCauseDisconn'), risk), () => powerWrite.run({ poe: false })),
+      askToConfirm(sentences(t('devDetail.closePoeCauseDisconn'), risk), () => powerWrite.run({ poe: false }), {
+        title: portName,
+      }),
     );
   };
   /** Turns the port on, or off. If a device is linked, the user has to confirm that. */
   const switchPort = () =>
     askToConfirm(isOn && isLinked(port) ? t('switch.portOffTip') : undefined, () => portWrite.run({ enable: !isOn }), {
-      title: t('netInfo.switchOffWifi', { name: t('switch.portIs4', { orderEn: portLabel(port) }) }),
+      title: t('netInfo.switchOffWifi', { name: portName }),
       act: t('netInfo.switchOff'),
     });
 
@@ -76,7 +84,7 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
   const canEditVlan = !isReadOnly && !(Number(group) > 0);
   const watts = hasPower(port) && poeAdminStatus !== 'Off' && powerUsed ? `PoE ${powerText(powerUsed)}` : '';
   return (
-    <Rows title={t('switch.portIs4', { orderEn: portLabel(port) })}>
+    <Rows title={portName}>
       <Row
         title={description || t('devDetail.portDetails')}
         note={listed([LinkName ?? '', isLinked(port) ? speedText(speed) : '', watts].filter(Boolean))}

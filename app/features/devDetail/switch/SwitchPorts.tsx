@@ -166,6 +166,7 @@ function Ports({ device, session, state }: Props) {
       )}
       {chosenPort ? (
         <PortCard
+          key={chosenPort.port}
           {...{ device, session }}
           port={chosenPort}
           isReadOnly={isReadOnly}
