@@ -1,4 +1,5 @@
 import { expect, type Request } from '@playwright/test';
+import { switchSettingsOf } from '../simulator/site/switches';
 import {
   acknowledge,
   answer,
@@ -77,6 +78,8 @@ test.describe('the settings of a port', () => {
   const sim = isolatedWorld();
 
   test('are kept if the phone loses the Wi-Fi, and can’t cut off the switch itself', async ({ browser }) => {
+    const device = sim.world.devices.find(({ hostName }) => hostName === 'Floor 2 switch');
+    if (device) switchSettingsOf(device).vlanMode = 'MANAGE';
     const page = await browser.newPage({ baseURL: sim.url });
     const join = () => phone(page, 'wifi/join', { ssid: 'HarborView-Staff', password: 'Staff-2026' });
     const openSettings = async (port: RegExp) => {
@@ -102,14 +105,16 @@ test.describe('the settings of a port', () => {
     await step(page, 'loses the Wi-Fi before saving', async () => {
       await openSettings(/^18, /);
       await isOn.click();
+      await press(page, /VLAN 1$/);
       await phone(page, 'wifi/leave');
+      await press(page, 'Back');
+      await expect(page.getByText(/could not be read again/).last()).toBeVisible();
       await press(page, 'Save');
       await answer(page, 'Got it');
       await expect(isOn).not.toBeChecked();
     });
-    const ports = () => sim.world.devices.find(({ hostName }) => hostName === 'Floor 2 switch')?.ports ?? [];
     const expectOff = (count: number) =>
-      expect.poll(() => ports().filter(({ enabled }) => !enabled).length).toBe(count);
+      expect.poll(() => device?.ports.filter(({ enabled }) => !enabled).length).toBe(count);
     await step(page, 'saves the same once the phone is back', async () => {
       await join();
       await press(page, 'Save');

@@ -112,6 +112,9 @@ export const useUnsaved = (key: string, askUser?: Question) => {
   }, [key, isUnsaved]);
 };
 
+/** Returns whether an open screen, in front or covered, has unsaved work. */
+export const hasUnsavedWork = (): boolean => questions.size > 0;
+
 /** Runs `leave`. The topmost screen with unsaved work that this would close asks the user first. */
 const askFirst = (name: string, leave: () => void) => {
   const routes = rootState()?.routes ?? [];

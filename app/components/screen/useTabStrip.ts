@@ -1,5 +1,7 @@
 import { useEffect, useRef } from 'react';
-import type { LayoutChangeEvent, ScrollView } from 'react-native';
+import type { ScrollView } from 'react-native';
+import { whenVisible } from '#/components/kit/whenVisible';
+import { useIsInFront } from '#/core/inFront';
 
 /**
  * Scrolls a strip of tabs that is wider than the screen to the chosen tab. `marginBefore`: how much of the strip before
@@ -8,14 +10,21 @@ import type { LayoutChangeEvent, ScrollView } from 'react-native';
 export const useTabStrip = <V>(chosenTab: V, marginBefore: number) => {
   const strip = useRef<ScrollView>(null);
   const offsets = useRef(new Map<V, number>());
+  const shownTab = useRef<V>(undefined);
+  const isInFront = useIsInFront();
   const scrollTo = (offset = 0) => strip.current?.scrollTo({ x: offset - marginBefore });
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a newly chosen tab is brought into view
-  useEffect(() => scrollTo(offsets.current.get(chosenTab)), [chosenTab]);
-  const noteOffset =
-    (tab: V) =>
-    ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-      offsets.current.set(tab, layout.x);
-      if (tab === chosenTab) scrollTo(layout.x);
-    };
+  useEffect(() => {
+    // A covered strip can't be scrolled. When the user returns, it stays where he has scrolled it.
+    if (!isInFront || shownTab.current === chosenTab) return;
+    shownTab.current = chosenTab;
+    scrollTo(offsets.current.get(chosenTab));
+  }, [chosenTab, isInFront]);
+  const noteOffset = (tab: V) =>
+    whenVisible(({ x }) => {
+      if (offsets.current.get(tab) === x) return;
+      offsets.current.set(tab, x);
+      if (tab === chosenTab) scrollTo(x);
+    });
   return { strip, noteOffset };
 };

@@ -2,7 +2,7 @@ import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { tell } from '#/components/overlay/tell';
 import { NothingSent, Unanswered } from '#/core/changes/ensureSuccess';
 import { appEvents } from '#/core/events';
-import { back, currentNav, type NavRoute } from '#/core/navigation';
+import { back, currentNav, hasUnsavedWork, type NavRoute } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
@@ -107,11 +107,11 @@ export const backToSwitchPage = (): void => {
 /**
  * Says why a switch can't be reached on site: the phone has left the Wi-Fi, or the switch has a new address.
  * `changeText`: what became of a change, if the user made one. `isSaving`: a form was being saved. If only the Wi-Fi is
- * missing, it stays open, and the user can save it once the phone is back.
+ * missing, that form and any other with unsaved changes stay open, and the user can save them once the phone is back.
  */
 const tellReason = async (network: NetworkRecord, changeText: string, isSaving: boolean) => {
   if (!(await onNetworkWifi(network))) {
-    if (!isSaving) return backToSwitchPage();
+    if (!isSaving && !hasUnsavedWork()) return backToSwitchPage();
     if (changeText) tell('switch.reminder', changeText);
     return;
   }
@@ -128,7 +128,7 @@ const tellReason = async (network: NetworkRecord, changeText: string, isSaving: 
 /**
  * Returns whether the error means that the switch doesn't answer on site. If so, tells the user why, and what became of
  * a change, and leads him back to the switch's page. Returns false if he has left that page. `isSaving`: a form was
- * being saved. It stays open if the phone has only left the Wi-Fi.
+ * being saved. It stays open if the phone has only left the Wi-Fi, as does a form with unsaved changes.
  */
 export const tellIfUnreachable = async (
   device: Pick<SwitchTarget, 'network' | 'fromNimbo'> & Numbered,

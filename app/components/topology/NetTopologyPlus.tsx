@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react';
+import { useMemo } from 'react';
 import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { Colors } from '#/core/constants/Colors';
@@ -11,6 +11,7 @@ import { usePageWidth } from '../pageWidth';
 import { lineOf, space, type } from '../theme';
 import { BLOCK_WIDTH, CONNECTOR_HEIGHT, connectorPath } from './connectors';
 import { shorten } from './deviceNames';
+import { useCentredScroll } from './useCentredScroll';
 
 type Props = {
   /** Rows of blocks, top row first. */
@@ -192,20 +193,19 @@ const Layer = ({ row, nextRow, scale, styles, onPress }: RowProps) => {
  */
 export function NetTopologyPlus(props: Props) {
   const { topoData = [], topoConnectivity = true, fromNimbo = false, isSpecial = false, getDeviceListCb } = props;
-  const scroll = useRef<ScrollView>(null);
   const pageWidth = usePageWidth();
   const viewWidth = pageWidth - 20;
+  // The trunk is in the middle of the widest row.
+  const centredScroll = useCentredScroll(viewWidth);
   const blocksInWidestRow = Math.max(1, ...topoData.map((row) => row.length));
   const scale = scaleFor(topoData, blocksInWidestRow * BLOCK_WIDTH, pageWidth - 2 * space.l);
   const styles = useMemo(() => stylesAt(scale), [scale]);
   const drawingWidth = blocksInWidestRow * BLOCK_WIDTH * scale;
   return (
     <ScrollView
-      ref={scroll}
+      {...centredScroll}
       horizontal
       showsHorizontalScrollIndicator={drawingWidth > viewWidth}
-      // Scrolls to the trunk, in the middle of the widest row.
-      onContentSizeChange={(width) => scroll.current?.scrollTo({ x: (width - viewWidth) / 2, animated: false })}
       style={{ width: viewWidth, flexGrow: 0 }}
     >
       <View style={styles.column}>

@@ -1,3 +1,4 @@
+import { renderHook } from '@testing-library/react-native';
 import { deviceNamed, openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { tellIfUnreachable } from '#/components/switch/switchPage';
 import * as navigation from '#/core/navigation';
@@ -90,7 +91,10 @@ test("a change isn't sent to an old switch in another network with the same addr
     lead.mockClear();
     // What the user has typed in a form stays.
     expect(await tellIfUnreachable(device, failure, { isSaving: true })).toBe(isLed);
+    const unsaved = renderHook(() => navigation.useUnsaved('tool', () => {}));
+    expect(await tellIfUnreachable(device, failure)).toBe(isLed);
     expect(lead).not.toHaveBeenCalled();
+    unsaved.unmount();
     expect(await tellIfUnreachable(device, failure)).toBe(isLed);
     expect(lead.mock.calls).toEqual(isLed ? [[expect.objectContaining({ key: 'tool' })]] : []);
   }

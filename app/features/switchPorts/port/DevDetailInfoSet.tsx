@@ -22,7 +22,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { useRead } from '#/core/useRead';
+import { queryClient, useRead } from '#/core/useRead';
 import { askWithRisk } from '#/features/upgrade';
 import type { ShownPort } from '#/model/switch/panelRows';
 import {
@@ -61,9 +61,11 @@ export default function DevDetailInfoSet({ route }: Props) {
   const { item, selAliasData: port } = route.params;
   useHeader(headOf(route));
   // The panel lacks some of the settings, and may be old.
-  const query = useRead(['portSettings', item.serialNumber, route.key], () =>
+  const key = ['portSettings', item.serialNumber, route.key];
+  const query = useRead(key, () =>
     readPort(route.params, port).catch((error) => {
-      void tellIfUnreachable(route.params, error);
+      // Leads away only from a form that can't open. It is read again whenever the user returns to it.
+      if (!queryClient.getQueryData(key)) void tellIfUnreachable(route.params, error);
       throw error;
     }),
   );

@@ -1,6 +1,6 @@
-import { useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import Svg, { Circle, G, Path } from 'react-native-svg';
+import { useCentredScroll } from '#/components/topology/useCentredScroll';
 import { Colors } from '#/core/constants/Colors';
 import type { BridgeLink } from '#/model/devices/bridgeQuality';
 import type { HomeTopoNode } from './homeTree';
@@ -25,7 +25,8 @@ type Props = {
  * Scrolls sideways if it is wider than `width`.
  */
 export function HomeTopologyDiagram({ topoData, notes, gotoDeivceCallBack, width: availableWidth }: Props) {
-  const scrollView = useRef<ScrollView>(null);
+  // The router is in the middle.
+  const centredScroll = useCentredScroll(availableWidth);
   const { nodes, width, height } = layOutTree(topoData, availableWidth);
   const links = nodes
     .flatMap((to) => (to.parent ? { from: to.parent, to, color: colorOf(to.node, notes.get(to.node.deviceSn)) } : []))
@@ -33,12 +34,10 @@ export function HomeTopologyDiagram({ topoData, notes, gotoDeivceCallBack, width
     .sort((a, b) => Number(a.color === Colors.primary5) - Number(b.color === Colors.primary5));
   return (
     <ScrollView
-      ref={scrollView}
+      {...centredScroll}
       horizontal
       scrollEnabled={width > availableWidth}
       showsHorizontalScrollIndicator={width > availableWidth}
-      // Shows the router, which is in the middle.
-      onContentSizeChange={() => scrollView.current?.scrollTo({ x: (width - availableWidth) / 2, animated: false })}
     >
       <View style={{ width, height }}>
         {nodes.map(({ node, parent, isRoomy, ...box }) => (

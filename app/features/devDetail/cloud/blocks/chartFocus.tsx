@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useRef, useState } from 'react';
-import { type LayoutChangeEvent, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import type { Measurable } from '#/components/chart/Chart';
 import type { PieFocus } from '#/components/chart/Pie';
 import { whenVisible } from '#/components/kit/whenVisible';
@@ -26,9 +26,9 @@ const GAP = 10;
 /** A label above the part of a chart that the user has pressed. It stays within the page. `width`: that of the page. */
 function FocusLabel({ pageFocus, width }: { pageFocus: PageFocus; width: number }) {
   const [size, setSize] = useState({ width: 0, height: 0 });
-  const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+  const measure = whenVisible((layout) => {
     if (layout.width !== size.width || layout.height !== size.height) setSize(layout);
-  };
+  });
   const left = Math.max(0, Math.min(pageFocus.x - size.width / 2, width - size.width));
   return (
     <View
