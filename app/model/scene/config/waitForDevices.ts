@@ -2,7 +2,6 @@ import { inTurn, isTaken } from '#/core/helpers/inTurn';
 import { commonDelay, getTimeStamp } from '#/core/helpers/time';
 import { showToast } from '#/core/helpers/toast';
 import { overlays } from '#/core/overlays';
-import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -55,13 +54,20 @@ const sayBusy = () =>
     duration: MESSAGE_DURATION_MS,
   });
 
+const readUserFlag = () => store.getState().app.nimboAuth?.userFlag;
+
+/** Throws if this user has signed out: a change that has waited would be made with the next user's login. */
+const demandUser = (userFlag?: string) => {
+  if (readUserFlag() !== userFlag) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
+};
+
 /**
  * Waits until the devices have applied the last settings that the cloud has sent them, and shows a message meanwhile.
- * Gives up without an error when time is up, the user has signed out or `isWanted` returns false. Cloud settings
- * replace all settings of a device: a change written too early would be overwritten by them, or overwrite them.
+ * Gives up without an error when time is up or `isWanted` returns false. Throws if the user has signed out. Cloud
+ * settings replace all settings of a device: a change written too early would be overwritten by them, or overwrite them.
  */
 export const waitForDevices = async (network: NetworkRecord, isWanted = () => true): Promise<void> => {
-  const login = store.getState().app.nimboAuth;
+  const userFlag = readUserFlag();
   const startedAt = Date.now();
   let isBusy = false;
   let message = 0;
@@ -69,7 +75,7 @@ export const waitForDevices = async (network: NetworkRecord, isWanted = () => tr
   while (Date.now() - startedAt < maxBusyMsOf(network)) {
     // The new settings may cut off the phone, too.
     isBusy = await areBusy(network).catch(() => isBusy);
-    if (!isBusy || !isWanted() || !isCurrentLogin(login)) break;
+    if (!isBusy || !isWanted() || readUserFlag() !== userFlag) break;
     if (Date.now() - messageAt >= MESSAGE_INTERVAL_MS) {
       messageAt = Date.now();
       message = sayBusy();
@@ -77,34 +83,31 @@ export const waitForDevices = async (network: NetworkRecord, isWanted = () => tr
     await commonDelay(POLL_INTERVAL_MS);
   }
   overlays.close(message);
+  demandUser(userFlag);
 };
 
 /**
  * Runs one change of a scene at a time. If several waited for the same devices, they would begin at the same moment.
+ * Throws instead if the user has signed out meanwhile.
  */
 export const inSceneTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): Promise<T> => {
   const key = `scene ${lnid}`;
   if (isTaken(key)) sayBusy();
-  return inTurn(key, work);
-};
-
-/**
- * Runs a change of something that a scene sets, too. Waits for the devices first, except on site. Throws instead if the
- * user has signed out meanwhile: the next user's login would make the change.
- */
-export const withSceneSettled = async <T>(
-  network: NetworkRecord,
-  fromNimbo: boolean,
-  work: () => Promise<T>,
-): Promise<T> => {
-  if (!fromNimbo) return work();
-  const login = store.getState().app.nimboAuth;
-  return inSceneTurn(network, async () => {
-    await waitForDevices(network);
-    if (!isCurrentLogin(login)) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
+  const userFlag = readUserFlag();
+  return inTurn(key, async () => {
+    demandUser(userFlag);
     return work();
   });
 };
+
+/** Runs a change of something that a scene sets, too. Waits for the devices first, except on site. */
+export const withSceneSettled = <T>(network: NetworkRecord, fromNimbo: boolean, work: () => Promise<T>): Promise<T> =>
+  fromNimbo
+    ? inSceneTurn(network, async () => {
+        await waitForDevices(network);
+        return work();
+      })
+    : work();
 
 /** Changes a part of a scene. Returns when it began: the devices' earlier commands belong to other changes. */
 export const changeScene = (network: NetworkRecord, work: () => Promise<unknown>): Promise<number> =>
