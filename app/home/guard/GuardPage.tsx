@@ -26,9 +26,9 @@ export default function GuardPage({ route }: Props) {
   const { network, fromNimbo = true, staInfo, source } = route.params;
   const guardQuery = useGuarded(network);
   const guardedClients = (guardQuery.data?.staList ?? []).filter(({ isConfigAcl }) => isConfigAcl);
-  /** Two removals may be under way at once. */
-  const guardedCount = useRef(0);
-  guardedCount.current = guardedClients.length;
+  /** Two removals may be under way at once, and the list may be read again before they end. */
+  const latestClients = useRef(guardedClients);
+  latestClients.current = guardedClients;
   const usageQuery = useUsage(network, guardedClients);
 
   const [mac, setMac] = useState(staInfo?.mac);
@@ -77,7 +77,7 @@ export default function GuardPage({ route }: Props) {
                 {...{ network, guardedClients, currentPage: index }}
                 usage={usageQuery.data?.list ?? firstTabClients(network)?.staList}
                 onTurn={(page) => setMac(guardedClients[page]?.mac)}
-                onEnded={() => guardedCount.current < 2 && leavePage()}
+                onEnded={(endedMac) => latestClients.current.every(({ mac }) => sameMac(mac, endedMac)) && leavePage()}
               />
               <OffTimes {...target} client={client} />
               {hasGuardService(network) ? <AppLimitGrid {...target} guardData={client} /> : null}

@@ -22,8 +22,9 @@ export const showSharedHome = async (
     networks.find(({ networkName }) => networkName === offeredName) ?? networks[0];
   // The phone may know it already: from a first try whose answer was lost, or because it was shared with him before.
   const isAccepted = (network: NetworkRecord) => isShared(network) && network.networkName === offeredName;
-  const home = acceptedOf(readHomes().filter(isNew)) ?? readHomes().find(isAccepted);
+  const findIn = (networks: NetworkRecord[]) => acceptedOf(networks.filter(isNew)) ?? networks.find(isAccepted);
+  const home = findIn(readHomes());
   if (home) return void chooseHome(home);
-  const hiddenNetwork = acceptedOf(networkStore.queryNetwork({ filter: isNew }));
+  const hiddenNetwork = findIn(networkStore.queryNetwork());
   if (hiddenNetwork) tell('common.notice', I18n.t('netShare.notHome', { name: hiddenNetwork.networkName }));
 };
