@@ -49,14 +49,18 @@ const isPageOpen = ({ item }: Numbered) => pageParams()?.item.serialNumber === i
 /** Makes the switch's page find the switch and read it again, as after a change of its address. */
 export const refreshSwitch = async (): Promise<void> => void (await pageParams()?.onPressRefsh?.());
 
-/** Shows new VLANs on the switch's page until it has read them again, because tools begin with what the page shows. */
+/** Shows new settings of a port on the switch's page until it has read them again. */
+export const showPort = (device: Numbered, { port }: SwitchPort, settings: Partial<SwitchPort>): void => {
+  if (isPageOpen(device)) pageParams()?.amendPort?.(port, settings);
+};
+
+/** Shows new VLANs in the same way, because tools begin with what the page shows. */
 export const showVlans = (device: Numbered, ports: SwitchPort[], form: VlanForm): void => {
-  if (!isPageOpen(device)) return;
   const { isTrunk, vlan } = form;
   const change = isTrunk
     ? ({ type: 'Trunk', vlan, vlanList: numExTora(carriedVlansOf(form)) } as const)
     : ({ type: 'Access', vlan, vlanList: `${vlan}` } as const);
-  for (const { port } of ports) pageParams()?.amendPort?.(port, change);
+  for (const port of ports) showPort(device, port, change);
 };
 
 /** For each kind of change, the event by which the switch's page reports that it has read it. */

@@ -135,7 +135,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
    */
   const collect = async (lastChange = changeCount): Promise<boolean> => {
     const { hasEnded, isFresh } = await collectPorts(device, stopFlag);
-    if (isFresh) lastCollectedChange = lastChange;
+    if (isFresh) lastCollectedChange = Math.max(lastCollectedChange, lastChange);
     return hasEnded;
   };
 

@@ -12,7 +12,7 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { lostWifis } from '#/components/switch/lostWifis';
 import { latestOf } from '#/components/switch/panel';
-import { reportSwitchChange, showVlans, tellIfUnreachable } from '#/components/switch/switchPage';
+import { reportSwitchChange, showPort, showVlans, tellIfUnreachable } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
 import { AlreadyTold } from '#/core/changes/AlreadyTold';
 import { useWrite } from '#/core/changes/useWrite';
@@ -117,6 +117,8 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
       try {
         await savePort(route.params, port, before, form);
         if (changes.vlan) showVlans(route.params, [port], form);
+        if (changes.enable) showPort(route.params, port, { enable: `${form.enable}` });
+        if (changes.poe) showPort(route.params, port, { poeAdminStatus: form.poe ? 'On' : 'Off' });
       } catch (error) {
         if (await tellIfUnreachable(route.params, error, { isSaving: true })) {
           setBefore(beforeNextSave(before, form, error));

@@ -37,8 +37,13 @@ export const changeSwitch = async (
  * If the change fails, the next try does that: it may find loop prevention off already.
  */
 export const changeGroups = async (device: GroupScreenParams, kind: SwitchChange, change: () => Promise<void>) => {
-  if (await device.isEnableLoop?.()) guardsToRestore.add(device.item.serialNumber);
-  const isShown = await changeSwitch(device, kind, change);
-  if (guardsToRestore.has(device.item.serialNumber)) device.antiLoop?.(false, false);
+  const { serialNumber } = device.item;
+  // After the change before, it may not be on again yet.
+  const mustGuard = guardsToRestore.has(serialNumber) || (await device.isEnableLoop?.());
+  const isShown = await changeSwitch(device, kind, () => {
+    if (mustGuard) guardsToRestore.add(serialNumber);
+    return change();
+  });
+  if (mustGuard) device.antiLoop?.(false, false);
   return isShown;
 };

@@ -324,4 +324,10 @@ test('loop prevention is turned on again after the second try, unless the user h
   await setGuarding(params, false);
   await join(async () => {});
   expect(antiLoop).toHaveBeenCalledTimes(1);
+
+  // The next change begins before loop prevention is on again, and ends it once more.
+  isEnableLoop.mockResolvedValueOnce(true);
+  await join(async () => {});
+  await join(() => antiLoop.mock.results[1]?.value);
+  expect(antiLoop).toHaveBeenCalledTimes(3);
 });
