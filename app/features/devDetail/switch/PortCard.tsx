@@ -90,9 +90,8 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
         note={listed([LinkName ?? '', isLinked(port) ? speedText(speed) : '', watts].filter(Boolean))}
         onPress={onOpen}
       />
-      {linkedDevices.length || isLinked(port) ? (
-        <Row title={t('switch.connDev')} value={listed(linkedDevices.map(getDeviceName)) || '–'} />
-      ) : null}
+      {/* Stays if nothing is linked: the switches below would move when the port's power goes off. */}
+      <Row title={t('switch.connDev')} value={listed(linkedDevices.map(getDeviceName)) || '–'} />
       {isVlanShown ? (
         <Row
           title="VLAN"
