@@ -330,4 +330,5 @@ test('loop prevention is turned on again after the second try, unless the user h
   await join(async () => {});
   await join(() => antiLoop.mock.results[1]?.value);
   expect(antiLoop).toHaveBeenCalledTimes(3);
+  await antiLoop.mock.results[2]?.value;
 });
