@@ -197,8 +197,11 @@ const useLostBridges = (target: BridgeTarget, pairs: WdsPairEntry[], readKey: st
   const { network } = target;
   // Read again with each new list of pairs, which may have them back.
   const query = useRead([...readKey, 'lost', readAt], () => findLostBridges(target));
+  // The last ones stay until then: what stands below would move.
+  const lastRead = useRef<DeviceRecord[]>([]);
+  lastRead.current = query.data ?? lastRead.current;
   const linkedSns = bridgesOf(pairs).map(({ sn }) => sn);
-  const lostBridges = (query.data ?? []).filter(({ serialNumber }) => !linkedSns.includes(serialNumber));
+  const lostBridges = lastRead.current.filter(({ serialNumber }) => !linkedSns.includes(serialNumber));
   const installation = useInstallation(
     network,
     lostBridges.map(({ serialNumber }) => serialNumber),
