@@ -39,9 +39,11 @@ const needs = {
     album: ['NSPhotoLibraryAddUsageDescription'],
     camera: ['NSCameraUsageDescription'],
     http: ['NSAllowsLocalNetworking', 'NSLocalNetworkUsageDescription'],
-    imagePicker: ['NSPhotoLibraryUsageDescription'],
+    // The compiled modules that Expo ships lack our patches.
+    imagePicker: ['NSPhotoLibraryUsageDescription', '"EXPO_USE_PRECOMPILED_MODULES": "false"'],
     links: ['<string>tel</string>'],
-    phone: ['NSMotionUsageDescription'],
+    // iOS 27 starts no application without scenes.
+    phone: ['NSMotionUsageDescription', '<key>UIApplicationSceneManifest</key>', 'ExpoReactNativeFactoryProvider'],
     push: ['aps-environment'],
     socialShare: ['<string>weixin</string>', '<string>weixinULAPI</string>'],
     wifi: [
@@ -107,7 +109,12 @@ try {
   const name = JSON.parse(read('app.json')).expo.name.replaceAll(' ', '');
   const found = {
     android: joinManifests(read('android/app/src/main/AndroidManifest.xml')) + read('android/app/build.gradle'),
-    ios: read('ios', name, 'Info.plist') + read('ios', name, `${name}.entitlements`),
+    ios: [
+      read('ios', name, 'Info.plist'),
+      read('ios', name, `${name}.entitlements`),
+      read('ios', name, 'AppDelegate.swift'),
+      read('ios', 'Podfile.properties.json'),
+    ].join('\n'),
   };
   for (const [system, modules] of Object.entries(needs)) {
     for (const [module, wanted] of Object.entries(modules)) {

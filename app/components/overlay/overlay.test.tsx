@@ -110,7 +110,7 @@ test('a double press on “Back” leaves a message that has just appeared', () 
   act(() => {
     for (const message of ['Saved', 'No Internet']) ask({ message, buttons: [{ text: 'OK' }] });
   });
-  const pressBack = () => act(() => void backKey.mock.lastCall?.[1]());
+  const pressBack = () => act(() => void backKey.mock.lastCall?.[1]({ type: 'hardwareBackPress', timeStamp: 0 }));
   pressBack();
   expect(screen.getByText('Saved')).toBeTruthy();
   settle();
