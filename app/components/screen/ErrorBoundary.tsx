@@ -1,6 +1,7 @@
 import { Component, type ReactElement, type ReactNode, useDeferredValue, useState } from 'react';
 import { InFrontProvider } from '#/core/inFront';
 import { LoadingFace } from '#/core/lazyScreen';
+import { navigationRef } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { Coming } from './Coming';
 import { Failure } from './Failure';
@@ -33,10 +34,11 @@ export class ErrorBoundary extends Component<Props, { failed?: Error }> {
 
 /**
  * Answers a press at once: a new screen shows its header in the first frame, and its content as soon as it is drawn. On
- * a slow phone a skeleton stands there until then, also while the screen's code is loading.
+ * a slow phone a skeleton stands there until then, also while the screen's code is loading. The application's first
+ * screen answers no press, and is drawn as a whole.
  */
 function AfterHeader({ wide, children }: Props & { wide?: boolean }) {
-  const isHeaderDrawn = useDeferredValue(true, false);
+  const isHeaderDrawn = useDeferredValue(true, !navigationRef.isReady());
   const [coming] = useState(() => <Coming openedAt={Date.now()} wide={wide} />);
   return <LoadingFace value={coming}>{isHeaderDrawn ? children : coming}</LoadingFace>;
 }
