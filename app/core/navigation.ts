@@ -143,13 +143,13 @@ export const replace = <Name extends RouteName>(name: Name, ...[params]: Rest<Na
 
 /** The second press of a double press may still reach the screen below. */
 const DOUBLE_PRESS_MS = 700;
-let lastPushAt = 0;
+let lastPushAt = Number.NEGATIVE_INFINITY;
 
 /** Opens a screen above the one in front, also when the same one is open further below. */
 export const push = <Name extends RouteName>(name: Name, ...[params]: Rest<Name>) => {
   if (!navigationRef.isReady()) return;
-  if (innermostRoute(currentNav())?.routeName === name && Date.now() - lastPushAt < DOUBLE_PRESS_MS) return;
-  lastPushAt = Date.now();
+  if (innermostRoute(currentNav())?.routeName === name && performance.now() - lastPushAt < DOUBLE_PRESS_MS) return;
+  lastPushAt = performance.now();
   navigationRef.dispatch(StackActions.push(name, params as object | undefined));
 };
 

@@ -63,7 +63,7 @@ const frontOf = (shownOverlays: readonly Overlay[]) =>
 
 /** Adds overlays to `lowerOverlays`, which are on the screen already. */
 const addOverlays = (lowerOverlays: readonly Overlay[], newOverlays: readonly Overlay[]) => {
-  for (const { id } of newOverlays.filter(isDialog)) lastDialog = { id, shownAt: Date.now() };
+  for (const { id } of newOverlays.filter(isDialog)) lastDialog = { id, shownAt: performance.now() };
   setOverlays([...lowerOverlays, ...newOverlays]);
 };
 
@@ -150,7 +150,7 @@ export const overlays = {
   cancelQuestions: () => cancelUnless((overlay) => outlivesPage(overlay) || asksNothing(overlay)),
   /** Whether a dialog is open that has appeared in the last `ms` milliseconds. */
   isDialogNew: (ms: number) =>
-    openOverlays.some(({ id }) => id === lastDialog.id) && Date.now() - lastDialog.shownAt < ms,
+    openOverlays.some(({ id }) => id === lastDialog.id) && performance.now() - lastDialog.shownAt < ms,
   /** The overlays on the screen. */
   shown: () => openOverlays,
   front: () => frontOf(openOverlays),

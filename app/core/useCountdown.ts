@@ -1,13 +1,18 @@
 import { useEffect, useRef, useState } from 'react';
 
 /**
- * Counts down whole seconds after `start` is called, and calls `onEnd` at the end. Goes by the clock, since time also
- * passes while the application sleeps.
+ * Returns a function that tells how many milliseconds have passed since. While the phone sleeps, only its clock goes on,
+ * which somebody may set back.
  */
+const startStopwatch = () => {
+  const [clockAtStart, startedAt] = [Date.now(), performance.now()];
+  return () => Math.max(Date.now() - clockAtStart, performance.now() - startedAt);
+};
+
+/** Counts down whole seconds after `start` is called, and calls `onEnd` at the end. */
 export const useCountdown = (seconds = 60, onEnd?: () => void) => {
-  const [endsAt, setEndsAt] = useState(0);
-  const [now, setNow] = useState(0);
-  const secondsLeft = Math.max(0, Math.ceil((endsAt - now) / 1000));
+  const [secondsLeft, setSecondsLeft] = useState(0);
+  const readSecondsLeft = useRef((): number => 0);
   const isRunning = secondsLeft > 0;
   const latest = useRef({ onEnd, wasRunning: false });
   latest.current.onEnd = onEnd;
@@ -18,15 +23,15 @@ export const useCountdown = (seconds = 60, onEnd?: () => void) => {
       return;
     }
     latest.current.wasRunning = true;
-    const timer = setInterval(() => setNow(Date.now()), 1000);
+    const timer = setInterval(() => setSecondsLeft(readSecondsLeft.current()), 1000);
     return () => clearInterval(timer);
   }, [isRunning]);
   return {
     secondsLeft,
     start: () => {
-      const startedAt = Date.now();
-      setNow(startedAt);
-      setEndsAt(startedAt + seconds * 1000);
+      const passedMs = startStopwatch();
+      readSecondsLeft.current = () => Math.max(0, Math.ceil(seconds - passedMs() / 1000));
+      setSecondsLeft(seconds);
     },
   };
 };

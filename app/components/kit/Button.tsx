@@ -127,7 +127,7 @@ export const Button = memoControl(function Button({
   );
 });
 
-const BORDER = 1;
+export const BORDER = 1;
 
 const boxes = {
   large: { width: 300, height: 44 },

@@ -13,6 +13,8 @@ type Props = {
   value?: StepperValue;
   onChange?: (value: number | '', before: StepperValue, change: StepperChange) => void;
   min?: number;
+  /** The least number that can be typed, if it isn't `min`. A form can then say that a typed 0 is wrong. */
+  minTyped?: number;
   max?: number;
   step?: number;
   editable?: boolean;
@@ -30,6 +32,7 @@ export function Stepper({
   value,
   onChange,
   min = 1,
+  minTyped,
   max = 99999999,
   step = 1,
   editable = true,
@@ -40,7 +43,7 @@ export function Stepper({
 }: Props) {
   const name = useControlName(accessibilityLabel);
   const [draft, setDraft] = useState<string>();
-  const limits = { min, max, step };
+  const limits = { min, max, step, minTyped };
   const isPressable = pressableButtons(value, limits);
   const changeValue = (change: StepperChange, typed?: string) => {
     setDraft(typed);

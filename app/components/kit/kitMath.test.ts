@@ -36,6 +36,12 @@ test.each([
   expect(stepped(value, change, { min: 1, max: 10, step }, 'typed' in more ? more.typed : '')).toBe(gives);
 });
 
+test('a 0 can be typed where the buttons stop at 1, if the form wants to refuse it', () => {
+  const limits = { min: 1, max: 10, step: 1, minTyped: 0 };
+  expect([stepped(3, 'input', limits, '0'), stepped(0, 'increase', limits)]).toEqual([0, 1]);
+  expect([0, 1].map((v) => pressableButtons(v, limits).decrease)).toEqual([false, false]);
+});
+
 test('a stepper stops at its limits', () => {
   const limits = { min: 1, max: 10, step: 1 };
   expect([1, 5, 10, ''].map((v) => pressableButtons(v, limits))).toEqual([

@@ -1,17 +1,20 @@
+import type { NavigationState } from '@react-navigation/native';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
-import { Text } from 'react-native';
+import { Text, View } from 'react-native';
+import { navigationRef } from '#/core/navigation';
+import { beBusy } from './beBusy.fixture';
 import { Press } from './Press';
 
-const PRESS_X = 300;
+const HOUR = 3600000;
 const chosenTools: string[] = [];
 
-/** "All tools" opens a sheet with "Reset" above it, `delay` later. */
-function Page({ delay }: { delay?: number }) {
+/** "All tools" opens a sheet with "Reset" above it. */
+function Page() {
   const [isOpen, setOpen] = useState(false);
   return (
     <>
-      <Press onPress={() => (delay ? setTimeout(() => setOpen(true), delay) : setOpen(true))}>
+      <Press onPress={() => setOpen(true)}>
         <Text>All tools</Text>
       </Press>
       {isOpen ? (
@@ -26,69 +29,116 @@ function Page({ delay }: { delay?: number }) {
 beforeAll(() => void jest.useFakeTimers());
 afterAll(() => void jest.useRealTimers());
 
-const openPage = (delay?: number) => {
+const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+
+const openPage = () => {
   chosenTools.length = 0;
-  render(<Page delay={delay} />);
-  act(() => jest.advanceTimersByTime(5000));
+  render(<Page />);
+  pass(5000);
 };
 
-const pressAt = (name: string, pageX: number) =>
-  fireEvent.press(screen.getByText(name), { nativeEvent: { timestamp: Date.now(), pageX, pageY: 700 } });
+const press = (name: string, event: object) => fireEvent.press(screen.getByText(name), event);
+/** A finger's press, which a slow phone handles `delay` later. */
+const touchAt = (pageX: number, delay = 0) => ({
+  nativeEvent: { timestamp: performance.now() - delay, pageX, pageY: 700 },
+});
+const touch = () => touchAt(300);
+const touchElsewhere = () => touchAt(100);
+const pressKey = () => ({ timeStamp: performance.now() });
+/** A phone tells no time for it, so the framework adds that of the phone's clock. */
+const pressByScreenReader = () => ({ nativeEvent: {}, timeStamp: Date.now() });
 
 test.each([
-  ['a double press', [150], 100, []],
-  ['three quick presses', [150, 150], PRESS_X, []],
-  ['an impatient second press, once the sheet has slid up', [430], PRESS_X, []],
-  ['a press elsewhere on the sheet', [430], 100, ['Reset']],
-  ['a press at the same place, after a look at the sheet', [550], PRESS_X, ['Reset']],
-])('%s', (_, pauses, pageX, expectedTools) => {
+  ['a double press', touch, [150], touch, []],
+  ['a second press elsewhere, before the sheet can be seen', touch, [150], touchElsewhere, []],
+  ['three quick presses', touch, [150, 150], touch, []],
+  ['an impatient second press, once the sheet has slid up', touch, [430], touch, []],
+  ['a press elsewhere on the sheet', touch, [300], touchElsewhere, ['Reset']],
+  ['a press at the same place, after a look at the sheet', touch, [550], touch, ['Reset']],
+  ['a key pressed twice', pressKey, [300], pressKey, []],
+  ['a key pressed after a look at the sheet', pressKey, [430], pressKey, ['Reset']],
+  ['a finger after a key', pressKey, [300], touch, ['Reset']],
+  ['a double press by a screen reader', pressByScreenReader, [150], pressByScreenReader, []],
+  ['a later press by a screen reader', pressByScreenReader, [550], pressByScreenReader, ['Reset']],
+  ['a screen reader after a finger', touch, [300], pressByScreenReader, ['Reset']],
+])('%s', (_, first, pauses, next, expectedTools) => {
   openPage();
-  pressAt('All tools', PRESS_X);
+  press('All tools', first());
   for (const pauseMs of pauses) {
-    act(() => jest.advanceTimersByTime(pauseMs));
-    pressAt('Reset', pageX);
+    pass(pauseMs);
+    press('Reset', next());
   }
   expect(chosenTools).toEqual(expectedTools);
 });
 
-test('a finger’s press counts right after one by a key, which a phone dates by another clock', () => {
-  openPage();
-  fireEvent.press(screen.getByText('All tools'), { timeStamp: Date.now() });
-  fireEvent.press(screen.getByText('Reset'), { nativeEvent: { timestamp: 60000, pageX: PRESS_X, pageY: 700 } });
-  expect(chosenTools).toEqual(['Reset']);
+test.each([
+  [300, ['upper page']],
+  [480, ['upper page', 'lower page']],
+])('on a slow phone, a second press on “Back” comes %s ms after the first', (pauseMs, expectedPages) => {
+  const closedPages: string[] = [];
+  const stateWith = (key: string) => ({ index: 0, routes: [{ key, name: '' }] }) as unknown as NavigationState;
+  const state = jest.spyOn(navigationRef, 'getRootState').mockReturnValue(stateWith('upper page'));
+  const close = (page: string) => () => {
+    closedPages.push(page);
+    state.mockReturnValue(stateWith('lower page'));
+  };
+  const backButtons = ['upper page', 'lower page'].map((page) => (
+    <Press key={page} aria-label={page} onPress={close(page)} />
+  ));
+  render(<View>{backButtons}</View>);
+  pass(5000);
+  fireEvent.press(screen.getByLabelText('upper page'), touch());
+  beBusy(200);
+  pass(pauseMs - 200);
+  fireEvent.press(screen.getByLabelText('lower page'), touch());
+  expect(closedPages).toEqual(expectedPages);
+  state.mockRestore();
 });
 
-test('a press counts on what has appeared while the phone slept, which stops the clock of fingers', () => {
-  const hour = 3600000;
-  openPage(hour);
-  pressAt('All tools', PRESS_X);
-  act(() => jest.advanceTimersByTime(hour));
-  act(() => jest.advanceTimersByTime(1000));
-  const timestamp = Date.now() - hour;
-  fireEvent.press(screen.getByText('Reset'), { nativeEvent: { timestamp, pageX: PRESS_X, pageY: 700 } });
-  expect(chosenTools).toEqual(['Reset']);
-});
+// For the application, a phone that has slept is one whose clock was set forward: what dates presses stops meanwhile.
+const clockChanges = [-HOUR, -3000, 3000, HOUR];
+const moments = ['before the press', 'before its answer', 'after its answer'];
 
-test('a press right after the answer doesn’t count, though a busy phone has handled the one before late', () => {
+test.each(clockChanges.flatMap((changeMs) => moments.map((moment) => [changeMs, moment] as const)))(
+  'the phone’s clock is set by %s ms %s',
+  (changeMs, changedAt) => {
+    const reach = (moment: string) => moment === changedAt && jest.setSystemTime(Date.now() + changeMs);
+    const pressTwice = (pauseMs: number) => {
+      openPage();
+      press('All tools', touch());
+      pass(1000);
+      reach('before the press');
+      openPage();
+      press('All tools', touch());
+      reach('before its answer');
+      pass(100);
+      reach('after its answer');
+      pass(pauseMs - 100);
+      press('Reset', touch());
+      return [...chosenTools];
+    };
+    expect([pressTwice(600), pressTwice(150)]).toEqual([['Reset'], []]);
+  },
+);
+
+test.each([
+  ['the first press', 600, 0],
+  ['both presses', 600, 500],
+])('a slow phone handles %s of a double press late', (_, firstDelay, secondDelay) => {
   openPage();
-  pressAt('All tools', PRESS_X);
-  openPage();
-  const timestamp = Date.now() - 600;
-  fireEvent.press(screen.getByText('All tools'), { nativeEvent: { timestamp, pageX: PRESS_X, pageY: 700 } });
-  act(() => jest.advanceTimersByTime(100));
-  pressAt('Reset', 100);
+  press('All tools', touchAt(300, firstDelay));
+  pass(100 + secondDelay);
+  press('Reset', touchAt(300, secondDelay));
   expect(chosenTools).toEqual([]);
 });
 
 test.each([true, false])('a press counts while the phone is busy after its answer, timers first: %s', (runsTimers) => {
   openPage();
-  pressAt('All tools', PRESS_X);
+  press('All tools', touch());
   // Only the frame is drawn.
   act(() => jest.advanceTimersToNextTimer());
-  jest.setSystemTime(Date.now() + 600);
-  const nativeEvent = { timestamp: Date.now(), pageX: 100, pageY: 700 };
-  jest.setSystemTime(Date.now() + 400);
+  beBusy(1000);
   if (runsTimers) act(() => jest.runOnlyPendingTimers());
-  fireEvent.press(screen.getByText('Reset'), { nativeEvent });
+  press('Reset', touchAt(100, 400));
   expect(chosenTools).toEqual(['Reset']);
 });

@@ -3,28 +3,22 @@ import type { GestureResponderEvent } from 'react-native';
 import { navigationRef } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 
-const DOUBLE_PRESS_MS = 400;
+// All times are those of `performance.now()`. Phones and browsers date presses by the same clock, which nobody can set.
+
 /** Nobody can see something new and press it in less time. */
 const AIMING_MS = 250;
 /**
- * A control that has appeared where the last press was gets no press for this long: the finger is still there. It may
- * belong to a sheet that slides up, or have been covered by a dialog. Quick users press "Next" at each step of a wizard
+ * For this long, the finger may still be where it has pressed last. Quick users press "Next" at each step of a wizard
  * after little more.
  */
 const LINGERING_MS = 450;
+/** Quick users press "Back" or a key again after little more. */
+const DOUBLE_PRESS_MS = 400;
 const FINGERTIP = 44;
 /** A slow phone paints a frame in this time. */
 const MAX_PAINTING_MS = 250;
 /** A slow phone handles a press this much later at most. */
 const MAX_HANDLING_MS = 5000;
-
-const OVERLAY = 'overlay';
-
-/** Says which screen, dialog or sheet is in front. */
-const frontKey = (): string => {
-  const overlay = overlays.front();
-  return overlay ? `${OVERLAY} ${overlay.id}` : `${navigationRef.getCurrentRoute()?.key}`;
-};
 
 /** What the phone draws at once. */
 type Frame = {
@@ -41,25 +35,26 @@ const awaitFrame = (): Frame => {
   nextFrame = frame;
   requestAnimationFrame(() => {
     nextFrame = undefined;
-    const drawnAt = Date.now();
+    const drawnAt = performance.now();
     frame.shownAt = drawnAt;
     // The timer runs once the frame is painted, or much later if the phone has something else to do, too.
     setTimeout(() => {
-      frame.shownAt = Math.min(Date.now(), drawnAt + MAX_PAINTING_MS);
+      frame.shownAt = Math.min(performance.now(), drawnAt + MAX_PAINTING_MS);
     });
   });
   return frame;
 };
 
-const LONG_AGO = Number.NEGATIVE_INFINITY;
-
-type Place = { x: number; y: number };
 type PressInfo = {
-  /** By the clock of presses. */
   madeAt: number;
-  frontKey: string;
-  place?: Place;
+  /** Where the finger was. Presses by keys and screen readers are all at the same place, the screen's corner. */
+  x: number;
+  y: number;
+  /** Which screen, dialog or sheet was in front. */
+  frontKey?: string | number;
+  isInOverlay: boolean;
 };
+
 /** How a control came on the screen. */
 type Appearance = {
   label?: string;
@@ -69,18 +64,15 @@ type Appearance = {
   frame?: Frame;
 };
 
-/** The last press that wasn't ignored. */
-const lastPress: PressInfo & {
-  count: number;
-  /** How far the clock of presses is behind the phone's. */
-  clockLag: number;
-  /** The first frame after the press. */
-  answer: Frame;
-} = {
+const LONG_AGO = Number.NEGATIVE_INFINITY;
+
+/** The last press that wasn't ignored. `answer`: the first frame after it. */
+const lastPress: PressInfo & { count: number; answer: Frame } = {
   count: 0,
   madeAt: LONG_AGO,
-  clockLag: 0,
-  frontKey: '',
+  x: LONG_AGO,
+  y: LONG_AGO,
+  isInOverlay: false,
   answer: { shownAt: LONG_AGO },
 };
 
@@ -97,40 +89,42 @@ let pagePressCount = 0;
 /** Returns how often the user has pressed something on a page. Presses in dialogs and sheets don't count. */
 export const countPagePresses = () => pagePressCount;
 
-/** Returns where a finger has pressed, or undefined for a press by a key or a screen reader. */
-const placeOf = (event?: GestureResponderEvent): Place | undefined => {
-  const { pageX: x = 0, pageY: y = 0 } = event?.nativeEvent ?? {};
-  return x || y ? { x, y } : undefined;
+/** Returns when a press was made: a slow phone handles it later. */
+const timeOf = ({ timestamp, timeStamp = timestamp }: { timestamp?: number; timeStamp?: number }): number => {
+  const now = performance.now();
+  // A phone tells no time for presses by keys and screen readers.
+  const isKnown = timeStamp !== undefined && now - timeStamp < MAX_HANDLING_MS;
+  return isKnown ? timeStamp : now;
 };
 
-/** Returns how far the clock of presses is behind the phone's: it stops while the phone sleeps. */
-const clockLagAt = (madeAt: number) => {
-  const lag = Date.now() - madeAt;
-  // Also false if one of the two presses has no time, such as one by a screen reader.
-  const wasAwake = lag - lastPress.clockLag < MAX_HANDLING_MS;
-  return wasAwake ? lastPress.clockLag : lag;
+const describePress = (event: GestureResponderEvent): PressInfo => {
+  // In a browser, keys pass on its own event.
+  const nativeEvent = event.nativeEvent ?? event;
+  const { pageX: x = 0, pageY: y = 0 } = nativeEvent;
+  const overlay = overlays.front();
+  // The tabs of a screen stay in front, whichever of them is open.
+  const { routes = [], index = 0 } = navigationRef.getRootState() ?? {};
+  const frontKey = overlay?.id ?? routes[index]?.key;
+  return { madeAt: timeOf(nativeEvent), x, y, frontKey, isInOverlay: !!overlay };
 };
 
-const areNear = (place?: Place, otherPlace?: Place) =>
-  !!place && !!otherPlace && Math.hypot(place.x - otherPlace.x, place.y - otherPlace.y) < FINGERTIP;
-
-/** Returns whether a press is the second of a double press, and hits a control that wasn't there at the first one. */
+/**
+ * Returns whether the user can't have meant what he has pressed: it has appeared since his last press, and he has had
+ * no time to see it, or to take his finger away.
+ */
 const isUnmeant = (press: PressInfo, { pressCount, frame }: Appearance): boolean => {
   const isControlNew = pressCount === lastPress.count;
-  const isFrontNew = press.frontKey !== lastPress.frontKey;
-  if (!isControlNew && !isFrontNew) return false;
-  // On phones, keys and screen readers go by another clock than fingers.
-  if (press.madeAt < lastPress.madeAt) return false;
-
-  const isDoublePress = press.madeAt - lastPress.madeAt < DOUBLE_PRESS_MS;
-  const pressedAt = press.madeAt + clockLagAt(press.madeAt);
+  if (!isControlNew && press.frontKey === lastPress.frontKey) return false;
   const answeredAt = lastPress.answer.shownAt;
-  const isBeforeAiming = pressedAt - answeredAt < AIMING_MS;
-  if (isDoublePress || isBeforeAiming) return true;
+  if (press.madeAt - answeredAt < AIMING_MS) return true;
 
-  const hasAppeared = isControlNew || lastPress.frontKey.startsWith(OVERLAY);
-  const appearedAt = isControlNew && frame ? Math.max(frame.shownAt, answeredAt) : answeredAt;
-  return hasAppeared && areNear(press.place, lastPress.place) && pressedAt - appearedAt < LINGERING_MS;
+  if (Math.hypot(press.x - lastPress.x, press.y - lastPress.y) >= FINGERTIP) return false;
+  const isByFinger = press.x !== 0 || press.y !== 0;
+  // A page that was only covered is there at once.
+  const isUncovered = !isControlNew && !lastPress.isInOverlay;
+  if (!isByFinger || isUncovered) return press.madeAt - lastPress.madeAt < DOUBLE_PRESS_MS;
+  const appearedAt = isControlNew ? Math.max(answeredAt, frame?.shownAt ?? LONG_AGO) : answeredAt;
+  return press.madeAt - appearedAt < LINGERING_MS;
 };
 
 /**
@@ -148,15 +142,11 @@ export const useMeantPress = (work?: (event: GestureResponderEvent) => void, lab
     if (appearance.current) appearance.current.frame = awaitFrame();
   }, [label]);
   return (event: GestureResponderEvent) => {
-    // When it was made: a slow phone handles it later.
-    const madeAt = event?.nativeEvent?.timestamp ?? event?.timeStamp ?? Number.NaN;
-    const press: PressInfo = { madeAt, frontKey: frontKey(), place: placeOf(event) };
-    // An ignored press isn't noted: a third one, just as quick, is ignored, too.
-    if (appearance.current && isUnmeant(press, appearance.current)) return;
-    // The phone may have been busy, and handle the press late. The smallest lag so far is the right one.
-    const clockLag = Math.min(Date.now() - madeAt, clockLagAt(madeAt));
-    Object.assign(lastPress, press, { count: lastPress.count + 1, clockLag, answer: awaitFrame() });
-    if (!press.frontKey.startsWith(OVERLAY)) pagePressCount++;
+    const press = describePress(event ?? {});
+    // An ignored press isn't noted: a third one, just as quick, is ignored, too. Only code presses without an event.
+    if (event && appearance.current && isUnmeant(press, appearance.current)) return;
+    Object.assign(lastPress, press, { count: lastPress.count + 1, answer: awaitFrame() });
+    if (!press.isInOverlay) pagePressCount++;
     work?.(event);
   };
 };

@@ -1,6 +1,6 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import type { AlertButton } from '#/core/overlays';
-import { Button } from '../kit/Button';
+import { BORDER, Button } from '../kit/Button';
 import { textWidth } from '../textWidth';
 import { lettersOf, space, type } from '../theme';
 
@@ -31,8 +31,8 @@ const mainFirst = (buttons: AlertButton[]) => {
  */
 export function Answers({ buttons }: { buttons: AlertButton[] }) {
   const { width, fontScale } = useWindowDimensions();
-  // Half of the dialog, less its padding, the gap between the buttons and the padding of a button.
-  const labelWidth = (Math.min(width * 0.795, 360) - 52) / 2 - 2 * space.m;
+  // Half of the dialog, less its padding, the gap between the buttons, and the padding and border of a button.
+  const labelWidth = (Math.min(width * 0.795, 360) - 52) / 2 - 2 * (space.m + BORDER);
   const isSideBySide = buttons.length === 2 && buttons.every(({ text }) => widthOf(text) * fontScale <= labelWidth);
   const mainButton = buttons.findLast((button) => !isCancel(button));
   const typeOf = (button: AlertButton) => {

@@ -69,10 +69,10 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
   const { layers, removeLayer } = useLayers();
   const [coveringIds, setCoveringIds] = useState<readonly number[]>([]);
   const coveredAt = useRef(0);
-  const isSecondPress = useCallback(() => Date.now() - coveredAt.current < DOUBLE_PRESS_MS, []);
+  const isSecondPress = useCallback(() => performance.now() - coveredAt.current < DOUBLE_PRESS_MS, []);
   /** Called by each dialog that opens. Returns the function that uncovers what lies below the dialog. */
   const cover = useCallback((id: number) => {
-    coveredAt.current = Date.now();
+    coveredAt.current = performance.now();
     setCoveringIds((ids) => [...ids, id]);
     return () => setCoveringIds((ids) => ids.filter((otherId) => otherId !== id));
   }, []);

@@ -124,9 +124,9 @@ export function Surface({
   const box = useRef<View>(null);
   const openedAt = useRef(0);
   useEffect(() => {
-    openedAt.current = Date.now();
+    openedAt.current = performance.now();
   }, []);
-  const isJustOpened = () => Date.now() - openedAt.current < DOUBLE_PRESS_MS;
+  const isJustOpened = () => performance.now() - openedAt.current < DOUBLE_PRESS_MS;
   // An open keyboard would cover the dialog. In a browser there is none, and the focus has to return later.
   useState(() => Platform.OS !== 'web' && Keyboard.dismiss());
   const appearance = useAppearance(leaving);

@@ -32,6 +32,10 @@ function NameQuestion({ title, name, id, tips, act, check, onConfirm, close }: P
   const refusedName = lastSent && lastSent.id === id && lastSent.name === name ? lastSent.newName : undefined;
   const [text, setText] = useState(refusedName ?? name);
   const [error, setError] = useState('');
+  const change = (typedText: string) => {
+    setText(typedText);
+    setError('');
+  };
   const confirm = () => {
     const newName = text.trim();
     const isChanged = newName !== name;
@@ -48,7 +52,13 @@ function NameQuestion({ title, name, id, tips, act, check, onConfirm, close }: P
   };
   return (
     <Surface label={title} style={styles.box}>
-      <TextQuestion {...{ title, tips, act, text, setText }} errorTxt={error} onCancel={cancel} onConfirm={confirm} />
+      <TextQuestion
+        {...{ title, tips, act, text }}
+        setText={change}
+        errorTxt={error}
+        onCancel={cancel}
+        onConfirm={confirm}
+      />
     </Surface>
   );
 }

@@ -42,6 +42,8 @@ const Broken = () => {
 
 const show = (element?: ReactElement) => render(<OverlayHost>{element}</OverlayHost>);
 const settle = () => act(() => jest.advanceTimersByTime(1000));
+/** Somebody sets the phone's clock back by an hour. */
+const setClockBack = () => jest.setSystemTime(Date.now() - 3600000);
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => {
@@ -113,6 +115,7 @@ test('a double press on “Back” leaves a message that has just appeared', () 
   const pressBack = () => act(() => void backKey.mock.lastCall?.[1]({ type: 'hardwareBackPress', timeStamp: 0 }));
   pressBack();
   expect(screen.getByText('Saved')).toBeTruthy();
+  setClockBack();
   settle();
   pressBack();
   pressBack();
@@ -195,6 +198,7 @@ test('the second press of a double press reaches no dialog that has just opened 
   act(() => void Modal.alert('', 'Sure?', [{ text: 'No' }, { text: 'Yes' }]));
   const [page, yes] = [screen.getByText('page', { includeHiddenElements: true }), screen.getByText('Yes')];
   expect([page, yes].map(isTaken)).toEqual([true, true]);
+  setClockBack();
   act(() => jest.advanceTimersByTime(800));
   // Later presses count, such as those on a date picker that belongs to the page.
   expect([page, yes].map(isTaken)).toEqual([false, false]);

@@ -16,9 +16,9 @@ const isSurelyDone = async (isDone: () => Promise<boolean>) => (await isDone()) 
  * "no" again: changes may show late.
  */
 const findOutIfDone = async (isDone: () => Promise<boolean>): Promise<boolean | undefined> => {
-  const startedAt = Date.now();
+  const startedAt = performance.now();
   let hasDenied = false;
-  for (let checks = 0; checks <= MAX_CHECKS && Date.now() - startedAt <= MAX_WAIT_MS; checks++) {
+  for (let checks = 0; checks <= MAX_CHECKS && performance.now() - startedAt <= MAX_WAIT_MS; checks++) {
     const answer = await isSurelyDone(isDone).catch((error) => (isCalledOff(error) ? 'calledOff' : undefined));
     // The user cancelled a question: don't ask again.
     if (answer === 'calledOff') return undefined;
@@ -65,8 +65,8 @@ export const writeAndVerify = async <T>(
 
 /** Repeats a request until an answer comes. Only for requests that may be carried out twice. */
 export const retryUntilAnswered = async <T>(send: () => Promise<T>): Promise<T> => {
-  const startedAt = Date.now();
-  for (let tries = 0; tries <= MAX_CHECKS && Date.now() - startedAt <= MAX_WAIT_MS; tries++) {
+  const startedAt = performance.now();
+  for (let tries = 0; tries <= MAX_CHECKS && performance.now() - startedAt <= MAX_WAIT_MS; tries++) {
     try {
       return await attempt(send);
     } catch (error) {

@@ -15,3 +15,13 @@ test('polling ends with the answer, the tries, the time or the flag', async () =
   expect(await poll(stopping, () => false, { every: 1, stopFlag })).toBeUndefined();
   expect(reads).toBe(7);
 });
+
+test('polling ends in time, even if somebody sets the phone’s clock back', async () => {
+  jest.useFakeTimers();
+  const read = jest.fn(async () => {});
+  const answer = poll(read, () => false, { every: 1000, until: Date.now() + 10000 });
+  jest.setSystemTime(Date.now() - 3600000);
+  await jest.advanceTimersByTimeAsync(20000);
+  jest.useRealTimers();
+  expect([await answer, read.mock.calls.length]).toEqual([undefined, 11]);
+});

@@ -17,10 +17,12 @@ export const poll = async <T>(
   isDone: (answer: T) => boolean,
   { every, tries = Number.POSITIVE_INFINITY, until = Number.POSITIVE_INFINITY, stopFlag }: Pace,
 ): Promise<T | undefined> => {
+  // Somebody may set the phone's clock back meanwhile.
+  const triesInTime = Math.floor((until - Date.now()) / every) + 1;
   for (let count = 1; count <= tries && !stopFlag?.stop; count++) {
     const answer = await read();
     if (isDone(answer)) return answer;
-    if (count === tries || Date.now() + every > until) return undefined;
+    if (count === tries || count >= triesInTime || Date.now() + every > until) return undefined;
     await commonDelay(every);
   }
   return undefined;

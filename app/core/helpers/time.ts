@@ -57,11 +57,11 @@ const MAX_TURN_MS = 16;
 
 /** Calls `handle` for each of thousands of items, one after the other, without blocking the screens. */
 export const forEachInTurns = async <T>(items: Iterable<T>, handle: (item: T) => unknown): Promise<void> => {
-  let turnStartedAt = Date.now();
+  let turnStartedAt = performance.now();
   for (const item of items) {
     await handle(item);
-    if (Date.now() - turnStartedAt < MAX_TURN_MS) continue;
+    if (performance.now() - turnStartedAt < MAX_TURN_MS) continue;
     await commonDelay(0);
-    turnStartedAt = Date.now();
+    turnStartedAt = performance.now();
   }
 };

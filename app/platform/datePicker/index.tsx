@@ -80,7 +80,7 @@ function IosSheet({
   const [date, setDate] = useState(value);
   const [isConfirmed, setConfirmed] = useState(false);
   /** When the user has let go of the wheels. */
-  const releasedAt = useRef(0);
+  const releasedAt = useRef(Number.NEGATIVE_INFINITY);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is done with it doesn't change meanwhile
   useEffect(() => {
     if (!isConfirmed) return;
@@ -88,7 +88,7 @@ function IosSheet({
       setConfirmed(false);
       onConfirm(date);
     };
-    const timer = setTimeout(confirm, releasedAt.current + WHEEL_SPIN_MS - Date.now());
+    const timer = setTimeout(confirm, releasedAt.current + WHEEL_SPIN_MS - performance.now());
     return () => clearTimeout(timer);
   }, [isConfirmed, date]);
   return (
@@ -108,7 +108,7 @@ function IosSheet({
           testID="wheels"
           style={styles.wheels}
           onTouchEnd={() => {
-            releasedAt.current = Date.now();
+            releasedAt.current = performance.now();
           }}
         >
           <DateTimePicker

@@ -128,10 +128,10 @@ const phone: Phone = {
   addAppStateListener: addLeavingListener,
   addBackListener: (listener) => BackHandler.addEventListener('hardwareBackPress', listener),
   addShakeListener: (listener) => {
-    let lastShakeAt = 0;
+    let lastShakeAt = Number.NEGATIVE_INFINITY;
     const sensor = Accelerometer.addListener(({ x, y, z }) => {
-      if (Math.hypot(x, y, z) < SHAKE_G || Date.now() - lastShakeAt < SHAKE_PAUSE_MS) return;
-      lastShakeAt = Date.now();
+      if (Math.hypot(x, y, z) < SHAKE_G || performance.now() - lastShakeAt < SHAKE_PAUSE_MS) return;
+      lastShakeAt = performance.now();
       listener();
     });
     Accelerometer.setUpdateInterval(100);

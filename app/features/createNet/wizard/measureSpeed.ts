@@ -49,13 +49,13 @@ export const measureSpeed = (
 ): ((why: 'closed' | 'again') => void) => {
   let speeds: Speeds = { ...unmeasured, isRunning: true };
   let direction: Direction = 'down';
-  let lastEventAt = Date.now();
+  let lastEventAt = performance.now();
   /** The start time, which distinguishes this test from an earlier one that still reports. */
   let testStartedAt: number | undefined;
   let hasEnded = false;
 
   const update = (changes: Partial<Speeds>) => {
-    lastEventAt = Date.now();
+    lastEventAt = performance.now();
     speeds = { ...speeds, ...changes };
     onChange(speeds);
   };
@@ -89,7 +89,7 @@ export const measureSpeed = (
     if (direction !== 'down') return;
     if (progress.status === 'server') {
       testStartedAt = progress.startTime;
-      lastEventAt = Date.now();
+      lastEventAt = performance.now();
       return;
     }
     const isThisTest = progress.startTime === testStartedAt;
@@ -121,7 +121,7 @@ export const measureSpeed = (
   const watch = setInterval(async () => {
     const isOff = !!ssid && !(await checkWifiConnect([{ ssidName: ssid }], ssid)).success;
     if (hasEnded) return;
-    if (!isOff && Date.now() - lastEventAt < SILENCE_TIMEOUT_MS) return;
+    if (!isOff && performance.now() - lastEventAt < SILENCE_TIMEOUT_MS) return;
     stopSpeedTest();
     if (isOff) end({ fault: I18n.t('createNet.curWifiNoSSID', { ssid }), reason: I18n.t('createNet.speedtestWifi') });
     else fail('CONNECT_TIMEOUT');

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { Provider } from 'react-redux';
+import { beBusy } from '#/components/kit/beBusy.fixture';
 import { Press } from '#/components/kit/Press';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -28,7 +29,7 @@ afterAll(() => void jest.useRealTimers());
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
 const pressAt = (name: string, pageY: number) =>
-  fireEvent.press(screen.getByText(name), { nativeEvent: { timestamp: Date.now(), pageX: 100, pageY } });
+  fireEvent.press(screen.getByText(name), { nativeEvent: { timestamp: performance.now(), pageX: 100, pageY } });
 
 test('only the last of several tabs is opened, and a press meant for the page before does nothing there', () => {
   const rows = ['Network', 'Routes', 'Cameras'].map((name, index) => ({
@@ -49,7 +50,7 @@ test('only the last of several tabs is opened, and a press meant for the page be
   pressAt('Cameras', 50);
   // A slow phone has drawn the tab, and needs a while for its page.
   act(() => jest.advanceTimersToNextTimer());
-  jest.setSystemTime(Date.now() + 1000);
+  beBusy(1000);
   pass(20);
   expect(shownPages).toEqual(['Network', 'Cameras']);
   pressAt('Start Cameras', 500);

@@ -18,7 +18,7 @@ const CLOSING_MS = 400;
 /** The row whose menu is open. */
 let openedRow: SwipeRowRef | null = null;
 /** When a row was last swiped: `pressRow` ignores presses just after that. */
-let movedAt = 0;
+let movedAt = Number.NEGATIVE_INFINITY;
 
 export const closeRowMenu = () => {
   openedRow?.close();
@@ -27,7 +27,7 @@ export const closeRowMenu = () => {
 
 /** While a menu is open, a press anywhere on the list only closes it. */
 export const pressRow = (work: () => void) => {
-  if (Date.now() - movedAt < AFTER_SWIPE_MS) return;
+  if (performance.now() - movedAt < AFTER_SWIPE_MS) return;
   if (openedRow) closeRowMenu();
   else work();
 };
@@ -50,7 +50,7 @@ export function RowMenu({ project, children }: Props) {
   }, [lnid]);
   const onMove = (offset: number) => {
     const { current } = row;
-    movedAt = Date.now();
+    movedAt = performance.now();
     if (offset) {
       if (openedRow !== current) closeRowMenu();
       openedRow = current;
