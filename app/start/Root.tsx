@@ -9,7 +9,7 @@ import type { RouteName } from '#/core/navigation';
 import { missingSettings } from '#/core/settings';
 import { persistor, store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
-import { networkStore } from '#/model/store/networkStore';
+import { readAhead } from '#/features/projectHome';
 import { BlankScreen } from './BlankScreen';
 import { firstScreen } from './firstScreen';
 import { beginWork, findLanguage, onMount } from './lifecycle';
@@ -32,7 +32,7 @@ const findFirstScreen = async () => {
 const start = async () => {
   // Read what the first screen needs at the same time. Wait for the language, too, so that the screen never shows in
   // another.
-  void networkStore.loading;
+  void readAhead();
   const language = findLanguage();
   await persistor.restored;
   await Promise.all([findFirstScreen(), language]);

@@ -14,6 +14,7 @@ import { queryClient } from '#/core/useRead';
 import { olderBridgeProjects, openBridgeProjects } from '#/features/legacyBridges';
 import { openProject } from '#/features/projectHome';
 import { initEngines, openProjectsWith } from '#/features/search';
+import { networkStore } from '#/model/store/networkStore';
 import { syncAfterReturn } from '#/model/sync/renewal';
 import { type AppState, addAppStateListener, addShakeListener, getPhoneLocale } from '#/platform/phone';
 import { addConnectionListener, type Connection } from '#/platform/reachability';
@@ -105,6 +106,7 @@ export const findLanguage = async () => {
 
 /** Runs once, when the first screen is visible. */
 export const beginWork = () => {
+  void networkStore.loading;
   // The phone may end the application while it is in the background.
   addAppStateListener((state) => {
     if (state === 'background') void persistor.flush();

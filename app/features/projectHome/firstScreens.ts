@@ -4,6 +4,7 @@ import { store } from '#/core/store/store';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner } from '#/model/store/ownership';
 import { legacyBridges } from './projects/legacyBridges';
+import { headOfLastRun, headRead } from './projects/projectHead';
 import { readProjects } from './projects/projectLists';
 import { projectTab } from './projectTab';
 
@@ -23,12 +24,18 @@ const beginsAtHome = async () => {
   return hasProjects();
 };
 
+/** Reads the rows with which the list of projects begins. If there are none, the first screen needs the networks. */
+export const readAhead = async () => {
+  await headRead;
+  if (!headOfLastRun()?.rows.length) await networkStore.loading;
+};
+
 /** Loads the code of the installer's home. If that fails, the screen says so itself. */
 export const fetchHome = () => Promise.allSettled([homeTabs.preload(), projectTab.preload()]);
 
-/** Returns the user's first screen, once its code is loaded. */
+/** Returns the user's first screen, once its code is loaded, and the rows with which the list of projects begins. */
 export const prepareFirstScreen = async (): Promise<'HomeTabs' | 'Introduction'> => {
   if (!(await beginsAtHome())) return 'Introduction';
-  await fetchHome();
+  await Promise.all([fetchHome(), headRead]);
   return 'HomeTabs';
 };

@@ -1,6 +1,6 @@
 import { lazyScreen } from '#/core/lazyScreen';
 
-export { fetchHome, prepareFirstScreen } from './firstScreens';
+export { fetchHome, prepareFirstScreen, readAhead } from './firstScreens';
 export { useTurn } from './popups/useTurn';
 export { connectLegacyBridges } from './projects/legacyBridges';
 export { openProject } from './projects/openProject';

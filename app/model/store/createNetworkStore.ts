@@ -18,9 +18,9 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
   };
 
   const stored = createStoredRecords(storage, openVault, announce);
-  const { records, loading, write } = stored;
+  const { records, write } = stored;
 
-  let flush: Promise<void> = loading;
+  let flush = Promise.resolve();
   let nextFlush: Promise<void> | undefined;
 
   /** Sets the fields on the store's own record. Returns false if there is none. */
@@ -54,8 +54,10 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
     new Map([...records].filter(([, record]) => record.syncNimboStatus === status && isWanted(record)));
 
   return {
-    /** Resolves once the stored records have been read. */
-    loading,
+    /** Resolves once the stored records have been read. That begins when somebody first asks for it. */
+    get loading(): Promise<void> {
+      return stored.whenLoaded();
+    },
 
     /** Hands out the store's own records. Without a sort no order is promised. */
     queryNetwork: (query?: Query): NetworkRecord[] => queryRecords(records.values(), query),

@@ -207,13 +207,15 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
 
   const retry = untilDone(() => write(), isSettled);
 
-  const loading = load();
-  void loading.then(() => isSettled() || retry());
+  let firstLoad: Promise<void> | undefined;
 
   return {
     records,
-    /** Resolves once the stored records have been read. */
-    loading,
+    /** Resolves once the stored records have been read. The first call begins to read them. */
+    whenLoaded: (): Promise<void> => {
+      firstLoad ??= load().then(() => void (isSettled() || retry()));
+      return firstLoad;
+    },
     write,
     add,
     remove,

@@ -10,7 +10,7 @@ const SHOWN_FIELDS = [
   'sceneType',
   'syncNimboStatus',
   'syncErrorMsg',
-  'syncMsg',
+  'cloudResetName',
   'syncNimboTime',
   'productTypeCountList',
   'isBridgeProject',
@@ -20,8 +20,18 @@ const SHOWN_FIELDS = [
 /** The top of the list as `owner` last saw it. */
 export type ProjectHead = { owner?: string; count: number; rows: NetworkRecord[] };
 
-/** Read at once: it is shown until thousands of networks have been read. */
-export const lastHead: Promise<ProjectHead | undefined> = kvStorage.readData<ProjectHead>(KEY).catch(() => undefined);
+let lastHead: ProjectHead | undefined;
+
+/** Returns what the last run has stored: it is shown until thousands of networks have been read. */
+export const headOfLastRun = () => lastHead;
+
+/** Resolves once `headOfLastRun` knows it. */
+export const headRead: Promise<void> = kvStorage.readData<ProjectHead>(KEY).then(
+  (head) => {
+    lastHead = head;
+  },
+  () => {},
+);
 
 let saved = '';
 

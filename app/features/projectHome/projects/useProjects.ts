@@ -5,7 +5,7 @@ import type { StoreState } from '#/core/store/types';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner } from '#/model/store/ownership';
 import { legacyBridges } from './legacyBridges';
-import { lastHead, type ProjectHead, saveHead } from './projectHead';
+import { headOfLastRun, saveHead } from './projectHead';
 import { readProjects } from './projectLists';
 
 /** A synchronisation changes thousands of records in many steps. */
@@ -49,21 +49,25 @@ const useVersion = () => {
   return version;
 };
 
+/** From then on, the list shows the networks themselves, also if it is closed and opened again. */
+let areNetworksRead = false;
+
 /**
  * Returns the user's own projects and those that others share with him, as the phone knows them now. Until the records
  * are loaded, the first rows that the last run has stored stand for his own.
  */
 export const useProjects = () => {
   const version = useVersion();
-  const [isLoaded, setLoaded] = useState(false);
+  const [isLoaded, setLoaded] = useState(areNetworksRead);
   const login = useSelector(
     ({ app: { nimboAuth, defaultTenantId, owner } }: StoreState) => ({ nimboAuth, defaultTenantId, owner }),
     shallowEqual,
   );
-  const [head, setHead] = useState<ProjectHead>();
   useEffect(() => {
-    void networkStore.loading.then(() => setLoaded(true));
-    void lastHead.then(setHead);
+    void networkStore.loading.then(() => {
+      areNetworksRead = true;
+      setLoaded(true);
+    });
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the records change in place
   const lists = useMemo(() => readProjects(login), [version, isLoaded, login]);
@@ -79,7 +83,8 @@ export const useProjects = () => {
   }, [isLoaded, owner, lists]);
   // Signing out closes the list, whose names must not stay stored.
   useEffect(() => () => saveHead(getOwner(), readProjects().own), []);
-  const storedHead = !isLoaded && head?.owner === owner ? head : undefined;
+  const lastHead = headOfLastRun();
+  const storedHead = !isLoaded && lastHead?.owner === owner ? lastHead : undefined;
   const ownProjects = storedHead?.rows ?? lists.own;
   return {
     own: ownProjects,
