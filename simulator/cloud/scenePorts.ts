@@ -4,7 +4,7 @@ import { numberedPortsOf } from '../device/gatewayPorts';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import { isSwitch, isUplink, setVlans, switchSettingsOf } from '../site/switches';
 import type { Device, Doc, Network } from '../world';
-import { forgetPorts, saveDocument } from './sceneVlans';
+import { saveDocument, showWrittenPorts } from './sceneVlans';
 import { gatewayOf, poolsOf, portVlansOf } from './smartScene';
 
 // The VLANs of ports. Those of the LAN ports of access points are in the network's document `apLanVlans`.
@@ -71,7 +71,7 @@ const setSwitchPorts = (request: SimulatedCloudRequest, network: Network, device
     setVlans(device, [port], Number(vlan), vlanList === 'ALL' ? state.vlans : [Number(vlanList)]);
     state.notes[port] = { ...state.notes[port], description };
   }
-  forgetPorts(device);
+  showWrittenPorts(device, (row) => rows.some(({ port }) => port === row.port));
   logChange(request.world, network, [device], 'VLAN', `${rows.length} ports`);
 };
 

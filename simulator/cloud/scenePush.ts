@@ -7,7 +7,7 @@ import type { SimulatedCloudRequest } from '../routes';
 import { Refusal, route } from '../routes';
 import { isSwitch, setVlans, switchSettingsOf } from '../site/switches';
 import type { Device, Doc, Network, SsidEntry, World } from '../world';
-import { forgetPool, forgetPorts, interfaceOf, keepPool } from './sceneVlans';
+import { forgetPool, interfaceOf, keepPool, showWrittenPorts } from './sceneVlans';
 
 // Sets up a network as a scene: each device has a row, whose steps are run and logged. A device refuses the step
 // ("Wi-Fi", "VLAN" …) that its document `sceneFault` names.
@@ -87,7 +87,7 @@ const setSwitchPorts = (device: Device, rows: Doc[], vlans: number[]) => {
     setVlans(device, [port], vlan, taggedVlans);
     state.notes[port] = { ...state.notes[port], description };
   }
-  forgetPorts(device);
+  showWrittenPorts(device, (row) => rows.some(({ port }) => port === row.port));
 };
 
 const makeStep = (name: string, note: string, work: () => void): Step => ({ name, note, work });

@@ -3,7 +3,7 @@ import { logChange } from '../changeLog';
 import { demandWriting, devicesOf, networkOf } from '../cloudWorld';
 import { runCommand } from '../device/webApi';
 import { Refusal, route } from '../routes';
-import { isSwitch, switchSettingsOf } from '../site/switches';
+import { isSwitch, parseNumbers, switchSettingsOf, vlanFieldsOf } from '../site/switches';
 import type { Device, Doc, Network, World } from '../world';
 import { gatewayOf, INNER_VLAN, isGateway, poolsOf, readDocument } from './smartScene';
 
@@ -103,9 +103,15 @@ route('POST', VLANS, (request) => {
   return {};
 });
 
-/** Makes the cloud read a switch's ports anew, after it has changed them itself. */
-export const forgetPorts = ({ documents }: Device) => {
-  documents.cloudPorts = undefined;
+/**
+ * Shows the present VLANs of those ports of a switch that the cloud has just written. What was changed at the switch
+ * itself, the cloud knows only when it next collects the ports.
+ */
+export const showWrittenPorts = ({ documents, ports }: Device, isWritten: (row: Doc) => boolean) => {
+  for (const row of documents.cloudPorts ?? []) {
+    const port = ports[row.port];
+    if (port && isWritten(row)) Object.assign(row, vlanFieldsOf(port));
+  }
 };
 
 /** Takes the gateway's ports out of a VLAN. Those that were untagged there go back to the default LAN. */
@@ -129,7 +135,7 @@ const removeVlanFromSwitch = (device: Device, vlan: number) => {
     port.tagged = port.tagged.filter((otherVlan) => otherVlan !== vlan);
     if (port.vlan === vlan) port.vlan = 1;
   }
-  forgetPorts(device);
+  showWrittenPorts(device, ({ vlanList }) => parseNumbers(vlanList).includes(vlan));
 };
 
 route('DELETE', VLANS, (request) => {

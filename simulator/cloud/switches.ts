@@ -24,7 +24,6 @@ import {
   positionOfGroup,
   positionsOfGroups,
   powerOf,
-  rangesTextOf,
   removeVlan,
   setMedium,
   setPortGroups,
@@ -34,6 +33,7 @@ import {
   switchSettingsOf,
   testCables,
   trafficOf,
+  vlanFieldsOf,
   vlansOf,
 } from '../site/switches';
 import type { Device, Doc, Port } from '../world';
@@ -55,7 +55,6 @@ const portRowOf = (request: SimulatedCloudRequest, device: Device, position: num
   const { notes, interfaces } = switchSettingsOf(device);
   const group = groupOf(device, position);
   const { rx, tx, rxBytes, txBytes, rxGood, txGood } = trafficOf(request.world, device, port);
-  const vlans = vlansOf(port);
   const slot = /^Gi(\d+)\//.exec(port.name)?.[1];
   return {
     sn: device.serialNumber,
@@ -82,9 +81,7 @@ const portRowOf = (request: SimulatedCloudRequest, device: Device, position: num
     poeAdminStatus: port.poeEnabled ? 'On' : 'Off',
     poeStatus: !port.poe ? 'Unsupport' : port.power ? 'On' : 'Off',
     powerUsed: port.power,
-    type: vlans.length > 1 ? 'Trunk' : 'Access',
-    vlan: port.vlan,
-    vlanList: rangesTextOf(vlans),
+    ...vlanFieldsOf(port),
     description: port.alias,
     ...(group > 0 && { portGroupId: group }),
     upRate: tx,
@@ -512,15 +509,12 @@ route('GET', `${SWITCH}/aggregate/list`, (request) => {
   if (device.productType === 'LOQ') return { portList: [] };
   const portList = Array.from({ length: MAX_GROUPS }, (_, i) => {
     const firstPort = device.ports[switchSettingsOf(device).groups[i + 1]?.[0] ?? -1];
-    const vlans = firstPort ? vlansOf(firstPort) : [1];
     return {
       portGroupId: positionOfGroup(device, i + 1),
       agId: i + 1,
       alias: `Ag${i + 1}`,
       portName: `Ag${i + 1}`,
-      type: vlans.length > 1 ? 'Trunk' : 'Access',
-      vlan: firstPort?.vlan ?? 1,
-      vlanList: rangesTextOf(vlans),
+      ...(firstPort ? vlanFieldsOf(firstPort) : { type: 'Access', vlan: 1, vlanList: '1' }),
     };
   });
   return { portList: pageOf(portList, request.query) };

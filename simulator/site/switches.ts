@@ -149,6 +149,12 @@ export const rangesTextOf = (numbers: number[]): string => {
   return ranges.map(([first, last]) => (first === last ? first : `${first}-${last}`)).join(',');
 };
 
+/** Returns the VLANs of a port in the fields of the cloud. */
+export const vlanFieldsOf = (port: Port) => {
+  const vlans = vlansOf(port);
+  return { type: vlans.length > 1 ? 'Trunk' : 'Access', vlan: port.vlan, vlanList: rangesTextOf(vlans) };
+};
+
 /** `errorIfExists`: the error code for an existing VLAN, in which the cloud and the devices differ. */
 export const addVlan = (device: Device, vlan: number, errorIfExists: number) => {
   const { vlans } = switchSettingsOf(device);

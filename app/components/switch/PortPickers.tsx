@@ -5,7 +5,7 @@ import type { Drawing } from '#/components/picture/drawing';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { space, type } from '#/components/theme';
+import { size, space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort, ShownSocket } from '#/model/switch/panelRows';
 import { deviceLinkType } from '#/model/switch/portLinkType';
@@ -21,7 +21,7 @@ type Shared = {
   titleText?: string;
   /** Below the ports. */
   tags?: string;
-  /** The port pressed last. */
+  /** The port pressed last. Its name stands beside the title. */
   selNewPort?: ShownPort;
   fromNimbo?: boolean;
   /** Each port shows its VLAN. */
@@ -36,8 +36,8 @@ const PressedPort = ({ port, fromNimbo }: { port: ShownPort; fromNimbo?: boolean
   const linked = fromNimbo && deviceType && deviceType !== 'weizhi' ? deviceLinkType(deviceType) : undefined;
   return (
     <View style={styles.pressed}>
-      {linked ? <Iconfont name={linked.deviceIconName} size={24} color={bgClass} /> : null}
-      <Text style={[type.text, styles.words]}>
+      {linked ? <Iconfont name={linked.deviceIconName} size={size.icon} color={bgClass} /> : null}
+      <Text numberOfLines={1} style={[type.text, styles.words]}>
         {I18n.t('switch.portIs4', { orderEn: portLabel(port) })}
         {description ? ` (${description})` : ''}
       </Text>
@@ -45,10 +45,18 @@ const PressedPort = ({ port, fromNimbo }: { port: ShownPort; fromNimbo?: boolean
   );
 };
 
-/** The card around the ports of both panels. */
+/**
+ * The card around the ports of both panels. Its head is always one line high: the ports must not move while the user
+ * presses one after the other.
+ */
 const Frame = ({ titleText, selNewPort, fromNimbo, tags, style, children }: Shared & { children: ReactNode }) => (
-  <Card title={titleText} style={style}>
-    {selNewPort ? <PressedPort port={selNewPort} fromNimbo={fromNimbo} /> : null}
+  <Card style={style}>
+    <View style={styles.head}>
+      <Text role="heading" numberOfLines={1} style={styles.title}>
+        {titleText}
+      </Text>
+      {selNewPort ? <PressedPort port={selNewPort} fromNimbo={fromNimbo} /> : null}
+    </View>
     {children}
     {tags ? <Text style={type.note}>{tags}</Text> : null}
   </Card>
@@ -80,7 +88,7 @@ export const SlotPortPickerPanel = ({ portList, ...frame }: Shared & { portList:
       const isOn = status === 'ON';
       return (
         <View key={slot} style={styles.slot}>
-          <View style={styles.pressed}>
+          <View style={styles.slotHead}>
             <Text style={type.label}>{I18n.t('switch.slotIs', { slot })}</Text>
             {isOn ? null : <StatusBadge tone="neutral" text={I18n.t(slotStates[status] ?? 'switch.slotOffline')} />}
           </View>
@@ -104,8 +112,19 @@ export function SwitchPortPicker({ slots, ...props }: Shared & { slots: ShownSlo
 }
 
 const styles = StyleSheet.create({
-  pressed: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  head: { flexDirection: 'row', alignItems: 'center', gap: space.s, minHeight: size.icon },
+  title: { ...type.header, flexShrink: 1 },
+  /** Gets the room that the title leaves, and at least enough for "Port 12" with an icon. */
+  pressed: {
+    flex: 1,
+    minWidth: 88,
+    flexDirection: 'row',
+    justifyContent: 'flex-end',
+    alignItems: 'center',
+    gap: space.xs,
+  },
   words: { flexShrink: 1 },
+  slotHead: { flexDirection: 'row', alignItems: 'center', gap: space.s },
   slot: { gap: space.xs },
   picture: { alignSelf: 'center' },
 });

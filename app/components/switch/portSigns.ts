@@ -57,12 +57,11 @@ const stateTexts: [PortState, text: string][] = [
 ];
 
 /** Returns the legend, only for what these ports show. */
-export const legendOf = (ports: { state: PortState; marks: PortSign[]; linked?: PortSign }[]) => [
+export const legendOf = (ports: { state: PortState; marks: PortSign[] }[]) => [
   ...stateTexts
     .filter(([legendState]) => ports.some(({ state }) => state === legendState))
     .map(([state, key]) => ({ state, text: I18n.t(key) })),
   ...Object.values(portSigns)
     .filter((sign) => ports.some(({ marks }) => marks.includes(sign)))
     .map(({ mark, text }) => ({ mark, text: I18n.t(text) })),
-  ...new Map(ports.flatMap(({ linked }) => (linked ? [[linked.text, linked]] : []))).values(),
 ];

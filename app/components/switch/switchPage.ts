@@ -1,6 +1,6 @@
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { tell } from '#/components/overlay/tell';
-import { NothingSent, Unanswered } from '#/core/changes/ensureSuccess';
+import { HalfMade, NothingSent, Unanswered } from '#/core/changes/ensureSuccess';
 import { appEvents } from '#/core/events';
 import { back, currentNav, hasUnsavedWork, type NavRoute } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
@@ -139,11 +139,12 @@ export const tellIfUnreachable = async (
   error: unknown,
   { isSaving = false } = {},
 ): Promise<boolean> => {
-  const isUnreached = error instanceof Unanswered || error instanceof NothingSent || error instanceof OffWifi;
+  const cause = error instanceof HalfMade ? error.origin : error;
+  const isUnreached = cause instanceof Unanswered || cause instanceof NothingSent || cause instanceof OffWifi;
   if (device.fromNimbo || !isUnreached) return false;
   if (!isPageOpen(device)) return false;
-  const isUnknown = error.message === I18n.t('common.notSeenYet');
-  await tellReason(device.network, isUnknown ? error.message : '', isSaving);
+  const unknownText = cause.message === I18n.t('common.notSeenYet') ? cause.message : '';
+  await tellReason(device.network, error instanceof HalfMade ? error.message : unknownText, isSaving);
   return true;
 };
 

@@ -1,5 +1,8 @@
 import { commonDelay } from '#/core/helpers/time';
+import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
+import { isCalledOff } from './Canceled';
 
 /** The cloud or the device refused: nothing was done. */
 export class Refused extends Error {
@@ -35,15 +38,28 @@ export const sayNothingSent = (error: unknown): never => {
   throw error instanceof Unanswered ? new NothingSent(error.message) : error;
 };
 
-/** For `catch` of a later step of a change: throws `Unanswered` in place of `NothingSent`, as an earlier step was sent. */
-export const sayPartSent = (error: unknown): never => {
-  throw error instanceof NothingSent ? new Unanswered(error.message) : error;
-};
-
-/** Only a part of the change was made. The message says which. */
+/** Only a part of the change was made. The message says so. */
 export class HalfMade extends Error {
   readonly isHalfMade = true;
+  constructor(
+    message: string,
+    /** Why the rest wasn't made. */
+    readonly origin?: unknown,
+  ) {
+    super(message);
+  }
 }
+
+/**
+ * For `catch` of a later step of a change. If an earlier one was made (`isBegun`), throws `HalfMade` with the reason,
+ * otherwise the error again.
+ */
+export const sayHalfMade =
+  (isBegun: boolean) =>
+  (error: unknown): never => {
+    if (!isBegun || error instanceof HalfMade) throw error;
+    throw new HalfMade(sentences(I18n.t('components.halfway'), !isCalledOff(error) && reasonOf(error)), error);
+  };
 
 /** For `catch`: throws the error again. A refusal without a reason gets the text of `key`. */
 export const orSay =

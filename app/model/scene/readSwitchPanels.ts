@@ -30,13 +30,26 @@ const readPorts = async (
   return code === 0 ? data.filter(({ status }) => status === 'ON') : [];
 };
 
+/** Makes the cloud read the ports of a switch anew. If it doesn't, it goes on showing the old ones. */
+const collectPorts = async (network: NetworkRecord, sn: string): Promise<void> => {
+  if (await triggerPortAndSwitch(sn, network)) await commonDelay(2000);
+};
+
+/**
+ * Makes the cloud read the ports of switches anew, before a change starts from them: it notices late what is changed at
+ * a switch itself. Takes up to 20 seconds, and never throws.
+ */
+export const collectPortsOf = async (network: NetworkRecord, switches: SceneSwitch[]): Promise<void> => {
+  await Promise.all(switches.map(({ serialNumber }) => collectPorts(network, serialNumber)));
+};
+
 /**
  * Reads the ports of a switch. If the cloud hasn't read them yet, it is made to. Throws if there are none after that.
  */
 const demandPorts = async (network: NetworkRecord, device: DeviceRecord) => {
   const ports = await readPorts(network, device);
   if (ports?.length) return ports;
-  if (await triggerPortAndSwitch(device.serialNumber, network)) await commonDelay(2000);
+  await collectPorts(network, device.serialNumber);
   const latestPorts = await readPorts(network, device);
   if (!latestPorts?.length) throw new Error(I18n.t('pageSceneConfig.initializingFail'));
   return latestPorts;

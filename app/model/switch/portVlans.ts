@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, sayHalfMade } from '#/core/changes/ensureSuccess';
 import { readModifyWrite } from '#/core/changes/readModifyWrite';
 import { I18n } from '#/core/text/I18n';
 import type { PortSettings } from '#/services/switch/cloud/ports';
@@ -115,7 +115,7 @@ const batchesOf = (portStates: PortState[], fromNimbo: boolean): PortState[][] =
 
 /**
  * Changes the VLANs of ports. `vlansFor` returns the new VLANs of a port, or undefined if it stays as it is. What other
- * users change at the same time stays.
+ * users change at the same time stays. Throws `HalfMade` if only some of the ports are changed.
  */
 export const writeVlans = (
   device: SwitchTarget,
@@ -131,13 +131,13 @@ export const writeVlans = (
     });
   const write = async (portStates: PortState[]) => {
     const editedStates = portStates.filter(({ isEdited }) => isEdited);
-    for (const batch of batchesOf(editedStates, device.fromNimbo)) {
+    for (const [index, batch] of batchesOf(editedStates, device.fromNimbo).entries()) {
       // All ports of a batch get the same VLANs.
       const form = batch.at(-1)?.current as PortForm;
       const writtenPorts = batch.map(({ port }) => port);
       const isDone = async () =>
         (await read(device, writtenPorts)).every(({ current }) => keyOf(current) === keyOf(form));
-      await writePorts(device, batch, form, isDone);
+      await writePorts(device, batch, form, isDone).catch(sayHalfMade(index > 0));
     }
   };
   return readModifyWrite({ read: () => read(device, ports), write, isSame: areSame }, edit);

@@ -1,4 +1,4 @@
-import { sayNothingSent, sayPartSent } from '#/core/changes/ensureSuccess';
+import { sayHalfMade, sayNothingSent } from '#/core/changes/ensureSuccess';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { type PortSettings, putPorts } from '#/services/switch/cloud/ports';
@@ -69,7 +69,7 @@ const saveOnSite = async (
         ? loqSetPortConfDouble(ip, login, [currentPort.port], enable ? 1 : 0, speedCodeOf(speed, duplexMode), flow)
         : kestroUpdatePortCommon(ip, login, 'devConfig.update', 'port_base', [row]),
     () => isSet(device, port, form, { enable: true, rate: true }),
-  );
+  ).catch(sayHalfMade(!!change.poe));
 };
 
 /** Gives a port the settings that the user changed; all others stay as they are by now. */
@@ -80,9 +80,10 @@ export const savePort = async (device: SwitchTarget, port: SwitchPort, before: P
     await withSceneSettled(device.network, device.fromNimbo, write);
   }
   if (!Object.values(otherChanges).some(Boolean)) return;
-  if (device.fromNimbo) return saveInCloud(device, port, after, otherChanges);
-  const saving = saveOnSite(device, port, before, after, otherChanges);
-  await (vlan ? saving.catch(sayPartSent) : saving);
+  const saving = device.fromNimbo
+    ? saveInCloud(device, port, after, otherChanges)
+    : saveOnSite(device, port, before, after, otherChanges);
+  await saving.catch(sayHalfMade(vlan));
 };
 
 /** Saves the description of a port, which only the cloud keeps. */

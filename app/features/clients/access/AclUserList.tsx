@@ -1,7 +1,9 @@
 import { useHeader } from '#/components/header/useHeader';
 import { LateNotice } from '#/components/screen/LateNotice';
+import { recoveryAction } from '#/components/screen/recoveryAction';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { ClientList } from '../terminals/ClientList';
 import { AclClientRow } from './AclClientRow';
 import { useAclClients } from './useAclClients';
@@ -25,11 +27,17 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
     },
   });
   const query = useAclClients(network, fromNimbo);
-  const { clients = [], rules } = query.data ?? {};
+  const { clients = [], rules, fault } = query.data ?? {};
   const hasRules = rules === 'read';
   const { choose, isBusy } = useOpenRules(route.params);
-  const rulesNotice = rules === 'unread' ? 'accessControl.rulesUnread' : undefined;
-  const notice = isBusy ? 'common.pleaseWait' : rulesNotice;
+  const rulesNotice =
+    rules === 'unread' ? (
+      <LateNotice
+        text={sentences(t('accessControl.rulesUnread'), fault)}
+        // The cloud has the rules, also on site.
+        {...recoveryAction({ message: fault }, query.refetch, true)}
+      />
+    ) : undefined;
   return (
     <ClientList
       network={network}
@@ -37,7 +45,7 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
       clients={clients}
       fromNimbo={fromNimbo}
       failure={t('accessControl.getUserListFail')}
-      notice={notice && <LateNotice text={t(notice)} />}
+      notice={isBusy ? <LateNotice text={t('common.pleaseWait')} /> : rulesNotice}
     >
       {(client, badge) => (
         <AclClientRow

@@ -14,6 +14,8 @@ type AclClients = {
   clients: AclStaInfo[];
   /** "unread": the rules could not be read. */
   rules: 'reading' | 'read' | 'unread';
+  /** Why the rules could not be read. */
+  fault?: string;
   isPartial?: boolean;
 };
 
@@ -26,8 +28,8 @@ const withRules = async (
   staList: StaInfo[],
   reading: ReturnType<typeof getAccessCtrlInCheck>,
 ): Promise<AclClients> => {
-  const { success, ruleList } = await reading;
-  if (!success) return { clients: staList, rules: 'unread' };
+  const { success, msg, ruleList } = await reading;
+  if (!success) return { clients: staList, rules: 'unread', fault: msg };
   const clients = await markByRules(network, staList, ruleList);
   return { clients: clients.sort((a, b) => Number(!!b.isConfigAcl) - Number(!!a.isConfigAcl)), rules: 'read' };
 };

@@ -35,16 +35,17 @@ import { useIpClients } from './useIpClients';
  */
 export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>) {
   const t = I18n.t;
-  const { network, fromNimbo, pool, range, loadData } = route.params;
+  const { network, fromNimbo, pool, loadData } = route.params;
+  const { key, query, range, edit, editClients, lookUp } = useIpCells(network, route.params.range);
   const isStatic = range.type === 'STATIC';
   useHeader({ title: range.remark || t('IpManageDetail.title'), subtitle: network.networkName });
 
-  const { key, query, edit, editClients, lookUp } = useIpCells(network, range);
   const kinds = useClientKinds(network).data?.data ?? [];
   const { data: cells = [], isLimitNet } = query.data ?? {};
   const [openId, setOpenId] = useState<string>();
   const openCell = cells.find((cell) => cellIdOf(cell) === openId);
   const openOrClose = (cell: IpAddressCell) => {
+    pressedTop.current = topOf(gridRows.findIndex(({ cells: rowCells }) => rowCells?.includes(cell)));
     setOpenId(cell === openCell ? undefined : cellIdOf(cell));
     if (cell !== openCell) void lookUp(cell);
   };
@@ -96,13 +97,31 @@ export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>)
   };
   const [searchText, setSearchText] = useState('');
   const gridRows = gridRowsOf(searchCells(cells, searchText), view, openCell);
-  /** The position of the row with the open address's clients, the only one without cells. It is scrolled into view. */
+  /** The position of the row with the open address's clients, the only one without cells. */
   const detailsIndex = gridRows.findIndex((row) => !row.cells);
   const list = useRef<FlashListRef<(typeof gridRows)[number]>>(null);
-  useEffect(() => {
-    if (detailsIndex < 0) return;
-    void list.current?.scrollToIndex({ index: detailsIndex, animated: true, viewPosition: 0.5 });
-  }, [detailsIndex]);
+  /** Returns how far a row stands below the upper edge of the list. */
+  const topOf = (index: number) => {
+    const { current } = list;
+    const layout = current?.getLayout(index);
+    return current && layout ? current.getFirstItemOffset() + layout.y - current.getAbsoluteLastScrollOffset() : 0;
+  };
+  const pressedTop = useRef(0);
+  /**
+   * Leaves the pressed row where it stood, since the next press may be aimed at an address near it. Scrolls only as far
+   * as the details below it need.
+   */
+  const showDetails = async () => {
+    const { current } = list;
+    if (detailsIndex < 0 || !current) return;
+    await current.scrollToIndex({ index: detailsIndex - 1, animated: false, viewOffset: -pressedTop.current });
+    const { height = 0 } = current.getLayout(detailsIndex) ?? {};
+    const hiddenHeight = topOf(detailsIndex) + height - current.getWindowSize().height;
+    const offset = current.getAbsoluteLastScrollOffset() + Math.min(hiddenHeight, topOf(detailsIndex - 1));
+    if (hiddenHeight > 0) current.scrollToOffset({ offset, animated: true });
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only when other details open
+  useEffect(() => void showDetails(), [detailsIndex]);
 
   return (
     <ReadingScreen query={query} failure={t('IpManageDetail.notRead')} loading={<Skeleton />}>

@@ -1,9 +1,7 @@
-import { ensureSuccess, HalfMade, Refused } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, Refused, sayHalfMade } from '#/core/changes/ensureSuccess';
 import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
 import { makeChange } from '#/core/changes/writeAndVerify';
-import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
-import { sentences } from '#/core/text/phrases';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { noteList, noteWrite, readToReplace } from '#/model/cloud/omittedLists';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
@@ -153,7 +151,5 @@ export const deleteRange = async (network: NetworkRecord, pool: IpPool, id: numb
   await changeAtCloud(network, () => deleteSmartSceneIpSeg(id), isGone).catch((error) => {
     throw error instanceof Refused ? new Error(I18n.t('IpManager.deleteIpSegFail', { msg: error.message })) : error;
   });
-  return endLimitWithLast(network).catch((error) => {
-    throw new HalfMade(sentences(I18n.t('components.halfway'), reasonOf(error)));
-  });
+  return endLimitWithLast(network).catch(sayHalfMade(true));
 };

@@ -1,33 +1,37 @@
 import { macKey } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import { queryClient, useRead } from '#/core/useRead';
+import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { IpSegment } from '#/services/cloud/ipManagement';
-import {
-  type CellClient,
-  type CellList,
-  getIpStaList,
-  getSegAllIpList,
-  type IpAddressCell,
-  refreshNetStaInfo,
-} from './ipCells';
+import { getSmartSceneIpSegs, type IpSegment } from '#/services/cloud/ipManagement';
+import { type CellClient, getIpStaList, getSegAllIpList, type IpAddressCell, refreshNetStaInfo } from './ipCells';
 
 export const cellIdOf = ({ isGw, ip }: IpAddressCell) => `${isGw}${ip}`;
 
 export type CellEdit = (change: (cell: IpAddressCell) => IpAddressCell) => void;
 
+/** Reads a range as it is now: the list from which it was opened (`listedRange`) may be older than its last change. */
+const readRange = async (network: NetworkRecord, listedRange: IpSegment): Promise<IpSegment> => {
+  const { data = [] } = await atCloud(network, () => getSmartSceneIpSegs(network));
+  return data.find(({ id }) => id === listedRange.id) ?? listedRange;
+};
+
 /**
- * Reads the IP addresses of a range. The returned functions change what the screen shows of them until the next read.
+ * Reads a range and its IP addresses. The returned functions change what the screen shows of them until the next read.
  */
-export const useIpCells = (network: NetworkRecord, range: IpSegment) => {
-  const key = ['ipRange', network.lnid, `${range.id}`];
+export const useIpCells = (network: NetworkRecord, listedRange: IpSegment) => {
+  const { id, startIp, endIp } = listedRange;
+  const key = ['ipRange', network.lnid, `${id}`, startIp, endIp];
   const query = useRead(key, async () => {
-    const { success, msg } = await refreshNetStaInfo(network);
+    const [range, { success, msg }] = await Promise.all([readRange(network, listedRange), refreshNetStaInfo(network)]);
     if (!success) toast.showCenterTips(msg);
-    return getSegAllIpList(network, range);
+    return { ...(await getSegAllIpList(network, range)), range };
   });
   const edit: CellEdit = (change) =>
-    queryClient.setQueryData<CellList>(key, (current) => current && { ...current, data: current.data.map(change) });
+    queryClient.setQueryData<typeof query.data>(
+      key,
+      (current) => current && { ...current, data: current.data.map(change) },
+    );
 
   const editClients = (ip: string, change: (client: CellClient) => CellClient) =>
     edit((cell) => (cell.ip === ip ? { ...cell, staList: cell.staList.map(change) } : cell));
@@ -44,5 +48,5 @@ export const useIpCells = (network: NetworkRecord, range: IpSegment) => {
       return { ...client, ...foundClient, ip };
     });
   };
-  return { key, query, edit, editClients, lookUp };
+  return { key, query, range: query.data?.range ?? listedRange, edit, editClients, lookUp };
 };

@@ -19,7 +19,7 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { Tabs } from '#/components/screen/Tabs';
 import { askToLeave, useWayBack } from '#/components/screen/useWayBack';
-import { size, space, type as texts, tones } from '#/components/theme';
+import { size, space, type as texts, tones, unusable } from '#/components/theme';
 import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
@@ -244,11 +244,14 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
           {t(filterType === 'deny' ? 'StaBlackWhiteDetail.blackTip' : 'StaBlackWhiteDetail.whiteTip')}
           {filterType === 'allow' ? <Text style={styles.warning}> {t('StaBlackWhiteDetail.whiteTip2')}</Text> : null}
         </Text>
-        {clients.length ? (
-          <Press reach={12} onPress={() => setMarkedMacs(markedMacs ? undefined : [])}>
-            <Text style={styles.action}>{t(markedMacs ? 'common.complete' : 'common.betDelete')}</Text>
-          </Press>
-        ) : null}
+        <Press
+          reach={12}
+          disabled={!clients.length}
+          onPress={() => setMarkedMacs(markedMacs ? undefined : [])}
+          style={!clients.length && unusable}
+        >
+          <Text style={styles.action}>{t(markedMacs ? 'common.complete' : 'common.betDelete')}</Text>
+        </Press>
       </View>
       {markedMacs ? (
         <MultiSelectList
@@ -261,6 +264,14 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
         </MultiSelectList>
       ) : (
         <Rows>
+          {/* Above the clients: each new one would push it down. */}
+          <Row
+            icon="plus"
+            iconColor={Colors.primary5}
+            title={t('StaBlackWhiteDetail.addMac')}
+            disabled={clients.length >= limitNum}
+            onPress={add}
+          />
           {clients.map((entry) => (
             <Row
               key={entry.mac}
@@ -273,9 +284,6 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
               }
             />
           ))}
-          {clients.length < limitNum ? (
-            <Row icon="plus" iconColor={Colors.primary5} title={t('StaBlackWhiteDetail.addMac')} onPress={add} />
-          ) : null}
         </Rows>
       )}
     </Screen>
@@ -302,8 +310,8 @@ const styles = StyleSheet.create({
   sheet: { backgroundColor: Colors.bg1 },
   scroll: { flexGrow: 0, flexShrink: 1 },
   targets: { padding: space.l, gap: space.m },
-  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.m },
-  tip: { ...texts.text, color: Colors.text2, flexGrow: 1, flexShrink: 1, flexBasis: 220 },
+  head: { alignItems: 'flex-start', gap: space.m },
+  tip: { ...texts.text, color: Colors.text2 },
   warning: { color: tones.warning.text },
   action: { ...texts.label, color: Colors.primary5 },
   icons: { flexDirection: 'row', marginRight: -space.m },

@@ -82,7 +82,8 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   const savedValues = useRef(values);
   const save = useWrite(
     async () => {
-      const startedAt = await saveWired(params, item, { before: situation, after: ports.marks }, wanVlanList, draft);
+      const portChange = { before: situation, after: ports.marks };
+      const startedAt = await saveWired(params, item, portChange, wanVlanList, draft).catch(poolOffer.leaveTaken);
       savedValues.current = values;
       return startedAt;
     },

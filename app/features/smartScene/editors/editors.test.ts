@@ -135,6 +135,53 @@ describe('a wired network', () => {
     await removeWired({ network, initState: await current(network, 'Lifts') });
   });
 
+  test('leaves ports alone that were changed at the switch itself, which the cloud notices late', async () => {
+    const { network, initState, before, free } = await begin('Kiosks');
+    const [first = 0, second = 0, third = 0] = free;
+    const created = { before, after: pressed(before, initState, [first, second]) };
+    await saveWired({ network, isEdit: false, initState }, initState, created, [], {});
+    const item = await current(network, 'Kiosks');
+    const edit = { network, isEdit: true, initState: item };
+    const vlan = Number(item.vlan);
+    const openedPorts = await readMemberPorts(network, await all(network));
+    const setAtSwitch = (port: number, newVlan: number) =>
+      Object.assign(deviceOf(OFFICE, 'LOQ').ports[port] ?? {}, { vlan: newVlan, tagged: [] });
+
+    setAtSwitch(first, 1);
+    const renamed = { ...item, workName: 'Screens' };
+    await saveWired(edit, renamed, { before: openedPorts, after: openedPorts }, [], {});
+    expect([first, second].map(vlanAt)).toEqual([1, vlan]);
+
+    const editRenamed = { ...edit, initState: renamed };
+    const withThird = { before: openedPorts, after: pressed(openedPorts, item, [first, second, third]) };
+    setAtSwitch(third, 30);
+    await expect(saveWired(editRenamed, renamed, withThird, [], {})).rejects.toThrow('VLAN 30');
+    setAtSwitch(third, 1);
+    const moved = { ...renamed, vlan: '58', ipRange: { ...item.ipRange, ipaddr: '192.168.58.2' } };
+    await saveWired(editRenamed, moved, withThird, [], {});
+    expect([first, second, third].map(vlanAt)).toEqual([1, 58, 58]);
+    await removeWired({ network, initState: await current(network, 'Screens') });
+  });
+
+  test('also has a port that was prepared at the switch, and the switches carry its VLAN', async () => {
+    const { network, initState, free } = await begin('Doors');
+    const [chosen = 0] = free;
+    const vlan = Number(initState.vlan);
+    const office = deviceOf(OFFICE, 'LOQ');
+    Object.assign(office.ports[chosen] ?? {}, { vlan, tagged: [] });
+    office.documents.cloudPorts = undefined;
+    const before = await readMemberPorts(network, await all(network));
+    const ports = { before, after: pressed(before, initState, [chosen]) };
+    await saveWired({ network, isEdit: false, initState }, initState, ports, [], {});
+    expect(vlanAt(chosen)).toBe(vlan);
+    const links = portsOf(before.loqDevList[0] ?? { serialNumber: '' }).filter(
+      ({ hasLinkTolvarDev }) => hasLinkTolvarDev,
+    );
+    expect(links.length).toBeGreaterThan(1);
+    expect(links.filter(({ port }) => !office.ports[port]?.tagged.includes(vlan))).toEqual([]);
+    await removeWired({ network, initState: await current(network, 'Doors') });
+  });
+
   test('is refused in the VLAN of another one, and deleted only while it is the same', async () => {
     const { network, initState, before, free } = await begin('Cameras');
     const ports = { before, after: pressed(before, initState, free.slice(0, 1)) };
@@ -298,12 +345,20 @@ test('television behind a command-line router uses ports of switches', async () 
     { before, after: { ...before, loqDevList } },
     {},
   );
-  const { devSelected, vlan } = await getSmartSceneIptvInfo(network);
+  const savedTv = await getSmartSceneIptvInfo(network);
+  const { devSelected, vlan } = savedTv;
   expect(devSelected).toEqual([{ serialNumber: before.loqDevList[0]?.serialNumber }]);
   const carrying = deviceOf('maplestreet001', 'LOQ').ports.flatMap((port, position) =>
     `${port.vlan}` === vlan ? [position] : [],
   );
   expect(carrying).toEqual([free?.port]);
+
+  // Changed at the switch itself, which the cloud notices late.
+  const port = deviceOf('maplestreet001', 'LOQ').ports[free?.port ?? -1];
+  const openedPorts = await readTvPorts(network, savedTv);
+  Object.assign(port ?? {}, { vlan: 1, tagged: [] });
+  await saveTv({ network, initialData: savedTv }, savedTv, { before: openedPorts, after: openedPorts }, {});
+  expect(port?.vlan).toBe(1);
 });
 
 test('after a scene is renamed, the network’s programmes are read again', async () => {

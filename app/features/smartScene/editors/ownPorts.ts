@@ -60,6 +60,22 @@ export const portEditsOf = ({ before, after, mayLack }: PortChange, mark: number
   return { before: mayLack ? removedPorts : portsBefore, after: portsAfter, vlans };
 };
 
+/**
+ * Returns the switches whose ports are written: those with ports that the business gets or gives up. If it gets another
+ * VLAN (`isMoved`), all have to carry that. `switches`: as the form shows them.
+ */
+export const changedSwitches = <S extends SceneSwitch>(
+  switches: S[],
+  { before, after }: PortEdits,
+  isMoved: boolean,
+): S[] => {
+  const hasPort = (device: S, isWanted: (id: string) => boolean) =>
+    portsOf(device).some(({ port }) => isWanted(switchPortId(device.serialNumber, port)));
+  const isOnSwitches = switches.some((device) => hasPort(device, (id) => after.has(id)));
+  if (isMoved && isOnSwitches) return switches;
+  return switches.filter((device) => hasPort(device, (id) => after.has(id) !== !!before?.has(id)));
+};
+
 /** Throws if a colleague has taken the port since the form opened. */
 const demandUntaken = ({ vlans }: PortEdits, id: string, { order, vlan }: ScenePort) => {
   const isTaken = Number(vlan) !== 1 && Number(vlan) !== vlans.get(id);
@@ -86,7 +102,8 @@ export const markSwitchPorts = <S extends SceneSwitch>(
       const hasPortNow = `${port.vlan}` === vlan;
       if (!hasPortAfter(portEdits, id, hasPortNow)) return { ...port, portSelectStatus: FREE_PORT };
       if (!hasPortNow) demandUntaken(portEdits, id, port);
-      return { ...port, portSelectStatus: portMarkOf({ keyId }) };
+      const isChosen = portEdits.after.has(id) && !portEdits.before?.has(id);
+      return { ...port, portSelectStatus: portMarkOf({ keyId }), isChosen };
     }),
   );
 

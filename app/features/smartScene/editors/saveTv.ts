@@ -10,6 +10,7 @@ import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
 import { changeScene } from '#/model/scene/config/waitForDevices';
 import { isPortIn } from '#/model/scene/needs/gatewayPorts';
+import { collectPortsOf } from '#/model/scene/readSwitchPanels';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';
 import { readPortVlans } from '#/model/scene/smart/gatewayMarks';
@@ -19,7 +20,15 @@ import { saveTelevisionSteps } from '#/model/scene/smart/iptvWrites';
 import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { inUse, readBusinesses } from '../area/readPlan';
-import { markedPortsOf, markLanPorts, markSwitchPorts, type PortChange, type PortEdits, portEditsOf } from './ownPorts';
+import {
+  changedSwitches,
+  markedPortsOf,
+  markLanPorts,
+  markSwitchPorts,
+  type PortChange,
+  type PortEdits,
+  portEditsOf,
+} from './ownPorts';
 import { type PortSituation, situationOf } from './readPorts';
 import { withUnlisted } from './unlisted';
 
@@ -84,6 +93,9 @@ const tvPortEditsOf = (ports: PortChange, mark: number, current: IptvItem): Port
  * have changed since the form was opened stays. Throws if the changes conflict with another network or Wi-Fi.
  */
 const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports: PortChange): Promise<Step[]> => {
+  const switchPortEdits = portEditsOf(ports, portMarkOf(initialData));
+  const isMoved = item.vlan !== initialData.vlan;
+  await collectPortsOf(network, changedSwitches(ports.after.loqDevList, switchPortEdits, isMoved));
   const [currentTv, { vlans, wirelessList, lineNetList }, wanVlanList, { portVlans, switches }] = await Promise.all([
     getSmartSceneIptvInfo(network),
     readBusinesses(network),

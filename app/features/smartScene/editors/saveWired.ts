@@ -11,6 +11,7 @@ import { portMarkOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { changeScene } from '#/model/scene/config/waitForDevices';
 import { isPortIn } from '#/model/scene/needs/gatewayPorts';
+import { collectPortsOf } from '#/model/scene/readSwitchPanels';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
@@ -23,7 +24,15 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 import { inUse, readBusinesses } from '../area/readPlan';
 import type { BusinessParams } from '../area/routes';
 import { demandNoUnseenNeighbour, type Form, mergeChanges } from '../area/saveWifi';
-import { markedPortsOf, markLanPorts, markSwitchPorts, type PortChange, type PortEdits, portEditsOf } from './ownPorts';
+import {
+  changedSwitches,
+  markedPortsOf,
+  markLanPorts,
+  markSwitchPorts,
+  type PortChange,
+  type PortEdits,
+  portEditsOf,
+} from './ownPorts';
 import { withUnlisted } from './unlisted';
 
 type Wired = SceneBusinessItem;
@@ -127,19 +136,20 @@ const planSteps = async (
   ports: PortChange,
   wanVlanList: WanVlans,
 ): Promise<ReportedStep[]> => {
+  const getsOtherVlan = !isEdit || editedNetwork.vlan !== initState.vlan;
+  const portEdits = portEditsOf(ports, portMarkOf(initState));
+  await collectPortsOf(network, changedSwitches(ports.after.loqDevList, portEdits, getsOtherVlan));
   const [{ vlans, allBusinesses }, wanVlans] = await Promise.all([
     readAllBusinesses(network),
     wanVlanList ?? readWanVlans(network),
   ]);
   const currentNetwork = isEdit ? findIn(allBusinesses, initState) : undefined;
   if (isEdit && !currentNetwork) throw new Error(words('wifiGone', { ssid: initState.workName }));
-  const getsOtherVlan = !isEdit || editedNetwork.vlan !== initState.vlan;
-  if (getsOtherVlan) demandNoUnseenNeighbour(editedNetwork, allBusinesses, allItemList);
+  if (getsOtherVlan) demandNoUnseenNeighbour(editedNetwork, vlans, allBusinesses, allItemList);
   const newNetwork = currentNetwork ? mergeChanges(currentNetwork, initState, editedNetwork) : editedNetwork;
   const fault = faultOfWired(newNetwork, vlans, allBusinesses, currentNetwork, wanVlans);
   if (fault) throw new Error(fault);
 
-  const portEdits = portEditsOf(ports, portMarkOf(initState));
   const markedPorts = await readMarkedPorts(network, newNetwork, ports.after, portEdits, currentNetwork?.vlan);
   // Each VLAN's interface has a MAC of its own.
   const vuMac = recordOf(vlans, newNetwork.vlan)?.vuxLanMac ?? '';

@@ -1,6 +1,6 @@
 import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { tellIfUnreachable } from '#/components/switch/switchPage';
-import { NothingSent, Unanswered } from '#/core/changes/ensureSuccess';
+import { HalfMade, NothingSent, Unanswered } from '#/core/changes/ensureSuccess';
 import * as navigation from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
@@ -158,7 +158,8 @@ test.each([true, false])('a refused save can be undone (through the cloud: %s)',
   const before = formOf(port);
   const wanted = { ...before, vlan: 10, isTrunk: false, speed: '10M', duplex: 'Full' };
   for (const isRead of [true, false]) {
-    await expect(savePort(params, port, before, wanted)).rejects.toThrow();
+    // The VLAN goes out first, and is there.
+    await expect(savePort(params, port, before, wanted)).rejects.toThrow(HalfMade);
     expect(device.ports[port.port]).toMatchObject({ vlan: 10, setSpeed: 'auto' });
     const read = jest.spyOn(reading, 'readPort');
     if (!isRead) read.mockRejectedValue(new Error('away'));
@@ -191,20 +192,23 @@ test('what another user changes while the phone is off the Wi-Fi stays', async (
   socket.enabled = true;
 });
 
-test('a save isn’t called unsent once the VLANs have arrived', async () => {
-  const { device, params, ports } = await open('Core switch', false);
-  switchSettingsOf(device).vlans = [1, 20];
-  const socket = device.ports[5] as Device['ports'][number];
-  Object.assign(socket, { vlan: 1, tagged: [], enabled: true });
-  const port = (await ports()).find((otherPort) => otherPort.port === 5);
-  if (!port) throw new Error('no port');
-  const before = formOf(port);
-  line.fault = () => (socket.vlan === 20 ? 'cut' : undefined);
-  const save = savePort(params, port, before, { ...before, isTrunk: false, vlan: 20, enable: false });
-  await expect(save).rejects.toThrow(Unanswered);
-  line.mend();
-  expect(socket).toMatchObject({ vlan: 20, enabled: true });
-});
+test.each([true, false])(
+  'once the VLAN has arrived, a cut save is half made (through the cloud: %s)',
+  async (fromNimbo) => {
+    const { device, params, ports } = await open('Core switch', fromNimbo);
+    switchSettingsOf(device).vlans = [1, 20];
+    const socket = device.ports[5] as Device['ports'][number];
+    Object.assign(socket, { vlan: 1, tagged: [], enabled: true });
+    const port = (await ports()).find((otherPort) => otherPort.port === 5);
+    if (!port) throw new Error('no port');
+    const before = formOf(port);
+    line.fault = () => (socket.vlan === 20 ? 'cut' : undefined);
+    const save = savePort(params, port, before, { ...before, isTrunk: false, vlan: 20, enable: false });
+    await expect(save).rejects.toThrow(HalfMade);
+    line.mend();
+    expect(socket).toMatchObject({ vlan: 20, enabled: true });
+  },
+);
 
 test('each request renews a session that has ended', async () => {
   const { device, params, ports } = await open('Core switch', false);

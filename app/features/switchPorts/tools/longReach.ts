@@ -1,4 +1,4 @@
-import { ensureSuccess, orSay, Refused, sayNothingSent, sayPartSent } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, orSay, Refused, sayHalfMade, sayNothingSent } from '#/core/changes/ensureSuccess';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -144,23 +144,24 @@ const setReach = async (device: SwitchInUse, ports: SwitchPort[], isLong: boolea
   );
 };
 
+/** For `catch`: throws the error again, with a text if the switch refused without a reason or has no long reach there. */
+const sayWhy = (error: unknown): never => {
+  if (error instanceof Refused && error.code === NO_LONG_REACH_CODE) throw new Error(I18n.t('switch.longUpError'));
+  return orSay('switch.superLongTranFail')(error);
+};
+
 /**
- * Turns long reach on for some ports and then off for others. Throws if that fails, perhaps after some ports are set.
+ * Turns long reach on for some ports and then off for others. Throws if that fails, `HalfMade` if some ports are set.
  */
 export const saveLongReach = async (
   device: SwitchInUse,
   portsToTurnOn: SwitchPort[],
   portsToTurnOff: SwitchPort[],
 ): Promise<void> => {
-  try {
-    if (portsToTurnOn.length) await setReach(device, portsToTurnOn, true);
-    if (portsToTurnOff.length) {
-      const turningOff = setReach(device, portsToTurnOff, false);
-      await (portsToTurnOn.length ? turningOff.catch(sayPartSent) : turningOff);
-    }
-  } catch (error) {
-    if (error instanceof Refused && error.code === NO_LONG_REACH_CODE) throw new Error(I18n.t('switch.longUpError'));
-    orSay('switch.superLongTranFail')(error);
+  if (portsToTurnOn.length) await setReach(device, portsToTurnOn, true).catch(sayWhy);
+  if (portsToTurnOff.length) {
+    const isBegun = portsToTurnOn.length > 0;
+    await setReach(device, portsToTurnOff, false).catch(sayWhy).catch(sayHalfMade(isBegun));
   }
   trackEvent(eventRecords.evSetLoq, { motion: I18n.t('switch.superLongSetSus') }, contextOf(device));
 };

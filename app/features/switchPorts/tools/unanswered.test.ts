@@ -1,6 +1,6 @@
 import { deviceNamed } from '#/components/switch/openedSwitch.fixture';
 import { panelOf, portsOf } from '#/components/switch/panel';
-import { Unanswered } from '#/core/changes/ensureSuccess';
+import { HalfMade } from '#/core/changes/ensureSuccess';
 import { type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
@@ -47,7 +47,7 @@ test('a save isn’t called unsent once the first ports have long reach', async 
   await saveLongReach(params, [a], []);
   const { ports } = deviceNamed(sim, 'Core switch');
   line.fault = () => (ports[b.port]?.setSpeed === '10' ? 'cut' : undefined);
-  await expect(saveLongReach(params, [b], [a])).rejects.toThrow(Unanswered);
+  await expect(saveLongReach(params, [b], [a])).rejects.toThrow(HalfMade);
 });
 
 test('an ended session is renewed, and an empty list may be a record', async () => {

@@ -12,6 +12,7 @@ import { markChosen, panelOf, portsOf } from '#/components/switch/panel';
 import { showVlans } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
 import { VlanModeRow } from '#/components/switch/VlanModeRow';
+import { sayHalfMade } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
@@ -71,7 +72,7 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
       if (isFep) trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
       const isShown = await changeSwitch(route.params, 'vlanSet', async () => {
         if (form.isNewVlan) await addVlan(route.params, wantedForm.vlan);
-        await putIntoVlans(route.params, chosenPorts, wantedForm, form.triedForms);
+        await putIntoVlans(route.params, chosenPorts, wantedForm, form.triedForms).catch(sayHalfMade(form.isNewVlan));
         showVlans(route.params, chosenPorts, wantedForm);
         trackSwitch(route.params, t('switch.vlanDiviSus'));
       });

@@ -1,7 +1,7 @@
 import { lostWifis } from '#/components/switch/lostWifis';
 import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { linkedOf } from '#/components/switch/panel';
-import { NothingSent, Unanswered } from '#/core/changes/ensureSuccess';
+import { HalfMade, NothingSent, Unanswered } from '#/core/changes/ensureSuccess';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
@@ -67,6 +67,13 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     }
     const seenPorts = await ports();
     put(14, 20, [30]);
+    // The ports have left it, but it can't be deleted.
+    line.fault = ({ method, route, data }) =>
+      method === 'DELETE' || /vlan_entry_del|devConfig\.del/.test(route + JSON.stringify(data))
+        ? { code: 1, msg: 'busy', error: 'busy', result: 'busy' }
+        : undefined;
+    await expect(removeVlan(params, 20, seenPorts)).rejects.toThrow(HalfMade);
+    line.mend();
     await removeVlan(params, 20, seenPorts);
     expect(state.vlans).toEqual([1, 30]);
     // Trunks of a managed switch keep it in their lists.

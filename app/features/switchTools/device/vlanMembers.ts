@@ -1,3 +1,4 @@
+import { sayHalfMade } from '#/core/changes/ensureSuccess';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { changeAtSwitch } from '#/model/switch/atSwitch';
@@ -105,7 +106,12 @@ export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownP
   };
   // Through the cloud (`fromNimbo`) each port needs a request.
   const changedPorts = fromNimbo ? ports.filter(mayBeIn) : ports;
-  await writeVlans(device, changedPorts, (currentForm) => vlansWithout(id, currentForm, isLoq));
+  let havePortsLeft = false;
+  await writeVlans(device, changedPorts, (currentForm) => {
+    const form = vlansWithout(id, currentForm, isLoq);
+    havePortsLeft ||= !!form;
+    return form;
+  });
 
   const remove = (ip: string, login: string): Promise<Pick<ServiceResult, 'code'>> =>
     isLoq ? loqDelVlan(ip, login, id) : kestroGetPortCommon(ip, login, 'devConfig.del', 'vlan', { v: `${id}` }, true);
@@ -114,5 +120,5 @@ export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownP
     () => delVlanRequest(item.serialNumber, id),
     remove,
     async () => !(await readVlanEntries(device)).some(isThisVlan),
-  );
+  ).catch(sayHalfMade(havePortsLeft));
 };

@@ -57,7 +57,8 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   const t = I18n.t;
   const { network, fromNimbo, isShowPort = true, openDevice } = route.params;
   const snooping = useSnoopSwitches(route.params);
-  const { query, isRead, switches, readySwitches, isOn, isOpen, portsToTrust, isEdited, isBusy, lookOnly } = snooping;
+  const { query, isRead, switches, readySwitches, isOn, isOpen, isBeingSet } = snooping;
+  const { portsToTrust, isEdited, isBusy, lookOnly } = snooping;
   useLeaveWhenCanceled(query, route);
   /** Whether it isn't known if any switch has it on: some couldn't be read, and the others have it off. */
   const isUnknown = !isOn && switches.some(({ isUnread }) => isUnread);
@@ -90,11 +91,28 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     return (
       <Switch
         value={isOpen(snoopSwitch)}
-        disabled={isLocked}
+        loading={isBeingSet(snoopSwitch)}
+        disabled={isLocked && !isBeingSet(snoopSwitch)}
         onChange={(enable) => snooping.turn([snoopSwitch], enable)}
       />
     );
   };
+
+  /** Returns the ports of a switch, on which the user chooses the trusted ones. */
+  const portsOf = (snoopSwitch: SnoopSwitch) =>
+    snoopSwitch.panel.length ? (
+      <SwitchPortPicker
+        style={styles.ports}
+        slots={withMarks(snoopSwitch.panel, portsToTrust(snoopSwitch))}
+        selAlias={isLocked ? undefined : (port) => press(snoopSwitch, port)}
+        titleText={t('NetDevDhcpSnooping.plsChooseTrustPort')}
+        fromNimbo={fromNimbo}
+      />
+    ) : (
+      <View style={styles.loading}>
+        <Skeleton kind="block" bare />
+      </View>
+    );
 
   return (
     <Screen
@@ -151,16 +169,8 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                     notes={[snoopSwitch.serialNumber, noteOf(snoopSwitch)]}
                     control={controlFor(snoopSwitch)}
                   />
-                  {isShowPort && isOpen(snoopSwitch) ? (
-                    <SwitchPortPicker
-                      style={styles.ports}
-                      slots={withMarks(snoopSwitch.panel, portsToTrust(snoopSwitch))}
-                      selAlias={isLocked ? undefined : (port) => press(snoopSwitch, port)}
-                      titleText={t('NetDevDhcpSnooping.plsChooseTrustPort')}
-                      fromNimbo={fromNimbo}
-                    />
-                  ) : null}
-                  {isOpen(snoopSwitch) && !snoopSwitch.state?.trustPorts.length ? (
+                  {isShowPort && isOpen(snoopSwitch) ? portsOf(snoopSwitch) : null}
+                  {isOpen(snoopSwitch) && !isBeingSet(snoopSwitch) && !snoopSwitch.state?.trustPorts.length ? (
                     <View style={styles.warning}>
                       <Notice tone="warning" text={t('NetDevDhcpSnooping.noTrusted')} />
                     </View>
@@ -180,5 +190,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
 const styles = StyleSheet.create({
   // Within the card of the switch.
   ports: { paddingTop: 0, boxShadow: 'none' },
+  /** As high as the ports of a switch with two rows. */
+  loading: { paddingHorizontal: space.l, paddingBottom: space.l },
   warning: { paddingHorizontal: space.l, paddingBottom: space.l },
 });

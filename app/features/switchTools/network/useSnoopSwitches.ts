@@ -50,8 +50,15 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
   const { portsToTrust, isEdited, toggle, forget } = useTrustEdits(fromNimbo);
   /** Switches to turn on as soon as a port is chosen, because their uplink isn't known. By serial number. */
   const [waitingSerials, setWaitingSerials] = useState<string[]>([]);
-  /** Returns whether the switch is shown as turned on, so that its ports can be chosen. */
-  const isOpen = ({ serialNumber, state }: SnoopSwitch) => !!state?.enable || waitingSerials.includes(serialNumber);
+  const isTurnedOn = ({ serialNumber, state }: SnoopSwitch) => !!state?.enable || waitingSerials.includes(serialNumber);
+  /** What is being written, or was written last. */
+  const [written, setWritten] = useState({ serialNumbers: [] as string[], enable: false });
+  const isBeingSet = ({ serialNumber }: SnoopSwitch) => write.isBusy && written.serialNumbers.includes(serialNumber);
+  /**
+   * Returns whether the switch is shown as turned on, with its ports. These open and close at the press: later they
+   * would move what the user presses next.
+   */
+  const isOpen = (snoopSwitch: SnoopSwitch) => (isBeingSet(snoopSwitch) ? written.enable : isTurnedOn(snoopSwitch));
 
   /**
    * Turns DHCP snooping on or off at one switch, with the chosen ports, and shows the result in the list. Returns
@@ -60,11 +67,9 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
   const writeSwitch = async (snoopSwitch: SnoopSwitch, enable: boolean): Promise<'done' | 'waiting' | 'failed'> => {
     try {
       const shownSwitch = enable ? await withPorts(target, snoopSwitch) : snoopSwitch;
+      rows.put(shownSwitch);
       const ports = portsToTrust(shownSwitch);
-      if (enable && !ports.length) {
-        rows.put(shownSwitch);
-        return 'waiting';
-      }
+      if (enable && !ports.length) return 'waiting';
       rows.put(await writeSnooping(target, shownSwitch, enable, ports));
       return 'done';
     } catch (error) {
@@ -108,6 +113,11 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
     rows.put(newRow.state ? newRow : markFailed(snoopSwitch, new Error(newRow.errorMsg)));
   }, []);
 
+  const start = (snoopSwitches: SnoopSwitch[], enable: boolean) => {
+    setWritten({ serialNumbers: snoopSwitches.map(({ serialNumber }) => serialNumber), enable });
+    write.run(snoopSwitches, enable);
+  };
+
   /** Turns DHCP snooping on or off at those of the switches where it isn't so yet. */
   const turn = (snoopSwitches: SnoopSwitch[], enable: boolean) => {
     if (!enable) {
@@ -115,9 +125,9 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
       setWaitingSerials(waitingSerials.filter((serialNumber) => !serialNumbers.includes(serialNumber)));
     }
     const changedSwitches = snoopSwitches.filter(({ state }) => state?.enable !== enable);
-    if (changedSwitches.length) write.run(changedSwitches, enable);
+    if (changedSwitches.length) start(changedSwitches, enable);
   };
-  const editedSwitches = readySwitches.filter((snoopSwitch) => isOpen(snoopSwitch) && isEdited(snoopSwitch));
+  const editedSwitches = readySwitches.filter((snoopSwitch) => isTurnedOn(snoopSwitch) && isEdited(snoopSwitch));
   return {
     query,
     isRead,
@@ -125,13 +135,14 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
     /** The switches whose state is known. */
     readySwitches,
     isOn,
+    isBeingSet,
     isOpen,
     portsToTrust,
     toggle,
     turn,
     /** Whether ports are chosen that aren't saved. */
     isEdited: editedSwitches.length > 0,
-    save: () => write.run(editedSwitches, true),
+    save: () => start(editedSwitches, true),
     isWriting: write.isBusy,
     retry: retrying.run,
     isBusy: write.isBusy || retrying.isBusy,

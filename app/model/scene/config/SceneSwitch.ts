@@ -6,6 +6,8 @@ import type { SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig'
 export type ScenePort = SwitchPort & {
   /** -1: free; else the mark of the item that has taken it. */
   portSelectStatus?: number;
+  /** The user has just chosen it for that item. */
+  isChosen?: boolean;
   /** The cloud has recognised a device on it. */
   isAutoRecognition?: boolean;
   /** One of our devices is connected, or it is the uplink: it must carry all VLANs. */

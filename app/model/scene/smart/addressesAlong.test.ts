@@ -244,6 +244,21 @@ test('while the gateway refuses, switches still pass on the VLAN of a Wi-Fi, and
   await updateWifiDependents(network, moved, form);
 });
 
+test('a Wi-Fi can be renamed even if the cloud refuses the new name of its VLAN', async () => {
+  const { ssidList } = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless ?? {};
+  ssidList.find(({ wlanId }: { wlanId: string }) => wlanId === '8').vlanId = '30';
+  documents().site.vlanNames = { 30: 'Guests' };
+  const [oldWifi, newWifi] = ['Guests', 'Visitors'].map((name) => ({ name, vlan: '30' }));
+  let refusals = 0;
+  line.fault = ({ method, data }) => {
+    if (method === 'GET' || !JSON.stringify(data)?.includes('Visitors')) return undefined;
+    refusals++;
+    return { code: 9, msg: 'busy' };
+  };
+  await updateWifiDependents(network, { oldWifi, newWifi, wlanId: 8, isGuests: true, wereGuests: true });
+  expect(refusals).toBe(1);
+});
+
 const flowCfg = {
   ...{ isLimit: true, enable: true, mode: 'share' },
   ...{ downRate: '40', upRate: '', downRateG: '', upRateG: '' },

@@ -28,16 +28,23 @@ export type PortSituation = {
 /** The business whose ports are written: its mark, its VLAN, and the VLAN that it had. */
 export type Member = { mark: number; name: string; vlan: number; vlanBefore?: number };
 
-/** Returns the ports of a switch that join the VLAN of a business or leave it, with their new settings. */
+/** Ports to our devices keep their VLAN. */
+const isLink = ({ uplink, hasLinkTolvarDev }: ScenePort) => !!uplink || !!hasLinkTolvarDev;
+
+/**
+ * Returns the ports of a switch that join the VLAN of a business or leave it, with their new settings. Those that stay
+ * in it aren't written again, unless the user has just chosen them: they may have been changed at the switch itself,
+ * which the cloud notices late.
+ */
 const changedPortsFor = (device: SceneSwitch, { mark, name, vlan, vlanBefore }: Member): SwitchPortConf[] =>
   portsOf(device).flatMap((port) => {
-    // Ports to our devices keep their VLAN.
-    if (port.uplink || port.hasLinkTolvarDev) return [];
+    if (isLink(port)) return [];
     const { portSelectStatus = FREE_PORT, description = '' } = port;
     const currentVlan = Number(port.vlan);
     if (portSelectStatus === mark) {
-      const workName = (currentVlan === vlan && description) || name;
-      return takenPortSettingsFor(device, port, { workName, vlan: `${vlan}` });
+      const isMember = currentVlan === vlan;
+      if (isMember && !port.isChosen) return [];
+      return takenPortSettingsFor(device, port, { workName: (isMember && description) || name, vlan: `${vlan}` });
     }
     const wasMember = currentVlan !== 1 && [vlan, vlanBefore].includes(currentVlan);
     return portSelectStatus === FREE_PORT && wasMember ? freePortSettingsFor(device, port, description) : [];
@@ -163,7 +170,9 @@ const changePortsSteps = (
  */
 export const moveSwitchPortsSteps = (network: NetworkRecord, switches: SceneSwitch[], member: Member): Step[] => {
   const changes = switches.map((device) => ({ device, ports: changedPortsFor(device, member) }));
-  const isOnSwitches = changes.some(({ ports }) => ports.some(({ vlan }) => vlan === member.vlan));
+  const isOnSwitches = switches.some((device) =>
+    portsOf(device).some((port) => port.portSelectStatus === member.mark && !isLink(port)),
+  );
   return changePortsSteps(network, changes, member, isOnSwitches);
 };
 

@@ -6,11 +6,16 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isDefaultVlan } from '../config/cloudVlans';
+import { wifiVlanName } from '../config/sceneDefaults';
+import { sceneProgramKeyList } from '../sceneTables';
 import { followChangeSteps, type Silence } from './addressesAlong';
-import { runAllSteps, tryAll } from './asking';
+import { readVlanPools, runAllSteps, tryAll } from './asking';
+import { hasOtherUse } from './businessesInVlans';
 import { type MovedWifi, readVlanBusinesses, type VlanBusinesses, wifiChange } from './limits';
 import { carryVlanSteps } from './memberPorts';
 import { blockGuestsSteps } from './reach';
+import { recordOf } from './vlanRecords';
+import { restoreVlanStep, writeVlanStep } from './vlanSteps';
 
 /**
  * Returns the step that makes the switches carry a Wi-Fi's VLAN to the access points, or undefined for the default
@@ -62,6 +67,26 @@ export const passVlanFirst = (passVlan: Step | undefined, steps: ReportedStep[])
   ];
 };
 
+/**
+ * Returns the step that renames the VLAN of a Wi-Fi with it. Empty if the VLAN has another name than the Wi-Fi had, or
+ * if something else uses it, too. The name is only a label, so the cloud may refuse it.
+ */
+const renameVlanSteps = async (network: NetworkRecord, { oldWifi, newWifi }: MovedWifi): Promise<ReportedStep[]> => {
+  if (!oldWifi || !newWifi || oldWifi.name === newWifi.name || isDefaultVlan(Number(newWifi.vlan))) return [];
+  const record = recordOf(await readVlanPools(network, true), newWifi.vlan);
+  const hasItsName = record?.desc === wifiVlanName(oldWifi.name);
+  if (!record || !hasItsName || hasOtherUse(record, { workType: 'wireless' })) return [];
+  const newRecord = { ...record, desc: wifiVlanName(newWifi.name) };
+  const program = sceneProgramKeyList.base.key;
+  const writeName = writeVlanStep(network, newRecord, program, record);
+  const run = () =>
+    writeName.run().catch((error) => {
+      if (error instanceof Unanswered) throw error;
+      console.log('the VLAN keeps its name', error);
+    });
+  return [{ ...writeName, run, undo: restoreVlanStep(network, record, program, newRecord), leftText: '' }];
+};
+
 export type WifiChange = MovedWifi & { isGuests: boolean; wereGuests: boolean };
 
 /** How far the settings that depend on a Wi-Fi have followed it, for a further attempt. It lasts as long as a form. */
@@ -97,6 +122,7 @@ const blockGuests = async (
  * - The switches pass its VLAN on to the access points.
  * - The speed limit and other settings for its addresses follow it to another VLAN, or are deleted with it. Otherwise
  *   the next network with these addresses would get them.
+ * - Its VLAN gets its new name.
  */
 export const updateWifiDependents = async (
   network: NetworkRecord,
@@ -117,7 +143,9 @@ export const updateWifiDependents = async (
 
   const readAddressSteps = async () => {
     if (!isMoved && !isRenamed && !vlanBusinesses) return [];
-    return followChangeSteps(network, wifiChange(await readVlanBusinesses(network, vlanBusinesses), change), silence);
+    const businesses = await readVlanBusinesses(network, vlanBusinesses);
+    const steps = await followChangeSteps(network, wifiChange(businesses, change), silence);
+    return [...steps, ...(await renameVlanSteps(network, change))];
   };
   const passVlan = newWifi && passVlanStep(network, newWifi.name, newWifi.vlan, isMoved);
   /**

@@ -70,7 +70,10 @@ export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDet
                 <Press
                   aria-label={labelled(t('common.delete'), ipaddr)}
                   reach={10}
-                  onPress={() => setAddresses(addresses.filter((address) => address.ipaddr !== ipaddr))}
+                  onPress={() => {
+                    setAddresses(addresses.filter((address) => address.ipaddr !== ipaddr));
+                    setFault('');
+                  }}
                 >
                   <Iconfont name="shanchu" color={Colors.text2} />
                 </Press>
@@ -82,7 +85,10 @@ export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDet
       <Card title={t('switch.l3AddSecondaryIp')}>
         <AddressFields
           value={typedAddress}
-          onChange={({ ip, mask }) => setTypedAddress({ ip, mask })}
+          onChange={({ ip, mask }) => {
+            setTypedAddress({ ip, mask });
+            setFault('');
+          }}
           isChecked={!!fault}
         />
         {fault ? <Notice tone="danger" text={fault} /> : null}
