@@ -33,7 +33,12 @@ export function CommonCamera({ _onBarCodeRead, Extraprops = {} }: Props) {
   return (
     <View style={[styles.ground, { width: window.width, height: window.height }]}>
       {fault === '' ? (
-        <QrScanner onCode={(data) => _onBarCodeRead?.({ type: codeType, data })} style={styles.camera} {...camera}>
+        <QrScanner
+          onCode={(data) => _onBarCodeRead?.({ type: codeType, data })}
+          onFailure={() => setFault(I18n.t('common.cameraFailed'))}
+          style={styles.camera}
+          {...camera}
+        >
           <View style={styles.over}>
             <View style={[styles.frame, { width: frameSize, height: frameSize }]} />
             <Text style={styles.tip}>{desc}</Text>

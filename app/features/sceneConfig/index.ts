@@ -1,6 +1,6 @@
 export { vlanQuestionFor } from './editors/address/addressQuestions';
 export { DhcpPositionField } from './editors/address/DhcpPositionField';
-export { existingNetworksOf } from './editors/address/freeAddresses';
+export { existingNetworksOf, rangeInsteadOfTaken } from './editors/address/freeAddresses';
 export { MaskField } from './editors/address/MaskField';
 export { MovedNotice } from './editors/address/MovedNotice';
 export { withMask } from './editors/address/maskChoice';

@@ -155,9 +155,6 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
         <OpenField value={!form.isProtected} onChange={(isOpen) => change({ isProtected: !isOpen })} />
         {form.isProtected ? password : null}
       </Card>
-      {ssid && hasNewAccess(changes) ? (
-        <NewAccessNotices network={network} fromNimbo wlanId={ssid.wlanId} isRenamed={'ssidName' in changes} />
-      ) : null}
       <Rows title={t('EditNetInfo.band')}>
         {radios.map(([radio, band]) => (
           <Row
@@ -184,6 +181,9 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
           <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />
         </Field>
       </Card>
+      {ssid && hasNewAccess(changes) ? (
+        <NewAccessNotices network={network} fromNimbo wlanId={ssid.wlanId} isRenamed={'ssidName' in changes} />
+      ) : null}
       {'vlanId' in changes ? (
         <>
           <BoundOnlyNotice network={network} />

@@ -30,9 +30,11 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
       trackEvent(eventRecords.ChangeKestroPW, undefined, { network });
       // Through the cloud, `setNetworkPassword` says so itself.
       if (!fromNimbo) toast.success(t('kestroPassword.success'));
+      return route.name;
     },
     [],
-    () => back(route),
+    // Shares its write with `BridgeMgrPasswordConfig`: the phone keeps one record of passwords for all devices.
+    (savedForm) => savedForm === route.name && back(route),
     { name: `password ${network.lnid}` },
   );
   const { data: otherNames = [] } = useRead(['placesWithOwnPassword', network.lnid], async () => {

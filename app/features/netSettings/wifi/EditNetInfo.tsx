@@ -198,9 +198,6 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
       }
     >
       <AccessCard {...{ ssid, form, change }} faults={shownFaults} />
-      {ssid && hasNewAccess(changes) ? (
-        <NewAccessNotices {...{ network, fromNimbo }} wlanId={ssid.wlanId} isRenamed={'ssidName' in changes} />
-      ) : null}
       <Switches {...{ network, ssidList, ssid, firstForm, form, change }} />
       {isIntl ? <Limits {...{ form, change, faults: shownFaults }} /> : null}
       <Card>
@@ -211,6 +208,9 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
           <Input value={form.vlanId} onChangeText={(vlanId) => change({ vlanId })} keyboardType="number-pad" />
         </Field>
       </Card>
+      {ssid && hasNewAccess(changes) ? (
+        <NewAccessNotices {...{ network, fromNimbo }} wlanId={ssid.wlanId} isRenamed={'ssidName' in changes} />
+      ) : null}
       {'vlanId' in changes ? (
         <>
           <BoundOnlyNotice network={network} />

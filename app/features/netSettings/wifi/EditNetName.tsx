@@ -80,7 +80,15 @@ export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
         >
           <Card>
             <Field label={t('toolkit.projectName')} error={fault}>
-              <Input value={name} onChangeText={setName} clear placeholder={t('createNet.projectName')} />
+              <Input
+                value={name}
+                onChangeText={(text) => {
+                  setName(text);
+                  setFault('');
+                }}
+                clear
+                placeholder={t('createNet.projectName')}
+              />
             </Field>
           </Card>
         </Screen>

@@ -253,9 +253,6 @@ export default function HomeWifiConfig({ route }: Props) {
           </Field>
         )}
       </Card>
-      {before.g2SsidName && (isRenamed || hasNewPassword) ? (
-        <NewAccessNotices {...{ network, fromNimbo, isRenamed }} wlanId={ssid.wlanId} />
-      ) : null}
       <Rows>
         <SwitchRow
           title={t('netInfo.hideText')}
@@ -278,6 +275,9 @@ export default function HomeWifiConfig({ route }: Props) {
           onChange={(on) => set({ axMode: `${on}` })}
         />
       </Rows>
+      {before.g2SsidName && (isRenamed || hasNewPassword) ? (
+        <NewAccessNotices {...{ network, fromNimbo, isRenamed }} wlanId={ssid.wlanId} />
+      ) : null}
     </Screen>
   );
 }

@@ -156,6 +156,31 @@ describe('a save', () => {
     await deleteSsid(kuma, true, bar);
   });
 
+  test.each([
+    ['the Wi-Fi’s own', (ssidName: string) => ssidName, ['Foyer', 'Foyer bar', 'Foyer']],
+    ['another one', () => 'Reception', ['Reception', 'Reception', 'Reception']],
+  ])('that renames a Wi-Fi renames its VLAN, too, if its name is %s', async (_, vlanNameFor, vlanNames) => {
+    const documents = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid)?.documents ?? {};
+    const ssid = guests(await readWifi(cloud, true));
+    const before = formOf(ssid, isGuestSsid(cloud, ssid));
+    documents.vlanNames = { [before.vlanId]: vlanNameFor(before.ssidName) };
+    const draft: SsidDraft = { ssid, before, earlierTries: [] };
+    const renameTo = async (ssidName: string) => {
+      await saveSsid(cloud, true, draft, { ...before, ssidName });
+      return documents.vlanNames[before.vlanId];
+    };
+    const names = [await renameTo('Foyer')];
+    // The name has arrived, but not the answer.
+    line.fault = ({ route, data }) =>
+      /vlan/i.test(route) && JSON.stringify(data).includes('Foyer bar') ? 'lost' : undefined;
+    names.push(await renameTo('Foyer bar'));
+    line.mend();
+    names.push(await renameTo('Foyer'));
+    expect(names).toEqual(vlanNames);
+    await renameTo(before.ssidName);
+    documents.vlanNames = undefined;
+  });
+
   test('that renames or deletes the phone’s Wi-Fi joins it again, or another one', async () => {
     const ownSsid = staff(await readWifi(local, false));
     await wifiFindAndConnect(ownSsid.ssidName, ownSsid.password ?? '');

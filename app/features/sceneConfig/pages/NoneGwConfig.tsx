@@ -22,11 +22,13 @@ import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { sceneSetUpKey } from '#/model/readKeys';
 import { newItemBeside } from '#/model/scene/config/initNewItem';
+import { WifiConflict } from '#/model/scene/config/meanwhile';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
 import { NO_RUN } from '#/services/cloud/sceneProbe';
 import { applyNoneGw } from './applyScene';
+import { withCurrentWifis } from './currentWifis';
 import { inUse, oldBusinessOf, putWifi, putWiredNetwork, withCurrentPorts } from './edits';
 import { hasRadios, loadNoneGw, MAIN_WLAN_ID } from './loadNoneGw';
 import { deleteHandlerFor, freeWlanId } from './openItem';
@@ -74,9 +76,8 @@ const newBusiness = (scene: SceneState, workType: WorkType): SceneBusinessItem =
  */
 export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const { network, sceneSelected = 'customize', isFirstEnter = false, deviceList = [], opsid = NO_RUN } = route.params;
-  const { scene, isChanged, change, waiting, error, retry } = useScene(network, (onWait) =>
-    loadNoneGw({ network, sceneSelected, deviceList, isFirstEnter }, onWait),
-  );
+  const state = useScene(network, (onWait) => loadNoneGw({ network, sceneSelected, deviceList, isFirstEnter }, onWait));
+  const { scene, isChanged, waiting, error, retry } = state;
   /** What the page has sent so far. The cloud may have it, even without an answer. */
   const [earlierAttempts] = useState<SceneAttempt[]>([]);
   const [upLinks] = useState(listUpLinks);
@@ -89,8 +90,13 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const apply = useWrite(
     async (newScene: SceneState) => {
       const startSetTime = getTimeStamp();
-      const confPredictSecond = await applyNoneGw({ network, sceneSelected, opsid }, newScene, earlierAttempts);
-      return { startSetTime, confPredictSecond };
+      const target = { network, sceneSelected, opsid };
+      const { seconds, networks } = await applyNoneGw(target, newScene, earlierAttempts).catch((error) => {
+        // Another user has changed the same Wi-Fi. What this user applies then is his decision.
+        if (error instanceof WifiConflict) state.change((current) => withCurrentWifis(current, error.currentWifis));
+        throw error;
+      });
+      return { startSetTime, confPredictSecond: seconds, noneGwConf: { upLinkStatus, ...networks } };
     },
     sceneSetUpKey(network),
     // The page is replaced, because its data is out of date now.
@@ -101,12 +107,15 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
         sceneSelected,
         isFirstEnter: true,
         allDeviceList: deviceList,
-        noneGwConf: { upLinkStatus, wirelessList: scene?.wirelessList ?? [], lineNetList: scene?.lineNetList ?? [] },
         ...result,
       }),
     { setFault },
   );
 
+  const change: typeof state.change = (...edit) => {
+    setFault(undefined);
+    state.change(...edit);
+  };
   const wait = useWaitForDevices(network, route, () => scene && apply.run(scene));
   const onBack = useWayBack(route, isChanged);
   useHeader({ title: common('title'), subtitle: network.networkName, onBack });

@@ -26,15 +26,18 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { sceneSetUpKey } from '#/model/readKeys';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
+import { ReplacedNetwork, VlanConflict, WifiConflict } from '#/model/scene/config/meanwhile';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { NO_RUN } from '#/services/cloud/sceneProbe';
 import { applyScene } from './applyScene';
-import { changesAddresses, inUse, problemOf, withNeededFlowControl } from './edits';
+import { withCurrentWifis } from './currentWifis';
+import { changesAddresses, inUse, keepReplaced, problemOf, withNeededFlowControl } from './edits';
 import { loadScene, type SceneSource } from './loadScene';
-import { openItem } from './openItem';
+import { openItem, type SceneContext } from './openItem';
 import { openTopology } from './openTopology';
 import { SceneStep, type StepName } from './SceneSteps';
 import type { SceneState } from './sceneState';
+import { stepForTakenVlan, withoutTakenAddresses } from './takenVlans';
 import { useScene } from './useScene';
 import { useWaitForDevices } from './useWaitForDevices';
 
@@ -93,14 +96,20 @@ const useVisitRecords = ({ network, sceneSelected }: Pick<SceneSource, 'network'
   }, []);
 };
 
-type ApplyOptions = SceneSource & { opsid: number | string; page: { key: string }; scene?: SceneState };
+type ApplyOptions = SceneSource & {
+  opsid: number | string;
+  page: { key: string };
+  scene?: SceneState;
+  /** Called if the plan can't be applied as it is, for instance because another user has changed the same meanwhile. */
+  onFault: (error: unknown) => void;
+};
 
 /**
  * Returns `submit`, which sends the user's settings to the cloud and opens a page that shows how the devices apply
  * them. If the settings conflict, it says so instead. It waits first until the devices have applied earlier settings.
- * `fault`: why the last try has failed.
+ * `fault`: why the last try has failed, until `clearFault` is called.
  */
-const useApplyScene = ({ scene, page, ...options }: ApplyOptions) => {
+const useApplyScene = ({ scene, page, onFault, ...options }: ApplyOptions) => {
   const { network, sceneSelected, isFirstEnter, hasScene, opsid, masterType } = options;
   /** What the page has sent so far. The cloud may have it, even without an answer. */
   const earlierAttempts = useRef<SceneAttempt[]>([]).current;
@@ -110,7 +119,11 @@ const useApplyScene = ({ scene, page, ...options }: ApplyOptions) => {
     async (newScene: SceneState) => {
       const startSetTime = getTimeStamp();
       const target = { network, sceneSelected, hasScene, opsid, isFirstEnter };
-      return { startSetTime, confPredictSecond: await applyScene(target, newScene, earlierAttempts) };
+      const { seconds, networks } = await applyScene(target, newScene, earlierAttempts).catch((error) => {
+        onFault(error);
+        throw error;
+      });
+      return { startSetTime, confPredictSecond: seconds, plan: networks };
     },
     sceneSetUpKey(network),
     // The page is replaced, because its data is out of date now.
@@ -121,7 +134,6 @@ const useApplyScene = ({ scene, page, ...options }: ApplyOptions) => {
         isFirstEnter,
         opsid,
         allDeviceList: scene?.allDeviceList ?? [],
-        plan: scene && { wirelessList: inUse(scene.wirelessList), lineNetList: inUse(scene.lineNetList) },
         ...result,
       }),
     { setFault },
@@ -143,7 +155,8 @@ const useApplyScene = ({ scene, page, ...options }: ApplyOptions) => {
     if (isFirstEnter) send();
     else if (checkScene()) wait.run();
   };
-  return { submit, fault, isSending: apply.isBusy, isBusy: apply.isBusy || wait.isBusy };
+  const clearFault = () => setFault(undefined);
+  return { submit, fault, clearFault, isSending: apply.isBusy, isBusy: apply.isBusy || wait.isBusy };
 };
 
 /**
@@ -155,7 +168,7 @@ export function SceneConfigPage({ opsid = NO_RUN, jumpStep = 1, ...props }: Prop
   useVisitRecords(props);
   const masterType = props.masterType ?? getNetworkType(network);
   const state = useScene(network, (onWait) => loadScene({ ...props, masterType }, onWait));
-  const { isChanged, change, hasTopo } = state;
+  const { isChanged, hasTopo } = state;
   const scene = state.scene && withNeededFlowControl(state.scene);
   const wiredHelp = useRef({ isDue: isFirstEnter }).current;
   const steps = stepsOf(scene);
@@ -165,7 +178,33 @@ export function SceneConfigPage({ opsid = NO_RUN, jumpStep = 1, ...props }: Prop
   const isLast = step === steps.length - 1;
 
   const route = useRoute();
-  const { submit, fault, isSending, isBusy } = useApplyScene({ ...props, masterType, opsid, scene, page: route });
+  const showStep = (name: StepName) => setStep(steps.indexOf(name));
+  /** Adapts the plan if another user has changed the same meanwhile, and shows it to the user. */
+  const settle = (error: unknown) => {
+    if (error instanceof VlanConflict) {
+      if (scene) showStep(stepForTakenVlan(scene, error.currentVlans));
+      state.change((currentScene) => withoutTakenAddresses(currentScene, error.currentVlans));
+    } else if (error instanceof ReplacedNetwork) {
+      state.change((currentScene) => keepReplaced(currentScene, error.oldNetwork));
+      showStep('wired');
+    } else if (error instanceof WifiConflict) {
+      // The user sees the current Wi-Fis. What he applies then is his decision.
+      state.change((currentScene) => withCurrentWifis(currentScene, error.currentWifis));
+      showStep('wireless');
+    }
+  };
+  const { submit, fault, clearFault, isSending, isBusy } = useApplyScene({
+    ...props,
+    masterType,
+    opsid,
+    scene,
+    page: route,
+    onFault: settle,
+  });
+  const change: SceneContext['change'] = (...edit) => {
+    clearFault();
+    state.change(...edit);
+  };
   const leave = useWayBack(route, isChanged) ?? (() => back(route));
   const goBack = () => (step > 0 ? setStep(step - 1) : leave());
   useHeader({ title: words('title'), subtitle: network.networkName, onBack: goBack });
@@ -200,7 +239,7 @@ export function SceneConfigPage({ opsid = NO_RUN, jumpStep = 1, ...props }: Prop
   return (
     <>
       <Screen top={head} foot={foot}>
-        {isLast && fault ? <LateNotice tone="danger" text={fault} /> : null}
+        {fault ? <LateNotice tone="danger" text={fault} /> : null}
         {isFirstEnter && mainWifi && stepName === 'wireless' ? (
           <Notice
             tone="primary"

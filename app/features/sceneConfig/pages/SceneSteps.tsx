@@ -8,7 +8,7 @@ import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import type { FlowItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { FlowItem, SceneApplicationItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { hasRoom, needsLineSpeed } from './edits';
 import { addItem, openApplication, openItem, type SceneContext } from './openItem';
 import type { SceneState } from './sceneState';
@@ -82,6 +82,11 @@ const lineSpeedNoteFor = (scene: SceneState, { flowCfg }: FlowItem) => {
   return needsLineSpeed(scene) ? `${speeds}\n${words('neededByLimits')}` : speeds;
 };
 
+const noteFor = (scene: SceneState, item: SceneApplicationItem) => {
+  if (item.key === 'DhcpSnooping') return words('worksAtOnce');
+  return item.isOpen && item.key === 'flowCtrl' ? lineSpeedNoteFor(scene, item) : undefined;
+};
+
 /**
  * Lists the applications that the devices can have, such as television or flow control, and whether each is on. A press
  * opens its settings.
@@ -96,7 +101,7 @@ const Applications = ({ context }: { context: SceneContext }) => (
           <Row
             key={item.key}
             title={item.workName}
-            note={item.isOpen && item.key === 'flowCtrl' ? lineSpeedNoteFor(context.scene, item) : undefined}
+            note={noteFor(context.scene, item)}
             value={stateOf(item, words('opened'))}
             onPress={() => openApplication(context, item)}
           />

@@ -14,7 +14,9 @@ import { findLoopSwitches, readSwitch, setLoop } from '#/features/switchTools/ne
 import { type Fault, type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
+import { ReplacedNetwork, VlanConflict, WifiConflict } from '#/model/scene/config/meanwhile';
 import { portMarkOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { inSceneTurn, waitForDevices, withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -26,10 +28,12 @@ import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { useSimulator } from '#/testing/simulator';
 import { switchSettingsOf } from '../../../../simulator/site/switches';
 import { applyScene } from './applyScene';
-import { putWifi, putWiredNetwork, removeItem } from './edits';
+import { withCurrentWifis } from './currentWifis';
+import { keepReplaced, putWifi, putWiredNetwork, removeItem } from './edits';
 import { loadScene } from './loadScene';
 import { newWired, newWireless } from './openItem';
 import type { SceneState } from './sceneState';
+import { withoutTakenAddresses } from './takenVlans';
 import { useWaitForDevices } from './useWaitForDevices';
 
 const sim = useSimulator({ speed: 20 });
@@ -138,8 +142,9 @@ const openOffice = async () => {
     loadScene({ network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, hasScene: true }, () => {});
   const apply = (scene: SceneState, tried?: SceneAttempt[]) =>
     withShortTimeouts(async () => {
-      await applyScene(options, scene, tried);
+      const result = await applyScene(options, scene, tried);
       await waitForDevices(network);
+      return result;
     });
   await withShortTimeouts(() => waitForDevices(network));
   return { load, apply };
@@ -217,8 +222,70 @@ test('cables stay as a colleague has plugged them in, or deleted them, since the
   expect(await names()).not.toContain('Tills');
 
   await apply(withCables(await load(), 'Safes', '51', 8));
-  await expect(apply(removeItem(lateScene, tillsIn(lateScene)))).rejects.toThrow(goneMessage);
+  const sceneWithoutTills = removeItem(lateScene, tillsIn(lateScene));
+  const replaced = await apply(sceneWithoutTills).catch((error) => error);
+  expect(replaced).toBeInstanceOf(ReplacedNetwork);
+  expect(replaced.message).toBe(goneMessage);
+  await apply(keepReplaced(sceneWithoutTills, replaced.oldNetwork));
   expect(await names()).toEqual(expect.arrayContaining(['Printers', 'Safes']));
+});
+
+test('a port stays with the network to which a colleague has given it, if the user only frees it', async () => {
+  const { load, apply } = await openOffice();
+  const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
+  await apply(withCables(await load(), 'Doors', '53', 9));
+  const [ownScene, colleaguesScene] = [await load(), await load()];
+  await apply(withCables(colleaguesScene, 'Bells', '54', 9));
+  const doors = ownScene.lineNetList.find(({ workName }) => workName === 'Doors') as SceneBusinessItem;
+  await apply(removeItem(ownScene, doors));
+  expect(access?.ports[9]?.vlan).toBe(54);
+  expect((await load()).networkVlanDhcpList.map(({ desc }) => desc)).not.toContain('Doors');
+});
+
+test('a plan gets the password that a colleague has just set, can then be applied, and tells what the devices got', async () => {
+  const { load, apply } = await openOffice();
+  const wireless = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless;
+  const ssids: Ssid[] = wireless.ssidList;
+  const scene = await load();
+  const withPassword = (currentScene: SceneState, ssidPassword: string) => {
+    const guests = currentScene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8);
+    if (!guests) throw new Error('There are no guests.');
+    return putWifi(currentScene, { ...guests, wireCfg: { ...guests.wireCfg, ssidPassword } });
+  };
+  const passwordIn = ({ wirelessList }: SceneState) =>
+    wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8)?.wireCfg.ssidPassword;
+
+  wireless.ssidList = [
+    ...ssids.map((ssid) => (ssid.wlanId === '8' ? { ...ssid, password: 'Theirs-2027' } : ssid)),
+    { ...ssids[0], wlanId: '6', ssidName: 'Cellar' },
+  ];
+  const conflict = await apply(withPassword(scene, 'Mine-2027')).catch((error) => error);
+  expect(conflict).toBeInstanceOf(WifiConflict);
+  const currentScene = withCurrentWifis(withPassword(scene, 'Mine-2027'), conflict.currentWifis);
+  expect(passwordIn(currentScene)).toBe('Theirs-2027');
+
+  wireless.ssidList = wireless.ssidList.filter(({ ssidName }: Ssid) => ssidName !== 'Cellar');
+  wireless.ssidList.push({ ...ssids[0], wlanId: '7', ssidName: 'Attic' });
+  const { networks } = await apply(withPassword(currentScene, 'Mine-2027'));
+  const names = networks.wirelessList.map(({ wireCfg }) => wireCfg.ssidName);
+  expect(names).toEqual(wireless.ssidList.map(({ ssidName }: Ssid) => ssidName));
+  expect(names).toContain('Attic');
+  expect(passwordIn(await load())).toBe('Mine-2027');
+});
+
+test('a Wi-Fi whose VLAN a colleague has taken meanwhile only needs another number', async () => {
+  const { load, apply } = await openOffice();
+  const [ownScene, colleaguesScene] = [await load(), await load()];
+  const guestsIn = ({ wirelessList }: SceneState) =>
+    wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8) as SceneBusinessItem;
+  const guests = guestsIn(ownScene);
+  const plan = putWifi(ownScene, { ...guests, vlan: '55', ipRange: { ...guests.ipRange, ipaddr: '192.168.55.1' } });
+  await apply(withCables(colleaguesScene, 'Lockers', '55', 5));
+  const conflict = await apply(plan).catch((error) => error);
+  expect(conflict).toBeInstanceOf(VlanConflict);
+  const settledPlan = withoutTakenAddresses(plan, conflict.currentVlans);
+  expect(guestsIn(settledPlan)).toMatchObject({ vlan: '55', ipRange: { ipaddr: expect.not.stringMatching(/\.55\./) } });
+  await apply(putWifi(settledPlan, { ...guestsIn(settledPlan), vlan: '56' }));
 });
 
 test('after a failed first press, the second one updates the Internet line of a Wi-Fi with new addresses', async () => {

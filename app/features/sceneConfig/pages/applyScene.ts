@@ -31,7 +31,8 @@ type SetUpOptions = {
 /**
  * Sends the settings that the user has made for a network to the cloud, which configures the devices. Then adapts other
  * settings that name its addresses or Wi-Fis, and stores which kind of site the network is for. Returns how many
- * seconds the devices will take. `attempts`: all that the page has sent so far, possibly with an unknown result.
+ * seconds the devices will take, and the networks that they get. `attempts`: all that the page has sent so far,
+ * possibly with an unknown result.
  */
 export const applyScene = async (
   { network, sceneSelected, hasScene, opsid, isFirstEnter }: SetUpOptions,
@@ -44,6 +45,7 @@ export const applyScene = async (
   const {
     seconds,
     sceneType,
+    networks,
     follow: adaptOtherSettings,
   } = await inSceneTurn(network, async () => {
     // The result of an earlier try shows only once the devices have applied it.
@@ -63,7 +65,7 @@ export const applyScene = async (
       .catch((error) => console.log('the scene could not be noted', error));
     trackSceneEvent(network, scene, startedAt, Date.now(), isFirstEnter);
   }
-  return seconds;
+  return { seconds, networks };
 };
 
 /** Returns a record for each port of the switches, with its VLAN. */
@@ -88,8 +90,8 @@ const readConfiguration = async (network: NetworkRecord, scene: SceneState, atte
 
 /**
  * Sends the user's settings for a network without a gateway to the cloud, which configures the devices. Returns how
- * many seconds they will take. `attempts`: what the page has sent before, possibly with an unknown result. A new attempt
- * starts from the configuration without them.
+ * many seconds they will take, and the networks that they get. `attempts`: what the page has sent before, possibly with
+ * an unknown result. A new attempt starts from the configuration without them.
  */
 export const applyNoneGw = async (
   { network, sceneSelected, opsid }: Omit<SetUpOptions, 'isFirstEnter'>,
@@ -122,5 +124,5 @@ export const applyNoneGw = async (
   const mainSsid = newWifis.find(({ wireCfg }) => wireCfg.wlanId === MAIN_WLAN_ID)?.wireCfg.ssidName;
   if (mainSsid) await keepOnRecord(network, { mainSsid }, true);
   await keepGuestPages(network, oldWifis, newWifis);
-  return seconds;
+  return { seconds, networks: { wirelessList: newWifis, lineNetList: scene.lineNetList } };
 };

@@ -91,6 +91,15 @@ export const removeItem = (scene: SceneState, { keyId, workType }: SceneBusiness
   };
 };
 
+/**
+ * Forgets a wired network that the user has deleted, because another user has replaced it in its VLAN: the new one would
+ * be deleted in its place.
+ */
+export const keepReplaced = (scene: SceneState, { keyId }: SceneBusinessItem): SceneState => ({
+  ...scene,
+  before: { ...scene.before, lineNetList: scene.before.lineNetList.filter((business) => business.keyId !== keyId) },
+});
+
 const deviceFieldsOf = ({ serialNumber, productClass, productType, softwareVersion }: SwitchRecord) => ({
   serialNumber,
   productClass,

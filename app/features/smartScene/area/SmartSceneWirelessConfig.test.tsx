@@ -3,12 +3,15 @@ import { fireEvent, render, screen, waitFor } from '@testing-library/react-nativ
 import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { queryClient } from '#/core/useRead';
-import { useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { readSceneSsids, readVlanPools } from '#/model/scene/smart/asking';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
+import { newBusiness } from './openBusiness';
+import { readPlan } from './readPlan';
 import SmartSceneWirelessConfig from './SmartSceneWirelessConfig';
+import { saveWifi } from './saveWifi';
 import { visitorWifi } from './visitorWifi';
 
 const mockReplace = jest.fn();
@@ -83,6 +86,32 @@ test('after a half-made change, the old name can be saved again', async () => {
   await waitFor(() => expect(mockReplace).toHaveBeenCalled(), { timeout: 9000 });
   expect(await nameOfVlan()).toBe(ssidName);
 }, 15000);
+
+test('a new Wi-Fi whose VLAN and addresses a colleague has taken meanwhile only needs another number', async () => {
+  const network = networkOf(sim, 'maplestreet001');
+  await perpareCommonData(network, true, false);
+  const plan = await readPlan(network);
+  const initState = newBusiness(network, plan, 'wireless');
+  const context = { allItemList: [], networkVlanDhcpList: plan.vlans, wanVlanList: [] };
+  const params = { ...context, network, isEdit: false, initState };
+  const theirs = { ...initState, wireCfg: { ...initState.wireCfg, ssidName: 'Theirs' } };
+  await withShortTimeouts(() => saveWifi({ ...params, initState: theirs }, theirs, {}, {}));
+
+  jest.spyOn(overlays, 'show').mockImplementation();
+  render(
+    <QueryClientProvider client={queryClient}>
+      <SmartSceneWirelessConfig route={{ key: 'new', name: 'SmartSceneWirelessConfig', params }} />
+    </QueryClientProvider>,
+  );
+  const { ipaddr } = initState.ipRange;
+  fireEvent.press(await screen.findByText('Save'));
+  await waitFor(() => expect(screen.queryByDisplayValue(ipaddr)).toBeNull(), { timeout: 9000 });
+  mockReplace.mockClear();
+  fireEvent.changeText(screen.getByDisplayValue(initState.vlan), '77');
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Save' })).toBeEnabled());
+  fireEvent.press(screen.getByText('Save'));
+  await waitFor(() => expect(mockReplace).toHaveBeenCalled(), { timeout: 9000 });
+}, 30000);
 
 test('text that is typed while a change waits for the devices stays, in this form and a new one', async () => {
   mockReplace.mockClear();

@@ -132,7 +132,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const name = route.key;
   const followSave = useUnlessEdited(follow, item);
   const write = async () => {
-    const startedAt = await saveWifi(params, item, rules, draft.current);
+    const startedAt = await saveWifi(params, item, rules, draft.current).catch(poolOffer.leaveTaken);
     savedItem.current = JSON.stringify(item);
     // The Wi-Fi is in use now, also if the user has left this page.
     params.loadData?.();
@@ -203,7 +203,6 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
           }
         />
       </Card>
-      {hasNewAccess ? <NewAccessNotices {...{ network, wlanId, isRenamed }} fromNimbo /> : null}
       <VlanIpRangeInput
         value={item}
         onChange={change}
@@ -211,12 +210,13 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
         canSetVlan1={canSetVlan1}
         canSetDhcpPosition={canSetDhcpPostion && !isGuest}
       />
-      <VlanNotices params={params} item={item} isReadOnly={!!lookOnly} />
       {vlan === '1' && isServedFromOutside(params.networkVlanDhcpList) ? (
         <Notice text={t('NetSceneSmart.noAddressesToLimit')} />
       ) : (
         speedBlock
       )}
+      {hasNewAccess ? <NewAccessNotices {...{ network, wlanId, isRenamed }} fromNimbo /> : null}
+      <VlanNotices params={params} item={item} isReadOnly={!!lookOnly} />
     </Screen>
   );
 }

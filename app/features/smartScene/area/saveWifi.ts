@@ -6,6 +6,7 @@ import { removeFormerFilters } from '#/model/clients/staFilter';
 import { checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
+import { VlanConflict } from '#/model/scene/config/meanwhile';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { changeScene } from '#/model/scene/config/waitForDevices';
 import { readWanVlans } from '#/model/scene/readWanVlans';
@@ -36,11 +37,20 @@ type Rules = {
   canSetVlan1?: boolean;
 };
 
-/** Throws if a Wi-Fi or wired network would share its VLAN with another one that the user has not seen there. */
-export const demandNoUnseenNeighbour = ({ vlan }: Wifi, allBusinesses: Wifi[], seenBusinesses: Wifi[] = []) => {
+/**
+ * Throws a `VlanConflict` if a Wi-Fi or wired network would share its VLAN with another one that the user has not seen
+ * there. `vlans`: those that the network has now.
+ */
+export const demandNoUnseenNeighbour = (
+  { vlan }: Wifi,
+  vlans: VlanPool[],
+  allBusinesses: Wifi[],
+  seenBusinesses: Wifi[] = [],
+) => {
   const otherBusiness = allBusinesses.find((business) => business.vlan === vlan);
   const isKnown = vlan === '1' || seenBusinesses.some((business) => business.vlan === vlan);
-  if (otherBusiness && !isKnown) throw new Error(words('vlanTaken', { vlan, name: nameOfBusiness(otherBusiness) }));
+  if (!otherBusiness || isKnown) return;
+  throw new VlanConflict(words('vlanTaken', { vlan, name: nameOfBusiness(otherBusiness) }), vlans);
 };
 
 /** Gives a Wi-Fi in the default VLAN the addresses of that VLAN. */
@@ -166,7 +176,7 @@ const planSave = async (
   const wifis = inUse(wirelessList);
   const allBusinesses = [...wifis, ...inUse(lineNetList)];
   const getsOtherVlan = !isEdit || editedWifi.vlan !== initState.vlan;
-  if (getsOtherVlan) demandNoUnseenNeighbour(editedWifi, allBusinesses, allItemList);
+  if (getsOtherVlan) demandNoUnseenNeighbour(editedWifi, vlans, allBusinesses, allItemList);
   const { oldWifi, newWifi } = isEdit
     ? changeOfExisting(wifis, initState, editedWifi)
     : await changeOfNew(network, editedWifi);

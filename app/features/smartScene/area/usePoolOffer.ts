@@ -1,8 +1,9 @@
 import { useRef } from 'react';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { existingNetworksOf, offerAddresses, useProposedAddresses } from '#/features/sceneConfig';
+import { existingNetworksOf, offerAddresses, rangeInsteadOfTaken, useProposedAddresses } from '#/features/sceneConfig';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
+import { VlanConflict } from '#/model/scene/config/meanwhile';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { isFromFailedAttempt } from '#/model/scene/smart/businessesInVlans';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
@@ -12,6 +13,8 @@ import type { BusinessParams } from './routes';
  * Returns `offer`, to be called when the user has entered a VLAN for a Wi-Fi or wired network. If the VLAN exists
  * already, it asks him whether to take over the addresses there. Otherwise it proposes addresses that nobody else uses.
  * It does nothing if the VLAN is still the same as at the last call. `isAsking`: whether he still has to answer.
+ * `leaveTaken`: to be called with the error if saving fails, which it throws again. If another user has taken the VLAN
+ * and its addresses, the form gets others; the user has to choose another number himself.
  */
 export const usePoolOffer = (
   params: BusinessParams,
@@ -51,5 +54,13 @@ export const usePoolOffer = (
     });
     return true;
   };
-  return { offer, isAsking: () => isAsking.current };
+  const leaveTaken = (error: unknown): never => {
+    if (error instanceof VlanConflict) {
+      const existingNetworks = existingNetworksOf({ ...params, networkVlanDhcpList: error.currentVlans });
+      const ipRange = rangeInsteadOfTaken(item, error.currentVlans, existingNetworks);
+      if (ipRange) change({ ipRange });
+    }
+    throw error;
+  };
+  return { offer, isAsking: () => isAsking.current, leaveTaken };
 };

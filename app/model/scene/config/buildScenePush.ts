@@ -6,7 +6,7 @@ import { addressesIn, canonicalVlan, limitOf } from '../needs/limitRules';
 import { type LimitChange, type LimitedBusiness, limitsAfter } from '../needs/limitsAfter';
 import { blockedVlansAfter } from '../needs/reachRules';
 import { linkPortsFor } from '../needs/switchPorts';
-import { changedLanPortsOf, changedPortsOf } from './changedPorts';
+import { changedLanPortsOf, changedPortsOf, hasSwitchPort } from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';
 import { hiddenWiredNetworksOf, withHiddenWiredNetworks } from './hiddenWiredNetworks';
 import { nameOfBusiness } from './initNewItem';
@@ -167,9 +167,8 @@ const unlessChanged = (before: boolean, after: boolean, current?: boolean) => (b
 /** Whether a port that was free when the page opened has been given a VLAN by another user since. */
 const isTakenByOthers = ({ current }: SceneChange, device: SceneSwitch, { port, vlan }: ScenePortConfReq) => {
   const wasFree = portsOf(device).some((row) => row.port === port && !row.hasLinkTolvarDev);
-  const hasPort = ({ swPortList }: SceneVlanDhcpConf) =>
-    swPortList?.some(({ sn, list }) => sn === device.serialNumber && list?.includes(port));
-  return wasFree && current.vlans.some((row) => row.vlanId !== vlan && !isDefaultVlan(row.vlanId) && hasPort(row));
+  const isIn = hasSwitchPort(device, port);
+  return wasFree && current.vlans.some((row) => row.vlanId !== vlan && !isDefaultVlan(row.vlanId) && isIn(row));
 };
 
 /**

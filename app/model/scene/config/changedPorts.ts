@@ -1,5 +1,6 @@
 import { CompareTwoObj } from '#/core/helpers/data';
 import { freePortSettingsFor, takenPortSettingsFor } from '../needs/switchPorts';
+import { isDefaultVlan } from './cloudVlans';
 import {
   type Business,
   IPTV_MARK,
@@ -8,7 +9,7 @@ import {
   televisionOf,
   wiredNetworksAndTelevisionOf,
 } from './SceneChange';
-import type { ScenePortConfReq } from './SceneCloudConfig';
+import type { ScenePortConfReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE_PORT, portMarkOf, portsOf, type SceneSwitch } from './SceneSwitch';
 
 // Finds the ports that the user has given to another business.
@@ -17,6 +18,30 @@ import { FREE_PORT, portMarkOf, portsOf, type SceneSwitch } from './SceneSwitch'
 const businessWithMark = (view: SceneView, mark = FREE_PORT): Business | undefined =>
   mark < 0 ? undefined : wiredNetworksAndTelevisionOf(view).find((business) => portMarkOf(business) === mark);
 
+type IsIn = (vlan: SceneVlanDhcpConf) => boolean;
+
+/** Returns a function that tells whether a LAN port of the gateway, counted from 0, is in a VLAN. */
+export const hasLanPort =
+  (position: number): IsIn =>
+  // The gateway marks the ports in a VLAN with -1.
+  ({ vuVlanPortList }) =>
+    `${vuVlanPortList?.[0]?.port[position]}` === '-1';
+
+/** Returns a function that tells whether a port of a switch is in a VLAN. */
+export const hasSwitchPort =
+  ({ serialNumber }: SceneSwitch, port: number): IsIn =>
+  ({ swPortList }) =>
+    !!swPortList?.some(({ sn, list }) => sn === serialNumber && list?.includes(port));
+
+/**
+ * Whether another user has moved a port to another VLAN since the page opened. If this user only frees it, it stays
+ * there. `ownVlans`: the VLANs that the page has shown for it, or given to it.
+ */
+const isMovedByOthers = ({ current }: SceneChange, isIn: IsIn, ownVlans: (string | undefined)[]): boolean => {
+  const vlans = current.vlans.filter((row) => !isDefaultVlan(row.vlanId) && isIn(row));
+  return vlans.length > 0 && !vlans.some(({ vlanId }) => ownVlans.includes(`${vlanId}`));
+};
+
 /** Returns the VLAN that a scene gives to a LAN port of the gateway, or undefined if the port is free. */
 const lanPortVlanOf = (view: SceneView, position: number) => {
   const mark = view.vuPortSelected[position];
@@ -24,10 +49,12 @@ const lanPortVlanOf = (view: SceneView, position: number) => {
 };
 
 /** Returns the LAN ports of the gateway that change their VLAN. Without `vlan`, they return to the default one. */
-export const changedLanPortsOf = ({ before, after }: SceneChange): { position: number; vlan?: string }[] =>
-  after.vuPortSelected.flatMap((_, position) => {
-    const vlan = lanPortVlanOf(after, position);
-    return vlan === lanPortVlanOf(before, position) ? [] : [{ position, vlan }];
+export const changedLanPortsOf = (change: SceneChange): { position: number; vlan?: string }[] =>
+  change.after.vuPortSelected.flatMap((_, position) => {
+    const vlan = lanPortVlanOf(change.after, position);
+    const oldVlan = lanPortVlanOf(change.before, position);
+    if (vlan === oldVlan || (!vlan && isMovedByOthers(change, hasLanPort(position), [oldVlan]))) return [];
+    return [{ position, vlan }];
   });
 
 /** Returns the VLAN that a scene gives to a port of a switch, or undefined if the port is free. */
@@ -38,20 +65,17 @@ const switchPortVlanOf = (view: SceneView, { serialNumber }: SceneSwitch, portNu
 };
 
 /** Returns the ports of a switch that change their VLAN, with their new settings. */
-export const changedPortsOf = (
-  { before, after, attempts = [] }: SceneChange,
-  device: SceneSwitch,
-): ScenePortConfReq[] =>
-  portsOf(device).flatMap((port) => {
+export const changedPortsOf = (change: SceneChange, device: SceneSwitch): ScenePortConfReq[] => {
+  const { before, after, attempts = [] } = change;
+  return portsOf(device).flatMap((port) => {
     const business = businessWithMark(after, port.portSelectStatus);
-    const isChanged = [before, ...attempts].some(
-      (view) => switchPortVlanOf(view, device, port.port) !== business?.vlan,
-    );
-    if (!isChanged) return [];
-    return business
-      ? takenPortSettingsFor(device, port, business)
-      : freePortSettingsFor(device, port, port.description);
+    const ownVlans = [before, ...attempts].map((view) => switchPortVlanOf(view, device, port.port));
+    if (ownVlans.every((vlan) => vlan === business?.vlan)) return [];
+    if (business) return takenPortSettingsFor(device, port, business);
+    if (isMovedByOthers(change, hasSwitchPort(device, port.port), ownVlans)) return [];
+    return freePortSettingsFor(device, port, port.description);
   });
+};
 
 /** Whether the user has chosen further ports for a VLAN. */
 const getsPorts = (change: SceneChange, vlan: string): boolean =>

@@ -1,5 +1,6 @@
 import { Refused, Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
+import { changedLanPortsOf } from './changedPorts';
 import { demandApart, demandSameWiredNetworks, settleScene } from './meanwhile';
 import type { SceneView } from './SceneChange';
 import type { SceneFlowPolicy, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
@@ -84,13 +85,13 @@ test.each<[string, Wifi[], Wifi[], string[] | string]>([
     "another user's guest Wi-Fi stays",
     [...seenWifis, [8, 'Visitors']],
     [...seenWifis, [8, 'Guests']],
-    says('wifiTaken', { ssid: 'Guests' }),
+    says('wifiAdded', { name: 'Guests' }),
   ],
   [
     "another user's guest Wi-Fi with the same name stays",
     [...seenWifis, [8, 'Guests', '', 30]],
     [...seenWifis, [8, 'Guests', 'Hello-2026', 40]],
-    says('wifiTaken', { ssid: 'Guests' }),
+    says('wifiAdded', { name: 'Guests' }),
   ],
   [
     "another user's password stays",
@@ -108,7 +109,13 @@ test.each<[string, Wifi[], Wifi[], string[] | string]>([
     'another Wi-Fi with the same number is not deleted',
     [main],
     [main, [3, 'Bar']],
-    says('changedMeanwhile', { name: 'Staff' }),
+    says('changedMeanwhile', { name: 'Bar' }),
+  ],
+  [
+    'one that another user has only renamed can be changed',
+    [main, [3, 'Staff', 'Mine-2026', 20]],
+    [main, [3, 'Team', 'Staff-2026', 20]],
+    ['1 Main', '3 Staff'],
   ],
   [
     'a deleted one can not be changed',
@@ -155,6 +162,7 @@ describe('an attempt without an answer counts as never sent', () => {
     },
   });
   const begun = vlan(20, 'Tills', 77, 5);
+  const pub = { ...bar, ssidName: 'Pub' };
 
   test.each<[string, Devices, Devices | 'no']>([
     ['it has arrived', arrived, { ...former, wifis: [always, staff] }],
@@ -166,16 +174,20 @@ describe('an attempt without an answer counts as never sent', () => {
     ],
     [
       'another user has changed the password since',
-      { ...arrived, wifis: [{ ...main, password: 'Theirs' }, bar] },
-      'no',
+      { ...arrived, wifis: [{ ...main, tmngt: hours, password: 'Theirs' }, bar] },
+      { ...former, wifis: [{ ...always, password: 'Theirs' }, staff] },
     ],
     ['another user has changed a limit since', { ...arrived, limits: [limit('share', 77)] }, 'no'],
     [
       'another user has given the number of the deleted Wi-Fi to a new one',
       { ...arrived, wifis: [...wifis, { ...theirs, wlanId: 3 }] },
-      'no',
+      { ...former, wifis: [always, { ...theirs, wlanId: 3 }] },
     ],
-    ['another user has added a Wi-Fi to its VLAN', { ...arrived, wifis: [...wifis, { ...theirs, vlanId: 30 }] }, 'no'],
+    [
+      'another user has renamed its new Wi-Fi, and the VLAN with it',
+      { ...arrived, wifis: [{ ...main, tmngt: hours }, pub], vlans: [begun, vlan(30, 'Pub', 30)] },
+      { ...former, wifis: [always, staff, pub], vlans: [...former.vlans, vlan(30, 'Pub', 30)] },
+    ],
     ['another user has taken its port', { ...arrived, vlans: [vlan(20, 'Tills', 77), vlan(30, 'Bar', 30, 5)] }, 'no'],
   ])('%s', (_, current, left) => {
     const tried = [{ ...view(seenWifis), oldConfiguration: told(former, 1), sentConfigs: sent }];
@@ -206,6 +218,10 @@ test('a LAN port of the gateway that another user has taken meanwhile is refused
   };
   expect(() => demandSameWiredNetworks(change, [])).toThrow(says('portTaken', { port: 'LAN1', vlan: 22 }));
   expect(() => demandSameWiredNetworks(change, [bar])).not.toThrow();
+  // A port that the user only frees stays where it is now.
+  const freeing = { ...change, before: after, after: change.before };
+  expect(() => demandSameWiredNetworks(freeing, [])).not.toThrow();
+  expect(changedLanPortsOf(freeing)).toEqual([]);
 });
 
 test('a VLAN that another user has taken since it was chosen is refused', () => {

@@ -17,6 +17,7 @@ import { demandApart, demandSameWiredNetworks, newNumbersOf, settleScene } from 
 import { keepGuestPages } from './pagesAlong';
 import type { SceneChange, SceneView } from './SceneChange';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
+import { type SentNetworks, sentNetworksOf } from './sentNetworks';
 import { expectBusy } from './waitForDevices';
 import { type SceneAttempt, sendAttempt, withoutAttempts } from './withoutAttempts';
 
@@ -81,15 +82,15 @@ export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => 
  * Sends the user's changes to a network's Wi-Fis, wired networks and applications to the cloud, which configures the
  * devices. Throws if another user has changed the same settings meanwhile. After a success the caller has to call
  * `follow` from the result: it adapts settings that name addresses or Wi-Fis. `seconds`: how long the devices will
- * take. `before`: the settings when the page opened. `attempts`: what the page has sent so far. This call adds its own,
- * so the page passes the same array each time.
+ * take. `networks`: what they get. `before`: the settings when the page opened. `attempts`: what the page has sent so
+ * far. This call adds its own, so the page passes the same array each time.
  */
 export const pushScene = async (
   { network, sceneKey, hasScene, opsid, gatewaySn }: Order,
   before: SceneView,
   plan: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
   attempts: SceneAttempt[] = [],
-): Promise<{ seconds?: number; sceneType: string; follow: () => Promise<void> }> => {
+): Promise<{ seconds?: number; sceneType: string; networks: SentNetworks; follow: () => Promise<void> }> => {
   // The cloud may not have read anything of a new network yet.
   const isNew = !before.wirelessList.length;
   const hasPorts = plan.vuPortSelected.length > 0;
@@ -118,5 +119,8 @@ export const pushScene = async (
     await runSteps(progress, movesOf(addressChange), async () => moveSettingsSteps(network, addressChange));
     await keepGuestPages(network, before.wirelessList, wirelessList);
   };
-  return { seconds, sceneType, follow };
+  const networks = isNew
+    ? { wirelessList: plan.wirelessList, lineNetList: plan.lineNetList }
+    : sentNetworksOf(change, configs[0]);
+  return { seconds, sceneType, networks, follow };
 };

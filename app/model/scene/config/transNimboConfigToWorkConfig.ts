@@ -59,10 +59,30 @@ const wifisOf = (source: CloudSource, defaults: SceneDefaultConfig): SceneBusine
 };
 
 /**
+ * Returns the Wi-Fis of the devices as items of a scene. Those in `shownWifis` keep their ids, and the others get some
+ * that `otherItems` don't have either. A Wi-Fi whose password the cloud can't tell now keeps the one in `shownWifis`.
+ */
+export const currentWifisOf = (
+  source: CloudSource,
+  shownWifis: SceneBusinessItem[],
+  otherItems: SceneBusinessItem[],
+): SceneBusinessItem[] => {
+  const wifis: SceneBusinessItem[] = [];
+  for (const ssid of source.gateway.nimboApSsidReqs ?? []) {
+    const shownWifi = shownWifis.find(({ wireCfg }) => Number(wireCfg.wlanId) === ssid.wlanId);
+    const item = shownWifi ?? initNewItem('wireless', [...shownWifis, ...wifis], otherItems);
+    const password = lacksPassword(ssid) ? item.wireCfg.ssidPassword : ssid.password;
+    const name = hasOwnItem(ssid) ? item.workName : ssid.ssidName;
+    wifis.push(wifiAsConfigured(source, { ...ssid, password }, item, name));
+  }
+  return wifis;
+};
+
+/**
  * Returns the wired networks that the devices have, followed by those that the user may still switch on. `configs`: the
  * settings of each device. `presets`: the wired networks that are offered for this kind of place, such as a hotel.
  */
-const wiredNetworksOf = (
+export const wiredNetworksOf = (
   source: CloudSource,
   configs: SceneDeviceConfig[],
   wifis: SceneBusinessItem[],

@@ -68,16 +68,16 @@ const demandUser = (userFlag?: string) => {
  */
 export const waitForDevices = async (network: NetworkRecord, isWanted = () => true): Promise<void> => {
   const userFlag = readUserFlag();
-  const startedAt = Date.now();
+  const startedAt = performance.now();
   let isBusy = false;
   let message = 0;
-  let messageAt = 0;
-  while (Date.now() - startedAt < maxBusyMsOf(network)) {
+  let messageAt = Number.NEGATIVE_INFINITY;
+  while (performance.now() - startedAt < maxBusyMsOf(network)) {
     // The new settings may cut off the phone, too.
     isBusy = await areBusy(network).catch(() => isBusy);
     if (!isBusy || !isWanted() || readUserFlag() !== userFlag) break;
-    if (Date.now() - messageAt >= MESSAGE_INTERVAL_MS) {
-      messageAt = Date.now();
+    if (performance.now() - messageAt >= MESSAGE_INTERVAL_MS) {
+      messageAt = performance.now();
       message = sayBusy();
     }
     await commonDelay(POLL_INTERVAL_MS);

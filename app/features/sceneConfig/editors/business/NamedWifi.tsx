@@ -10,15 +10,14 @@ type Props = {
   onChange: (fields: Partial<SceneBusinessItem>) => void;
   /** Whether the user can name the Wi-Fi's network. */
   canRename?: boolean;
+  /** Whether the label follows the Wi-Fi's name until the user changes the label. */
+  labelFollows?: boolean;
   required?: boolean;
   showsPassword?: boolean;
 };
 
-/**
- * Shows fields for a Wi-Fi's name and password, and for the label that the app shows for it. The label follows the name
- * until the user changes the label. `canRename`: whether he may do that.
- */
-export function NamedWifi({ item, onChange, canRename = true, required, showsPassword }: Props) {
+/** Shows fields for a Wi-Fi's name and password, and for the label that the app shows for it. */
+export function NamedWifi({ item, onChange, canRename = true, labelFollows, required, showsPassword }: Props) {
   const [isLabelEdited, setLabelEdited] = useState(false);
   const { workName, wireCfg } = item;
   return (
@@ -40,8 +39,8 @@ export function NamedWifi({ item, onChange, canRename = true, required, showsPas
         showsPassword={showsPassword}
         wifi={wireCfg}
         onChange={(wifi) => {
-          const labelFollows = wifi.ssidName !== wireCfg.ssidName && !isLabelEdited;
-          onChange({ wireCfg: wifi, ...(labelFollows && { workName: wifi.ssidName }) });
+          const takesName = labelFollows && wifi.ssidName !== wireCfg.ssidName && !isLabelEdited;
+          onChange({ wireCfg: wifi, ...(takesName && { workName: wifi.ssidName }) });
         }}
       />
     </Card>

@@ -26,8 +26,8 @@ export default function NoneGwWirelessItem({ route }: ScreenProps<'NoneGwWireles
     >
       <LastNumberNotice {...{ initState, isEdit }} />
       <NamedWifi item={item} onChange={change} />
-      <AccessNotices params={route.params} item={item} />
       <NoneGwAddressForm value={item} onChange={change} canSetVlan1={canSetVlan1} upLinkStatus={upLinkStatus} />
+      <AccessNotices params={route.params} item={item} />
     </EditorScreen>
   );
 }

@@ -69,8 +69,14 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
       {isOpen ? (
         <>
           <LastNumberNotice {...{ initState, isEdit }} />
-          <NamedWifi item={item} onChange={change} canRename={isAddedByUser} required showsPassword={!isEdit} />
-          <AccessNotices params={route.params} item={item} />
+          <NamedWifi
+            item={item}
+            onChange={change}
+            canRename={isAddedByUser}
+            labelFollows
+            required
+            showsPassword={!isEdit}
+          />
           {!isAddedByUser && flowCfg.enable ? <LimitBlock flowCfg={flowCfg} onChange={change} /> : null}
           <HighSettingForm
             value={item}
@@ -81,6 +87,7 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
           {wireCfg.wlanId === GUEST_WLAN_ID && item.vlan === '1' ? (
             <Notice text={t('NetSceneSmart.guestsInOwn')} />
           ) : null}
+          <AccessNotices params={route.params} item={item} />
         </>
       ) : null}
     </EditorScreen>

@@ -3,6 +3,8 @@ import { ask } from '#/components/overlay/ask';
 import { useWrite } from '#/core/changes/useWrite';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
+import { renewCoveredReads } from '#/core/useRead';
+import { wifiKey } from '#/model/readKeys';
 import { markProgramsOutdated } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -24,7 +26,7 @@ type Push = {
 /**
  * Follows how the devices carry out the commands that configure them, and asks the user about his connection if the
  * cloud no longer answers. `retry` lets the devices repeat the failed commands. At the end, reads the network's Wi-Fis
- * anew.
+ * anew, also for the pages below.
  */
 export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, rules: PushRules) => {
   const maxSeconds = confPredictSecond > 0 ? confPredictSecond : rules.maxSeconds;
@@ -45,6 +47,8 @@ export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, 
     // Runs when the push ends or the page closes. Reads the Wi-Fis from the cloud and stores them: on site, the phone
     // finds the network by their names.
     return () => {
+      // The network's page would otherwise list a new Wi-Fi only once the user is about to press something there.
+      void renewCoveredReads(wifiKey(network));
       getWireless(network, true, true).catch((error) => console.log('the Wi-Fis could not be read', error));
     };
   }, [phase]);
