@@ -11,11 +11,9 @@ import { hasSkill } from '#/model/skills/skillNames';
 import { getDeviceInfoFromNimbo } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
 import { diagnosisOf } from '../pages/diagnosisPage';
-import { isOnSite } from './conditions';
-import { log, open, openAfter, type Tools } from './opening';
+import { open, openAfter, openWithTopology, type Tools } from './opening';
 import { settingTools } from './settingTools';
 import type { Toolbox } from './Toolbox';
-import { openTest } from './wirelessTools';
 
 const { toolBox } = userLogData;
 
@@ -45,9 +43,9 @@ const checkMainDevice = (toolbox: Toolbox) => {
 
 export const checkTools = {
   diagnoise: {
+    log: [userLogMonitoring, toolBox, toolBox.diagnose],
     start: (toolbox) => {
       const { network, fromNimbo, run } = toolbox;
-      log(userLogMonitoring, toolBox.diagnose, toolbox);
       trackEvent(eventRecords.toolboxDiagnose);
       if (fromNimbo) return diagnose(toolbox);
       const { syncNimboStatus, mainDeviceSn = '' } = network;
@@ -59,16 +57,12 @@ export const checkTools = {
     },
   },
   netTest: {
-    start: (toolbox) => {
-      log(userLogMonitoring, toolBox.networkTest, toolbox);
-      openTest(toolbox, 'NetCheckIndex');
-    },
+    log: [userLogMonitoring, toolBox, toolBox.networkTest],
+    start: (toolbox) => openWithTopology('NetCheckIndex', toolbox),
   },
   speedTest: {
-    start: (toolbox) => {
-      const { network, reState, run } = toolbox;
-      log(userLogMonitoring, toolBox.speedTest, toolbox);
-      if (!isOnSite(toolbox)) return;
+    log: [userLogMonitoring, toolBox, toolBox.speedTest],
+    start: ({ network, reState, run }) => {
       run(async () => {
         if (!(await mayUseWifi())) return;
         if (await whyNotOnWifi(network)) await learnWifis(network);
@@ -81,16 +75,14 @@ export const checkTools = {
     },
   },
   smartCheck: {
-    start: (toolbox) => {
-      log(userLogMonitoring, toolBox.inspect, toolbox);
-      open('SmartCheckIndex', { network: toolbox.network });
-    },
+    log: [userLogMonitoring, toolBox, toolBox.inspect],
+    start: ({ network }) => open('SmartCheckIndex', { network }),
   },
   deliveryReport: {
-    start: (toolbox) => {
-      log(userLogMonitoring, toolBox.report, toolbox);
+    log: [userLogMonitoring, toolBox, toolBox.report],
+    start: ({ network }) => {
       trackEvent(eventRecords.toolboxReport);
-      open('DeliveryReportIndex', { network: toolbox.network });
+      open('DeliveryReportIndex', { network });
     },
   },
 } satisfies Partial<Tools>;

@@ -50,6 +50,14 @@ export const isOffered = (
   fromNimbo: boolean,
 ) => (key === 'upgrade' && fromNimbo) || hasSkill(skills, requiredSkill);
 
+/** A network that was created from afar can be reset from afar, too. */
+export const isResetFromAfar = (key: string, { isTunnelCreateNet }: NetworkRecord, fromNimbo: boolean) =>
+  key === 'networkReset' && fromNimbo && !!isTunnelCreateNet;
+
+/** Whether the tool works with this way of managing the network. */
+const isRightWay = ({ key, only }: ToolMenuEntry, network: NetworkRecord, fromNimbo: boolean) =>
+  !only || (only === 'cloud') === fromNimbo || isResetFromAfar(key, network, fromNimbo);
+
 /**
  * Returns a function that says where a tool runs. The user manages the network either on site or through the cloud
  * (`fromNimbo`). "here": the tool runs in that way. "elsewhere": it may run in the other way, where devices that seem
@@ -59,19 +67,15 @@ export const standingsFor = (network: NetworkRecord, fromNimbo: boolean) => {
   const onlineNetwork = withAllOnline(network);
   const possibleSkills = onlineNetwork.layers?.length ? getSkillsByLayers(onlineNetwork.layers) : undefined;
   return (tool: ToolMenuEntry): Standing => {
-    const { key, requiredSkill, only } = tool;
     const isHinderedElsewhere = (networkThere: NetworkRecord) => !!tool.obstacle?.(networkThere, !fromNimbo);
     if (!isOffered(tool, network, fromNimbo)) {
       // As long as no devices are known, one of them may offer it.
       if (!possibleSkills) return 'elsewhere';
-      const isPossible = hasSkill(possibleSkills, requiredSkill) && !isHinderedElsewhere(onlineNetwork);
+      const isPossible = hasSkill(possibleSkills, tool.requiredSkill) && !isHinderedElsewhere(onlineNetwork);
       return isPossible ? 'elsewhere' : 'nowhere';
     }
-    // A network that was created from afar can be reset from afar, too.
-    const runsBothWays = !only || (key === 'networkReset' && !!network.isTunnelCreateNet);
     // `elsewhere` returns why this network has the tool only in the other way.
-    const isHere = (runsBothWays || (only === 'cloud') === fromNimbo) && !tool.elsewhere?.(network, fromNimbo);
-    if (isHere) return 'here';
+    if (isRightWay(tool, network, fromNimbo) && !tool.elsewhere?.(network, fromNimbo)) return 'here';
     return isHinderedElsewhere(network) ? 'nowhere' : 'elsewhere';
   };
 };
@@ -87,9 +91,13 @@ export const missingRightFor = (
   return needsRight && mayWrite(network) === false ? I18n.t('projectV2.onlyReadSharedProject') : undefined;
 };
 
+/** Whether the user is signed in, and the network in the cloud, as far as the tool needs it. */
+const hasLoginFor = ({ needs }: ToolMenuEntry, network: NetworkRecord): boolean =>
+  !needs || (!needGoToLogin(network) && (needs === 'login' || !!network.nimboGroupId));
+
 /** Whether a press on a tool only says why it can't run. */
 export const isHindered = (tool: ToolMenuEntry, network: NetworkRecord, fromNimbo: boolean): boolean =>
-  !!missingRightFor(tool, network, fromNimbo) || !!tool.obstacle?.(network, fromNimbo);
+  !hasLoginFor(tool, network) || !!missingRightFor(tool, network, fromNimbo) || !!tool.obstacle?.(network, fromNimbo);
 
 /**
  * Returns why a tool can't run on a network whose skills offer it, as the text to show. What has to be read first, such
@@ -216,7 +224,7 @@ const refuseWithHelp = (message: string, buttonKey: string, onPress: () => void)
   return false;
 };
 
-export const isSignedIn = (network: NetworkRecord): boolean =>
+const isSignedIn = (network: NetworkRecord): boolean =>
   !needGoToLogin(network) || refuseWithHelp(I18n.t('NetInfoDetail.notLoginNotice'), 'NetInfoDetail.goLogin', gotoLogin);
 
 export const isInCloud = (network: NetworkRecord): boolean => {
@@ -230,6 +238,7 @@ export const switchOver = ({ network, fromNimbo, run, tool }: Toolbox) => {
   if (fromNimbo) return replace('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false, tool });
   const { nimboGroupId, mainDeviceSn = '' } = network;
   if (!nimboGroupId) return toast.showCenterTips(I18n.t('toolBox.cloudModeNotSupportedNetwork'), 3000);
+  if (!isSignedIn(network)) return;
   run(async () => {
     const { success } = await callInTenant(network, () => getDeviceInfoFromNimbo(mainDeviceSn));
     return () =>
@@ -243,8 +252,17 @@ export const switchOver = ({ network, fromNimbo, run, tool }: Toolbox) => {
 export const offerOtherWay = (toolbox: Toolbox, reason: string): false =>
   refuseWithHelp(reason, 'toolBox.switchover', () => switchOver(toolbox));
 
-export const isOnSite = (toolbox: Toolbox): boolean =>
-  !toolbox.fromNimbo || offerOtherWay(toolbox, I18n.t('NetInfoDetail.cloudManageNotice1'));
-
-export const isRemote = (toolbox: Toolbox): boolean =>
-  toolbox.fromNimbo || offerOtherWay(toolbox, I18n.t('NetInfoDetail.cloudManageNotice3'));
+/**
+ * Checks the way of managing (`only`) and the login (`needs`) that a tool's row in the menu asks for. What is missing is
+ * said to the user, with a button that helps.
+ */
+export const hasItsNeeds = (tool: ToolMenuEntry, toolbox: Toolbox): boolean => {
+  const { network, fromNimbo } = toolbox;
+  // "changeDemo" says itself that it works only on site.
+  const isWrongWay = tool.key !== 'changeDemo' && !isRightWay(tool, network, fromNimbo);
+  if (isWrongWay && fromNimbo) return offerOtherWay(toolbox, I18n.t('NetInfoDetail.cloudManageNotice1'));
+  if (tool.needs === 'login' && !isSignedIn(network)) return false;
+  if (tool.needs === 'cloud' && !isInCloud(network)) return false;
+  // Last, since the way through the cloud needs the login, too.
+  return !isWrongWay || offerOtherWay(toolbox, I18n.t('NetInfoDetail.cloudManageNotice3'));
+};

@@ -27,7 +27,7 @@ import { sumCounts } from '#/model/topology/typeCounts';
 import { dataOf } from '#/services/device/deviceCommand';
 import { kestroChangeCwmpToDemo } from '#/services/device/enrolment';
 import { rebootNetwork } from '../networkPage/rebootNetwork';
-import { isInCloud, isOnSite } from './conditions';
+import { isInCloud } from './conditions';
 import type { Job, Toolbox } from './Toolbox';
 
 const { toolBox } = userLogData;
@@ -141,9 +141,6 @@ const resetDevices = async (network: NetworkRecord, fromNimbo: boolean) => {
 export const resetNetwork = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const { nimboGroupId, lnid, networkName } = network;
-  userLogConfig(toolBox, toolBox.networkRestore, nimboGroupId, lnid);
-  // Only a network that was created from afar can be reset from afar. For others, `isOnSite` offers the way on site.
-  if (!network.isTunnelCreateNet && !isOnSite(toolbox)) return;
   const isOwn = !listShareNetworks().some((sharedNetwork) => sharedNetwork.lnid === lnid);
   const { done, ...question } = isOwn ? ownTexts : sharedTexts;
 
@@ -177,16 +174,19 @@ export const resetNetwork = (toolbox: Toolbox) => {
 };
 
 export const shareNetwork = ({ network, fromNimbo }: Toolbox) => {
-  if (!isInCloud(network)) return;
   trackEvent(eventRecords.shareNetworkFromDetail);
   navigate('NetShareIndex', { network, fromNimbo });
 };
 
-export const upgradeNetwork = ({ network, fromNimbo, run }: Toolbox) => {
-  if (!isInCloud(network)) return;
+export const openUpgrade = ({ network, fromNimbo, run }: Toolbox) => {
   trackEvent(eventRecords.evClickUpdateBtn, {}, { network, fromNimbo });
   // It opens its screen itself.
   run(async () => void (await deviceUpgradeProcess(undefined, network, true)), true);
+};
+
+/** For buttons that lead to the upgrade from elsewhere: checks first what the tool needs. */
+export const upgradeNetwork = (toolbox: Toolbox) => {
+  if (isInCloud(toolbox.network)) openUpgrade(toolbox);
 };
 
 /**

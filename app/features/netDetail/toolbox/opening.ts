@@ -2,7 +2,7 @@ import { ask } from '#/components/overlay/ask';
 import { toast } from '#/core/helpers/toast';
 import { navigateByName, type RouteName } from '#/core/navigation';
 import type { userLogConfig } from '#/core/telemetry/userLog';
-import { type LogEvent, userLogData } from '#/core/telemetry/userLogData';
+import type { LogEvent } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import type { Toolbox } from './Toolbox';
 import type { ToolKey } from './toolMenu';
@@ -12,12 +12,19 @@ import type { ToolKey } from './toolMenu';
  * wait for belongs in the toolbox's `run`: a late answer then neither asks nor opens anything once the user has gone
  * back.
  */
-type Tool = { screen: RouteName } | { start: (toolbox: Toolbox) => void };
+type Tool = {
+  /** What a press writes into the operation log, also if the tool then doesn't open. */
+  log?: [send: typeof userLogConfig, module: Parameters<typeof userLogConfig>[0], event: LogEvent];
+} & ({ screen: RouteName } | { start: (toolbox: Toolbox) => void });
 
 /** What opens each tool of the menu. */
 export type Tools = Record<ToolKey, Tool>;
 
 export const open = (screen: RouteName, params: object) => void navigateByName(screen, params);
+
+/** Opens a screen that also gets what the page has read of the topology. */
+export const openWithTopology = (screen: RouteName, { network, reState }: Toolbox) =>
+  open(screen, { network, topoType: reState?.topoType, topoInfo: reState?.topoInfo });
 
 /** Says for three seconds why a tool doesn't open. */
 export const sayWhyNot = (key: string, params?: object) => toast.showCenterTips(I18n.t(key, params), 3000);
@@ -36,7 +43,3 @@ export const proceed = (message: string, ...ways: [textKey: string, onPress: () 
 /** Asks before a screen opens. `textKey`: the text of the button that opens it. */
 export const openAfter = (message: string, textKey: string, screen: RouteName, params: object) =>
   proceed(message, [textKey, () => open(screen, params)]);
-
-/** Writes an event of a tool into the operation log. */
-export const log = (send: typeof userLogConfig, event: LogEvent, { network }: Toolbox) =>
-  send(userLogData.toolBox, event, network.nimboGroupId, network.lnid);

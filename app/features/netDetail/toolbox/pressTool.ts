@@ -5,8 +5,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { isMixAP } from '#/model/catalog/deviceKinds';
-import { isOffered, standingsFor, switchOver } from './conditions';
-import { resetNetwork } from './networkActions';
+import { isOffered, isResetFromAfar, standingsFor, switchOver } from './conditions';
 import type { Toolbox } from './Toolbox';
 import type { ToolMenuEntry } from './toolMenu';
 import { startTool } from './tools';
@@ -20,9 +19,7 @@ export const pressTool = (tool: ToolMenuEntry, toolbox: Toolbox) => {
   // "changeDemo" says itself that it works only on site.
   const isHasSkill = tool.key === 'changeDemo' || isOffered(tool, network, fromNimbo);
   trackEvent(eventRecords.evClickToolboxItem, { ...tool, isHasSkill }, { network, fromNimbo });
-  // A network that was created from afar can be reset from afar, too.
-  if (tool.key === 'networkReset' && fromNimbo && network.isTunnelCreateNet) return resetNetwork(toolbox);
-  if (isHasSkill) return startTool(tool.key, toolbox);
+  if (isHasSkill || isResetFromAfar(tool.key, network, fromNimbo)) return startTool(tool.key, toolbox);
   if (Constant.isIntlVersion() && isMixAP(network)) return tell('common.notice', I18n.t('mixScene.onsitetip2'));
   if (standingsFor(network, fromNimbo)(tool) === 'nowhere') {
     return tell('common.notice', I18n.t('toolBox.networkCannotUseThisFeature'));

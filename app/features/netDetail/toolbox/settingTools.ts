@@ -18,8 +18,8 @@ import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _initDevListSwitch } from '#/model/switch/initDevListSwitch';
 import { getLayerSummary } from '#/model/topology/layers';
-import { isCommandLineRouter, isInCloud, isOnSite } from './conditions';
-import { log, open, proceed, sayWhyNot, type Tools } from './opening';
+import { isCommandLineRouter } from './conditions';
+import { open, proceed, sayWhyNot, type Tools } from './opening';
 import type { Toolbox } from './Toolbox';
 
 const { toolBox, wirelessConfig } = userLogData;
@@ -46,17 +46,15 @@ const timedRestartWarning = (network: NetworkRecord, fromNimbo: boolean): string
 
 export const settingTools = {
   projectName: {
-    start: (toolbox) => {
-      const { network } = toolbox;
-      if (!isInCloud(network)) return;
-      log(userLogConfig, toolBox.projectName, toolbox);
+    start: ({ network }) => {
+      userLogConfig(toolBox, toolBox.projectName, network.nimboGroupId, network.lnid);
       navigate('EditNetName', { network, fromNimbo: true });
     },
   },
   wifiManage: {
+    log: [userLogConfig, wirelessConfig, wirelessConfig.wifiList],
     start: ({ network, fromNimbo, updateApplyStatus, onChanged }) => {
-      const { nimboGroupId, lnid, businessType, onlineAc } = network;
-      userLogConfig(wirelessConfig, wirelessConfig.wifiList, nimboGroupId, lnid);
+      const { lnid, businessType, onlineAc } = network;
       // Made on the cloud's own pages, such a network has its Wi-Fis in its controller or in a template.
       if (Constant.isIntlVersion() && lnid.includes('old_')) {
         if (businessType === 'AC') {
@@ -82,9 +80,9 @@ export const settingTools = {
     },
   },
   lanSet: {
+    log: [userLogConfig, toolBox, toolBox.lanConfig],
     start: (toolbox) => {
       const { network, fromNimbo } = toolbox;
-      log(userLogConfig, toolBox.lanConfig, toolbox);
       if (hasSeveralGateways(toolbox, 'lanConfig')) return;
       const [gateway] = network.gwLayerDevices ?? [];
       open(gateway && isCommandLineRouter(gateway) ? 'KovLanConfig' : 'EditLan', { network, fromNimbo });
@@ -94,15 +92,14 @@ export const settingTools = {
     start: (toolbox) => {
       const { network, fromNimbo } = toolbox;
       if (hasSeveralGateways(toolbox, 'wanConfig')) return;
-      log(userLogConfig, toolBox.wanConfig, toolbox);
+      userLogConfig(toolBox, toolBox.wanConfig, network.nimboGroupId, network.lnid);
       openLines(network, fromNimbo);
     },
   },
   flowCtrl: {
-    start: (toolbox) => {
-      const { network, fromNimbo, showGateways, updateApplyStatus } = toolbox;
+    log: [userLogConfig, toolBox, toolBox.flowCtrl],
+    start: ({ network, fromNimbo, showGateways, updateApplyStatus }) => {
       const { gwLayerDevices } = network;
-      log(userLogConfig, toolBox.flowCtrl, toolbox);
       const { isMixGw, isAllVanloGw } = isGwLayerDeviceMix(gwLayerDevices);
       if (fromNimbo && (gwLayerDevices?.length ?? 0) > 1 && (isMixGw || isAllVanloGw)) {
         return showGateways('trafficConfig');
@@ -129,9 +126,8 @@ export const settingTools = {
     },
   },
   dhcp_snooping: {
-    start: (toolbox) => {
-      const { network, fromNimbo, run, onChanged } = toolbox;
-      log(userLogConfig, toolBox.DHCPSnooping, toolbox);
+    log: [userLogConfig, toolBox, toolBox.DHCPSnooping],
+    start: ({ network, fromNimbo, run, onChanged }) => {
       run(async () => {
         const { success, msg, switchDevList } = await _initDevListSwitch(network, fromNimbo);
         if (!success) throw new Error(msg);
@@ -146,9 +142,8 @@ export const settingTools = {
     },
   },
   networkTimeRestart: {
-    start: (toolbox) => {
-      const { network, fromNimbo, run } = toolbox;
-      log(userLogConfig, toolBox.scheduledRestart, toolbox);
+    log: [userLogConfig, toolBox, toolBox.scheduledRestart],
+    start: ({ network, fromNimbo, run }) => {
       trackEvent(eventRecords.evTimedRebootClick, fromNimbo, { network });
       run(async () => {
         const read = () => getMasterInfo(network, fromNimbo);
@@ -168,11 +163,6 @@ export const settingTools = {
     },
   },
   vpnConfig: { start: ({ network }) => open('VpnGuide', { network }) },
-  iptv: {
-    start: (toolbox) => {
-      const { network, fromNimbo } = toolbox;
-      if (isOnSite(toolbox)) navigate('NetIPTVSet', { network, fromNimbo });
-    },
-  },
+  iptv: { screen: 'NetIPTVSet' },
   cloudPrint: { start: ({ network }) => open('CloudPrinter', { network }) },
 } satisfies Partial<Tools>;

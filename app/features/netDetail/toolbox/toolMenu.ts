@@ -39,8 +39,8 @@ export type ToolMenuEntry = {
   appRegion: string;
   /** If the tool works only with one way of managing. */
   only?: 'onSite' | 'cloud';
-  /** Asks the cloud before it opens, on site too. */
-  asksCloud?: boolean;
+  /** What it needs on site, too: a user who is signed in (`login`), or also that the cloud knows the network (`cloud`). */
+  needs?: 'login' | 'cloud';
   /** It only changes things, so users who may only read can't use it. `inCloud`: nor on site. */
   changes?: true | 'inCloud';
   /** Only the network's owner may use it. */
@@ -51,7 +51,7 @@ export type ToolMenuEntry = {
 };
 
 const everywhere = 'China,International';
-type Extras = Pick<ToolMenuEntry, 'only' | 'asksCloud' | 'changes' | 'ownerOnly' | 'elsewhere' | 'obstacle'> & {
+type Extras = Pick<ToolMenuEntry, 'only' | 'needs' | 'changes' | 'ownerOnly' | 'elsewhere' | 'obstacle'> & {
   name?: string;
   region?: string;
   badge?: string;
@@ -62,25 +62,30 @@ const rows = {
   operation: [
     ['diagnoise', 'stethoscope', 'diagnoise', { name: 'networkDiagnoise' }],
     ['smartCheck', 'shield-check', 'smartCheck'],
-    ['channelOptimize', 'tune-vertical', 'channelOptimize'],
+    ['channelOptimize', 'tune-vertical', 'channelOptimize', { needs: 'cloud' }],
     ['zar', 'auto-fix', 'channelOptimize', { region: 'China', changes: 'inCloud' }],
-    ['upgrade', 'update', 'upgrade', { name: 'networkUpgrade', asksCloud: true, changes: 'inCloud' }],
-    ['addDevice', 'qrcode-plus', 'addDevice', { only: 'cloud', changes: true }],
+    ['upgrade', 'update', 'upgrade', { name: 'networkUpgrade', needs: 'cloud', changes: 'inCloud' }],
+    ['addDevice', 'qrcode-plus', 'addDevice', { only: 'cloud', needs: 'cloud', changes: true }],
     ['networkRestart', 'restart', 'reboot', { changes: true, elsewhere: restartOnSite }],
     ['networkTimeRestart', 'timer-refresh', 'timedReboot'],
     ['openKestro', 'remote-desktop', 'remoteKestro', { changes: true, obstacle: noWebAccess }],
     ['netMonitoring', 'chart-line', 'monitoring'],
-    ['deliveryReport', 'file-document', 'deliveryReport', { changes: 'inCloud' }],
-    ['shareNet', 'share-variant', 'shareNet', { ownerOnly: true }],
-    ['sendNet', 'send', 'shareNet', { ownerOnly: true }],
+    ['deliveryReport', 'file-document', 'deliveryReport', { needs: 'cloud', changes: 'inCloud' }],
+    ['shareNet', 'share-variant', 'shareNet', { needs: 'cloud', ownerOnly: true }],
+    ['sendNet', 'send', 'shareNet', { needs: 'cloud', ownerOnly: true }],
     ['cloudPrint', 'printer', 'cloudPrint', { region: 'China' }],
     ['speedTest', 'speedometer', 'speedTest', { only: 'onSite' }],
-    ['netTest', 'clipboard-check', 'netTest', { name: 'networkTest', only: 'onSite' }],
-    ['netRoaming', 'walk', 'netRoaming', { only: 'onSite' }],
-    ['highDensityEnvTesting', 'account-group', 'netRoaming', { only: 'onSite', obstacle: noDensityPoint }],
+    ['netTest', 'clipboard-check', 'netTest', { name: 'networkTest', only: 'onSite', needs: 'login' }],
+    ['netRoaming', 'walk', 'netRoaming', { only: 'onSite', needs: 'login' }],
+    [
+      'highDensityEnvTesting',
+      'account-group',
+      'netRoaming',
+      { only: 'onSite', needs: 'cloud', obstacle: noDensityPoint },
+    ],
   ],
   project: [
-    ['projectName', 'pencil', 'setNetworkName', { changes: 'inCloud' }],
+    ['projectName', 'pencil', 'setNetworkName', { needs: 'cloud', changes: 'inCloud' }],
     ['wifiManage', 'wifi-cog', 'configWifi'],
     ['devManagePsw', 'key', 'configKestroPassword', { changes: true }],
     ['alarmOnOff', 'bell-alert', 'alarmOnOff', { badge: 'isNew' }],
@@ -91,12 +96,12 @@ const rows = {
   ],
   advanced: [
     ['flowCtrl', 'gauge', 'flowControl', { obstacle: noGatewayOnline }],
-    ['fiveGfirst', 'wifi-arrow-up', 'fiveGfirst', { badge: 'isBeta', asksCloud: true }],
+    ['fiveGfirst', 'wifi-arrow-up', 'fiveGfirst', { badge: 'isBeta', needs: 'cloud' }],
     ['appBlock', 'apps', 'blockApp', { obstacle: noBlocking }],
     ['accessControl', 'account-lock', 'internetAccess', { obstacle: noAccessRules }],
     ['staBwList', 'account-cancel', 'staBwList', { obstacle: noWallPoint }],
     ['staLoadBalance', 'scale-balance', 'staLoadBalance', { obstacle: noController }],
-    ['roamingTuning', 'transit-connection-variant', 'roamingTuning', { asksCloud: true, changes: 'inCloud' }],
+    ['roamingTuning', 'transit-connection-variant', 'roamingTuning', { needs: 'cloud', changes: 'inCloud' }],
     ['loopState', 'sync-alert', 'loopCheck', { elsewhere: loopsInCloud }],
     ['dhcp_snooping', 'shield-key', 'dhcpSnooping', { obstacle: noSnoopingSwitch }],
     ['vpnConfig', 'vpn', 'vpnConfig', { obstacle: noRemoteRouter }],
@@ -104,7 +109,7 @@ const rows = {
     ['changeDemo', 'cloud', 'localMode', { only: 'onSite' }],
   ],
   topology: [
-    ['topo', 'sitemap', 'realTopo'],
+    ['topo', 'sitemap', 'realTopo', { needs: 'cloud' }],
     ['toggleIpc', 'cctv', 'showCamera', { only: 'cloud' }],
     ['toggleSmartScene', 'swap-horizontal', 'smartScene', { name: 'toggleSmartSceneNormal' }],
   ],

@@ -89,14 +89,32 @@ test('a restart runs only after a yes, and succeeds only if the cloud confirms i
   await expect(unknown.jobs[0]?.()).rejects.toThrow('not confirmed');
 });
 
-test.each([
-  ['a reset of a network that was not set up from afar', 'networkReset', {}, true, 'only on site'],
-  ['a tool that no device offers here', 'wanSet', { skills: [] }, true, 'through the cloud'],
-  ['a device added on site', 'addDevice', {}, false, 'through the cloud'],
-])('%s leads to a question or says why not', (_, key, fields, fromNimbo, text) => {
+test.each<[string, string, Partial<NetworkRecord>, boolean, string, string[]]>([
+  [
+    'a reset of a network that was not set up from afar',
+    'networkReset',
+    {},
+    true,
+    'only on site',
+    ['Opened resetting the network'],
+  ],
+  ['a tool that no device offers here', 'wanSet', { skills: [] }, true, 'through the cloud', []],
+  ['a device added on site', 'addDevice', {}, false, 'only through the cloud', ['Opened adding devices']],
+  ['a test on site', 'netTest', {}, true, 'only on site', ['Opened the walking test']],
+  [
+    'a tool for the cloud',
+    'channelOptimize',
+    { nimboGroupId: undefined },
+    false,
+    "isn't in",
+    ['Opened the optimization'],
+  ],
+])('%s leads to a question or says why not', (_, key, fields, fromNimbo, text, loggedEvents) => {
   const { jobs } = press(key, hotel(fields), fromNimbo);
   expect(jobs).toEqual([]);
   expect([asked.mock.lastCall?.[0].message, ...told()].join()).toMatch(new RegExp(text));
+  const operations = jest.mocked(console.log).mock.calls.filter(([kind]) => kind === 'operation log');
+  expect(operations.map(([, , event]) => event)).toEqual(loggedEvents);
 });
 
 const gateway = { serialNumber: 'G1', productType: 'VUX', productClass: 'VU32', softwareVersion: 'VU_3.0(1)B62P2' };
@@ -182,6 +200,25 @@ describe("what can't run now is pale, and says why", () => {
     expect([message, buttons[1]?.text]).toEqual([expect.stringMatching(reason), 'Switch over']);
   });
 
+  test('on site, tools that need the cloud say so, and offer to sign in', async () => {
+    const keys = ['deliveryReport', 'fiveGfirst', 'roamingTuning'];
+    const areHindered = (network: NetworkRecord) => keys.map((key) => tileOf(key, network, false).isHindered);
+    expect(areHindered(hotel())).toEqual([false, false, false]);
+    expect(areHindered(hotel({ nimboGroupId: undefined }))).toEqual([true, true, true]);
+    expect(told().join()).toMatch(/wait for the synchronisation/);
+
+    store.dispatch(appActions.setNimboAuth({ account: '' }));
+    expect(areHindered(hotel())).toEqual([true, true, true]);
+    const offersLogin = () => asked.mock.lastCall?.[0].buttons.some(({ text }) => text === 'Sign in');
+    expect(offersLogin()).toBe(true);
+    // A tool that runs only through the cloud.
+    const { jobs, answer } = press('toggleIpc', hotel({ skills: [] }), false);
+    expect(offersLogin()).toBe(false);
+    answer(1);
+    expect([offersLogin(), jobs]).toEqual([true, []]);
+    await signIn();
+  });
+
   test('a tool that no device has on site either is not offered there', () => {
     const density = getToolMenu().find(({ key }) => key === 'highDensityEnvTesting') as ToolMenuEntry;
     // Without skills, as while its devices restart.
@@ -210,6 +247,8 @@ describe("what can't run now is pale, and says why", () => {
     // Two say the same.
     expect(overlays.list()).toHaveLength(2);
     for (const key of ['wifiManage', 'smartCheck']) expect(tileOf(key, shared).isHindered).toBe(false);
+    // Nor can they reset a network that was set up from afar.
+    expect(press('networkReset', { ...shared, isTunnelCreateNet: true }).jobs).toEqual([]);
     // On site the devices ask for their own password.
     expect(tileOf('networkRestart', shared, false).isHindered).toBe(false);
     await signIn();

@@ -9,13 +9,15 @@ import { I18n } from '#/core/text/I18n';
 import { requestPermission } from '#/platform/phone';
 import { navigationToRealTopo } from '../networkPage/navigationToRealTopo';
 import { checkTools } from './checkTools';
-import { isInCloud, isRemote, missingRightFor, offerOtherWay } from './conditions';
-import { moveToDemo, resetNetwork, restartNetwork, shareNetwork, upgradeNetwork } from './networkActions';
-import { log, open, type Tools } from './opening';
+import { hasItsNeeds, missingRightFor, offerOtherWay } from './conditions';
+import { moveToDemo, openUpgrade, resetNetwork, restartNetwork, shareNetwork } from './networkActions';
+import { open, type Tools } from './opening';
 import { settingTools } from './settingTools';
 import type { Toolbox } from './Toolbox';
 import { getToolMenu } from './toolMenu';
 import { wirelessTools } from './wirelessTools';
+
+const { toolBox } = userLogData;
 
 const tools: Tools = {
   netMonitoring: { screen: 'NetMonitoring' },
@@ -23,21 +25,14 @@ const tools: Tools = {
   ...wirelessTools,
   ...checkTools,
   networkRestart: { start: restartNetwork },
-  networkReset: { start: resetNetwork },
+  networkReset: { log: [userLogConfig, toolBox, toolBox.networkRestore], start: resetNetwork },
   shareNet: { start: shareNetwork },
   changeDemo: { start: moveToDemo },
-  upgrade: { start: upgradeNetwork },
-  sendNet: {
-    start: ({ network }) => {
-      if (isInCloud(network)) navigate('NetSend', { network });
-    },
-  },
-  topo: {
-    start: ({ network }) => {
-      if (isInCloud(network)) navigationToRealTopo(network);
-    },
-  },
-  toggleIpc: { start: (toolbox) => void isRemote(toolbox) },
+  upgrade: { start: openUpgrade },
+  sendNet: { start: ({ network }) => navigate('NetSend', { network }) },
+  topo: { start: ({ network }) => navigationToRealTopo(network) },
+  // Through the cloud its row in the menu has a switch.
+  toggleIpc: { start: () => {} },
   toggleSmartScene: {
     start: ({ network, fromNimbo, isEarlier }) => {
       const params = { network, fromNimbo, localOnly: !fromNimbo };
@@ -47,10 +42,8 @@ const tools: Tools = {
     },
   },
   addDevice: {
-    start: (toolbox) => {
-      const { network, run } = toolbox;
-      log(userLogConfig, userLogData.toolBox.addDevice, toolbox);
-      if (!isInCloud(network) || !isRemote(toolbox)) return;
+    log: [userLogConfig, toolBox, toolBox.addDevice],
+    start: ({ network, run }) => {
       run(async () => {
         const { success, msg } = await requestPermission({ type: 'camera', tipTextPre: I18n.t('common.scanQrCode') });
         return () =>
@@ -72,6 +65,12 @@ export const startTool = (key: string, pageToolbox: Toolbox) => {
   const entry = getToolMenu().find((menuEntry) => menuEntry.key === key);
   if (!entry) return;
   const { network, fromNimbo } = toolbox;
+  const tool = tools[entry.key];
+  if (tool.log) {
+    const [send, module, event] = tool.log;
+    send(module, event, network.nimboGroupId, network.lnid);
+  }
+
   const missingRight = missingRightFor(entry, network, fromNimbo);
   if (missingRight) return tell('common.notice', missingRight);
   const reasonForOtherWay = entry.elsewhere?.(network, fromNimbo);
@@ -80,8 +79,7 @@ export const startTool = (key: string, pageToolbox: Toolbox) => {
   const obstacle = entry.obstacle?.(network, fromNimbo);
   if (obstacle && lastingObstacles().includes(obstacle)) return tell('common.notice', obstacle);
   if (obstacle) return toast.showCenterTips(obstacle, 3000);
-
-  const tool = tools[entry.key];
+  if (!hasItsNeeds(entry, toolbox)) return;
   if ('start' in tool) tool.start(toolbox);
   else open(tool.screen, { network, fromNimbo });
 };

@@ -16,7 +16,7 @@ export const useTiles = ({ network, fromNimbo }: DetailWidgetProps) => {
     : { icon: 'cloud' as const, text: I18n.t('toolkit.onlyCloud') };
   const tileOf = (tool: ToolMenuEntry) => {
     const standing = standingOf(tool);
-    const isUnreached = !!tool.asksCloud && !!cloudFault;
+    const isUnreached = tool.needs === 'cloud' && !!cloudFault;
     return {
       key: tool.key,
       label: tool.name,

@@ -1,7 +1,7 @@
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
 import { judgeNewVersion } from '#/core/helpers/version';
-import { navigate, type RouteName } from '#/core/navigation';
+import { navigate } from '#/core/navigation';
 import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
@@ -13,9 +13,8 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openAutoTune } from './autoTune';
-import { isInCloud, isOnSite, isSignedIn } from './conditions';
 import { upgradeNetwork } from './networkActions';
-import { open, proceed, sayWhyNot, type Tools } from './opening';
+import { open, openWithTopology, proceed, sayWhyNot, type Tools } from './opening';
 import type { Toolbox } from './Toolbox';
 
 const { optimization } = userLogData;
@@ -46,22 +45,10 @@ export const readRoamingFirmware = async (network: NetworkRecord) => {
   return { hasOld, hasNew, mayUpgrade, awaitsFirmware: hasOld && !hasNew && !mayUpgrade };
 };
 
-/** Opens a test that is made on site and stored in the cloud. */
-export const openTest = (toolbox: Toolbox, screen: RouteName) => {
-  const { network, reState } = toolbox;
-  if (isOnSite(toolbox) && isSignedIn(network)) {
-    open(screen, { network, topoType: reState?.topoType, topoInfo: reState?.topoInfo });
-  }
-};
-
 export const wirelessTools = {
   channelOptimize: {
-    start: (toolbox) => {
-      const { network, fromNimbo, run } = toolbox;
-      userLogMaint(optimization, optimization.optimization, network.nimboGroupId, network.lnid);
-      if (!isInCloud(network)) return;
-      run(() => optimisationOpenerFor(network, fromNimbo));
-    },
+    log: [userLogMaint, optimization, optimization.optimization],
+    start: ({ network, fromNimbo, run }) => run(() => optimisationOpenerFor(network, fromNimbo)),
   },
   zar: { start: openAutoTune },
   staBwList: {
@@ -91,7 +78,6 @@ export const wirelessTools = {
   },
   fiveGfirst: {
     start: ({ network, fromNimbo, run }) => {
-      if (!isSignedIn(network)) return;
       run(async () => {
         const { code, msg } = await getPriority5Genable(network);
         if (code === 0) return () => open('FiveGfirstIndex', { network, fromNimbo });
@@ -102,10 +88,8 @@ export const wirelessTools = {
   },
   roamingTuning: {
     start: (toolbox) => {
-      const { network, reState, run } = toolbox;
-      if (!isSignedIn(network)) return;
-      const openTuning = () =>
-        open('RoamOptimizeStart', { network, topoType: reState?.topoType, topoInfo: reState?.topoInfo });
+      const { network, run } = toolbox;
+      const openTuning = () => openWithTopology('RoamOptimizeStart', toolbox);
       run(async () => {
         const { hasOld, hasNew, mayUpgrade, awaitsFirmware } = await readRoamingFirmware(network);
         if (!hasOld) return openTuning;
@@ -117,11 +101,6 @@ export const wirelessTools = {
       });
     },
   },
-  netRoaming: { start: (toolbox) => openTest(toolbox, 'NetRoamingIndex') },
-  highDensityEnvTesting: {
-    start: (toolbox) => {
-      const { network, fromNimbo } = toolbox;
-      if (isOnSite(toolbox) && isInCloud(network)) open('HighDensityInstructions', { network, fromNimbo });
-    },
-  },
+  netRoaming: { start: (toolbox) => openWithTopology('NetRoamingIndex', toolbox) },
+  highDensityEnvTesting: { screen: 'HighDensityInstructions' },
 } satisfies Partial<Tools>;
