@@ -5,6 +5,7 @@ import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
 import { modelsByType } from '#/model/catalog/models';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
+import { isRestarting } from '#/model/devices/sentAway';
 import { FieldContext } from '../screen/fieldContext';
 import { Row, type RowProps } from '../screen/Row';
 import { StatusBadge } from '../screen/StatusBadge';
@@ -30,6 +31,11 @@ const pictureOf = (model: string) => {
   return deviceTypeImg(models[model.toUpperCase()]?.[0] ?? model);
 };
 
+const offlineStates = {
+  restarting: { text: 'devDetail.restarting', tone: 'primary', color: Colors.primary5 },
+  missing: { text: 'common.offline', tone: 'danger', color: Colors.danger5 },
+} as const;
+
 /**
  * Shows a device with its picture, name and state as a row of a list. Most devices are online, so only offline ones say
  * their state in words.
@@ -38,7 +44,7 @@ export function DeviceRow({ device, name, badge, notes = [], control, ...row }: 
   const { deviceTypeName, devname, online } = transformDeviceInfo(device);
   const title = name ?? devname;
   const hasState = 'onlineStatus' in device || 'status' in device;
-  const isOnline = online === 'ON';
+  const offlineState = online === 'ON' ? undefined : offlineStates[isRestarting(device) ? 'restarting' : 'missing'];
   return (
     <Row
       {...row}
@@ -47,12 +53,16 @@ export function DeviceRow({ device, name, badge, notes = [], control, ...row }: 
         <View style={styles.device}>
           <View>
             <Image source={pictureOf(deviceTypeName)} resizeMode="contain" style={styles.picture} />
-            {hasState ? <View style={[styles.state, isOnline && styles.online]} /> : null}
+            {hasState ? (
+              <View style={[styles.state, { backgroundColor: offlineState?.color ?? Colors.success5 }]} />
+            ) : null}
           </View>
           <View style={styles.lines}>
             <View style={styles.head}>
               <Text style={styles.name}>{title}</Text>
-              {hasState && !isOnline ? <StatusBadge text={I18n.t('common.offline')} tone="danger" /> : null}
+              {hasState && offlineState ? (
+                <StatusBadge text={I18n.t(offlineState.text)} tone={offlineState.tone} />
+              ) : null}
               {badge}
             </View>
             {notes.map((note, index) =>
@@ -82,9 +92,7 @@ const styles = StyleSheet.create({
     borderWidth: 2,
     borderRadius: radius.full,
     borderColor: Colors.bg3,
-    backgroundColor: Colors.danger5,
   },
-  online: { backgroundColor: Colors.success5 },
   lines: { flex: 1, minWidth: 0, gap: 1 },
   // A long name has the whole width, and its badges stand below it.
   head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s, rowGap: 2 },

@@ -7,7 +7,7 @@ import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
-import { isRestarted, readRestart } from '#/model/devices/sentAway';
+import { isRestarting } from '#/model/devices/sentAway';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { atDevice } from '#/model/onSite/deviceSession';
@@ -211,8 +211,13 @@ describe.each([
 
     expect(await followRestart(target)).toEqual({ isRunning: false });
     await restartDevice(target);
-    expect(isRestarted(target.item.serialNumber)).toBe(true);
-    expect((await readRestart(target.network.lnid)).restart).toBeUndefined();
+    const { networkId } = target.item;
+    // All devices behind it are cut off, too.
+    const areAway = () =>
+      [target.item, { networkId, serialNumber: 'BEHIND' }].map((item) =>
+        isRestarting({ ...item, onlineStatus: 'OFF' }),
+      );
+    expect(areAway()).toEqual([true, true]);
     expect(await followRestart(target)).toEqual({ isRunning: true });
     const end = await poll(
       () => followRestart(target),
@@ -220,6 +225,7 @@ describe.each([
       { every: 100, tries: 60 },
     );
     expect(end).toEqual({ isRunning: false, isLost: false });
+    expect(areAway()).toEqual([false, true]);
     expect(device.startTime).toBeGreaterThan(sim.world.clock.now() - 60000);
   });
 

@@ -18,7 +18,7 @@ import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { homeBaseKey, homeKey, useHomeState } from '../project/homes/useHomeState';
 import { FeedbackLine } from '../shared/FeedbackLine';
 import { LookOnly } from '../shared/LookOnly';
-import { lacksMain, requireOnlineRouter, routerTroubleOf } from '../shared/routerTrouble';
+import { lacksMain, requireOnlineRouter, routerTroubleOf, whyAway } from '../shared/routerTrouble';
 import { useHomeWifi } from '../shared/useHomeWifi';
 import { PowerCard } from './PowerCard';
 import { RouterTools } from './RouterTools';
@@ -77,8 +77,9 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
         // The first tab shows the reason, such as an installation of firmware.
         <LateNotice
           text={trouble}
-          action={t(totalCount ? 'devDetail.why' : 'baseScene.addRouter')}
-          onAction={() => navigate('Project')}
+          {...(totalCount && whyAway(network) === 'restarting'
+            ? { tone: 'primary', icon: 'restart' }
+            : { action: t(totalCount ? 'devDetail.why' : 'baseScene.addRouter'), onAction: () => navigate('Project') })}
         />
       ) : null}
       {hasRouter ? (

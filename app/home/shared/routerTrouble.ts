@@ -1,7 +1,8 @@
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
-import { countAwayDevices, isRestarted } from '#/model/devices/sentAway';
+import { countAwayDevices, isRestarting } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { countProductTypeNum } from '#/model/topology/typeCounts';
 
@@ -11,8 +12,9 @@ export const lacksMain = ({ masterList }: NetworkRecord): boolean => masterList?
 /** Returns why routers are offline if the user has caused it, for example by a restart. */
 export const whyAway = ({ lnid, productTypeCountList, deviceList = [] }: NetworkRecord) => {
   const offlineDevices = deviceList.filter((device) => !isOnlineNow(device));
-  if (offlineDevices.length && offlineDevices.every(({ serialNumber }) => isRestarted(serialNumber)))
-    return 'restarting';
+  // If the whole home was restarted, the number of routers tells whether all are back.
+  const isRestartedAlone = ({ serialNumber }: DeviceRecord) => isRestarting({ serialNumber });
+  if (offlineDevices.length && offlineDevices.every(isRestartedAlone)) return 'restarting';
   return countAwayDevices(lnid, countProductTypeNum(productTypeCountList).onlineCount).what;
 };
 
@@ -21,6 +23,7 @@ export const routerTroubleOf = (home: NetworkRecord): string | undefined => {
   const { totalCount, onlineCount } = countProductTypeNum(home.productTypeCountList);
   if (totalCount && lacksMain(home)) return I18n.t('home.noMain');
   if (onlineCount) return undefined;
+  if (totalCount && whyAway(home) === 'restarting') return I18n.t('devDetail.restartingText');
   return I18n.t(totalCount ? 'scene.offlineRouterTips' : 'scene.noRouterTips');
 };
 

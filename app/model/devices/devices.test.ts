@@ -10,6 +10,7 @@ import { dhcpSnoopingStatus } from './dhcpSnoopingStatus';
 import { type DeviceItem, formatDevice } from './formatDevice';
 import { getDevicesList } from './getDevicesList';
 import { getMasterInfo } from './getMasterInfo';
+import { isRestarting, noteRestart, noteSentAway } from './sentAway';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim, '/');
@@ -233,6 +234,38 @@ test('a list that was requested before a device was renamed is not kept', async 
   arrive();
   expect(await early).not.toContain('Attic');
   expect(await names()).toContain('Attic');
+});
+
+test('only devices that the user has restarted are restarting, and only until they are back', async () => {
+  const network = networkOf(sim, 'maplestreet001');
+  const points = sim.world.devices.filter(
+    ({ networkId, productType }) => networkId === network.lnid && productType === 'KIV',
+  );
+  /** Reads the list while these access points are offline. Returns which of them are restarting. */
+  const restartingOf = async (...offlinePoints: number[]) => {
+    for (const [index, point] of points.entries()) point.status = offlinePoints.includes(index) ? 'OFF' : 'ON';
+    store.dispatch(appActions.clearCloudDeviceList());
+    const { deviceList } = await getDevicesList(network, true);
+    const restartingSns = deviceList.filter(isRestarting).map(({ serialNumber }) => serialNumber);
+    return offlinePoints.filter((index) => restartingSns.includes(points[index]?.serialNumber ?? ''));
+  };
+  expect(await restartingOf(0)).toEqual([]);
+  const { deviceList } = await getDevicesList(network, true);
+  const single = deviceList.find(({ serialNumber }) => serialNumber === points[1]?.serialNumber);
+  if (!single) throw new Error('the access point is missing');
+  noteRestart(network, single);
+  // The cloud lists it as online for a while.
+  expect(await restartingOf(0)).toEqual([]);
+  expect(await restartingOf(0, 1)).toEqual([1]);
+  await restartingOf(0);
+  expect(await restartingOf(0, 1)).toEqual([]);
+
+  await restartingOf(0);
+  noteSentAway(network, 'restarting');
+  expect(await restartingOf(0, 1, 2)).toEqual([1, 2]);
+  expect(await restartingOf(0, 2)).toEqual([2]);
+  expect(await restartingOf(0, 1, 2)).toEqual([2]);
+  await restartingOf();
 });
 
 test('single devices, main devices and what belongs to them', async () => {

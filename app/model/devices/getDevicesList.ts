@@ -15,6 +15,7 @@ import type { DeviceRecord } from './DeviceRecord';
 import { getDeviceBylayer, isWanted } from './deviceFilters';
 import { formatDevice } from './formatDevice';
 import { findLocalDevice, getDevicesListFromLocal } from './localDevices';
+import { noteStates } from './sentAway';
 
 const NOT_FOUND = 1002;
 const DIRECT_DEVICE_TIMEOUT_MS = 2000;
@@ -113,6 +114,7 @@ export const getDevicesList = async (
   const startedAt = Date.now();
   const result = await readList(network, fromNimbo, query);
   const { success, msg, deviceList } = result;
+  noteStates(network.lnid, fromNimbo, deviceList);
   console.log('device list', { query, fromNimbo, success, msg, count: deviceList.length, ms: Date.now() - startedAt });
   return result;
 };

@@ -3,7 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { PortLegend } from '#/components/picture/PortLegend';
 import { Card } from '#/components/screen/Card';
-import { legendOf, linkedSignOf, portMarksOf, portStateOf } from '#/components/switch/portSigns';
+import { legendOf, portMarksOf, portStateOf } from '#/components/switch/portSigns';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
@@ -21,7 +21,8 @@ type Props = PanelHead & { rows: ShownSocket[][]; children?: ReactNode };
 
 /**
  * Draws a card around the picture of a switch's ports (`children`), with the number of ports above it and a legend
- * below. The legend only explains the signs in this picture (`rows`). A link above leads to the legend of all signs.
+ * below. The legend only explains the signs in this picture (`rows`), without those of connected devices: they are read
+ * later, and new entries would push down the page. A link above leads to the legend of all signs.
  */
 export function PanelCard({ portNumber, clickBan: onPressCount, isShowTips: explainAllSigns, rows, children }: Props) {
   const t = I18n.t;
@@ -30,7 +31,6 @@ export function PanelCard({ portNumber, clickBan: onPressCount, isShowTips: expl
     const ports = flatten<ShownPort>(rows).map((port) => ({
       state: portStateOf(port),
       marks: portMarksOf(port),
-      linked: linkedSignOf(port),
     }));
     return <PortLegend entries={legendOf(ports)} />;
   }, [rows]);

@@ -13,7 +13,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { renameInCloud } from '#/model/devices/renameInCloud';
-import { noteRestart, noteSentAway } from '#/model/devices/sentAway';
+import { noteBack, noteRestart, noteSentAway } from '#/model/devices/sentAway';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { rebootSpecifiedDevice } from '#/services/cloud/deviceCare';
 import { _deleteDevFromNimbo } from '#/services/cloud/devices';
@@ -124,12 +124,10 @@ export const restartDevice = async (target: DeviceTarget, feed?: Required<Feed>)
   };
   // A device that restarts at once doesn't answer.
   const wasConfirmed = await isConfirmed(sendRestart());
-  // All devices of a home go offline with its main router.
-  if (Constant.isHomeApp() && item.serialNumber === network.masterList?.[0]?.serialNumber) {
-    noteSentAway(network, 'restarting');
-  } else {
-    noteRestart(item.serialNumber);
-  }
+  noteRestart(network, item);
+  // All devices go offline with a gateway, and those of a home with its main router.
+  const isHomeMain = Constant.isHomeApp() && item.serialNumber === network.masterList?.[0]?.serialNumber;
+  if (isHomeMain || item.devMode === 'ROUTER') noteSentAway(network, 'restarting');
   const sid = network.kestroUserToken;
   // A device without power has certainly been off.
   const wasAway = !!feed && wasConfirmed;
@@ -180,6 +178,7 @@ export const followRestart = async (target: DeviceTarget): Promise<Run & { isLos
   const mayBeLate = passedMs < RESTART_TIMEOUT_MS || (!isSurelyAway && ++restart.lateLooks < MAX_LATE_LOOKS);
   if (!isBack && mayBeLate) return { isRunning: true };
   restarts.delete(serialNumber);
+  noteBack(target.network.lnid, [serialNumber]);
   if (!isBack) return { isRunning: false, isLost: true };
   if (restart.wasAway) return { isRunning: false, isLost: false };
   // It was never offline. Unless the command was answered, it hasn't arrived.

@@ -13,6 +13,7 @@ import { queryClient } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { askWithRisk, upgradeRisk } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isRestarting } from '#/model/devices/sentAway';
 import { portLabel } from '#/model/switch/portPlace';
 import { checkEditDeviceName } from '#/model/validators';
 import { feedsPhone } from '../switch/feedsPhone';
@@ -110,7 +111,7 @@ const useFeedSearch = (page: DevicePage, name: string, cutPower: (feed: Required
  * the device is back, or that it isn't. If the device is offline, searches the port that powers it, and offers to cut
  * the power there, which only the cloud can do (`fromNimbo`).
  */
-const useRestart = (page: DevicePage, name: string, isOnline: boolean) => {
+const useRestart = (page: DevicePage, device: DeviceRecord, name: string, isOnline: boolean) => {
   const t = I18n.t;
   const { network, item, fromNimbo } = page;
   const key = deviceKey(page);
@@ -155,8 +156,8 @@ const useRestart = (page: DevicePage, name: string, isOnline: boolean) => {
     /** If an access point is offline, the cloud can cut the power of its port. */
     mayRestart: isOnline || (fromNimbo && isOf(item.productType, 'AP')),
     isFinding: search.isBusy,
-    /** Until the device is back. */
-    isRestarting: write.isBusy || !!run.data?.isRunning,
+    /** Until the device is back. An earlier run of the application may have restarted it, or the whole network. */
+    isRestarting: write.isBusy || !!run.data?.isRunning || isRestarting(device),
   };
 };
 
@@ -190,12 +191,13 @@ const useRemoval = (page: DevicePage, name: string) => {
 
 /** Returns the name of a page's device, and what can be done with the device. */
 export const useDeviceActions = (page: DevicePage) => {
-  const { devname: name, online } = transformDeviceInfo(useDevice(page).data ?? page.item, page.fromNimbo);
+  const device = useDevice(page).data ?? page.item;
+  const { devname: name, online } = transformDeviceInfo(device, page.fromNimbo);
   const isOnline = online === 'ON';
   return {
     name,
     ...useRename(page, name, isOnline),
-    ...useRestart(page, name, isOnline),
+    ...useRestart(page, device, name, isOnline),
     ...useRemoval(page, name),
   };
 };

@@ -20,6 +20,7 @@ import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
+import { isRestarting } from '#/model/devices/sentAway';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { fetchOutdoorAPProductClass } from '#/services/cloud/deviceTypes';
 import { navigationToDevDetail } from '../common/devicePage';
@@ -42,6 +43,13 @@ const offlineText = (offlineDevices: DeviceRecord[]) =>
   offlineDevices.length > MAX_NAMES
     ? I18n.t('NetInfoDetail.someOffline', { count: offlineDevices.length })
     : labelled(I18n.t('common.offline'), listed(offlineDevices.map(getDeviceName)));
+
+/** The same for devices that are restarting. */
+const restartingText = (devices: DeviceRecord[]) =>
+  labelled(
+    I18n.t('devDetail.restarting'),
+    devices.length > MAX_NAMES ? devices.length : listed(devices.map(getDeviceName)),
+  );
 
 const TYPING_PAUSE_MS = 400;
 
@@ -140,7 +148,9 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
     }
   };
 
-  const offlineDevices = devices.filter((device) => !isOnlineNow(device));
+  const restartingDevices = devices.filter(isRestarting);
+  const offlineDevices = devices.filter((device) => !isOnlineNow(device) && !isRestarting(device));
+  const showsOffline = state !== 'ON' && !searchKey;
   return (
     <Screen
       scroll={false}
@@ -167,12 +177,15 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
       }
     >
       {query.error && shownDevices.length ? <StaleNotice error={query.error} onRetry={renew} /> : null}
-      {offlineDevices.length && state !== 'ON' && !searchKey ? (
+      {offlineDevices.length && showsOffline ? (
         <LateNotice
           text={offlineText(offlineDevices)}
           action={t('devDetail.why')}
           onAction={() => openWhyOffline(network, fromNimbo)}
         />
+      ) : null}
+      {restartingDevices.length && showsOffline ? (
+        <LateNotice tone="primary" icon="restart" text={restartingText(restartingDevices)} />
       ) : null}
       {shownDevices.length ? (
         <LongRows

@@ -13,7 +13,7 @@ import { loqGetPoeInfo } from '#/services/switch/loq/loqPorts';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { readLinks } from './links';
 import type { Panel } from './readPanel';
-import { groupOf } from './shownPanel';
+import { groupNumberOf } from './shownPanel';
 import { byPort, type Step } from './step';
 import { ofCloud, type SwitchInUse } from './switchInUse';
 import { readCloudTraffic, readSiteTraffic } from './traffic';
@@ -83,7 +83,7 @@ const readRouteAbility: Step = async (device) => {
 /** Returns the ports as loop prevention needs them. */
 export const guardedPorts = ({ slots, groups }: Panel): SwitchPort[] =>
   slots.flatMap(({ status, data }) =>
-    flatten(data).map((port) => ({ ...port, aggregate_port: groupOf(groups, port), slotStatus: status })),
+    flatten(data).map((port) => ({ ...port, aggregate_port: groupNumberOf(groups, port), slotStatus: status })),
   );
 
 /** Reads whether loop prevention is on. */

@@ -16,8 +16,8 @@ export type ShownPanel = {
   isSupportMediaFlag: boolean;
 };
 
-/** Returns a port's group, or -1. The cloud returns the groups apart from the ports. */
-export const groupOf = (groups: AggregateGroup[], { port, aggregate_port }: SwitchPort) =>
+/** Returns the number of a port's group, or -1. The cloud returns the groups apart from the ports. */
+export const groupNumberOf = (groups: AggregateGroup[], { port, aggregate_port }: SwitchPort) =>
   groups.find(({ lpid }) => lpid.map(Number).includes(port))?.aggregateport ?? (aggregate_port || -1);
 
 /**
@@ -34,7 +34,7 @@ export const shownPanel = (
     const { port, portName = '' } = socket;
     // On a chassis, each board numbers its own ports.
     const showName = socket.showName ?? /\/(\d+)/.exec(portName)?.[1];
-    const aggregate_port = groupOf(groups, socket);
+    const aggregate_port = groupNumberOf(groups, socket);
     return { ...socket, showName, ...traffic[port], ...settings[port], ...marks[port], ...links[port], aggregate_port };
   };
   const boards = readSlots.map(({ data, ...slot }) => {

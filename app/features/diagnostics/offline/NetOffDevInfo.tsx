@@ -20,6 +20,7 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { navigationToDevDetail } from '#/features/devDetail';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isRestarting } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { diagnoseOffline, type OfflineReport, type SearchStep } from './diagnose';
 import { FaultCard } from './FaultCard';
@@ -100,11 +101,16 @@ function Overview({ network, info, report }: OverviewProps) {
   const t = I18n.t;
   // Until the search is over, the network's record has the last known numbers.
   const deviceCounts = report?.counts ?? network;
-  const offlineDevices = report?.groups.flatMap(({ devices }) => devices) ?? [];
+  const allOfflineDevices = report?.groups.flatMap(({ devices }) => devices) ?? [];
+  const offlineDevices = allOfflineDevices.filter((device) => !isRestarting(device));
   const summarise = () => {
-    // The user comes from an access point's page: only access points count.
-    if (info && isOf(info.productType, 'AP')) {
-      return t('netInfo.offlineInfo1', { offlineApEn: deviceCounts.offlineAp ?? 0, nameEn: info.productClass });
+    // The user comes from the page of an offline access point: only access points count. `info` may be older.
+    if (info && isOf(info.productType, 'AP') && !isRestarting({ ...info, onlineStatus: 'OFF' })) {
+      const restartingPoints = allOfflineDevices.filter(
+        (device) => isRestarting(device) && isOf(device.productType, 'AP'),
+      );
+      const offlineApEn = (deviceCounts.offlineAp ?? 0) - restartingPoints.length;
+      return t('netInfo.offlineInfo1', { offlineApEn, nameEn: info.productClass });
     }
     if (!offlineDevices.length) return '';
     const countTexts = countByModel(offlineDevices).map(([deviceCodeEn, offLineEn]) =>

@@ -5,12 +5,13 @@ import { judgeNewVersion } from '#/core/helpers/version';
 import { byTypeOrder } from '#/core/productTypes';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { I18n } from '#/core/text/I18n';
-import { sentences } from '#/core/text/phrases';
+import { labelled, sentences } from '#/core/text/phrases';
 import { readInstalling } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
+import { isRestarting } from '#/model/devices/sentAway';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { demandWifi } from '#/model/onSite/whyNotOnWifi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -85,6 +86,7 @@ const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], st
     const installing = await readInstallingIfTold(network);
     if (installing?.length) throw new Error(I18n.t('deviceUpdate.keepPower'));
     const device = mainDevices.find(({ productType }) => productType === 'VUX') ?? mainDevices[0];
+    if (device && isRestarting(device)) throw new Error(labelled(I18n.t('devDetail.restarting'), device.productClass));
     throwCannotSearch(errorMsg.msg, device, !installing && I18n.t('deviceUpdate.riskUnread'));
   }
   const onlineMainDevices = mainDevices.filter(
@@ -194,7 +196,7 @@ export const diagnoseOffline = async (
   const counts = topologyOf(deviceList);
   // The main devices know nothing about switches.
   const searchedDevices = offlineDevices.filter(
-    (device) => !isSwitch(device) && !installing.includes(device.serialNumber),
+    (device) => !isSwitch(device) && !isRestarting(device) && !installing.includes(device.serialNumber),
   );
   const createReport = (report?: Report): OfflineReport => {
     const groups = groupByFault(offlineDevices, report?.diag_info, installing);

@@ -1,6 +1,7 @@
 import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isRestarting } from '#/model/devices/sentAway';
 import type { FoundDevice } from '#/services/cloud/offlineDiagnosis';
 
 // Why devices are offline. Main devices find devices near by, even if those have no connection. Each of them reports
@@ -46,6 +47,7 @@ const faults: Record<string, Fault> = {
     new: { reason: 'netInfo.newDevice', advice: ['netInfo.newDeviceTip'] },
   },
   installing: { reason: 'deviceUpdate.upgrading', advice: ['deviceUpdate.keepPower'], only: 'offline' },
+  restarting: { reason: 'devDetail.restarting', advice: ['devDetail.restartingText'], only: 'offline' },
   LOQ: { reason: 'netInfo.devNotSupport', advice: ['netInfo.devNotSupportTip'], only: 'offline' },
 };
 const notFound = faults.Z as Fault;
@@ -83,9 +85,11 @@ const codesOf = (foundDevice: FoundDevice, view: FaultView): string[] => {
 export const isSwitch = ({ productType }: DeviceRecord): boolean => productType === 'LOQ' || productType === 'FEP';
 
 /**
- * Returns a device's fault codes. Without `foundDevices`, the answers of main devices, they come from its record alone.
+ * Returns an offline device's fault codes. Without `foundDevices`, the answers of main devices, they come from its
+ * record alone.
  */
 export const faultOf = (device: DeviceRecord, foundDevices?: FoundDevice[]): string[] => {
+  if (isRestarting(device)) return ['restarting'];
   if (isSwitch(device)) return ['LOQ'];
   const { softwareVersion } = device;
   if (!judgeNewVersion(softwareVersion, MIN_GENERATION) && (softwareVersion || !foundDevices)) return ['Z0'];

@@ -1,12 +1,15 @@
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { forgetPhoneUpgrade, notePhoneUpgrade } from '#/model/devices/phoneUpgrades';
+import { noteRestart } from '#/model/devices/sentAway';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
 import { diagnoseOffline, findNearby, type SearchStep } from './diagnose';
-import { explainFault, faultOf, groupByFault, strayDevices } from './faults';
+import { explainFault, faultOf, strayDevices } from './faults';
 
 const NEW = 'AP_3.0(1)B11P5, Release(1)';
 const OLD = 'AP_3.0(1)B10P5, Release(1)';
@@ -150,6 +153,8 @@ describe('the search', () => {
     main.status = 'OFF';
     const network = networkOf(sim, 'harborview0001');
     await expect(diagnoseOffline(network, true, go, tell)).rejects.toThrow(main.serialNumber);
+    noteRestart(network, device({ serialNumber: main.serialNumber }));
+    await expect(diagnoseOffline(network, true, go, tell)).rejects.toThrow(`Restarting: ${main.productClass}`);
     main.status = 'ON';
   });
 
@@ -158,7 +163,11 @@ describe('the search', () => {
     expect(await diagnoseOffline(office, true, go, tell)).toMatchObject({ groups: [], isEstimate: false });
     const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch') as Device;
     access.status = 'OFF';
+    store.dispatch(appActions.clearCloudDeviceList());
     const { groups } = await diagnoseOffline(office, true, go, tell);
-    expect(groups).toEqual(groupByFault(groups.flatMap(({ devices: list }) => list)));
+    expect(groups).toMatchObject([{ fault: ['LOQ'] }]);
+    // The user isn't sent to the cable of a device that he has restarted.
+    noteRestart(office, device({ serialNumber: access.serialNumber }));
+    expect((await diagnoseOffline(office, true, go, tell)).groups).toMatchObject([{ fault: ['restarting'] }]);
   });
 });

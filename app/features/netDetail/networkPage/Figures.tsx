@@ -7,6 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { useClients } from '#/features/clients';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { otherMasters } from '#/model/devices/leader';
+import { explainOffline } from '#/model/devices/sentAway';
 import type { Counts } from '#/model/topology/TopoLayer';
 import { type DetailWidgetProps, UNREAD } from '../widgets/DetailWidgetProps';
 import { openDevices } from '../widgets/NetTopologyInfo';
@@ -60,9 +61,12 @@ export function ClientsNow(target: DetailWidgetProps) {
 
 const ratioText = ({ onlineCount, totalCount }: Counts) => `${onlineCount}/${totalCount}`;
 
-/** Says how many devices are offline, if any. */
-const deviceNote = ({ network, fromNimbo }: DetailWidgetProps, { offlineCount, totalCount }: Counts) => {
-  if (offlineCount) return I18n.t('NetInfoDetail.someOffline', { count: offlineCount });
+/** Says how many devices are offline, or what they are doing meanwhile. */
+const deviceNote = ({ network, fromNimbo }: DetailWidgetProps, counts: Counts) => {
+  const { offlineCount, totalCount } = counts;
+  const { missingCount, task } = explainOffline(network, counts);
+  if (missingCount > 0) return I18n.t('NetInfoDetail.someOffline', { count: missingCount });
+  if (offlineCount) return I18n.t(`projectV2.${task}`);
   if (!totalCount) return I18n.t('NetInfoDetail.noDevice');
   // On site, the phone sees only the devices behind the main device that answers.
   const isPart = !fromNimbo && otherMasters(network).length > 0;
@@ -87,7 +91,7 @@ export function DevicesNow(target: DetailWidgetProps) {
       value={counts ? ratioText(counts) : UNREAD}
       note={counts ? deviceNote(target, counts) : noteWithoutCounts()}
       hasLongNote
-      tone={counts?.offlineCount ? offlineTone : undefined}
+      tone={counts && explainOffline(target.network, counts).missingCount > 0 ? offlineTone : undefined}
       onPress={() => openDevices(target)}
     />
   );

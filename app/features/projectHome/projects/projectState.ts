@@ -4,9 +4,9 @@ import { formatDateTime } from '#/core/helpers/format';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { isStoredText } from '#/core/text/storedTexts';
-import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
-import { countAwayDevices } from '#/model/devices/sentAway';
+import { explainOffline } from '#/model/devices/sentAway';
 import { isShared } from '#/model/share/isShared';
+import { getSyncMsg } from '#/model/store/getSyncMsg';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getCommonTypeInfoList, sumCounts } from '#/model/topology/typeCounts';
 
@@ -76,24 +76,23 @@ type ProjectState = { tone: Tone; word: string; line: string };
 /** Returns the state of a project as its card shows it: one word, a line that explains it, and their colour. */
 export const projectState = (project: NetworkRecord, now = Date.now()): ProjectState => {
   const say = (tone: Tone, word: string, line: string) => ({ tone, word: I18n.t(`projectV2.${word}`), line });
-  const { syncNimboStatus, syncErrorMsg, syncMsg, productTypeCountList = [], syncNimboTime = 0 } = project;
+  const { syncNimboStatus, syncErrorMsg, productTypeCountList = [], syncNimboTime = 0 } = project;
+  const syncMsg = getSyncMsg(project);
   // Without a connection the cloud wasn't even asked.
   const isRefused = syncNimboStatus === 'SYNCERR' && !isStoredText('common.failedForNow', syncErrorMsg);
   if (isRefused) return say('warning', 'syncFailed', syncErrorMsg || I18n.t('Search.notSynced'));
   if (syncNimboStatus !== 'SYNCOK') return say('neutral', 'notSynced', I18n.t('Search.notSynced'));
   if (!isStateKnown(project, now)) return say('neutral', 'stateUnknown', syncedText(syncNimboTime, now));
-  const { onlineCount, totalCount } = sumCounts(productTypeCountList);
-  const offlineCount = totalCount - onlineCount;
+  const counts = sumCounts(productTypeCountList);
+  const { offlineCount, totalCount } = counts;
   // Devices that install firmware aren't called offline: restarting them may damage them.
-  const { what: task, count: busyCount } = countAwayDevices(project.lnid, onlineCount);
-  const missingCount = offlineCount - phoneUpgradesOf(project).length - busyCount;
+  const { missingCount, task } = explainOffline(project, counts);
   if (!totalCount) return say('neutral', 'empty', syncMsg || I18n.t('utils.cannotFindAnyDev'));
   if (offlineCount && missingCount <= 0) {
-    return task === 'restarting'
-      ? say('primary', task, syncedText(syncNimboTime, now))
-      : say('primary', 'updating', I18n.t('deviceUpdate.upgrading'));
+    const line = task === 'restarting' ? syncedText(syncNimboTime, now) : I18n.t('deviceUpdate.upgrading');
+    return say('primary', task, line);
   }
-  if (!onlineCount && !busyCount) return say('danger', 'offline', syncMsg || I18n.t('projectV2.allOffline'));
+  if (missingCount === totalCount) return say('danger', 'offline', syncMsg || I18n.t('projectV2.allOffline'));
   if (missingCount > 0) {
     return say('warning', 'check', syncMsg || I18n.t('projectV2.someOffline', { num: missingCount }));
   }

@@ -7,8 +7,9 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { storedTexts } from '#/core/text/storedTexts';
 import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { notePhoneUpgrade } from '#/model/devices/phoneUpgrades';
-import { noteDone, noteSentAway } from '#/model/devices/sentAway';
+import { noteDone, noteOnlineCount, noteRestart, noteSentAway } from '#/model/devices/sentAway';
 import { type Fault, type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -131,6 +132,15 @@ test('a state that is too old is not shown', async () => {
   await signIn();
 });
 
+test('a message about a project is gone from its card once it is no longer true', () => {
+  const villa = named('Cedar Lane Villa');
+  const empty = { ...villa, productTypeCountList: [] };
+  const noDevices = I18n.t('utils.cannotFindAnyDev');
+  expect(projectState(empty).line).toBe(noDevices);
+  // As the last synchronisation has stored it, when the project was still empty.
+  expect(projectState({ ...villa, syncMsg: noDevices }).line).toBe(I18n.t('projectV2.syncedNow'));
+});
+
 test('devices are not called offline while they restart or install firmware by the user’s order, others are', () => {
   const projectOf = (lnid: string, offlineCount = 1, onlineCount = 0) => {
     const counts = { onlineCount, offlineCount, totalCount: onlineCount + offlineCount };
@@ -158,6 +168,16 @@ test('devices are not called offline while they restart or install firmware by t
   expect(stateOf('both', 4, 0).line).toBe(I18n.t('projectV2.someOffline', { num: 1 }));
   noteDone('both', 'restarting');
   expect(stateOf('both', 4, 0).line).toBe(I18n.t('projectV2.someOffline', { num: 1 }));
+  // A single device. Another one has been offline before, and is again the only one once the first is back.
+  noteRestart(projectOf('one', 1, 3), { serialNumber: 'SN', onlineStatus: 'ON' } as DeviceRecord);
+  expect([stateOf('one', 1, 3).line, stateOf('one', 2, 2).line]).toEqual(
+    Array(2).fill(I18n.t('projectV2.someOffline', { num: 1 })),
+  );
+  // It fails after its restart.
+  for (const onlineCount of [3, 2, 3]) noteOnlineCount('one', onlineCount);
+  expect(stateOf('one', 2, 2).line).toBe(I18n.t('projectV2.someOffline', { num: 2 }));
+  noteRestart(projectOf('offline', 1, 3), { serialNumber: 'SN2', onlineStatus: 'OFF' } as DeviceRecord);
+  expect(stateOf('offline', 1, 3).word).toBe(I18n.t('projectV2.restarting'));
 });
 
 test('a new project counts as refused only when the cloud was asked', () => {

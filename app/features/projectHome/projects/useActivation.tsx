@@ -5,7 +5,7 @@ import { Notice } from '#/components/screen/Notice';
 import { Constant } from '#/core/constants/Constant';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
-import { ActivateAccountModal } from '#/features/account';
+import { ActivateAccountModal, activationText } from '#/features/account';
 import { useTurn } from '../popups/useTurn';
 
 /** Accounts whose user has been told in this run. */
@@ -17,7 +17,7 @@ const informedAccounts = new Set<string>();
  * projects, with which it would close.
  */
 export const useActivation = (style: StyleProp<ViewStyle>): { notice?: ReactNode; dialog?: ReactNode } => {
-  const { account = '', isActivate, remainDay = 0 } = useSelector(({ app }: StoreState) => app.nimboAuth) ?? {};
+  const { account = '', isActivate, expiredTime } = useSelector(({ app }: StoreState) => app.nimboAuth) ?? {};
   const isWaiting = Constant.isIntlVersion() && isActivate === false;
   const [isClosed, setClosed] = useState(informedAccounts.has(account));
   const isMyTurn = useTurn(isWaiting && !isClosed);
@@ -30,7 +30,7 @@ export const useActivation = (style: StyleProp<ViewStyle>): { notice?: ReactNode
     notice: (
       <View style={style}>
         <Notice
-          text={I18n.t('account.notActivateTip', { num: remainDay })}
+          text={activationText(expiredTime)}
           action={I18n.t('account.activateNow')}
           onAction={() => setClosed(false)}
         />

@@ -1,4 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { noteRestart } from '#/model/devices/sentAway';
 import { networkStore } from '#/model/store/networkStore';
 import { OWN } from './projectTabs';
@@ -61,7 +62,7 @@ test('the open list is read again when it may have changed, but not at once agai
     ['The Internet is back', () => (hasInternet = true), 0, 1],
     ['Devices come back to the cloud', () => {}, 10, 4],
     ['They are back', () => {}, 10, 0],
-    ['Devices restart', () => noteRestart('G1R1'), 10, 2],
+    ['Devices restart', () => noteRestart({ lnid: 'inn' }, { serialNumber: 'G1R1' } as DeviceRecord), 10, 2],
     ['The cloud returns a part of the list', () => (mockIsWhole = false), 4, 2],
   ];
   const counted: [string, number][] = [];

@@ -1,8 +1,10 @@
 import { render, screen } from '@testing-library/react-native';
 import type { WeekSchedule } from '#/core/helpers/weekday';
 import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { noteRestart, noteSentAway } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { routerTroubleOf } from '../../shared/routerTrouble';
 import { HomeTrouble } from './HomeTrouble';
 import { homeStatusOf } from './homeStatusOf';
 import OffHours from './OffHours';
@@ -32,6 +34,8 @@ test('a home that its owner has restarted shows no fault', () => {
   render(<HomeTrouble home={home} onRetry={() => {}} />);
   expect(screen.getByText(I18n.t('devDetail.restartingText'))).toBeTruthy();
   expect(screen.queryByText(I18n.t('createNet.networkType'))).toBeNull();
+  // The other tabs say it, too.
+  expect(routerTroubleOf(home)).toBe(I18n.t('devDetail.restartingText'));
 });
 
 test.each([
@@ -54,14 +58,14 @@ test.each([
 });
 
 test('a home names an offline router once the restarted one is back', () => {
-  const study = { serialNumber: 'STUDY', aliasName: 'Study', onlineStatus: 'OFF' };
+  const study = { serialNumber: 'STUDY', aliasName: 'Study', onlineStatus: 'OFF' } as DeviceRecord;
   const others = ['ATTIC', 'HALL'].map((serialNumber) => ({
     serialNumber,
     aliasName: serialNumber,
     onlineStatus: 'ON',
   }));
   const home = { lnid: 'one', masterList: others.slice(0, 1), deviceList: [study, ...others] } as NetworkRecord;
-  noteRestart('STUDY');
+  noteRestart(home, study);
   const { rerender } = render(<HomeTrouble home={home} onRetry={() => {}} />);
   expect(screen.getByText(I18n.t('devDetail.restartingText'))).toBeTruthy();
   study.onlineStatus = 'ON';

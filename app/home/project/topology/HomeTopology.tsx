@@ -13,6 +13,7 @@ import { useRead } from '#/core/useRead';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isRestarting } from '#/model/devices/sentAway';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { homeTopologyKey } from '../homes/useHomeState';
 import { type DeviceNote, HomeTopologyDiagram } from './HomeTopologyDiagram';
@@ -35,13 +36,15 @@ const NoDevices = () => (
 type Links = Awaited<ReturnType<typeof getWirelessBridgeQuality>>['deviceList'];
 
 /**
- * Returns what the map says about each device, by serial number: its name, its link to the device above and the number
- * of its clients. The record has a device's new name before the cloud's tree does.
+ * Returns what the map says about each device, by serial number: its name, whether it is restarting, its link to the
+ * device above and the number of its clients. The record has a device's new name before the cloud's tree does.
  */
 const notesOf = (devices: DeviceRecord[], links: Links = [], clients: StaInfo[] = []) => {
   const notes = new Map<string | undefined, DeviceNote>();
   const addNote = (sn: string | undefined, note: DeviceNote) => notes.set(sn, { ...notes.get(sn), ...note });
-  for (const { serialNumber, aliasName } of devices) addNote(serialNumber, { name: aliasName });
+  for (const device of devices) {
+    addNote(device.serialNumber, { name: device.aliasName, isRestarting: isRestarting(device) });
+  }
   for (const { serialNumber, bridgeQuality, bridgeData, firstOnLineTime } of links) {
     addNote(serialNumber, { bridgeQuality, bridgeData, createTime: Number(firstOnLineTime) });
   }

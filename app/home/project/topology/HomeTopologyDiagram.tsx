@@ -11,6 +11,7 @@ import { colorOf, TopologyDevice, TopologyInternet } from './TopologyDevice';
 export type DeviceNote = Partial<Pick<BridgeLink, 'bridgeQuality' | 'bridgeData' | 'createTime'>> & {
   name?: string;
   staNum?: number;
+  isRestarting?: boolean;
 };
 
 type Props = {

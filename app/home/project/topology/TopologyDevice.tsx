@@ -15,8 +15,8 @@ const DAY_MS = 24 * 60 * 60 * 1000;
 const MAX_FONT_SCALE = 1.15;
 
 /** The colour of the link that leads to a device. */
-export const colorOf = ({ onlineStatus }: HomeTopoNode, { bridgeQuality }: DeviceNote = {}) => {
-  if (onlineStatus !== 'ON') return Colors.danger5;
+export const colorOf = ({ onlineStatus }: HomeTopoNode, { bridgeQuality, isRestarting }: DeviceNote = {}) => {
+  if (onlineStatus !== 'ON') return isRestarting ? Colors.primary5 : Colors.danger5;
   return bridgeQuality && bridgeQuality.name !== I18n.t('utils.A') ? bridgeQuality.color : Colors.primary5;
 };
 
@@ -73,11 +73,15 @@ const Link = (note: DeviceNote) => {
   );
 };
 
-const stateText = (isOnline: boolean, staNum: number) =>
-  I18n.t(!isOnline ? 'common.offline' : staNum ? 'homeTopology.here' : 'common.online');
+type StateProps = { isOnline: boolean; isRestarting?: boolean; staNum: number };
+
+const stateText = ({ isOnline, isRestarting, staNum }: StateProps) => {
+  if (!isOnline) return I18n.t(isRestarting ? 'devDetail.restarting' : 'common.offline');
+  return I18n.t(staNum ? 'homeTopology.here' : 'common.online');
+};
 
 /** Says whether a device is online, and how many clients it has. */
-const State = ({ isOnline, staNum }: { isOnline: boolean; staNum: number }) => (
+const State = ({ isOnline, isRestarting, staNum }: StateProps) => (
   <View style={[styles.line, styles.state]}>
     {isOnline && staNum ? (
       <View style={styles.badge}>
@@ -89,9 +93,9 @@ const State = ({ isOnline, staNum }: { isOnline: boolean; staNum: number }) => (
     <Text
       numberOfLines={1}
       maxFontSizeMultiplier={MAX_FONT_SCALE}
-      style={[type.note, styles.said, !isOnline && styles.lost]}
+      style={[type.note, styles.said, !isOnline && (isRestarting ? styles.restarting : styles.lost)]}
     >
-      {stateText(isOnline, staNum)}
+      {stateText({ isOnline, isRestarting, staNum })}
     </Text>
   </View>
 );
@@ -103,18 +107,23 @@ type Props = { node: HomeTopoNode; note?: DeviceNote; isRoomy: boolean; onPress:
  * there is room for the text beside the picture.
  */
 export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
-  const { staNum = 0, bridgeQuality, createTime = 0 } = note;
+  const { staNum = 0, bridgeQuality, createTime = 0, isRestarting } = note;
   const alias = note.name || node.name;
   const name = isGivenName(alias) ? alias : node.productClass;
   const isNew = createTime >= Date.now() - DAY_MS;
   const isOnline = isOnlineNow(node);
   // The visible texts in their order, by which users of voice control press the device.
   const count = isOnline && staNum ? `${staNum} ` : '';
-  const visibleTexts = [name, count + stateText(isOnline, staNum), isOnline && linkText(note), bridgeQuality?.name];
+  const visibleTexts = [
+    name,
+    count + stateText({ isOnline, isRestarting, staNum }),
+    isOnline && linkText(note),
+    bridgeQuality?.name,
+  ];
   return (
     <Press
       onPress={onPress}
-      style={[styles.device, isRoomy && styles.beside, !isOnline && styles.away]}
+      style={[styles.device, isRoomy && styles.beside, !isOnline && !isRestarting && styles.away]}
       aria-label={visibleTexts.filter(Boolean).join(', ')}
     >
       <Image
@@ -128,7 +137,7 @@ export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
           {name}
         </Text>
         <View style={[styles.lines, !isRoomy && styles.middle]}>
-          <State isOnline={isOnline} staNum={staNum} />
+          <State isOnline={isOnline} isRestarting={isRestarting} staNum={staNum} />
           {isOnline ? <Link {...note} /> : null}
           {isNew ? (
             <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={[styles.link, styles.new]}>
@@ -174,6 +183,7 @@ const styles = StyleSheet.create({
   },
   count: { ...type.note, fontWeight: '600', color: Colors.white },
   lost: { color: tones.danger.text },
+  restarting: { color: tones.primary.text },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',
