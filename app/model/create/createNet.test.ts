@@ -560,6 +560,8 @@ describe('on the way', () => {
       return create(road, (await discover(road)) as NewDevices);
     };
     const stopped = { code: 1001, msg: Errorcode.pzxa_setNetworkGroupTimeout.code };
+    const tooShort = { code: 7, msg: 'Too short' };
+    expect(await tryWith({ kestro_password: tooShort })).toMatchObject(tooShort);
     expect(await tryWith({ network_group: 'cut' })).toMatchObject(stopped);
     const [, late] = devices() as [Device, Device];
     late.password = 'pelvo';

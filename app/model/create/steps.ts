@@ -13,7 +13,7 @@ import { openUnasked, openWithPassword } from '#/model/onSite/knownPasswords';
 import { demandSameDevice, OtherNetwork } from '#/model/onSite/ownNetwork';
 import type { IntfConflictCheck } from '#/model/wan/WanConfig';
 import { configNetworkConfig } from '#/model/wan/wanLibrary';
-import { errorMessage, isFinal } from '#/services/device/DeviceError';
+import { errorMessage, isFinal, isRefusal } from '#/services/device/DeviceError';
 import { kestroGetNetworkId, kestroSetNetworkId, type NetworkIdentity } from '#/services/device/enrolment';
 import { kestroGetNetworkGroup, kestroSetNetworkGroup } from '#/services/device/networkGroup';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
@@ -240,7 +240,8 @@ export const passwordStep = (target: SetupTarget): CreationStep => {
         // The device may refuse the password that it has already.
         if (networkData.kestroPassword === newPassword && isFinal(error)) return done;
         networkData.triedPassword = network.triedPassword ?? networkData.triedPassword;
-        return failureOf(error as Reply, Errorcode.pzxa_kestroPasswordSendTimeout);
+        const failure = failureOf(error as Reply, Errorcode.pzxa_kestroPasswordSendTimeout);
+        return isRefusal(error) && failure.code !== SESSION_ENDED ? { ...failure, msg: error.message } : failure;
       }
       networkData.kestroPassword = newPassword;
       await renewSession(target);

@@ -30,4 +30,5 @@ test('a retry continues the project under the name that the cloud has given it',
   expect(name().props.value).toBe('Kiosk_1');
   fireEvent.press(screen.getByText(I18n.t('common.retry')));
   expect(jest.mocked(checkProjectName).mock.lastCall?.[1]).toBe('Kiosk_1');
+  await act(async () => mockFail());
 });

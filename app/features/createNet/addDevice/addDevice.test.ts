@@ -110,6 +110,29 @@ test('a project whose first device is refused is gone again, and its name is fre
   }
 });
 
+test('a new project whose first device has joined stays if only its name fails', async () => {
+  const device = { ...point('G1ADDING00013'), deviceName: 'Attic' };
+  const project = { name: 'Corner bar', businessType: '' };
+  const findJoined = () => sim.world.devices.find(({ serialNumber }) => serialNumber === device.deviceSn);
+  for (const answer of ['cut', { code: 3, msg: 'Taken' }] as const) {
+    line.fault = ({ route }) => {
+      if (isAdding(route)) return 'lost';
+      if (!route.includes('/devices/name')) return undefined;
+      // The cloud has added the device without its name.
+      Object.assign(findJoined() ?? {}, { hostName: 'KIV24' });
+      return answer;
+    };
+    const start = withShortTimeouts(() => startProject(device, project, 'qrcode'));
+    await expect(start).rejects.toThrow(I18n.t('addDevice.notNamed'));
+  }
+  line.mend();
+  const begunProject = findUnfinishedProject(device);
+  expect(findJoined()?.networkId).toBe(begunProject?.lnid);
+  expect(await startProject({ ...device, deviceName: 'Roof' }, project, 'qrcode')).toBe(begunProject);
+  expect(findJoined()).toMatchObject({ hostName: 'Roof', networkId: begunProject?.lnid });
+  await networkStore.clearNetworks();
+});
+
 test('a device that has just left another project can start one', async () => {
   const device = point('G1ADDING00006');
   const firstNetwork = await startProject(device, { name: 'Kiosk', businessType: '' }, 'qrcode');

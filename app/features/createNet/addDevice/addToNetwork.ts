@@ -1,6 +1,8 @@
-import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, HalfMade, Refused } from '#/core/changes/ensureSuccess';
 import { makeChange } from '#/core/changes/writeAndVerify';
+import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { atCloud } from '#/model/cloud/atCloud';
 import { getAddDeviceHistoryList, pushAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import { renameInCloud } from '#/model/devices/renameInCloud';
@@ -40,9 +42,12 @@ const whyNotAdded = (groupId: string | undefined) => {
     : I18n.t('addDevice.deviceBoundToOther');
 };
 
-/** Gives a device of the network the name that the user has typed, if any. */
+/** Gives a device that has been added the name that the user has typed, if any. Throws `HalfMade` if that fails. */
 export const nameDevice = async (network: NetworkRecord, { deviceSn, deviceName }: NewDevice): Promise<void> => {
-  if (deviceName) await renameInCloud(network, deviceSn, deviceName);
+  if (!deviceName) return;
+  await renameInCloud(network, deviceSn, deviceName).catch((error) => {
+    throw new HalfMade(sentences(I18n.t('addDevice.notNamed'), reasonOf(error)), error);
+  });
 };
 
 /**

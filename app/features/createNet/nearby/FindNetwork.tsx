@@ -17,10 +17,10 @@ import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
 import { getQuestions } from '#/features/search';
 import { platformName } from '#/platform/phone';
-import { wifiFindAndConnect } from '#/services/device/phoneWifi';
+import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { kindOfWifi } from '../wizard/findDevice';
 import { Searching } from '../wizard/Searching';
-import { joinedDevice, ScanError, scanNearby } from './lookNearby';
+import { isDeviceBehind, ScanError, scanNearby } from './lookNearby';
 import { NoSignal } from './NoSignal';
 import type { NearbyWifi } from './nearbyWifis';
 
@@ -48,19 +48,25 @@ type WifisProps = { wifis: NearbyWifi[]; isBusy: boolean; onChoose: (ssid: strin
 
 /**
  * Returns the name of the phone's Wi-Fi if a device is behind it. Otherwise returns the Wi-Fis of new devices around
- * the phone, and goes on scanning while it finds some. `skipsJoinedWifi`: the user wants another network than the one
- * that the phone has joined.
+ * the phone, and goes on scanning while it finds some. `refetch` also asks the device again. `skipJoinedWifi`: for a
+ * user who wants another network than the one that the phone has joined.
  */
-const useNearbyDevices = (skipsJoinedWifi: boolean) => {
-  const joinedSsidSearch = useRef<Promise<string | undefined>>(undefined);
+const useNearbyDevices = () => {
+  const [skippedSsid, setSkippedSsid] = useState<string>();
+  /** The phone's Wi-Fi, and whether a device is behind it. */
+  const phoneWifi = useRef<{ ssid: string; hasDevice: Promise<boolean> }>(undefined);
   const isAllowed = useRef(false);
   const firstFoundAt = useRef(0);
-  return useRun(
-    ['nearby', `${skipsJoinedWifi}`],
+  const query = useRun(
+    ['nearby', skippedSsid ?? ''],
     async () => {
-      // Asked once: a device counts the passwords that it refuses.
-      joinedSsidSearch.current ??= joinedDevice();
-      const joinedSsid = skipsJoinedWifi ? undefined : await joinedSsidSearch.current;
+      const ssid = await readCurrentSsid();
+      let joinedSsid: string | undefined;
+      if (ssid && ssid !== skippedSsid) {
+        // Asked once for each Wi-Fi: a device counts the passwords that it refuses.
+        if (phoneWifi.current?.ssid !== ssid) phoneWifi.current = { ssid, hasDevice: isDeviceBehind(ssid) };
+        if (await phoneWifi.current.hasDevice) joinedSsid = ssid;
+      }
       // iPhones don't list Wi-Fis.
       if (joinedSsid || platformName === 'ios') return { isRunning: false, joinedSsid, wifis: [] };
       // Asked once: `mayUseWifi` tells the user why not, which later scans must not repeat.
@@ -74,6 +80,12 @@ const useNearbyDevices = (skipsJoinedWifi: boolean) => {
     },
     SCAN_INTERVAL_MS,
   );
+  const refetch = () => {
+    phoneWifi.current = undefined;
+    return query.refetch();
+  };
+  const skipJoinedWifi = () => setSkippedSsid(query.data?.joinedSsid);
+  return { ...query, refetch, skipJoinedWifi };
 };
 
 /** Lists the Wi-Fis of new devices, for the user to choose one. Warns if some of them lead to a single device only. */
@@ -108,9 +120,8 @@ function NearbyWifis({ wifis, isBusy, onChoose }: WifisProps) {
  */
 export default function FindNetwork() {
   const t = I18n.t;
-  const [skipsJoinedWifi, setSkipsJoinedWifi] = useState(false);
   const [isHelping, setHelping] = useState(false);
-  const query = useNearbyDevices(skipsJoinedWifi);
+  const query = useNearbyDevices();
   const { isFetching } = query;
   // The phone may have gone elsewhere since an earlier visit.
   const data = query.isFetchedAfterMount ? query.data : undefined;
@@ -142,7 +153,7 @@ export default function FindNetwork() {
       foot={
         joinedSsid ? (
           [
-            <Button key="other" onPress={() => setSkipsJoinedWifi(true)}>
+            <Button key="other" onPress={query.skipJoinedWifi}>
               {t('FindDev.otherNet')}
             </Button>,
             <Button key="start" type="primary" onPress={() => openWifi(joinedSsid)}>

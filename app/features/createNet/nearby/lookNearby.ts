@@ -1,26 +1,18 @@
 import { commonDelay, withTimeout } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { ping } from '#/services/device/measurement';
-import {
-  isWiFiEnabled,
-  loadWifiList,
-  readCurrentSsid,
-  reScanAndLoadWifiList,
-  setWiFiEnable,
-} from '#/services/device/phoneWifi';
+import { isWiFiEnabled, loadWifiList, reScanAndLoadWifiList, setWiFiEnable } from '#/services/device/phoneWifi';
 import { deviceAnswers, kindOfWifi } from '../wizard/findDevice';
 import { type NearbyWifi, newDevicesAmong } from './nearbyWifis';
 
 /** The address of a new device on its own Wi-Fi. */
 const NEW_DEVICE_ADDRESS = '10.44.77.253';
 
-/** Returns the phone's Wi-Fi if one of our devices is behind it. New devices must also answer a login. */
-export const joinedDevice = async (): Promise<string | undefined> => {
-  const ssid = await readCurrentSsid();
-  if (!ssid) return undefined;
+/** Returns whether one of our devices is behind the phone's Wi-Fi `ssid`. New devices must also answer a login. */
+export const isDeviceBehind = async (ssid: string): Promise<boolean> => {
   const echo = await ping(NEW_DEVICE_ADDRESS, 2);
-  if (!echo || echo.lossRate === 100) return undefined;
-  return kindOfWifi(ssid) === 'configured' || (await deviceAnswers()) ? ssid : undefined;
+  if (!echo || echo.lossRate === 100) return false;
+  return kindOfWifi(ssid) === 'configured' || deviceAnswers();
 };
 
 /** Why the phone can't scan. `question`: the index of the help question that explains it. */

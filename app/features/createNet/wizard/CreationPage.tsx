@@ -77,20 +77,13 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
   const [invalidField, setInvalidField] = useState<ReturnType<typeof checkProjectConfigValid>>();
   const [areLinesChecked, setLinesChecked] = useState(false);
   const toastId = useRef(0);
-  // `plan` is what was entered for the latest try, until the user changes his entries again.
-  const { networkId, creation, fault, plan, isOffWifi, isPasswordChanged, revise, run, isConfigured } = useCreation(
-    foundDevices,
-    lines.isRouter,
-    mainDeviceUrl,
-    onCreated,
-  );
-  const { isBusy } = creation;
+  const { networkId, isBusy, create, attempt } = useCreation(foundDevices, lines.isRouter, mainDeviceUrl, onCreated);
   const isNotStored = useNotStored(networkId);
 
   const onBack = () => {
     if (isBusy) return;
-    if (plan && isConfigured) askUnlessStored(isNotStored, () => goBackToPage(undefined, 'HomeTabs'));
-    else if (plan) revise();
+    if (attempt?.isConfigured) askUnlessStored(isNotStored, () => goBackToPage(undefined, 'HomeTabs'));
+    else if (attempt) attempt.revise();
     else if (isAtLines) setAtLines(false);
     else back();
   };
@@ -110,7 +103,7 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
       return { newPlan, lossTexts: lossesOf(usedByLines(ports, newPlan.request.currentRoute)) };
     },
     [],
-    ({ newPlan, lossTexts }) => askToConfirm(lossTexts.join('\n\n'), () => creation.run(newPlan)),
+    ({ newPlan, lossTexts }) => askToConfirm(lossTexts.join('\n\n'), () => create(newPlan)),
   );
 
   /** Checks the name, the password and the kind of the project, and shows what is wrong. */
@@ -155,7 +148,7 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
     if (!networkToJoin) noteProject(networkId);
     const hasMoreLines = !lines.isRouter && newPlan.request.currentRoute > (wan?.wanConfig?.length ?? 1);
     if (hasMoreLines) createWithMoreLines.run(newPlan);
-    else creation.run(newPlan);
+    else create(newPlan);
   };
 
   const openProject = () => setAtLines(false);
@@ -166,33 +159,32 @@ export function CreationPage({ foundDevices, way = {}, mainDeviceUrl, onCreated 
   const steps = (
     <StepHead
       steps={wizardSteps(hasLines, !isFixed)}
-      step={hasLines && (isAtLines || plan) ? 1 : 0}
-      openers={way.hasStepButtons && hasLines && !plan ? [openProject, openLines] : undefined}
+      step={hasLines && (isAtLines || attempt) ? 1 : 0}
+      openers={way.hasStepButtons && hasLines && !attempt ? [openProject, openLines] : undefined}
     />
   );
-  if (plan && isOffWifi && !isBusy) {
-    const skip = isConfigured ? () => creation.run(plan, true) : undefined;
-    return <JoinAgain top={steps} ssidName={ssidName} onJoined={() => creation.run(plan)} onSkip={skip} />;
+  if (attempt?.phase === 'offWifi') {
+    const skip = attempt.isConfigured ? attempt.skipCheck : undefined;
+    return <JoinAgain top={steps} ssidName={ssidName} onJoined={attempt.goOn} onSkip={skip} />;
   }
-  if (plan && (isBusy || fault || isConfigured)) {
-    const hasStopped = !isBusy && !!fault;
+  if (attempt) {
     const searchButton = (
       <Button type="primary" onPress={() => searchAgain(isFromAfar)}>
         {t('createNet2.discoverAgain')}
       </Button>
     );
     const changeAndRetryButtons = [
-      <Button key="change" onPress={revise}>
+      <Button key="change" onPress={attempt.revise}>
         {t('createNet2.changeEntries')}
       </Button>,
-      <Button key="again" type="primary" onPress={() => creation.run(plan)}>
+      <Button key="again" type="primary" onPress={attempt.goOn}>
         {t('common.retry')}
       </Button>,
     ];
-    const buttons = isPasswordChanged ? searchButton : changeAndRetryButtons;
+    const buttons = attempt.phase === 'passwordChanged' ? searchButton : changeAndRetryButtons;
     return (
-      <Screen top={steps} foot={hasStopped ? buttons : undefined}>
-        <CreationRun {...run} isFromAfar={isFromAfar} fault={hasStopped ? fault : undefined} />
+      <Screen top={steps} foot={attempt.phase === 'running' ? undefined : buttons}>
+        <CreationRun {...attempt.progress} isFromAfar={isFromAfar} fault={attempt.fault} />
       </Screen>
     );
   }

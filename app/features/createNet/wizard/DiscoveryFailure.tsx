@@ -27,13 +27,10 @@ function PasswordQuestion({ error, reason, isPasswordTyped, onPassword }: Questi
   const t = I18n.t;
   const [password, setPassword] = useState('');
   const isRouter = error === 'routeDevicePasswordError';
+  const refusal = reason || (isPasswordTyped ? t('createNet2.pwdRefused') : undefined);
   return (
     <Card title={t(isRouter ? 'createNet2.routerPassword' : 'createNet2.needCorrectAdminPwd')}>
-      <Field
-        label={t('createNet2.pwd')}
-        help={t('createNet2.pwdHelp')}
-        error={reason || (isPasswordTyped ? t('createNet2.pwdRefused') : undefined)}
-      >
+      <Field label={t('createNet2.pwd')} help={t('createNet2.pwdHelp')} error={password ? undefined : refusal}>
         <Input
           value={password}
           onChangeText={setPassword}

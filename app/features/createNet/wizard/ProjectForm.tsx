@@ -104,7 +104,7 @@ export function ProjectForm({ entries, onChange, invalidField, onErrorSettled, .
             <Input
               defaultValue={alias}
               editable={!isInCloud}
-              onChangeText={(text) => onChange({ alias: text.trim() })}
+              onChangeText={(text) => change({ alias: text.trim() })}
               placeholder={t('createNet.scenarioName')}
             />
           </Field>

@@ -33,6 +33,25 @@ const usualTime = (plan: Plan | undefined, isRouter: boolean) => {
 const ROUTER_LINES_START_MS = 5000;
 const GATEWAY_LINES_START_MS = 10000;
 
+/** The latest try to create the project, until the user changes his entries again. */
+type Attempt = {
+  /**
+   * `offWifi`: it waits until the phone is back on the devices' Wi-Fi. `passwordChanged`: it failed, as the devices have
+   * got another password since they were found.
+   */
+  phase: 'running' | 'offWifi' | 'failed' | 'passwordChanged';
+  /** Why it failed. */
+  fault?: string;
+  /** The devices are configured, whatever the check finds. */
+  isConfigured: boolean;
+  progress: { stages: Stage[]; stage: Stage; seconds: number };
+  /** Continues where it stopped. */
+  goOn: () => void;
+  skipCheck: () => void;
+  /** Lets the user change his entries. */
+  revise: () => void;
+};
+
 /**
  * Creates a project from the devices that were found: sends them their password and Internet settings, stores the
  * project, and checks the new network. After a failure, the next try continues it. `mainDeviceUrl`: the devices'
@@ -181,16 +200,25 @@ export const useCreation = (
   useEffect(() => {
     if (isInFront && session.configured && session.plan) creation.run(session.plan);
   }, [isInFront]);
-  return {
-    networkId,
-    creation,
-    fault,
-    plan,
-    isOffWifi: session.isOffWifi,
-    isPasswordChanged: session.isPasswordChanged,
-    revise: () => changeSession({ plan: undefined, isOffWifi: false }),
-    run: { stages: stagesOf(plan), stage, seconds: usualTime(plan, isRouter) },
-    /** The devices are configured, whatever the check finds. */
-    isConfigured: !!session.configured,
+  const { isBusy, run } = creation;
+  const isConfigured = !!session.configured;
+
+  const phaseOf = (): Attempt['phase'] | undefined => {
+    if (isBusy) return 'running';
+    if (session.isOffWifi) return 'offWifi';
+    if (fault) return session.isPasswordChanged ? 'passwordChanged' : 'failed';
+    // The next page is about to open.
+    return isConfigured ? 'running' : undefined;
   };
+  const phase = plan && phaseOf();
+  const attempt: Attempt | undefined = phase && {
+    phase,
+    fault,
+    isConfigured,
+    progress: { stages: stagesOf(plan), stage, seconds: usualTime(plan, isRouter) },
+    goOn: () => run(plan),
+    skipCheck: () => run(plan, true),
+    revise: () => changeSession({ plan: undefined, isOffWifi: false }),
+  };
+  return { networkId, isBusy, create: (newPlan: Plan) => run(newPlan), attempt };
 };

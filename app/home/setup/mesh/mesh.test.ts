@@ -4,7 +4,7 @@ import { kestroLogin } from '#/services/device/login';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
-import { findPairable, type PairableRouter, pair, pairAll } from './pairing';
+import { findPairable, type PairableRouter, pair } from './pairing';
 
 const sim = useSimulator({ speed: 20, edition: 'homeIntl' });
 const line = useFaultyLine(sim, '/lan');
@@ -40,7 +40,8 @@ test('new routers that an earlier try has paired are reported as paired', async 
   for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, '@Tolvar-m3E51');
   for (const { documents } of sim.world.devices) documents.meshFault = false;
   const access = { host: Urls.kestro, sid: await kestroLogin('admin', 'pelvo', 0, { stop: false }) };
-  expect(await pairAll(access)).toEqual({ success: true, count: expect.any(Number) });
+  await pair(access, (await findPairable(access)).routers);
   // The application was closed before the answer came.
-  expect(await pairAll(access)).toEqual({ success: true, count: 0 });
+  expect((await findPairable(access)).routers).toEqual([]);
+  await pair(access, []);
 });

@@ -42,14 +42,3 @@ export const pair = async ({ host, sid }: RouterAccess, routers: PairableRouter[
     routerStates.some((state) => state.sn === sn && state.status === 'success');
   if (lastStatus?.data?.pairstatus !== 'success' || !routers.every(hasJoined)) throw new Error(I18n.t('mesh.meshFail'));
 };
-
-/** Adds all new routers that a router hears to its mesh. */
-export const pairAll = async (access: RouterAccess): Promise<{ success: boolean; count: number }> => {
-  const { success: isRead, routers } = await findPairable(access);
-  const isPaired = () =>
-    pair(access, routers).then(
-      () => true,
-      () => false,
-    );
-  return { success: isRead && (await isPaired()), count: routers.length };
-};
