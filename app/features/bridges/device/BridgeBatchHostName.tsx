@@ -124,7 +124,10 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
             <Field key={bridge.sn} label={endAndModelOf(bridge)} error={faults[bridge.sn]}>
               <Input
                 value={names[bridge.sn]}
-                onChangeText={(name) => setNames((current) => ({ ...current, [bridge.sn]: name }))}
+                onChangeText={(name) => {
+                  setNames((current) => ({ ...current, [bridge.sn]: name }));
+                  setFaults(({ [bridge.sn]: _, ...otherFaults }) => otherFaults);
+                }}
                 placeholder={t('netBridgeMng.setupPosition')}
                 clear
               />

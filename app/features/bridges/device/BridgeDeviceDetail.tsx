@@ -88,7 +88,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
     async () => {
       trackEvent(eventRecords.evBridgeReboot, 'reboot', { network, fromNimbo });
       await demandChange(params);
-      await restartBridge(runAtBridge, bridge);
+      await restartBridge(network, runAtBridge, bridge);
     },
     bridgesKey(network),
     () => {

@@ -20,12 +20,12 @@ export default function BridgeMgrPasswordConfig({ route }: ScreenProps<'BridgeMg
     async (password: string) => {
       trackEvent(eventRecords.evBridgeConfigPwd, undefined, { network, fromNimbo });
       await changePassword(runAtBridge, params, password, bridges);
+      toast.showCenterTips(t('netBridgeMng.passwordChanged'));
+      return route.name;
     },
     bridgesKey(network),
-    () => {
-      toast.showCenterTips(t('netBridgeMng.passwordChanged'));
-      back(route);
-    },
+    // Shares its write with `EditKestroPassword`: the phone keeps one record of passwords for all devices.
+    (savedForm) => savedForm === route.name && back(route),
     { name: `password ${network.lnid}` },
   );
   return (

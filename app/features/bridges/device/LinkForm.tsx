@@ -54,13 +54,13 @@ export function LinkForm({
     async () => {
       await demandChange(route.params);
       await save();
-      return doneText;
+      return { savedForm: title, savedText: doneText };
     },
     bridgesKey(network),
-    (savedText) => {
+    ({ savedForm, savedText }) => {
       toast.showCenterTips(savedText, 1500);
       // All forms of a bridge share this write. If another one has saved, this one stays open with the user's entries.
-      if (savedText === doneText) goBackToPage(undefined, 'BridgeNetworkDetail');
+      if (savedForm === title) goBackToPage(undefined, 'BridgeNetworkDetail');
     },
     { name: `set ${curDev.sn}` },
   );

@@ -56,7 +56,6 @@ const errorTexts: Record<string, string> = {
   'ip reserved': 'createNet.ipAddrBrocastError',
   'gateway reserved': 'createNet.gatewayBrocastError',
   'gateway apart': 'netBridgeMng.addressGatewayBeTheSameNetwork',
-  'gateway same': 'components.gatewaySame',
 };
 
 /** Returns the first wrong field with the key of its error text, or undefined. */
@@ -65,7 +64,8 @@ export const formFault = (form: AddressForm): { field: Field; text: string } | u
   if (ipType === 'dynamic') return undefined;
   const [emptyField, errorText] = requiredFields.find(([field]) => !form[field]) ?? [];
   if (emptyField) return { field: emptyField, text: errorText };
-  const { name, fault } = addressFault({ ip, mask, gateway }) ?? {};
+  // In a closed camera network, a bridge may be its own gateway.
+  const { name, fault } = addressFault({ ip, mask, gateway }, ['same']) ?? {};
   if (name) return { field: name, text: errorTexts[`${name} ${fault}`] ?? 'netBridgeMng.ipIllegal' };
   const isWrong = !!dns && !dns.split(' ').every((address) => isValidIpAddress(address));
   return isWrong ? { field: 'dns', text: 'netBridgeMng.dnsAddressIllegal' } : undefined;

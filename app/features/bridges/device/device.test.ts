@@ -1,5 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { changedIn } from '#/core/helpers/changedIn';
+import { isBridgeRestarting } from '#/model/devices/sentAway';
 import { withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -147,7 +148,8 @@ test('an address for one bridge', async () => {
 });
 
 test('a bridge restarts, also when its answer is lost', async () => {
-  const { ask } = await harbour();
+  const { ask, target } = await harbour();
+  const { network } = target;
   const far = named('Lighthouse');
   const read = async () => {
     const { data } = await ask((weburl, sid) => getPykDeviceDetail(weburl, sid, null, far.serialNumber));
@@ -156,14 +158,16 @@ test('a bridge restarts, also when its answer is lost', async () => {
   };
   const bridge = await read();
   line.fault = (request) => (moduleOf(request) === 'wds_reboot' ? 'cut' : undefined);
-  await expect(restartBridge(ask, bridge)).rejects.toThrow('did not restart');
+  await expect(restartBridge(network, ask, bridge)).rejects.toThrow('did not restart');
   // Questions that get no answer are repeated.
   line.mend();
   line.fault = ({ count }) => (count < 3 ? 'cut' : undefined);
-  await expect(withShortTimeouts(() => restartBridge(ask, bridge))).rejects.toThrow('did not restart');
+  await expect(withShortTimeouts(() => restartBridge(network, ask, bridge))).rejects.toThrow('did not restart');
   loseAnswer('devSta.set', 'wds_reboot');
-  await restartBridge(ask, bridge);
+  await restartBridge(network, ask, bridge);
   await expect(read()).rejects.toThrow('missing');
+  const isMissing = (...presentSns: string[]) => isBridgeRestarting(network.lnid, presentSns);
+  expect([isMissing(), isMissing(far.serialNumber)]).toEqual([true, false]);
 });
 
 test('names, and the bridges that do not take theirs', async () => {

@@ -16,6 +16,8 @@ test.each<[string | undefined, Partial<AddressForm>]>([
   [undefined, { dns: '' }],
   [undefined, { gateway: '192.168.2.1', mask: '255.255.0.0' }],
   [undefined, { ipType: 'dynamic', ip: '', mask: 'none' }],
+  // The form fills in the network's first address as the gateway, also for the bridge that has it.
+  [undefined, withGateway({ ...form, ip: '192.168.1.1', gateway: '' }, form)],
   ['pleaseFillIp', { ip: '', mask: '' }],
   ['fillSubnetMask', { ip: 'none', mask: '' }],
   ['fillGateway', { gateway: '' }],
@@ -25,7 +27,6 @@ test.each<[string | undefined, Partial<AddressForm>]>([
   ['ipAddrBrocastError', { ip: '192.168.1.0' }],
   ['gatewayBrocastError', { gateway: '192.168.1.255' }],
   ['addressGatewayBeTheSameNetwork', { gateway: '192.168.2.1' }],
-  ['gatewaySame', { ip: '192.168.1.1' }],
   ['dnsAddressIllegal', { dns: '8.8.8.8,1.1.1.1' }],
   ['dnsAddressIllegal', { dns: '8.8.8.8  1.1.1.1' }],
 ])('an address: %s', (fault, change) => {

@@ -1,4 +1,6 @@
 import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { noteRestart } from '#/model/devices/sentAway';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { nbRebootDevice } from '#/services/device/bridges/bridgeCare';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
@@ -18,9 +20,15 @@ const isRestarted = async (runAtBridge: BridgeRunner, { sn, onlineTime }: Bridge
   }
 };
 
-/** Restarts one bridge. The answer may get lost with the bridge's own link. */
-export const restartBridge = (runAtBridge: BridgeRunner, bridge: BridgeDetail): Promise<void> =>
-  writeOverLink(
+/** Restarts one bridge of the network. The answer may get lost with the bridge's own link. */
+export const restartBridge = async (
+  network: NetworkRecord,
+  runAtBridge: BridgeRunner,
+  bridge: BridgeDetail,
+): Promise<void> => {
+  await writeOverLink(
     () => runAtBridge((weburl, sid) => nbRebootDevice(weburl, sid, true, bridge.sn)),
     () => isRestarted(runAtBridge, bridge),
   );
+  noteRestart(network, { serialNumber: bridge.sn, productType: 'PYK', onlineStatus: 'ON' });
+};

@@ -15,6 +15,7 @@ import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
+import { isBridgeRestarting } from '#/model/devices/sentAway';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
 import { demandChange, whyFixed } from '../access/belonging';
 import { checkEditPykDeviceName, getGroupName, getPykDeviceHostName } from '../access/bridgeNames';
@@ -158,6 +159,10 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
             {whyReadOnly ? <Notice tone="primary" text={whyReadOnly} /> : null}
             <BridgeGroupTopology
               groupList={bridges}
+              isRestarting={isBridgeRestarting(
+                network.lnid,
+                bridges.map(({ sn }) => sn),
+              )}
               gotoDetail={(curDev) =>
                 navigate('BridgeDeviceDetail', {
                   ...params,

@@ -27,6 +27,7 @@ import { NotStored } from '#/features/createNet';
 import { removeDevice } from '#/features/devDetail';
 import { deviceUpgradeProcess, useInstallation } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isBridgeRestarting, isRestarting } from '#/model/devices/sentAway';
 import { networkKey } from '#/model/readKeys';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { validateName } from '#/model/validateName';
@@ -52,6 +53,7 @@ import {
   findLostBridges,
   isWifiOf,
   loadBridges,
+  noteRemoved,
   OtherBridge,
   othersStay,
 } from './loadBridges';
@@ -195,8 +197,9 @@ const nameOfLostBridge = ({ aliasName: hostname, productClass: dev_type, mac }: 
  */
 const useLostBridges = (target: BridgeTarget, pairs: WdsPairEntry[], readKey: string[], readAt: number) => {
   const { network } = target;
+  const lostKey = [...readKey, 'lost'];
   // Read again with each new list of pairs, which may have them back.
-  const query = useRead([...readKey, 'lost', readAt], () => findLostBridges(target));
+  const query = useRead([...lostKey, readAt], () => findLostBridges(target));
   // The last ones stay until then: what stands below would move.
   const lastRead = useRef<DeviceRecord[]>([]);
   lastRead.current = query.data ?? lastRead.current;
@@ -219,7 +222,14 @@ const useLostBridges = (target: BridgeTarget, pairs: WdsPairEntry[], readKey: st
   }, [isInstalling, isInstallationKnown]);
 
   // The lost bridges are removed in the cloud, also on site.
-  const remove = useWrite((item: DeviceRecord) => removeDevice({ network, fromNimbo: true, item }), readKey);
+  const remove = useWrite(async (item: DeviceRecord) => {
+    await removeDevice({ network, fromNimbo: true, item });
+    noteRemoved(network, item.serialNumber);
+    // It would stay on the page until the cloud has answered again.
+    queryClient.setQueriesData<DeviceRecord[]>({ queryKey: lostKey }, (bridges) =>
+      bridges?.filter(({ serialNumber }) => serialNumber !== item.serialNumber),
+    );
+  }, readKey);
   const askToRemove = (bridge: DeviceRecord) =>
     askBefore(
       {
@@ -229,8 +239,9 @@ const useLostBridges = (target: BridgeTarget, pairs: WdsPairEntry[], readKey: st
       },
       () => remove.run(bridge),
     );
-  const isAnyMissing = lostBridges.length > 0 && !isInstalling && !installation.isPending;
-  return { query, lostBridges, isInstalling, isAnyMissing, askToRemove, isRemoving: remove.isBusy };
+  const areReasonsKnown = !isInstalling && !installation.isPending;
+  const missingBridges = areReasonsKnown ? lostBridges.filter((bridge) => !isRestarting(bridge)) : [];
+  return { query, lostBridges, missingBridges, isInstalling, askToRemove, isRemoving: remove.isBusy };
 };
 
 type NewBridgesProps = { target: BridgeTarget; bridges: BridgesOfNetwork; readKey: string[] };
@@ -305,9 +316,14 @@ function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
   const wifiParams = () => ({ ...currentTarget(), wifiName: accessOf(target).wifiName });
   const otherBridges = bridgesOf(pairs).filter((bridge) => isElsewhere(bridge, network));
   const lost = useLostBridges(target, pairs, readKey, readAt);
-  const { lostBridges } = lost;
+  const { lostBridges, missingBridges } = lost;
+  const isAnyRestarting = isBridgeRestarting(
+    network.lnid,
+    bridgesOf(pairs).map(({ sn }) => sn),
+  );
   const isAllWell = isNormal && !lostBridges.length;
   const wellStatus = lost.query.isError ? 'common.unknow' : 'common.normal';
+  const status = isAllWell ? wellStatus : 'netBridgeMng.somethingUnusual';
   /** All bridges of the project, also those that are offline. */
   const ownBridges = () => [
     ...bridgesOf(pairs)
@@ -333,12 +349,12 @@ function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
   return (
     <>
       <BridgeStatusHeader
-        status={t(isAllWell ? wellStatus : 'netBridgeMng.somethingUnusual')}
-        isNormal={isAllWell}
+        status={t(isAnyRestarting ? 'devDetail.restarting' : status)}
+        isNormal={isAllWell || isAnyRestarting}
         totalNum={totalNum}
       />
-      {lost.isAnyMissing ? (
-        <LateNotice text={t('netBridgeMng.lostBridges', { names: listed(lostBridges.map(nameOfLostBridge)) })} />
+      {missingBridges.length ? (
+        <LateNotice text={t('netBridgeMng.lostBridges', { names: listed(missingBridges.map(nameOfLostBridge)) })} />
       ) : null}
       {lost.isInstalling ? <LateNotice icon="progress-clock" text={t('deviceUpdate.keepPower')} /> : null}
       {lost.query.isError ? (
@@ -359,6 +375,7 @@ function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
             key={firstBridge?.sn ?? index}
             {...pair}
             index={index}
+            isRestarting={isAnyRestarting}
             showDetail
             onPress={() =>
               navigate('BridgeGroupDetail', {
@@ -399,9 +416,9 @@ function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
           <Row icon="shengji" title={t('upgradeNet.onkeyUpgrade')} disabled={upgrade.isBusy} onPress={upgrade.run} />
         </Rows>
       )}
-      {lost.isAnyMissing && !isNew && !isReadOnly ? (
+      {missingBridges.length && !isNew && !isReadOnly ? (
         <Rows>
-          {lostBridges.map((bridge) => (
+          {missingBridges.map((bridge) => (
             <Row
               key={bridge.serialNumber}
               title={t('netBridgeMng.removeBridge')}

@@ -1,5 +1,6 @@
 import { Canceled } from '#/core/changes/Canceled';
 import { Unanswered } from '#/core/changes/ensureSuccess';
+import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import {
@@ -25,10 +26,13 @@ import { bridgesOf, sharedWifi } from './loadBridges';
 // While a project is being created, the phone stores it as begun. If that breaks off, the user can finish it or take it
 // back when he returns to the bridges.
 
-/** Some bridges may already belong to the project, and have its password. */
+/**
+ * Some bridges may already belong to the project, and have its password. The message says why, and how the user can go
+ * on.
+ */
 export class Unfinished extends Error {
-  constructor() {
-    super(I18n.t('netBridgeMng.projectUnfinished'));
+  constructor(reason = I18n.t('netBridgeMng.devPingFail')) {
+    super(`${reason}\n${I18n.t('netBridgeMng.projectUnfinished')}`);
   }
 }
 
@@ -135,7 +139,7 @@ const passwordsOfAttempts = ({ formerPasswords = [], networkMgrPwd }: Unfinished
 
 /**
  * Makes a project of the new wireless bridges, or finishes one that was begun with them. If a bridge refuses, undoes
- * the project and throws the reason, or `Unfinished` if that fails, too.
+ * the project and throws the reason, or `Unfinished` with that reason if it can't be undone.
  */
 export const createNetAndConfig = async (
   newBridges: NewBridges,
@@ -177,7 +181,7 @@ export const createNetAndConfig = async (
     // If the user doesn't return to the bridges' Wi-Fi, the project is unfinished, too.
     if (error instanceof Unanswered || error instanceof Canceled) throw new Unfinished();
     await doDeleteNetwork(target).catch(() => {
-      throw new Unfinished();
+      throw new Unfinished(reasonOf(error));
     });
     throw error;
   }

@@ -145,12 +145,26 @@ export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promi
   return result;
 };
 
+/** By network: serial numbers of bridges that were removed, but that the cloud may still list. */
+const removedSns = new Map<string, string[]>();
+
+/** To be called once a bridge is removed: `findLostBridges` then leaves it out. */
+export const noteRemoved = ({ lnid }: NetworkRecord, sn: string) => {
+  removedSns.set(lnid, [...(removedSns.get(lnid) ?? []), sn]);
+};
+
 /** Returns the bridges that have lost their link: only the cloud still knows them. Throws if it refuses. */
 export const findLostBridges = async ({ network, fromNimbo }: BridgeTarget): Promise<DeviceRecord[]> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return [];
   const filter: DeviceListQuery = { productType: 'PYK', status: 'OFF' };
   const { success, code = 0, msg, deviceList } = await getDevicesList(network, true, filter);
-  // A bridge's Wi-Fi often has no Internet, so there it is no error if the cloud doesn't answer.
-  if (!success && (fromNimbo || code > 0)) throw new Error(msg);
-  return deviceList;
+  if (!success) {
+    // A bridge's Wi-Fi often has no Internet, so there it is no error if the cloud doesn't answer.
+    if (fromNimbo || code > 0) throw new Error(msg);
+    return [];
+  }
+  const listedSns = deviceList.map(({ serialNumber }) => serialNumber);
+  const removedButListed = (removedSns.get(network.lnid) ?? []).filter((sn) => listedSns.includes(sn));
+  removedSns.set(network.lnid, removedButListed);
+  return deviceList.filter(({ serialNumber }) => !removedButListed.includes(serialNumber));
 };

@@ -15,9 +15,9 @@ import { changePassword } from '../device/changePassword';
 import { initCountryCode } from '../device/countries';
 import { capacityText } from './cameraCapacity';
 import { saveCountry } from './countryOfBridges';
-import { createNetAndConfig, doDeleteNetwork } from './createNetAndConfig';
+import { createNetAndConfig, doDeleteNetwork, Unfinished } from './createNetAndConfig';
 import { examineBridge } from './examineBridge';
-import { findLostBridges, loadBridges, OtherBridge } from './loadBridges';
+import { findLostBridges, loadBridges, noteRemoved, OtherBridge } from './loadBridges';
 import { mergeBridges } from './mergeBridges';
 import { readPair } from './pairOf';
 import { changeWorkModel, channelOptimize } from './tuneLink';
@@ -87,6 +87,15 @@ test('if one of the new bridges refuses, all stay as they were', async () => {
   await expect(createNetAndConfig(await found(), 'New link', PASSWORD)).rejects.toThrow();
   expect(near).toMatchObject({ networkId: '0', password: 'pelvo' });
   far.status = 'ON';
+});
+
+test('if a bridge refuses even to be released, the user reads why, and how he can go on', async () => {
+  const target = await found();
+  line.fault = (request) =>
+    isWrite(request, 'acConfig.set', 'kestro_password') ? { code: 1, error: 'The flash is worn out' } : undefined;
+  const failure = await createNetAndConfig(target, 'New link', PASSWORD).catch((error) => error);
+  expect(failure).toBeInstanceOf(Unfinished);
+  expect(failure.message).toMatch(/^The flash is worn out\nThe project isn't finished/);
 });
 
 test('bridges that a colleague has taken since they were found stay his', async () => {
@@ -361,7 +370,20 @@ test('a bridge that has lost its link is in no list of pairs, but reported as lo
   const crane = named('Crane');
   crane.status = 'OFF';
   store.dispatch(appActions.clearCloudDeviceList());
-  expect(await find()).toMatchObject([{ serialNumber: crane.serialNumber, aliasName: 'Crane' }]);
+  const lostCrane = [{ serialNumber: crane.serialNumber, aliasName: 'Crane' }];
+  expect(await find()).toMatchObject(lostCrane);
+
+  // Once it is removed, the cloud may list it for a while.
+  noteRemoved(network, crane.serialNumber);
+  for (const status of ['OFF', 'OFF', 'ON'] as const) {
+    crane.status = status;
+    store.dispatch(appActions.clearCloudDeviceList());
+    expect(await find()).toEqual([]);
+  }
+  // The user has added it again.
+  crane.status = 'OFF';
+  store.dispatch(appActions.clearCloudDeviceList());
+  expect(await find()).toMatchObject(lostCrane);
   crane.status = 'ON';
 });
 

@@ -11,6 +11,7 @@ import { useWrite } from '#/core/changes/useWrite';
 import type { StopFlag } from '#/core/helpers/time';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useCurrentProject } from '../projects/currentProject';
 import { NoProject } from '../projects/NoProject';
 import { nbDbGetGroupsByProject, nbDbgetDeviceByProjectId } from '../projects/nbDb';
@@ -88,6 +89,7 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
         <Outcome
           silentTargets={silentTargets}
           hasTestedAll={testableTargets.length === targets.length}
+          hasTestedBridges={targets.every((target) => target.camera || !isUnable(target))}
           hasUnlockedBridge={isCheckLink && !bridges.every(isLocked)}
         />
       ) : null}
@@ -122,6 +124,8 @@ type OutcomeProps = {
   silentTargets: Target[];
   /** Every address could be tested. */
   hasTestedAll: boolean;
+  /** Every bridge could be tested, but perhaps not every camera. */
+  hasTestedBridges: boolean;
   /** In the tested group, a bridge isn't locked to its peers. Not set after a test of the whole project. */
   hasUnlockedBridge: boolean;
 };
@@ -130,15 +134,18 @@ type OutcomeProps = {
  * Says after the test whether all tested addresses have answered, and what to do if not. If they have, also says if
  * `hasUnlockedBridge`.
  */
-function Outcome({ silentTargets, hasTestedAll, hasUnlockedBridge }: OutcomeProps) {
+function Outcome({ silentTargets, hasTestedAll, hasTestedBridges, hasUnlockedBridge }: OutcomeProps) {
   const t = I18n.t;
   if (silentTargets.length) {
     const isBridge = silentTargets.some(({ camera }) => !camera);
+    const advice = isBridge
+      ? t('netBridgeMng.devPingFailText')
+      : sentences(hasTestedBridges && t('netBridgeMng.allBridgesAnswer'), t('netBridgeMng.camerasSilentText'));
     return (
       <ResultHeader
         tone="warning"
         title={t(isBridge ? 'netBridgeMng.devPingFail' : 'netBridgeMng.camerasSilent')}
-        text={t(isBridge ? 'netBridgeMng.devPingFailText' : 'netBridgeMng.camerasSilentText')}
+        text={advice}
       />
     );
   }

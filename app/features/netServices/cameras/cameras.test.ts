@@ -136,7 +136,8 @@ test("a recorder's new password counts as saved only if the cloud confirms it", 
   await addRecorder(hotel, fields);
   const [knownRecorder] = await readRecorders(hotel);
   if (!knownRecorder) throw new Error('no recorder');
-  const save = () => changeRecorder(hotel, knownRecorder.id, { nvrPwd: 'new' });
+  const nvrPwd = ' new ';
+  const save = () => changeRecorder(hotel, knownRecorder.id, { nvrPwd });
   const withFault = (fault: Fault) => {
     line.fault = ({ route }) => (route.includes('/nvr/update') ? fault : undefined);
   };
@@ -147,7 +148,7 @@ test("a recorder's new password counts as saved only if the cloud confirms it", 
   expect(stored()).toMatchObject([{ nvrPwd: 'Network-2026' }]);
   line.mend();
   await save();
-  expect(stored()).toMatchObject([{ nvrPwd: 'new' }]);
+  expect(stored()).toMatchObject([{ nvrPwd }]);
 });
 
 test.each([

@@ -29,11 +29,14 @@ export type RecorderFields = {
 /** The cloud wants this field with each recorder. It never has another value. */
 const ipcUplinkSw = 'SMART';
 
-/** Removes the spaces that keyboards add after words. */
-const trimmed = <F extends Partial<RecorderFields>>(fields: F): F => {
-  const trim = (value: unknown) => (typeof value === 'string' ? value.trim() : value);
-  return Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, trim(value)])) as F;
-};
+/** Removes the spaces that keyboards add after words. Those of a password belong to it. */
+const trimmed = <F extends Partial<RecorderFields>>(fields: F): F =>
+  Object.fromEntries(
+    Object.entries(fields).map(([name, value]) => [
+      name,
+      typeof value === 'string' && name !== 'nvrPwd' ? value.trim() : value,
+    ]),
+  ) as F;
 
 export const readRecorders = async (network: NetworkRecord): Promise<NvrRecord[]> => {
   const { list } = await atCloud(network, getNvr);

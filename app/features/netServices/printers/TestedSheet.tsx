@@ -7,13 +7,19 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
-type Props = { isOpen: boolean; onClosed: () => void; onShare: () => void };
+type Props = { isOpen: boolean; onDismiss: () => void; onShare: () => void };
 
 /** A sheet that opens after a successful test page, and offers to share the printer. */
-export function TestedSheet({ isOpen, onClosed, onShare }: Props) {
+export function TestedSheet({ isOpen, onDismiss, onShare }: Props) {
   const words = (key: string) => I18n.t(`CloudPrinter.${key}`);
   return (
-    <ModalSheet isOpen={isOpen} coverScreen backButtonClose={false} label={words('congratulation')} onClosed={onClosed}>
+    <ModalSheet
+      isOpen={isOpen}
+      coverScreen
+      backButtonClose={false}
+      label={words('congratulation')}
+      onDismiss={onDismiss}
+    >
       {(close) => (
         <>
           <SheetHead title={words('congratulation')} onClose={close} />

@@ -36,6 +36,10 @@ export const usePrinterShare = (network: NetworkRecord, isLoading: boolean, onSh
     },
   );
   const closeTestModal = () => setParams(route, { isTestSuccess: false });
+  // Opens after a load, and then stays: the page may load its list again.
+  const [isOfferOpen, openOffer] = useState(false);
+  const isTested = !!route.params?.isTestSuccess;
+  if (isTested !== isOfferOpen && !(isTested && isLoading)) openOffer(isTested);
   const onSharePrinter = () => {
     onShare?.();
     opening.run();
@@ -51,11 +55,7 @@ export const usePrinterShare = (network: NetworkRecord, isLoading: boolean, onSh
   };
   const sheets = (
     <>
-      <TestedSheet
-        isOpen={!!route.params?.isTestSuccess && !isLoading}
-        onClosed={closeTestModal}
-        onShare={onSharePrinter}
-      />
+      <TestedSheet isOpen={isOfferOpen} onDismiss={closeTestModal} onShare={onSharePrinter} />
       <OptionListSheet
         isOpen={isModeListOpen}
         initTitle={t('CloudPrinter.selectShareMode')}

@@ -29,8 +29,14 @@ export const BridgeFace = ({ device }: { device: WdsPairDevice }) => (
   </Face>
 );
 
+/** Says why the bridge at the other end isn't found, and in which colour. */
+export const missingEnd = (isRestarting?: boolean) =>
+  isRestarting
+    ? { text: I18n.t('devDetail.restarting'), colour: Colors.primary5 }
+    : { text: I18n.t('netBridgeMng.otherEndMissing'), colour: Colors.danger5 };
+
 /** Stands for a bridge that isn't found. */
-export const MissingFace = () => (
+export const MissingFace = ({ isRestarting }: { isRestarting?: boolean }) => (
   <Face
     picture={
       <View style={[styles.picture, styles.unknown]}>
@@ -38,7 +44,7 @@ export const MissingFace = () => (
       </View>
     }
   >
-    <Text style={[styles.name, styles.missing]}>{I18n.t('netBridgeMng.otherEndMissing')}</Text>
+    <Text style={[styles.name, { color: missingEnd(isRestarting).colour }]}>{missingEnd(isRestarting).text}</Text>
   </Face>
 );
 
@@ -47,5 +53,4 @@ const styles = StyleSheet.create({
   picture: { width: face.picture, height: face.picture },
   unknown: { borderRadius: radius.full, alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.bg1 },
   name: { ...type.text, textAlign: 'center' },
-  missing: { color: Colors.danger5 },
 });

@@ -12,13 +12,20 @@ import { I18n, withUnit } from '#/core/text/I18n';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { getApInfo, getPykDeviceHostName } from '../bridgeNames';
+import { missingEnd } from './BridgeFace';
 import { OtherEndMissing } from './BridgePairTopology';
 import { getConnectTime } from './figures';
 import { LINES_WIDTH, Links } from './Links';
 import { shownQuality } from './quality';
 
 type Open<T> = (device: T) => void;
-type Props<T> = { groupList: T[]; gotoDetail?: Open<T>; lookCamera?: Open<T> };
+type Props<T> = {
+  groupList: T[];
+  /** If one end is missing: the user has restarted it. */
+  isRestarting?: boolean;
+  gotoDetail?: Open<T>;
+  lookCamera?: Open<T>;
+};
 
 const NEAR_WIDTH = 128;
 const NEAR_PADDING = space.xs + 1;
@@ -63,7 +70,7 @@ function NearEnd<T extends WdsPairDevice>({ device, gotoDetail }: { device?: T; 
   );
 }
 
-type FarProps<T> = Omit<Props<T>, 'groupList'> & { device: T; isLinked: boolean };
+type FarProps<T> = Pick<Props<T>, 'gotoDetail' | 'lookCamera'> & { device: T; isLinked: boolean };
 
 /**
  * Shows a wireless bridge at the cameras, with the quality, duration and speed of its radio link. A press opens its
@@ -114,22 +121,22 @@ function FarEnd<T extends WdsPairDevice>({ device, isLinked, gotoDetail, lookCam
  * Draws one group of linked wireless bridges: the one at the video recorder, and a line to each at the cameras, whose
  * colour shows the quality of the link.
  */
-export function BridgeGroupTopology<T extends WdsPairDevice>({ groupList, gotoDetail, lookCamera }: Props<T>) {
+export function BridgeGroupTopology<T extends WdsPairDevice>({ groupList, isRestarting, ...actions }: Props<T>) {
   const recorderBridge = getApInfo(groupList);
   const cameraBridges = groupList.filter((device) => device !== recorderBridge);
-  const colourOfNoLink = shownQuality('bad').line;
+  const colourOfNoLink = missingEnd(isRestarting).colour;
   return (
     <Card>
       <Links
-        near={<NearEnd device={recorderBridge} gotoDetail={gotoDetail} />}
+        near={<NearEnd device={recorderBridge} gotoDetail={actions.gotoDetail} />}
         far={
           cameraBridges.length
             ? cameraBridges.map((device) => ({
                 key: device.sn,
                 colour: recorderBridge ? shownQuality(device.linkQuality).line : colourOfNoLink,
-                row: <FarEnd {...{ device, gotoDetail, lookCamera }} isLinked={!!recorderBridge} />,
+                row: <FarEnd device={device} {...actions} isLinked={!!recorderBridge} />,
               }))
-            : [{ key: 'none', colour: colourOfNoLink, row: <OtherEndMissing /> }]
+            : [{ key: 'none', colour: colourOfNoLink, row: <OtherEndMissing isRestarting={isRestarting} /> }]
         }
       />
     </Card>

@@ -7,13 +7,15 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { WdsPair } from '#/services/device/bridges/bridgeRecords';
 import { getApInfo, getGroupName } from '../bridgeNames';
-import { BridgeFace, face, MissingFace } from './BridgeFace';
+import { BridgeFace, face, MissingFace, missingEnd } from './BridgeFace';
 import { Links } from './Links';
 import { shownQuality } from './quality';
 
 type Props = Pick<WdsPair, 'deviceList' | 'rssiQuality' | 'createTime'> & {
   /** Its place in the list. */
   index: string | number;
+  /** If the other end is missing: the user has restarted it. */
+  isRestarting?: boolean;
   /** Shows an arrow. */
   showDetail?: boolean;
   onPress?: () => void;
@@ -23,7 +25,8 @@ type Props = Pick<WdsPair, 'deviceList' | 'rssiQuality' | 'createTime'> & {
  * Shows one group of linked wireless bridges as a card in a list: its bridges, the quality of their link, and since
  * when they are linked. A press calls `onPress`.
  */
-export function BridgePairTopology({ deviceList, rssiQuality, createTime, index, showDetail, onPress }: Props) {
+export function BridgePairTopology({ deviceList, rssiQuality, createTime, index, ...props }: Props) {
+  const { isRestarting, showDetail, onPress } = props;
   const recorderBridge = getApInfo(deviceList) ?? deviceList[0];
   const cameraBridges = deviceList.filter((device) => device !== recorderBridge);
   const { name, tone } = shownQuality(rssiQuality);
@@ -45,7 +48,13 @@ export function BridgePairTopology({ deviceList, rssiQuality, createTime, index,
                   colour: shownQuality(device.linkQuality).line,
                   row: <BridgeFace device={device} />,
                 }))
-              : [{ key: 'none', colour: shownQuality('bad').line, row: <MissingFace /> }]
+              : [
+                  {
+                    key: 'none',
+                    colour: missingEnd(isRestarting).colour,
+                    row: <MissingFace isRestarting={isRestarting} />,
+                  },
+                ]
           }
         />
       ) : null}
@@ -56,13 +65,12 @@ export function BridgePairTopology({ deviceList, rssiQuality, createTime, index,
   );
 }
 
-export const OtherEndMissing = () => (
+export const OtherEndMissing = ({ isRestarting }: { isRestarting?: boolean }) => (
   <View style={styles.missing}>
-    <Text style={styles.words}>{I18n.t('netBridgeMng.otherEndMissing')}</Text>
+    <Text style={[type.text, { color: missingEnd(isRestarting).colour }]}>{missingEnd(isRestarting).text}</Text>
   </View>
 );
 
 const styles = StyleSheet.create({
   missing: { minHeight: 48, justifyContent: 'center', paddingLeft: space.xs },
-  words: { ...type.text, color: Colors.danger5 },
 });
