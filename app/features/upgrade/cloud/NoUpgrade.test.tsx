@@ -1,11 +1,14 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { render, screen, waitFor } from '@testing-library/react-native';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { queryClient } from '#/core/useRead';
 import { countAwayDevices } from '#/model/devices/sentAway';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { beginUpgrade } from './beginUpgrade';
+import { dayOf } from './cloudUpgradeApi';
 import { updateAllIn } from './cloudUpgradeApiIntl';
 import NoUpgrade from './NoUpgrade';
 import UpgradeDeviceIntl from './UpgradeDeviceIntl';
@@ -15,6 +18,7 @@ jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('./CardList', () => ({ CardList: ({ above }: { above: unknown }) => above }));
 
 const sim = useSimulator({ speed: 300 });
+const line = useFaultyLine(sim);
 const UP_TO_DATE = /^Everything is up to date|^The devices that are online run/;
 
 beforeAll(async () => {
@@ -37,6 +41,37 @@ test.each([
   );
   expect(await screen.findByText(new RegExp(`^${count} devices? (is|are) offline`))).toBeTruthy();
   expect(screen.queryAllByText(UP_TO_DATE).map(({ props }) => props.children)).toEqual(verdicts);
+});
+
+test('an upgrade that was just planned is shown at once, by the phone’s clock, even if the cloud lists it late', async () => {
+  const network = { ...networkOf(sim, 'harborview0001'), timezone: 'GMT-09:30' };
+  const start = dayOf(true).hour(14);
+  const day = start.format('YYYY-MM-DD');
+  line.fault = ({ route }) => (route.includes('/jobs') ? { code: 0, jobList: [] } : undefined);
+  await beginUpgrade(network, { startTime: start.valueOf() }, () =>
+    updateAllIn(network.nimboGroupId, true, start.hour(), day),
+  );
+  render(
+    <QueryClientProvider client={queryClient}>
+      <UpgradeDeviceIntl
+        route={{ key: 'd', name: 'UpgradeDevice', params: { network, fromNimbo: true, isScheduleJob: true } }}
+      />
+    </QueryClientProvider>,
+  );
+  await screen.findByText(`Planned for ${day} around 2 pm`);
+  const projectTime = formatTimezoneTime(start.valueOf(), network.timezone, 'text');
+  expect(screen.getByText(new RegExp(`^Project's time: ${projectTime}`))).toBeTruthy();
+  const callOff = () => screen.getByRole('button', { name: 'Call off' });
+  expect(callOff()).toBeDisabled();
+  line.mend();
+  await waitFor(() => expect(callOff()).toBeEnabled(), { timeout: 10000 });
+
+  // Another user calls it off.
+  Object.assign(sim.world.networks.find(({ lnid }) => lnid === network.lnid)?.documents ?? {}, { upgradeJobs: [] });
+  void queryClient.invalidateQueries();
+  await screen.findByText('Nothing is planned any more');
+  fireEvent.press(screen.getByRole('button', { name: 'Firmware upgrade' }));
+  await screen.findByRole('button', { name: 'Upgrade now' });
 });
 
 test('a failed upgrade is named where the next one begins', async () => {

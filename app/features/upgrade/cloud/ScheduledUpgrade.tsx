@@ -5,6 +5,7 @@ import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { macText } from '#/core/helpers/mac';
@@ -17,18 +18,13 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { shortVersion } from '../versionLabel';
-import { callOff, openRunning, type StartedUpgrade, showUpgrade } from './beginUpgrade';
+import { callOff, newPlanOf, openRunning, readPlannedUpgrade, type StartedUpgrade, showUpgrade } from './beginUpgrade';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
-import {
-  checkUpdate,
-  getUpgradeJobUniqueId,
-  type RecommendUpgradeDevice,
-  type UpgradeCheckResult,
-} from './cloudUpgradeApi';
+import { checkUpdate, type RecommendUpgradeDevice, type UpgradeCheckResult } from './cloudUpgradeApi';
 import { groupCards } from './groups';
 import { readJob } from './readJob';
-import { hourText, upgradeStatusText } from './startText';
+import { hourText, projectTimeText, upgradeStatusText } from './startText';
 import { upgradeKey } from './useInstallation';
 
 type Props = ScreenProps<'UpgradeDevice'> & {
@@ -38,12 +34,12 @@ type Props = ScreenProps<'UpgradeDevice'> & {
   onCalledOff: (devices: RecommendUpgradeDevice[], snList: string[]) => void;
 };
 
-const startTextOf = (startTime: number, zone?: string) =>
-  Constant.isIntlVersion() ? upgradeStatusText(startTime, zone) : hourText(startTime);
+const startTextOf = (startTime: number) =>
+  Constant.isIntlVersion() ? upgradeStatusText(startTime) : hourText(startTime);
 
 /**
- * Shows an upgrade that waits for its hour, with its devices. The user can cancel it or start it now. Once it has
- * begun, its progress opens.
+ * Shows an upgrade that waits for its hour, with its devices. The user can cancel it or start it now, as soon as the
+ * cloud lists it. Once it has begun, its progress opens.
  */
 export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
   const { network, fromNimbo } = route.params;
@@ -51,11 +47,11 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
   const query = useRead(
     upgradeKey({ lnid }, 'schedule'),
     async () => {
-      const job = await getUpgradeJobUniqueId(network);
-      if (job.status !== 'EXECUTING') throw new Error(job.msg || I18n.t('deviceUpdate.notWaiting'));
-      return { ...(await readJob(network, job.jobUniqueId)), ...job };
+      const upgrade = await readPlannedUpgrade(network);
+      const devices = upgrade.jobUniqueId ? (await readJob(network, upgrade.jobUniqueId)).devices : [];
+      return { ...upgrade, devices };
     },
-    30000,
+    newPlanOf(network) ? 3000 : 30000,
   );
   const { devices = [], jobUniqueId = '', startTime, isScheduleUpgrade } = query.data ?? {};
   const hasBegun = query.isFetchedAfterMount && isScheduleUpgrade === false;
@@ -63,7 +59,9 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
     if (hasBegun) replace('Upgrading', { network, fromNimbo, jobUniqueId });
   }, [hasBegun, network, fromNimbo, jobUniqueId]);
   const snList = devices.map(({ serialNumber }) => serialNumber);
-  const startText = startTime ? startTextOf(startTime, network.timezone) : '';
+  const startText = startTime ? startTextOf(startTime) : '';
+  // In the domestic edition the hour is chosen by the phone's clock.
+  const projectTime = Constant.isIntlVersion() && projectTimeText(startTime, network.timezone);
 
   /** Reads what the network can upgrade now. */
   const readState = (): Promise<UpgradeCheckResult> => checkUpdate(network).catch(() => ({ status: 'ERROR' }));
@@ -138,11 +136,12 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
       ],
     });
   const isBusy = cancelUpgrade.isBusy || startNow.isBusy;
-  const foot = lookOnlyNote(network) ?? [
+  const isPlanned = !!jobUniqueId || !!startTime;
+  const buttons = [
     <Button
       key="cancel"
       loading={cancelUpgrade.isBusy}
-      disabled={isBusy}
+      disabled={isBusy || !jobUniqueId}
       onPress={() =>
         askAndRun(
           I18n.t('upgradeNet.cannelScheduleUpgrade', { activeMomentText: startText }),
@@ -172,17 +171,35 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
       {I18n.t('deviceUpdate.upgradeNow')}
     </Button>,
   ];
+  // While it is being cancelled, the cloud already answers that nothing is planned.
+  const isOff = !isPlanned && !isBusy;
+  const foot = lookOnlyNote(network) ?? (isOff ? undefined : buttons);
+  const plan = (
+    <Empty
+      icon="progress-clock"
+      title={I18n.t('deviceUpdate.scheduleTimeTitle', { time: startText })}
+      text={[projectTime, I18n.t('deviceUpdate.needToUpgradeTips')].filter(Boolean).join('\n')}
+    />
+  );
+  const noPlan = (
+    <Empty
+      title={I18n.t('deviceUpdate.notWaiting')}
+      action={I18n.t('deviceUpdate.onekeyUpgrade')}
+      // There is nothing to cancel: that only shows what can be upgraded now.
+      onAction={cancelUpgrade.run}
+    />
+  );
   return (
     <CardPage query={query} failure={I18n.t('deviceUpdate.getUpgradeDeviceFail')} foot={foot}>
       {() => (
         <CardList
           query={query}
           above={
-            <Empty
-              icon="progress-clock"
-              title={I18n.t('deviceUpdate.scheduleTimeTitle', { time: startText })}
-              text={I18n.t('deviceUpdate.needToUpgradeTips')}
-            />
+            <>
+              {isPlanned ? plan : null}
+              {isOff ? noPlan : null}
+              {jobUniqueId || isOff ? null : <Skeleton />}
+            </>
           }
           cards={groupCards(devices)}
           keyOf={({ serialNumber }) => serialNumber}

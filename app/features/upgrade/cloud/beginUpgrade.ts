@@ -13,6 +13,7 @@ import { syncListOf } from '#/model/sync/syncNetworks';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { abortUpgradeDevices, getLatestLogDetails, getUpgradeJobUniqueId } from './cloudUpgradeApi';
+import { NEW_JOB_DELAY_MS } from './useInstallation';
 
 /** Without `startTime`, it begins at once. Without `snList`, it takes every device that has new firmware. */
 type UpgradeWish = { startTime?: number; snList?: string[] };
@@ -39,6 +40,27 @@ const hasDevices = async (network: NetworkRecord, jobId: string, snList: string[
   return logList.length === snList.length && logList.every(({ deviceSn }) => snList.includes(deviceSn));
 };
 
+/** By network: the start of the upgrade that this user has just planned, and until when the cloud may not list it. */
+const newPlans = new Map<string, { startTime: number; listedBy: number }>();
+
+/** Returns the start of an upgrade that this user has just planned, if the cloud may not list it yet. */
+export const newPlanOf = ({ lnid }: NetworkRecord): number | undefined => {
+  const { startTime, listedBy = 0 } = newPlans.get(lnid) ?? {};
+  return Date.now() < listedBy ? startTime : undefined;
+};
+
+/** `jobUniqueId` is missing until the cloud lists the upgrade. */
+type PlannedUpgrade = { startTime?: number; jobUniqueId?: string; isScheduleUpgrade?: boolean };
+
+/** Returns the upgrade that waits for its hour, or has begun by now. Empty if there is none. */
+export const readPlannedUpgrade = async (network: NetworkRecord): Promise<PlannedUpgrade> => {
+  const job = await getUpgradeJobUniqueId(network);
+  if (job.status === 'ERROR') throw new Error(job.msg);
+  if (job.status === 'IDLE') return { startTime: newPlanOf(network) };
+  newPlans.delete(network.lnid);
+  return job;
+};
+
 /**
  * Has the cloud begin an upgrade, now or at `startTime`, with the request `sendOrder`. The cloud runs one at a time: if
  * it refuses or doesn't answer, returns the upgrade that exists, or throws if there is none. That upgrade may be the
@@ -62,7 +84,10 @@ export const beginUpgrade = async (
   // The network's page shows whether there is something to upgrade.
   refreshNetInfoDetail(true);
   const id = job.status === 'EXECUTING' ? job.jobUniqueId : undefined;
-  if (reply?.success) return { id, isWaiting: !!startTime };
+  if (reply?.success) {
+    if (startTime && !id) newPlans.set(network.lnid, { startTime, listedBy: Date.now() + NEW_JOB_DELAY_MS });
+    return { id, isWaiting: !!startTime };
+  }
   if (job.status !== 'EXECUTING') {
     throw reply ? new Error(labelled(I18n.t('upgradeNet.upgradeOperError'), reply.msg)) : new Unanswered();
   }

@@ -4,6 +4,7 @@ import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { noteDone } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { newPlanOf } from './beginUpgrade';
 import { checkUpdate, getLatestLogDetails, isRecent } from './cloudUpgradeApi';
 import { NEW_JOB_DELAY_MS } from './useInstallation';
 
@@ -28,6 +29,8 @@ export const deviceUpgradeProcess = async (
   if (!isHere()) return;
   if (result.status === 'ERROR') {
     toast.fail(I18n.t('notice.updateNoticeError'));
+  } else if (isNoneRunning && newPlanOf(network)) {
+    navigate('UpgradeDevice', { ...target, isScheduleJob: true });
   } else if (result.status === 'NEEDUPDATE') {
     navigate('UpgradeDevice', { ...target, deviceList: result.deviceList, isScheduleJob: false, sn });
   } else if (result.status === 'NONEED') {

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs';
-import { inZone } from '#/core/helpers/timezone';
+import { formatTimezoneTime, zoneOffset } from '#/core/helpers/timezone';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
 
 /** The parts of the day: the hour at which each begins, and what to subtract from its hours. */
 const parts = [
@@ -21,17 +22,26 @@ const aboutText = (hour: number): string => {
 };
 
 /**
- * Returns a sentence on when an upgrade begins, by the clocks of the zone, for the international edition; or that it
- * is running.
+ * Returns a sentence on when an upgrade begins, by the phone's clock, for the international edition; or that it is
+ * running.
  */
-export const upgradeStatusText = (startTime?: number, zone?: string): string => {
+export const upgradeStatusText = (startTime?: number): string => {
   if (!startTime || startTime <= Date.now()) return I18n.t('deviceUpdate.upgrading');
-  const start = inZone(startTime, zone);
+  const start = dayjs(startTime);
   return I18n.t('deviceUpdate.upgradeTime', {
-    day: start.isSame(inZone(Date.now(), zone), 'day') ? I18n.t('upgradeNet.today') : start.format('YYYY-MM-DD'),
+    day: start.isSame(dayjs(), 'day') ? I18n.t('upgradeNet.today') : start.format('YYYY-MM-DD'),
     hour: aboutText(start.hour()),
   });
 };
+
+/**
+ * Returns "Project's time: 2026-12-02 02:00" if clocks in the project's time zone show another time than the phone's.
+ * The user has chosen the hour by them.
+ */
+export const projectTimeText = (startTime?: number, zone?: string): string | undefined =>
+  startTime && zoneOffset(startTime, zone) !== zoneOffset(startTime)
+    ? labelled(I18n.t('devDetail.projectTime'), formatTimezoneTime(startTime, zone ?? null, 'text'))
+    : undefined;
 
 const MAX_JOB_AGE_MS = 3 * 24 * 3600 * 1000;
 

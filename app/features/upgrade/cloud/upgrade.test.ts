@@ -12,7 +12,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { hasVersion } from '../versionLabel';
-import { beginUpgrade, callOff, noteUpgradeEnd } from './beginUpgrade';
+import { beginUpgrade, callOff, noteUpgradeEnd, readPlannedUpgrade } from './beginUpgrade';
 import {
   abortUpgradeDevices,
   checkUpdate,
@@ -73,6 +73,17 @@ test('the network’s page is refreshed after an upgrade is planned or cancelled
   expect(refresh).toHaveBeenCalledTimes(1);
   expect(await callOff(hotel, id)).toBe(true);
   expect(refresh).toHaveBeenCalledTimes(2);
+});
+
+test('an upgrade that was just planned opens, even if the cloud doesn’t list it yet', async () => {
+  line.fault = ({ route }) => (route.includes('/jobs') ? { code: 0, jobList: [] } : undefined);
+  const startTime = dayOf(true).hour(4).valueOf();
+  await beginUpgrade(hotel, { startTime }, () => updateAllIn(hotel.nimboGroupId, true, 4, true));
+  expect(await openedNext()).toMatchObject(['UpgradeDevice', { isScheduleJob: true }]);
+  line.mend();
+  const { jobUniqueId = '' } = await readPlannedUpgrade(hotel);
+  expect(await callOff(hotel, jobUniqueId)).toBe(true);
+  expect(await openedNext()).toMatchObject(['UpgradeDevice', { isScheduleJob: false }]);
 });
 
 test('a change succeeds even if its answer is lost or another user has made it', async () => {
