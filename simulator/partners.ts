@@ -46,7 +46,7 @@ export const roleOf = (world: World, account: Account): PartnerRole => {
   return account.documents.partnerRole;
 };
 
-/** Makes `sub` a sub-account of `master`. */
+/** Makes `sub` a sub-account of `master`. If it has managed a partner itself, it no longer does. */
 export const bindTo = (world: World, master: Account, sub: Account) => {
   const { companyName, partnerType } = roleOf(world, master);
   Object.assign(roleOf(world, sub), {
@@ -55,7 +55,11 @@ export const bindTo = (world: World, master: Account, sub: Account) => {
     partnerType,
     masterAccount: master.account,
     masterAccountName: master.name,
-  });
+    documentId: '',
+    isBindVadSale: false,
+    vadSaleId: '',
+    vadSaleName: '',
+  } satisfies Partial<PartnerRole>);
 };
 
 type PartnerApplication = {

@@ -7,6 +7,7 @@ import type { Account, Doc } from '../world';
 // Master accounts, their sub-accounts, and applications to become one.
 
 const NOBODY_THERE = 7001;
+const OWN_ACCOUNT = 7002;
 
 /** Adds a route of the partner service, whose paths have no login key. */
 const partnerRoute = (path: string, handler: Handler<SimulatedCloudRequest>) =>
@@ -46,9 +47,8 @@ partnerRoute('subaccounts/bind', (request) => {
   const master = demandMaster(request, body.operatorId);
   const person = findAccount(world, body.businessEmail);
   if (!person) throw new Refusal(NOBODY_THERE, 'Nobody has registered with this address');
-  const { role, masterAccount } = roleOf(world, person);
-  if (role === 'partnerrole') throw new Refusal(7002, 'This account manages a partner itself');
-  if (masterAccount) throw new Refusal(7005, 'This account belongs to a partner already');
+  if (person === master) throw new Refusal(OWN_ACCOUNT, 'Nobody can be his own sub-account');
+  if (roleOf(world, person).masterAccount) throw new Refusal(7005, 'This account belongs to a partner already');
   bindTo(world, master, person);
   return {};
 });
@@ -122,6 +122,7 @@ platformRoute('process/add', (request) => {
   const master = findAccount(request.world, request.body.masterUserId);
   if (!master || roleOf(request.world, master).role !== 'partnerrole')
     throw new Refusal(NOBODY_THERE, 'No partner is managed with this address');
+  if (master === accountOfRequest(request)) throw new Refusal(OWN_ACCOUNT, 'Nobody can be his own sub-account');
   addApplication(request, 'pending');
 });
 

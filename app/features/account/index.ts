@@ -16,7 +16,7 @@ export { Agreement } from './registering/Agreement';
 export { paragraphsOf } from './registering/paragraphs';
 export { AccountForm } from './shared/AccountForm';
 export { accountName, isAccountPassword, isPhoneNumber, phoneDigits, usesMail } from './shared/accountRules';
-export { getAppUserCenterHome, getUserAccountInfo, getUserActivateState } from './shared/accountState';
+export { activationText, getAppUserCenterHome, getUserAccountInfo, getUserActivateState } from './shared/accountState';
 export { CodeButton } from './shared/CodeButton';
 export { CodeField } from './shared/CodeField';
 export { Fields } from './shared/Fields';

@@ -3,10 +3,11 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Press } from '#/components/kit/Press';
 import { Gradient } from '#/components/picture/Gradient';
 import { radius, space, type } from '#/components/theme';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { queryClient, useRead } from '#/core/useRead';
+import { useRead } from '#/core/useRead';
 import {
   getBossSystemPublishBoard,
   getBossSystemPublishOrder,
@@ -15,24 +16,23 @@ import {
 } from '#/features/company';
 import { useLogin } from './useLogin';
 
-type Ranks = { success?: boolean; bigZone: string; myClueRank?: number; clueTopRankList: Ranked[] };
+/** Reads the user's rank by sales leads. It is absent if he has none. */
+const readOwnRank = async (): Promise<{ rank?: number }> => {
+  const order = await ensureSuccess(getBossSystemPublishOrder());
+  return { rank: order?.found ? order.rank : undefined };
+};
 
-/**
- * Reads the user's region, his rank by sales leads and the first three there. Keeps former values that can't be read.
- */
-const readRanks = async (before: Ranks = { bigZone: '', clueTopRankList: [] }): Promise<Ranks> => {
-  const ranks = { ...before };
-  const user = await getBossSystemUserRealname();
-  if (user?.success) ranks.bigZone = user.bigZone ?? '';
-  const order = await getBossSystemPublishOrder();
-  if (order?.success && order.found) ranks.myClueRank = order.rank;
-  if (!user?.bigZone) return ranks;
-  const { success, results } = await getBossSystemPublishBoard(user.bigZone, 3);
-  if (success && results?.length) ranks.clueTopRankList = results.map(({ name, rank }) => ({ name, rank }));
-  return ranks;
+/** Reads the user's region, and the first three there. */
+const readTopRanks = async (): Promise<{ bigZone: string; topRanks: Ranked[] }> => {
+  const { bigZone = '' } = (await ensureSuccess(getBossSystemUserRealname())) ?? {};
+  if (!bigZone) return { bigZone, topRanks: [] };
+  const { results } = await ensureSuccess(getBossSystemPublishBoard(bigZone, 3));
+  return { bigZone, topRanks: results ?? [] };
 };
 
 const medals: Record<number, string> = { 1: '#F0AC40', 2: '#A1B7C6', 3: '#D3AC6B' };
+
+const BLANK_LINE = '\u00a0';
 
 /** A user with one of the first ranks, and his medal. */
 function Portrait({ name, rank }: Ranked) {
@@ -54,13 +54,27 @@ function Portrait({ name, rank }: Ranked) {
   );
 }
 
-/** Shows the user's rank by sales leads, and the first three of his region. A tap calls `onPress`. */
+/** Takes the room of a portrait. */
+const PortraitRoom = () => (
+  <View aria-hidden style={styles.invisible}>
+    <Portrait name={BLANK_LINE} rank={0} />
+  </View>
+);
+
+/**
+ * Shows the user's rank by sales leads, and the first three of his region. Their room is kept until they are read, and if
+ * there are none: the buttons below must not move. A tap calls `onPress`.
+ */
 export function BackOfficeCard({ onPress }: { onPress: () => void }) {
   const t = I18n.t;
   const account = useLogin()?.account ?? '';
-  const key = ['clueRanks', account];
-  const { data } = useRead(key, () => readRanks(queryClient.getQueryData(key)));
-  const { bigZone = '', myClueRank, clueTopRankList = [] } = data ?? {};
+  const { data: own } = useRead(['clueRank', account], readOwnRank);
+  const { data: region, error: regionError } = useRead(['topClueRanks', account], readTopRanks);
+  const { bigZone = '', topRanks = [] } = region ?? {};
+  let note = BLANK_LINE;
+  if (topRanks.length) note = labelled(bigZone, t('userCenterIntl.top3Rank'));
+  else if (region) note = t('userCenterIntl.noTopRanks');
+  else if (regionError) note = t('userCenterIntl.ranksFailed');
   return (
     <View style={styles.card}>
       <Gradient from="#88B8FF" to="#2B6AFF" />
@@ -76,18 +90,17 @@ export function BackOfficeCard({ onPress }: { onPress: () => void }) {
       </Press>
       <View style={styles.line}>
         <Text style={styles.text}>{t('userCenterIntl.myClueRank')}</Text>
-        <Text style={styles.rank}>{myClueRank ?? t('userCenterIntl.noRank')}</Text>
+        <Text style={styles.rank}>{own ? (own.rank ?? t('userCenterIntl.noRank')) : '–'}</Text>
       </View>
-      {clueTopRankList.length ? (
-        <View style={styles.board}>
-          <Text style={type.note}>{labelled(bigZone, t('userCenterIntl.top3Rank'))}</Text>
-          <View style={styles.figures}>
-            {clueTopRankList.map((entry) => (
-              <Portrait key={`${entry.rank} ${entry.name}`} {...entry} />
-            ))}
-          </View>
+      <View style={styles.board}>
+        <Text style={type.note}>{note}</Text>
+        <View style={styles.figures}>
+          {topRanks.length ? null : <PortraitRoom />}
+          {topRanks.map(({ name, rank }) => (
+            <Portrait key={`${rank} ${name}`} name={name} rank={rank} />
+          ))}
         </View>
-      ) : null}
+      </View>
     </View>
   );
 }
@@ -100,7 +113,8 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   rank: { ...type.figure, color: Colors.white },
   board: { gap: space.m, padding: space.m, borderRadius: 12, backgroundColor: Colors.bg3 },
-  figures: { flexDirection: 'row', justifyContent: 'space-around' },
+  figures: { flexDirection: 'row', justifyContent: 'space-around', gap: space.s },
+  invisible: { opacity: 0 },
   figure: { flex: 1, alignItems: 'center', gap: space.xs },
   portrait: {
     width: 50,

@@ -110,7 +110,7 @@ function IntlUserCenter() {
           <>
             <UserInfoHeader
               isActivate={login ? login.isActivate : true}
-              remainDay={login?.remainDay}
+              expiredTime={login?.expiredTime}
               onPressActivate={() => setActivateModalVisible(true)}
             />
             {showsCompany ? <CompanyEntryCard /> : null}

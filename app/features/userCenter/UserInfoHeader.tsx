@@ -7,19 +7,20 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { activationText } from '#/features/account';
 import { _identityName, givenName, useMembership } from '#/features/company';
 import { useLogin } from './useLogin';
 
 type Props = {
   /** False until the account is activated. */
   isActivate?: boolean;
-  /** Days that the account still works without activation. */
-  remainDay?: number;
+  /** When the account ends unless it is activated, in milliseconds; 0 or absent if that is unknown. */
+  expiredTime?: number;
   onPressActivate?: () => void;
 };
 
 /** Shows the user's name and role, or invites him to sign in. Warns if his account isn't activated. */
-export function UserInfoHeader({ isActivate = true, remainDay = 0, onPressActivate }: Props) {
+export function UserInfoHeader({ isActivate = true, expiredTime, onPressActivate }: Props) {
   const t = I18n.t;
   const login = useLogin();
   const { teamMember } = useMembership();
@@ -43,11 +44,7 @@ export function UserInfoHeader({ isActivate = true, remainDay = 0, onPressActiva
         <Iconfont name="youbian" color={Colors.text3} />
       </Press>
       {isActivate ? null : (
-        <LateNotice
-          text={t(remainDay ? 'userCenterIntl.notActivated' : 'userCenterIntl.notActivatedLast', { days: remainDay })}
-          action={t('account.activateNow')}
-          onAction={onPressActivate}
-        />
+        <LateNotice text={activationText(expiredTime)} action={t('account.activateNow')} onAction={onPressActivate} />
       )}
     </>
   );

@@ -22,6 +22,7 @@ import { isPhoneNumber, phoneDigits } from '../shared/accountRules';
 import { demandDone } from '../shared/refusals';
 import { useAccountState } from '../shared/useAccountState';
 import { useFieldOrder } from '../shared/useFieldOrder';
+import { useUnlessCorrected } from '../shared/useUnlessCorrected';
 import { bindingsKey, linkPhone, useBindings } from './bindings';
 
 const FieldRow = ({ label, right, ...input }: InputProps & { label: string; right?: ReactNode }) => (
@@ -47,12 +48,13 @@ export default function ChangePhoneBind() {
   const demandPhone = () => {
     if (!isPhoneNumber(phone)) throw new Error(t('NetSend.errorPhone'));
   };
+  const unlessCorrected = useUnlessCorrected(phone);
   const [codeFault, setCodeFault] = useState<string>();
   const requestCode = useWrite(
     async () => {
       demandPhone();
       trackEvent(eventRecords.evClickGetVerifyCode);
-      demandDone(await getVerifyCodeForBindPhone(phone));
+      demandDone(await unlessCorrected(getVerifyCodeForBindPhone(phone)));
       toast.showCenterTips(t('account.codeSent', { phone }));
     },
     [],
@@ -86,7 +88,11 @@ export default function ChangePhoneBind() {
         <FieldRow
           label={t('account.newPhone')}
           value={phone}
-          onChangeText={(text) => setPhone(phoneDigits(text))}
+          onChangeText={(text) => {
+            setPhone(phoneDigits(text));
+            setCodeFault(undefined);
+            setBindingFault(undefined);
+          }}
           editable={!linkNumber.isBusy}
           placeholder={t('account.phoneDigits')}
           keyboardType="phone-pad"
@@ -113,7 +119,10 @@ export default function ChangePhoneBind() {
         <FieldRow
           label={t('account.captcha')}
           value={captcha}
-          onChangeText={(text) => setCaptcha(text.trim())}
+          onChangeText={(text) => {
+            setCaptcha(text.trim());
+            setBindingFault(undefined);
+          }}
           editable={!linkNumber.isBusy}
           placeholder={t('account.inputCaptcha')}
           keyboardType="number-pad"

@@ -14,6 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { checkAccount } from '#/services/cloud/accountInfo';
 import { isMailAddress, isPhoneNumber, phoneDigits, usesMail } from '../shared/accountRules';
 import { demandDone } from '../shared/refusals';
+import { useUnlessCorrected } from '../shared/useUnlessCorrected';
 
 const EXISTS = 1021;
 
@@ -27,6 +28,7 @@ export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'
   const [account, setAccount] = useState('');
   const isIntl = usesMail();
 
+  const unlessCorrected = useUnlessCorrected(account);
   const [fault, setFault] = useState<string>();
   const { run, isBusy } = useWrite(
     async () => {
@@ -34,7 +36,7 @@ export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'
       if (!(isIntl ? isMailAddress : isPhoneNumber)(account)) {
         throw new Error(t(isIntl ? 'RegisterIntl.rightEmailAdd' : 'NetSend.errorPhone'));
       }
-      const reply = await checkAccount(account);
+      const reply = await unlessCorrected(checkAccount(account));
       const hasAccount = reply.code === EXISTS;
       if (!hasAccount) demandDone(reply);
       return hasAccount;
@@ -68,7 +70,10 @@ export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'
         icon={isIntl ? 'email' : 'shouji2'}
         placeholder={t(isIntl ? 'login.inputEmail' : 'login.inputPhone')}
         value={account}
-        onChangeText={(text) => setAccount(isIntl ? text.trim() : phoneDigits(text))}
+        onChangeText={(text) => {
+          setAccount(isIntl ? text.trim() : phoneDigits(text));
+          setFault(undefined);
+        }}
         keyboardType={isIntl ? 'email-address' : 'phone-pad'}
         autoCorrect={false}
         selectTextOnFocus

@@ -1,7 +1,5 @@
-import { ask } from '#/components/overlay/ask';
 import { Row } from '#/components/screen/Row';
 import { I18n } from '#/core/text/I18n';
-import { useAccountState } from '../shared/useAccountState';
 import { useSignOut } from './useSignOut';
 
 /**
@@ -9,22 +7,10 @@ import { useSignOut } from './useSignOut';
  * data is still visible.
  */
 export function SignOutRow() {
-  const t = I18n.t;
-  const login = useAccountState('nimboAuth');
-  const { signOut, wait } = useSignOut();
-  const askFirst = () =>
-    ask({
-      title: t('account.exitAccount'),
-      message: t(login ? 'account.changeAccount' : 'account.keptUntilSignOut'),
-      buttons: [
-        { text: t('common.noAndThankyou'), style: 'cancel' },
-        { text: t('account.exitAccount'), onPress: signOut },
-      ],
-    });
-
+  const { askToSignOut, wait } = useSignOut();
   return (
     <>
-      <Row title={t('common.exit')} danger arrow={false} onPress={askFirst} />
+      <Row title={I18n.t('common.exit')} danger arrow={false} onPress={askToSignOut} />
       {wait}
     </>
   );

@@ -4,6 +4,7 @@ import { appUtil } from '#/core/helpers/appUtil';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
+import { I18n } from '#/core/text/I18n';
 import { getAppVersion, platformName } from '#/platform/phone';
 import type { AppFields } from '#/services/cloud/appPlatform';
 import type { ProxyRequest } from '#/services/cloud/cloudCall';
@@ -15,6 +16,16 @@ const DAY_MS = 24 * 3600000;
 
 /** Returns the whole days until then, or 0 if the moment has passed or is unknown. */
 export const daysUntil = (moment = 0): number => Math.max(0, Math.floor((moment - Date.now()) / DAY_MS));
+
+/**
+ * Says that the account isn't activated, and how long it still works without that. `expiredTime`: when it ends; 0 or
+ * absent if that is unknown.
+ */
+export const activationText = (expiredTime?: number): string => {
+  if (!expiredTime) return I18n.t('account.notActivatedYet');
+  const num = daysUntil(expiredTime);
+  return num ? I18n.t('account.notActivateTip', { num }) : I18n.t('account.notActivatedLast');
+};
 
 type AccountState = { code: number; msg?: string; area?: string; expiredDate?: number; remainDay?: number };
 

@@ -6,6 +6,7 @@ import { OwnStanding } from './OwnStanding';
 
 /** Applies to become a sub-account of a partner's master account. Shows the outcome. */
 export default function MasterAccount({ route }: ScreenProps<'serviceProviderIntl'>) {
-  useHeader({ title: I18n.t('Partner.companyManage') });
-  return <SignedIn>{(account) => <OwnStanding account={account} roleInfo={route.params?.roleInfo} />}</SignedIn>;
+  const { roleInfo, title } = route.params ?? {};
+  useHeader({ title: title || I18n.t('Partner.companyManage') });
+  return <SignedIn>{(account) => <OwnStanding account={account} roleInfo={roleInfo} />}</SignedIn>;
 }

@@ -166,6 +166,25 @@ test('after an incomplete answer, the role and the coupons are read again', asyn
   }
 });
 
+test('who manages a partner can become a sub-account of another manager, but not of himself', async () => {
+  const account = 'rina@example.com';
+  await signIn(account);
+  await expect(checkMaster('Rina@example.com')).rejects.toThrow('your own');
+  await expect(applyToMaster({ ...ask, master: account })).rejects.toThrow('could not');
+  await checkMaster(MASTER);
+  await applyToMaster(ask);
+  await signIn(MASTER);
+  const application = (await readSubAccounts()).openApplications.find(({ subUserId }) => subUserId === account);
+  await addSubAccount({ subUserId: '', ...application, workPostCode: 'Business' });
+  await signIn(account);
+  expect(await readStanding()).toEqual({ state: 'bound', master: MASTER });
+  expect((await getPartnerUserRole()).data).toMatchObject({
+    role: 'subaccountrole',
+    partnerType: 'JP',
+    documentId: '',
+  });
+});
+
 test('nothing is requested after the user has signed out', async () => {
   store.dispatch(appActions.clearAccount());
   const results = await Promise.all([getPartnerUserRole(), getApplyStateBySub(), getSubAccountList()]);

@@ -51,8 +51,10 @@ export const readStanding = async (knownRole?: PartnerRoleInfo): Promise<Standin
   return { state: 'none', role, posts };
 };
 
-/** Throws unless this mail address belongs to a partner's master account. */
+/** Throws unless this mail address belongs to another partner's master account. */
 export const checkMaster = async (email: string): Promise<void> => {
+  if (isSameAccount(email, store.getState().app.nimboAuth?.account ?? ''))
+    throw new Error(I18n.t('Partner.ownAccount'));
   const { data } = await failsWith('Partner.managerAccountError', ensureSuccess(getPartnerUserRole(email)));
   if (data?.role !== 'partnerrole') throw new Error(I18n.t('Partner.notManagerAccount'));
 };

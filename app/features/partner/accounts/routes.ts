@@ -6,7 +6,7 @@ import type { SubAccountRecord } from './subAccounts';
 declare module '#/core/navigation' {
   interface Routes {
     /** `roleInfo`: the user's own role. */
-    serviceProviderIntl: { roleInfo?: PartnerRoleInfo } | undefined;
+    serviceProviderIntl: { roleInfo?: PartnerRoleInfo; title?: string } | undefined;
     StaffListIntl: { title?: string } | undefined;
     StaffAddIntl: undefined;
     staffDetailIntl: { item: SubAccountRecord; title?: string } | undefined;

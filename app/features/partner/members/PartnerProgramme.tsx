@@ -11,6 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useMembership } from '#/features/company';
 import { type PartnerRoleInfo, readRole } from '../accounts/partnerCalls';
+import { isMaster } from '../accounts/subAccounts';
 import { type PartnerApplication, readApplication } from './register/application';
 
 const stateOf = ({ stepName }: PartnerApplication) => {
@@ -18,9 +19,9 @@ const stateOf = ({ stepName }: PartnerApplication) => {
   return stepName === 'End' ? 'Partner.Certified' : 'Partner.reviewing';
 };
 
-const accountsOf = ({ role }: PartnerRoleInfo) => {
-  if (role === 'partnerrole') return 'Partner.subAccounts';
-  return role === 'subaccountrole' ? 'Partner.subAccount' : 'Partner.becomeSubAccount';
+const accountsOf = (role: PartnerRoleInfo) => {
+  if (isMaster(role)) return 'Partner.subAccounts';
+  return role.role === 'subaccountrole' ? 'Partner.subAccount' : 'Partner.becomeSubAccount';
 };
 
 /**
@@ -42,6 +43,13 @@ function PagesForRole({ role, application }: { role: PartnerRoleInfo; applicatio
         />
       ) : null}
       <Row title={accounts} icon="account-multiple" onPress={() => navigate('StaffListIntl', { title: accounts })} />
+      {isMaster(role) ? (
+        <Row
+          title={t('Partner.becomeSubAccount')}
+          icon="domain"
+          onPress={() => navigate('serviceProviderIntl', { roleInfo: role, title: t('Partner.becomeSubAccount') })}
+        />
+      ) : null}
       {role.documentId ? (
         <Row
           title={t('Partner.bindSalesTitle')}

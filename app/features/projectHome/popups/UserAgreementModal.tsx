@@ -16,14 +16,17 @@ type Props = {
 type Agreement = { content: string; version: string };
 
 /**
- * Asks the user to agree to the latest user agreement. If he refuses, the application ends. On an iPhone it can't end
- * itself, so he is signed out.
+ * Asks the user to agree to the latest user agreement. If he refuses, the application ends. The dialog opens once the text
+ * has been read, or can't be: when the text came later, it would push "Disagree" under the user's finger.
  */
 export function UserAgreementModal({ visible, onAgreed }: Props) {
   const [agreement, setAgreement] = useState<Agreement>();
-  const { signOut, wait } = useSignOut();
+  const [isReading, setReading] = useState(true);
+  const { askToSignOut, wait } = useSignOut();
   const load = async () => {
+    setReading(true);
     const { success, data } = await getUserAgreementContent();
+    setReading(false);
     if (!success || !data?.content || !data.version) return undefined;
     setAgreement(data);
     return data;
@@ -41,15 +44,20 @@ export function UserAgreementModal({ visible, onAgreed }: Props) {
     if (success) onAgreed?.();
     else toast.showCenterTips(I18n.t('common.assignFail'));
   };
+  const refuse = () => {
+    exitApp();
+    // An iPhone's application can only end itself in builds with a native module for that. In others it goes on here.
+    if (platformName === 'ios') askToSignOut();
+  };
   return (
     <>
       <PublishModal
-        visible={visible}
+        visible={visible && !isReading}
         noticeType="system"
         title={I18n.t('common.userAgreement')}
         content={paragraphsOf(agreement?.content ?? '').map(({ text }) => text)}
         buttons={[
-          { text: I18n.t('common.disagree'), onPress: platformName === 'ios' ? signOut : exitApp },
+          { text: I18n.t('common.disagree'), onPress: refuse },
           { text: I18n.t(agreement ? 'common.agree' : 'common.retry'), onPress: () => void agree() },
         ]}
       />

@@ -12,6 +12,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { files } from '#/platform/files';
 import { useSimulator } from '#/testing/simulator';
 import { saveCamera, toScreenRow } from './edit/cameraRows';
+import { deliveryDay } from './edit/deliveryDay';
 import { isCount } from './edit/entryForms';
 import { addRow, removeRow, reportLists } from './edit/listRows';
 import { saveReport, storeDate, storeLogo, titleForm } from './edit/reportForm';
@@ -163,6 +164,8 @@ describe('changing it', () => {
       ignoreDiagnoseWarn: false,
       containTeamInfo: true,
       containCctv: true,
+      // Of the present day, since there was none.
+      deliveryTime: expect.stringMatching(/T12:00:00.000Z$/),
     });
     expect((await getDeliveryPdfInfo()).rightsReserved).toBe(I18n.t('deliveryReport.copyright'));
   });
@@ -181,7 +184,7 @@ describe('changing it', () => {
 
   test('unchanged fields are sent with their current values', async () => {
     const groupId = office.nimboGroupId;
-    const kept = { title: 'Ours', introduction: 'Three floors', deliveryTime: '2026-05-04T00:00:00.000Z' };
+    const kept = { title: 'Ours', introduction: 'Three floors', deliveryTime: '2026-05-04T12:00:00.000Z' };
     await updateDeliveryTitleInfo(groupId, { reportTitle: kept.title, projectIntroduction: kept.introduction });
     for (const write of [
       () => storeDate(editing(), new Date(kept.deliveryTime)),
@@ -191,6 +194,13 @@ describe('changing it', () => {
       await write();
       expect(JSON.parse(JSON.stringify(asked('/title/info', 'PUT')))).toMatchObject(kept);
     }
+  });
+
+  test('a report that was dated at another time of day gets the day that its form shows', async () => {
+    const deliveryTime = '2026-05-04T22:30:00.000Z';
+    await updateDeliveryTitleInfo(office.nimboGroupId, { deliveryTime });
+    await saveReport(editing(), { showProjectTeam: false });
+    expect((await title()).deliveryTime).toBe(`${deliveryDay(deliveryTime)}T12:00:00.000Z`);
   });
 
   test('a slow upload of a logo or a date does not restore an old text', async () => {
@@ -208,7 +218,7 @@ describe('changing it', () => {
     ];
     while (line.requests.filter(isSlow).length < storing.length) await commonDelay(10);
     await Promise.all([...storing, saveReport(editing(), { reportTitle: 'New', rightsReserved: 'New' })]);
-    expect(await title()).toMatchObject({ reportTitle: 'New', deliveryTime: new Date(2031, 4, 6).toISOString() });
+    expect(await title()).toMatchObject({ reportTitle: 'New', deliveryTime: '2031-05-06T12:00:00.000Z' });
     expect(await getDeliveryPdfInfo()).toMatchObject({ rightsReserved: 'New', logo: expect.stringContaining('http') });
     picture.mockRestore();
   });

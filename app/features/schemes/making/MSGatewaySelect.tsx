@@ -42,6 +42,7 @@ export default function MSGatewaySelect({ route }: ScreenProps<'MSGatewaySelect'
         <BandwidthField value={form.bandwidth} onChange={(bandwidth) => changeForm({ ...form, bandwidth })} />
         <Field label={words('people')}>
           <Stepper
+            minTyped={0}
             value={form.staNumber || ''}
             max={9999}
             onChange={(staNumber) => changeForm({ ...form, staNumber: Number(staNumber) })}

@@ -55,16 +55,17 @@ function AccessPointFields({ room, onChange }: Props) {
  */
 export function RoomCard({ room, onChange }: Props) {
   const [isOpen, setOpen] = useState(false);
-  const { name, selected, number, isPeopleType, staNumber, portNumber, apType } = room;
-  const countRow = (title: string, value: number | '', min: number, change: (value: number | '') => RoomCondition) => (
+  const { name, selected, isPeopleType, portNumber, apType } = room;
+  const countRow = (title: string, field: 'number' | 'staNumber' | 'portNumber') => (
     <Row
       title={title}
       control={
         <Stepper
-          value={value}
-          min={min}
+          value={room[field]}
+          min={field === 'number' ? 1 : 0}
+          minTyped={0}
           max={MAX_COUNT}
-          onChange={(next) => onChange(change(next))}
+          onChange={(value) => onChange({ ...room, [field]: value })}
           accessibilityLabel={labelled(name, title)}
         />
       }
@@ -79,10 +80,8 @@ export function RoomCard({ room, onChange }: Props) {
         chosen={selected}
         onPress={() => onChange({ ...room, selected: !selected })}
       />
-      {selected ? countRow(schemeText('roomCount'), number, 1, (next) => ({ ...room, number: next })) : null}
-      {selected && isPeopleType
-        ? countRow(schemeText('peoplePerRoom'), staNumber, 0, (next) => ({ ...room, staNumber: next }))
-        : null}
+      {selected ? countRow(schemeText('roomCount'), 'number') : null}
+      {selected && isPeopleType ? countRow(schemeText('peoplePerRoom'), 'staNumber') : null}
       {selected ? (
         <Row
           title={I18n.t('makeSchemes.wifiAndSockets')}
@@ -94,7 +93,7 @@ export function RoomCard({ room, onChange }: Props) {
       {selected && isOpen ? (
         <>
           <AccessPointFields room={room} onChange={onChange} />
-          {countRow(schemeText('socketsPerRoom'), portNumber, 0, (next) => ({ ...room, portNumber: next }))}
+          {countRow(schemeText('socketsPerRoom'), 'portNumber')}
         </>
       ) : null}
     </Rows>

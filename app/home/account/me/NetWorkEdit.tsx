@@ -89,7 +89,17 @@ export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
       <LookOnly network={network} />
       <Card>
         <Field label={t('homeEdit.name')} error={fault || saveFault}>
-          <Input value={name} onChangeText={setName} clear maxLength={64} placeholder={t('homeEdit.example')} />
+          <Input
+            value={name}
+            onChangeText={(text) => {
+              setName(text);
+              setFault('');
+              setSaveFault(undefined);
+            }}
+            clear
+            maxLength={64}
+            placeholder={t('homeEdit.example')}
+          />
         </Field>
       </Card>
       <Rows note={t(isShared(network) ? 'homeEdit.unfollowNote' : 'homeEdit.removeNote')}>

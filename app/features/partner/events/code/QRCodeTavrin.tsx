@@ -1,9 +1,13 @@
+import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
 import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { type } from '#/components/theme';
 import { navigate } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useKitVisitorsToday } from '../attendance/useAttendance';
@@ -48,7 +52,14 @@ export default function QRCodeTavrin() {
       >
         {({ list }) => (
           <>
-            <Reading query={code}>{(shownCode) => (shownCode.base64 ? <EventCode {...shownCode} /> : null)}</Reading>
+            <EventCode workshopCode={latestEvent?.workshopCode} base64={code.data?.base64}>
+              {code.error && !code.isFetching ? (
+                <>
+                  <Text style={styles.fault}>{reasonOf(code.error)}</Text>
+                  <Button onPress={() => void code.refetch()}>{t('common.retry')}</Button>
+                </>
+              ) : null}
+            </EventCode>
             <Rows>
               <Row
                 title={t('Workshop.tavrinTodayAttend')}
@@ -63,3 +74,5 @@ export default function QRCodeTavrin() {
     </SignedInScreen>
   );
 }
+
+const styles = StyleSheet.create({ fault: { ...type.text, textAlign: 'center' } });

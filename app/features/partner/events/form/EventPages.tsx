@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { clipboard } from '#/platform/clipboard';
 import { route } from '#/services/cloud/cloudCall';
 import { getWebPages } from '#/services/cloud/webPages';
-import type { WorkshopSchedule } from '../eventCalls';
+import { KIT_KIND, type WorkshopSchedule } from '../eventCalls';
 
 type Props = {
   event: WorkshopSchedule;
@@ -44,7 +44,8 @@ export function EventPages({
         <Row
           title={t('Workshop.enrollment')}
           value={registered ?? '–'}
-          onPress={() => onPressStatistics('enrolment')}
+          // The page with the people lists only the visitors of an event where branded kits are handed out.
+          onPress={activityType === KIT_KIND ? undefined : () => onPressStatistics('enrolment')}
         />
       ) : null}
       {(['signUpLink', 'surveyLink'] as const).map((name) => (

@@ -52,6 +52,7 @@ function CameraSheet({ editing, row, onClosed }: SheetProps) {
       manuFault={makers.error ? t('deliveryReport.getMonitorManufactorFail') : undefined}
       isBusy={isBusy}
       fault={fault}
+      onEdit={() => setFault(undefined)}
       onStateChange={(isSaved, item) => (isSaved ? run(item) : onClosed())}
     />
   );

@@ -7,10 +7,10 @@ import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
-import { formatDateTime } from '#/core/helpers/format';
 import { I18n } from '#/core/text/I18n';
 import { DatePicker } from '#/platform/datePicker';
 import { ChosenPicture } from './ChosenPicture';
+import { deliveryDate, deliveryDay } from './deliveryDay';
 import { storeDate, type TypedValues, titleFault, type titleForm } from './reportForm';
 import { ThemePicture } from './ThemePicture';
 import { type Editing, partKey } from './useEditing';
@@ -30,7 +30,6 @@ type Props = {
  */
 export function CoverCard({ editing, form, deliveryTime, onChange }: Props) {
   const [showDateTimePicker, setPicker] = useState(false);
-  const date = new Date(deliveryTime);
   const saveDate = useWrite((picked: Date) => storeDate(editing, picked), partKey(editing.network, 'title'));
   const contents = [
     ['showProjectTeam', 'team'],
@@ -65,7 +64,7 @@ export function CoverCard({ editing, form, deliveryTime, onChange }: Props) {
       <Rows>
         <Row
           title={t('deliveryReport.deliveryDate')}
-          value={formatDateTime(date, 'yyyy-MM-dd')}
+          value={deliveryDay(deliveryTime)}
           disabled={saveDate.isBusy}
           onPress={() => setPicker(true)}
         />
@@ -83,7 +82,7 @@ export function CoverCard({ editing, form, deliveryTime, onChange }: Props) {
       <DatePicker
         visible={showDateTimePicker}
         mode="date"
-        value={date}
+        value={deliveryDate(deliveryTime)}
         title={t('common.selectDate')}
         confirmText={t('common.confirm')}
         cancelText={t('common.cancel')}

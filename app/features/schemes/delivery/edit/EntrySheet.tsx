@@ -94,8 +94,13 @@ function EntryControl({ field, value, error, onChange }: ControlProps) {
   );
 }
 
-const trimmed = (entry: Entry): Entry =>
-  Object.fromEntries(Object.entries(entry).map(([name, text]) => [name, text.trim()]));
+/** Removes the spaces around the texts. Those of a password belong to it. */
+const trimmed = (fields: EntryField[], entry: Entry): Entry => ({
+  ...entry,
+  ...Object.fromEntries(
+    fields.filter(({ kind }) => kind !== 'secret').map(({ name }) => [name, (entry[name] ?? '').trim()]),
+  ),
+});
 
 /**
  * Asks for a new row of the report, adds it, and then calls `onAdded`. If the user closes the form before the row is
@@ -117,7 +122,7 @@ function Form({ kind, editing, part, add, onAdded }: FormProps) {
   const isValid = !fields.some(faultIn);
   const confirm = () => {
     setChecked(true);
-    if (isValid) run(trimmed(entry));
+    if (isValid) run(trimmed(fields, entry));
   };
   return (
     <FormScroll style={styles.list} contentContainerStyle={styles.fields}>
@@ -128,7 +133,10 @@ function Form({ kind, editing, part, add, onAdded }: FormProps) {
             field={field}
             value={entry[field.name] ?? ''}
             error={isChecked ? faultIn(field) : undefined}
-            onChange={(text) => setEntry((current) => ({ ...current, [field.name]: text }))}
+            onChange={(text) => {
+              setEntry((current) => ({ ...current, [field.name]: text }));
+              setFault(undefined);
+            }}
           />
         ))}
       </LockContext.Provider>

@@ -30,6 +30,8 @@ type Props = {
   manuFault?: string;
   isBusy: boolean;
   fault?: string;
+  /** The user has changed a field, so that `fault` no longer holds. */
+  onEdit: () => void;
   /** `isSaved` false: the sheet was closed without changes. */
   onStateChange: (isSaved: boolean, item: SheetRow) => void;
 };
@@ -71,11 +73,14 @@ const remarkOf = ({ remark = '' }: CatalogueCamera) => remark.slice(0, MAX_REMAR
  * cloud's catalogue. `onStateChange` gets whether he has confirmed, and the camera, with `isDelete` if he wants to
  * delete it.
  */
-export function MonitorSheet({ initState, isEdit, manuList, manuFault, isBusy, fault, onStateChange }: Props) {
+export function MonitorSheet({ initState, isEdit, manuList, manuFault, isBusy, fault, onEdit, onStateChange }: Props) {
   const [item, setItem] = useState<MonitorDeviceRow>({ ...empty, ...initState });
   /** The user has pressed "Confirm", so that errors are shown. */
   const [isChecked, setChecked] = useState(false);
-  const change = (changes: Partial<MonitorDeviceRow>) => setItem((current) => ({ ...current, ...changes }));
+  const change = (changes: Partial<MonitorDeviceRow>) => {
+    setItem((current) => ({ ...current, ...changes }));
+    onEdit();
+  };
   const { manufacture, productClass, productType, count, remark } = item;
   const allCameras = useCatalogue('');
   const foundCameras = useCatalogue(useSettled(productClass.trim()))?.filter(

@@ -1,5 +1,4 @@
 import { Unanswered } from '#/core/changes/ensureSuccess';
-import { formatDateTime } from '#/core/helpers/format';
 import { inTurn } from '#/core/helpers/inTurn';
 import { isValidCopyRight, isValidReportName } from '#/core/helpers/validate';
 import { I18n } from '#/core/text/I18n';
@@ -12,6 +11,7 @@ import {
   updateDeliveryPdfInfo,
   updateDeliveryTitleInfo,
 } from '../reportCalls';
+import { deliveryDate, deliveryDay, noonOf } from './deliveryDay';
 import { type Editing, storePart } from './useEditing';
 
 /** The fields that are stored when the user saves. */
@@ -95,7 +95,8 @@ const saveTitle = (network: NetworkRecord, typedValues: TypedValues, seenIntrodu
     seenIntroductions?.push(text, form.projectIntroduction);
     if (isUnseen) throw new Error(I18n.t('deliveryReport.introductionChanged', { text }));
 
-    const values: ReportValues = { ...form, deliveryTime: storedInfo.deliveryTime };
+    // The day that the form shows. Without a stored date, it is the present one.
+    const values: ReportValues = { ...form, deliveryTime: noonOf(deliveryDate(storedInfo.deliveryTime ?? new Date())) };
     await changeAtCloud(
       network,
       (groupId) => updateDeliveryTitleInfo(groupId, values),
@@ -103,17 +104,17 @@ const saveTitle = (network: NetworkRecord, typedValues: TypedValues, seenIntrodu
     );
   });
 
-const dayOf = (time: string | number | Date = '') => formatDateTime(new Date(time), 'yyyy-MM-dd');
-
 /** Stores the date of the report's first page, and leaves its title and introduction as they are in the cloud. */
-export const storeDate = async (editing: Editing, deliveryTime: Date): Promise<void> => {
+export const storeDate = async (editing: Editing, pickedDate: Date): Promise<void> => {
   const { network } = editing;
+  const deliveryTime = noonOf(pickedDate);
   const change = async () => {
     const { reportTitle, projectIntroduction } = await atCloud(network, getDeliveryTitleInfo);
     await changeAtCloud(
       network,
       (groupId) => updateDeliveryTitleInfo(groupId, { reportTitle, projectIntroduction, deliveryTime }),
-      async () => dayOf((await atCloud(network, getDeliveryTitleInfo)).deliveryTime) === dayOf(deliveryTime),
+      async () =>
+        deliveryDay((await atCloud(network, getDeliveryTitleInfo)).deliveryTime) === deliveryDay(deliveryTime),
     );
   };
   await storePart(editing, 'deliveryReport.updateDeliveryTimeFail', inTitleTurn(network, change));

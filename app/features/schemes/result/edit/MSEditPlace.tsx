@@ -49,13 +49,19 @@ export default function MSEditPlace({ route }: ScreenProps<'MSEditPlace'>) {
           <Field label={I18n.t('common.roomNum')}>
             <Stepper
               value={room.number}
+              minTyped={0}
               max={MAX_COUNT}
               onChange={(number) => setRow({ ...row, room: { ...room, number: Number(number) } })}
             />
           </Field>
         ) : null}
         <Field label={I18n.t('common.geshu')}>
-          <Stepper value={num} max={MAX_COUNT} onChange={(next) => setRow({ ...row, num: Number(next) })} />
+          <Stepper
+            value={num}
+            minTyped={0}
+            max={MAX_COUNT}
+            onChange={(next) => setRow({ ...row, num: Number(next) })}
+          />
         </Field>
       </Card>
       <ModelSheet

@@ -29,7 +29,7 @@ export function OwnItemCard({ item, isChecked, onChange, onRemove }: Props) {
         />
       </Field>
       <Field label={I18n.t('common.num')} error={errorOf('num')}>
-        <Stepper value={item.num} max={MAX_COUNT} onChange={(num) => onChange({ ...item, num })} />
+        <Stepper value={item.num} minTyped={0} max={MAX_COUNT} onChange={(num) => onChange({ ...item, num })} />
       </Field>
       <Field label={I18n.t('common.unit')} error={errorOf('unit')}>
         <Input
