@@ -56,7 +56,6 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
                 key={client.mac}
                 client={client}
                 fromNimbo={fromNimbo}
-                note={client.manufacture || t('common.online')}
                 badge={isOwn(client) ? <StatusBadge text={t('netInfo.local')} /> : undefined}
                 disabled={startLimits.isBusy || !!reason || isLookOnly(network)}
                 onPress={() => startLimits.run(client)}

@@ -1,6 +1,7 @@
 import { type ReactElement, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { StaleNotice } from '#/components/screen/StaleNotice';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
@@ -23,7 +24,7 @@ type Props = { network: NetworkRecord; top: ReactElement };
  * devices may do now. A tap opens an item's page, or reads its state again if that has failed.
  */
 export function SceneItemList({ network, top }: Props) {
-  const { states, groups, staList, error, isRefetching, refetch } = useSceneStates(network);
+  const { states, groups, staList, isReadingGuards, error, isRefetching, refetch } = useSceneStates(network);
   // Shows progress only after a pull, not when the user returns to the tab.
   const [isPulled, setPulled] = useState(false);
   useEffect(() => {
@@ -57,19 +58,26 @@ export function SceneItemList({ network, top }: Props) {
           onOpen={(client) => openScene('online_guard', { network, staList, client })}
         />
       ) : null}
-      <View style={styles.grid}>
-        {SCENE_ITEM_LIST.map((item, index) => (
-          <SceneTile
-            key={item.key}
-            {...{ item, network, staList }}
-            isOffline={!onlineCount || isLookOnly(network)}
-            isWide={!index}
-            state={shownStateOf(item.key)}
-            onPress={() => openOrRetry(item.key)}
-          />
-        ))}
-      </View>
-      <FeedbackLine text={I18n.t('scene.feedback')} source="场景" />
+      {/* The children's devices would push the items down. */}
+      {isReadingGuards ? (
+        <Skeleton />
+      ) : (
+        <>
+          <View style={styles.grid}>
+            {SCENE_ITEM_LIST.map((item, index) => (
+              <SceneTile
+                key={item.key}
+                {...{ item, network, staList }}
+                isOffline={!onlineCount || isLookOnly(network)}
+                isWide={!index}
+                state={shownStateOf(item.key)}
+                onPress={() => openOrRetry(item.key)}
+              />
+            ))}
+          </View>
+          <FeedbackLine text={I18n.t('scene.feedback')} source="场景" />
+        </>
+      )}
     </Screen>
   );
 }

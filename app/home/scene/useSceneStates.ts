@@ -97,6 +97,8 @@ export const useSceneStates = (network: NetworkRecord) => {
     /** Undefined until they have been read: their form could show an outdated password. */
     groups: wifi.data && groups,
     staList: guarded.data?.staList,
+    /** It isn't known yet which clients have limits for children. */
+    isReadingGuards: guarded.isFirstRead,
     /** Why some of it may be out of date. */
     error: queries.find(({ data, error }) => data && error)?.error,
     isRefetching: queries.some(({ isRefetching }) => isRefetching),

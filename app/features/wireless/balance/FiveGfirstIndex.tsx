@@ -71,7 +71,6 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
   }, key);
   const change = (isOn: boolean) => {
     setAskingToSwitchOff(false);
-    setExplained(!isOn);
     setSwitched(true);
     setSavingState(isOn);
     write.run(isOn);

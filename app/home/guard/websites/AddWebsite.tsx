@@ -62,7 +62,10 @@ export default function AddWebsite({ route }: ScreenProps<'AddWebsite'>) {
         >
           <Input
             value={typedAddress}
-            onChangeText={setTypedAddress}
+            onChangeText={(text) => {
+              setTypedAddress(text);
+              setFault(undefined);
+            }}
             placeholder="example.com"
             keyboardType="url"
             autoCorrect={false}

@@ -7,7 +7,7 @@ import { MixSceneTip } from '#/components/network/MixSceneTip';
 import { PopUp } from '#/components/overlay/PopUp';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -51,10 +51,10 @@ const readStart = async (network: NetworkRecord) => {
 /** Says that settings are being sent, or which access points have not taken them. */
 const SendingNotice = ({ sending, onRetry }: { sending: typeof noSending; onRetry: () => void }) => {
   const { list, isRunning } = sending;
-  if (isRunning) return <Notice tone="primary" text={words('sending')} />;
+  if (isRunning) return <LateNotice tone="primary" text={words('sending')} />;
   const count = list.filter(({ state }) => state === 'FAILED').length;
   return count ? (
-    <Notice
+    <LateNotice
       text={words('partlySent', { count, all: list.length })}
       action={I18n.t('common.retry')}
       onAction={onRetry}
