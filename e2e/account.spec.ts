@@ -210,6 +210,32 @@ for (const { edition, newName, join } of editions) {
     await acknowledge(page, 'password is wrong');
 
     await page.getByRole('link', { name: 'Forgot password?' }).click();
+    if (edition === 'intl') {
+      await step(page, 'mistypes his address, and corrects it', async () => {
+        await field(page, 'Account').fill(`x${account}`);
+        await page.getByRole('button', { name: 'Send code' }).click();
+        await expect(page.getByRole('alert')).toContainText('There is no account with this address');
+        await field(page, 'Account').fill(account);
+        await expect(page.getByRole('alert')).toBeHidden();
+      });
+      await step(page, 'mistypes it again, and corrects it before the cloud answers', async () => {
+        const wrongAccount = `y${account}`;
+        let isCorrected = false;
+        await page.route(/./, async (route) => {
+          const request = route.request();
+          const isWrong = decodeURIComponent(`${request.url()} ${request.postData()}`).includes(wrongAccount);
+          while (isWrong && !isCorrected) await page.waitForTimeout(50);
+          await route.continue();
+        });
+        await field(page, 'Account').fill(wrongAccount);
+        await page.getByRole('button', { name: 'Send code' }).click();
+        await field(page, 'Account').fill(account);
+        isCorrected = true;
+        await expect(page.getByRole('button', { name: 'Send code' })).toBeEnabled();
+        await expect(page.getByRole('alert')).toBeHidden();
+        await page.unroute(/./);
+      });
+    }
     await step(page, 'asks for a code', async () => {
       await expect(field(page, /^(Account|Phone number)$/)).toHaveValue(account);
       await page.getByRole('button', { name: 'Send code' }).click();

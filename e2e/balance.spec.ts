@@ -106,9 +106,11 @@ test.describe('sharing clients out', () => {
           isUnread = false;
         });
       });
+      const place = await toggle.boundingBox();
       await toggle.click();
       await expect(page.getByRole('row')).toHaveCount(8);
       await expect(toggle).toBeChecked();
+      expect(await toggle.boundingBox()).toEqual(place);
       await expect(page.getByText(/could not be set to/)).toHaveCount(0);
       await mend();
     });

@@ -207,8 +207,18 @@ test.describe('projects of wireless bridges', () => {
     await step(page, 'removes the bridge that it replaces', async () => {
       await expect(page.getByText(/^Link lost: Crane/)).toBeVisible();
       await press(page, /^Remove the bridge/);
+      let goOn = () => {};
+      const pause = new Promise<void>((resolve) => {
+        goOn = resolve;
+      });
+      await page.route(/proxy/, async (route) => {
+        if (route.request().postData()?.includes('device/list')) await pause;
+        await route.continue();
+      });
       await answer(page, 'Remove');
+      // Even before the cloud has listed the bridges again.
       await expect(page.getByText(/^Link lost/)).toBeHidden();
+      goOn();
       expect(broken).toMatchObject({ networkId: '0' });
       await press(page, 'Back');
     });

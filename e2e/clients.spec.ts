@@ -83,10 +83,13 @@ test.describe('on a site with 2,000 clients', () => {
         await press(page, 'Add 1');
       };
       await page.getByRole('button', { name: /^All of this network/ }).click();
+      const adder = page.getByRole('button', { name: 'Add a client', exact: true });
+      const place = await adder.boundingBox();
       await add(1);
       await press(page, 'Save');
       await add(2);
       await expect(page.getByRole('button', { name: 'Delete', exact: true })).toHaveCount(2);
+      expect(await adder.boundingBox()).toEqual(place);
       await press(page, 'Save');
       await expect(page.getByText('2 clients denied')).toBeVisible();
     });

@@ -44,7 +44,19 @@ test.describe('delivery report', () => {
       await press(page, 'Add a member');
       await press(page, 'OK');
       await expect(page.getByText('Fill this in.')).toBeVisible();
+      await field(page, /^Name/).fill('Ana <Silva>');
+      const isAdding = /"POST","route":"[^"]*team\/info/;
+      await page.route(/proxy/, (ask) =>
+        isAdding.test(ask.request().postData() ?? '')
+          ? ask.fulfill({ json: { code: 5, msg: 'Only letters' } })
+          : ask.fallback(),
+      );
+      await press(page, 'OK');
+      const refusal = page.getByText('Only letters');
+      await expect(refusal).toBeVisible();
       await field(page, /^Name/).fill('Ana Silva');
+      await expect(refusal).toBeHidden();
+      await page.unroute(/proxy/);
       await field(page, 'Role').fill('Project manager');
       await press(page, 'OK');
       await expect(page.getByText('Ana Silva')).toBeVisible();
@@ -91,7 +103,8 @@ test.describe('delivery report', () => {
   });
 
   test('the cameras of the site are added by hand', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: sim.url });
+    // The cloud's own zone is another.
+    const page = await browser.newPage({ baseURL: sim.url, timezoneId: 'Pacific/Auckland' });
     await begin(page, 'default', '19900000001', 'Network-2026');
     await step(page, 'is told of the cameras', async () => {
       await project(page, 'Maple Street Office').click();
@@ -112,11 +125,18 @@ test.describe('delivery report', () => {
       await press(page, 'OK');
       await expect(page.getByRole('button', { name: /^Velwick VD-420.*12 pcs/ })).toBeVisible();
     });
+    await step(page, 'dates the report', async () => {
+      await press(page, /^Delivered on/);
+      await field(page, 'Choose a date').fill('2031-05-06');
+      await press(page, 'OK');
+      await expect(page.getByRole('button', { name: /^Delivered on.*2031-05-06/ })).toBeVisible();
+    });
     await step(page, 'has the report show them', async () => {
       await page.getByRole('switch', { name: 'Cameras' }).click();
       await press(page, 'Save');
       await expect(page.getByText('Saved', { exact: true })).toBeVisible();
       await press(page, 'Back');
+      await seesPage(page, /6 May 2031/);
       await seesPage(page, /Cameras.*Velwick VD-420/);
       await expect(page.getByText('You can add the cameras of the site here.')).toBeHidden();
     });

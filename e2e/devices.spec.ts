@@ -59,7 +59,8 @@ test.describe('a hotel with its devices', () => {
       await step(page, 'looks at the list meanwhile', async () => {
         await page.getByRole('button', { name: 'Back' }).last().click();
         await page.getByRole('button', { name: 'Cellar gateway' }).click();
-        await expect(page.getByText('Restarting', { exact: true })).toBeVisible();
+        // The list below says it, too.
+        await expect(page.getByText('Restarting', { exact: true }).last()).toBeVisible();
       });
       await step(page, 'sees it come back', async () => {
         await expect(page.getByText('Cellar gateway is back')).toBeVisible({ timeout: 40000 });

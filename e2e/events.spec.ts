@@ -22,11 +22,26 @@ const checkIn = async (request: APIRequestContext, userId: string, workshopCode:
   expect(await reply.json()).toMatchObject({ code: 0 });
 };
 
-const openWorkshops = async (browser: Browser) => {
+/** Lets the answers to such requests come once the page is drawn. */
+const holdUp = (page: Page, requests: RegExp) =>
+  page.route(/./, async (route) => {
+    const request = route.request();
+    if (requests.test(`${request.url()} ${request.postData()}`)) await page.waitForTimeout(1500);
+    await route.fallback();
+  });
+
+/** Opens a partner's page about his company. */
+const openCompany = async (browser: Browser, edition: 'intl' | 'default', account: string, late?: RegExp) => {
   const page = await (await browser.newContext({ baseURL: sim.url })).newPage();
-  await begin(page, 'intl', 'rina@example.com', PASSWORD);
+  if (late) await holdUp(page, late);
+  await begin(page, edition, account, PASSWORD);
   await openTab(page, 'Me');
   await page.getByRole('tab', { name: 'Company' }).click();
+  return page;
+};
+
+const openWorkshops = async (browser: Browser) => {
+  const page = await openCompany(browser, 'intl', 'rina@example.com');
   await press(page, /^Workshops/);
   return page;
 };
@@ -107,4 +122,34 @@ test('intl: the list of those who signed up stays after the sign-up is closed', 
   await press(page, 'Back');
   await press(page, /^Signed up/);
   await expect(page.getByRole('button', { name: 'Email me this list' })).toBeVisible();
+});
+
+test('nothing moves on a partner’s pages when the code or the ranking comes late', async ({ browser }) => {
+  const page = await openCompany(browser, 'intl', 'rina@example.com', /workshop\/qrcode/);
+  let isBroken = true;
+  await page.route(/proxy/, async (route) => {
+    if (!isBroken || !route.request().postData()?.includes('workshop/qrcode')) return route.fallback();
+    await page.waitForTimeout(1500);
+    await route.fulfill({ json: { code: 5, msg: 'busy' } });
+  });
+  await step(page, 'opens the code for handing out kits, whose picture can’t be read', async () => {
+    await press(page, /^Kit events/);
+    await expect(page.getByRole('button', { name: /^All kit events/ })).toBeVisible();
+    await expect(page.getByText('The QR code could not be fetched.')).toBeVisible();
+    await expect(page.getByText('RINAKIT')).toBeVisible();
+  });
+  isBroken = false;
+  await step(page, 'sees the picture', async () => {
+    await press(page, 'Try again');
+    await page.getByRole('img', { name: 'QR code of the event' }).waitFor();
+  });
+
+  for (const company of sim.world.documents.companies) company.teamType = 'Provider';
+  const otherPage = await openCompany(browser, 'default', '19900000001', /publish\/(board|order)/);
+  await step(otherPage, 'sees the first three of his region', async () => {
+    const ownRank = otherPage.getByText('My rank by leads').locator('..');
+    await expect(ownRank).toContainText('–');
+    await otherPage.getByText('Lin Mei').waitFor();
+    await expect(ownRank).toContainText('4');
+  });
 });

@@ -38,7 +38,7 @@ test('home: a child’s tablet goes off at eight and on again in the morning', {
   await step(page, 'They choose the tablet', async () => {
     await openGuard();
     await press(page, 'Choose a device');
-    await press(page, /^Leo's tablet/);
+    await press(page, /^Leo's tablet 5G since .* Strong/);
     await expect(page.getByRole('heading', { name: "Leo's tablet" })).toBeVisible();
   });
   await step(page, 'They set a bedtime', async () => {

@@ -1,5 +1,4 @@
 import { expect, type Page } from '@playwright/test';
-import { mayMove } from './moves';
 import { answer, isolatedWorld, newAccount, open, phone, press, signIn, step, test } from './road';
 
 const sim = isolatedWorld();
@@ -38,7 +37,6 @@ test('homeIntl: both parents look after the home, until one no longer shares it'
     await expect(father.getByText('Everything is online')).toBeVisible();
   });
   await step(father, 'He opens the limits by the name of the tablet', async () => {
-    mayMove(/^button Children's limits/, 'The tablet comes above it once the home’s limits are read.');
     await openTab(father, 'Family');
     await press(father, /^Leo's tablet/);
     await expect(father.getByRole('heading', { name: "Children's limits" })).toBeVisible();

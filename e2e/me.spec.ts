@@ -42,6 +42,7 @@ test('default: an installer changes what he signs in with', async ({ page, reque
   });
   await step(page, 'links the new number', async () => {
     await field(page, 'Code').fill(await codeFor(request, number));
+    await expect(page.getByRole('alert')).toBeHidden();
     await field(page, 'Code').press('Enter');
     await expect(page.getByRole('button', { name: `Phone number ${number}` })).toBeVisible();
   });

@@ -183,6 +183,26 @@ test.describe('an older bridge project', () => {
       far.sessions.clear();
       await press(page, 'Settings');
       await expect(field(page, 'IP address')).toHaveValue('192.168.62.60');
+      await press(page, 'Back');
+      await press(page, 'Back');
+    });
+    await step(page, 'lets the network give the other end its address', async () => {
+      await phone(page, 'wifi/join', { ssid: '@Tolvar-b3C31' });
+      await press(page, /^Tower/);
+      await press(page, 'Settings');
+      await page.getByRole('radio', { name: 'By DHCP' }).click();
+      await press(page, 'Save');
+      await press(page, 'Save');
+      await expect(page.getByRole('heading', { name: 'Tower' })).toBeVisible();
+      await press(page, 'Back');
+    });
+    await step(page, 'tests the link without that end, and a camera is off', async () => {
+      const camera = sim.world.clients.find(({ ip }) => ip === '192.168.62.101');
+      if (camera) camera.online = false;
+      await press(page, /^Test this link/);
+      await press(page, 'Test');
+      await expect(page.getByText('Not all cameras answer')).toBeVisible();
+      await expect(page.getByText('All bridges do.')).toBeHidden();
     });
   });
 });

@@ -57,7 +57,7 @@ test.describe('the bridges of a quarry', () => {
       await press(page, 'Back');
       await answer(page, 'Leave');
     });
-    await step(page, 'looks at its address while its power is saved', async () => {
+    await step(page, 'looks at its distance while its power is saved', async () => {
       let goOn = () => {};
       const pause = new Promise<void>((resolve) => {
         goOn = resolve;
@@ -71,12 +71,14 @@ test.describe('the bridges of a quarry', () => {
       await press(page, 'Save');
       await agree(page, 'The link breaks off', 'Save');
       await press(page, 'Back');
-      await press(page, /^Address/);
-      await expect(field(page, 'IP address')).toBeVisible();
+      await press(page, /^Distance/);
+      const distance = page.getByRole('heading', { name: 'Distance', exact: true });
+      await expect(distance).toBeVisible();
       goOn();
       await expect(page.getByText('Saved', { exact: true })).toBeVisible();
       await page.unroute(/./);
       // The form that was opened meanwhile stays.
+      await expect(distance).toBeVisible();
       await press(page, 'Back');
     });
     await step(page, 'restarts it', async () => {

@@ -13,7 +13,14 @@ test.describe('the printers of a network', () => {
     await press(page, /^Manage through the cloud/);
     await openTool(page, 'Cloud print');
 
-    await step(page, 'finds no printer yet', () => press(page, 'Add the first printer'));
+    await step(page, 'finds no printer yet', async () => {
+      await expect(page.getByRole('button', { name: 'Add the first printer' })).toBeVisible();
+      await press(page, 'Back');
+    });
+    await step(page, 'begins on the page of the project', async () => {
+      await page.getByRole('tab', { name: 'Cloud printing' }).click();
+      await press(page, 'Set it up');
+    });
     await step(page, 'is told what is missing', async () => {
       await press(page, 'Add');
       await expect(page.getByText('Choose how it is connected')).toBeVisible();
@@ -48,7 +55,9 @@ test.describe('the printers of a network', () => {
     });
     let link = '';
     await step(page, 'shares the link', async () => {
-      await press(page, 'Share the printers');
+      // The offer stays while the page reads the new printer.
+      await expect(page.getByText('Front desk')).toBeVisible();
+      await page.getByRole('dialog').getByRole('button', { name: 'Share the printers' }).click();
       await page.getByRole('radio', { name: /^Link/ }).click();
       await press(page, 'OK');
       const shown = page.getByText(/\/pages\/print\//);

@@ -1,5 +1,18 @@
 import { type APIRequestContext, expect, type Page } from '@playwright/test';
-import { answer, begin, expireLogins, field, newAccount, openTab, press, restart, signIn, step, test } from './road';
+import {
+  acknowledge,
+  answer,
+  begin,
+  expireLogins,
+  field,
+  newAccount,
+  openTab,
+  press,
+  restart,
+  signIn,
+  step,
+  test,
+} from './road';
 
 const asked = (page: Page, question: string) => expect(page.getByRole('heading', { name: question })).toBeVisible();
 
@@ -25,6 +38,9 @@ test('a quote for a small hotel, made beside the customer', async ({ page: phone
     await asked(page, 'Which rooms need Wi-\u2060Fi?');
   });
   await step(page, 'tells of the rooms', async () => {
+    await field(page, 'Guest rooms: How many').fill('0');
+    await press(page, 'Next');
+    await acknowledge(page, 'Guest rooms');
     await field(page, 'Guest rooms: How many').fill('24');
     await page.getByRole('checkbox', { name: 'Meeting rooms' }).click();
     await press(page, 'Next');
@@ -55,7 +71,7 @@ test('a quote for a small hotel, made beside the customer', async ({ page: phone
   await step(page, 'gives the lobby one more access point', async () => {
     await press(page, 'Change');
     await press(page, 'Change: Lobby');
-    await field(page, 'How many devices').fill('');
+    await field(page, 'How many devices').fill('0');
     await press(page, 'Save');
     await expect(page.getByText('Enter at least 1.')).toBeVisible();
     await field(page, 'How many devices').fill('2');

@@ -133,6 +133,12 @@ test('intl: an installer becomes a sub-account of a partner', async ({ page, bro
     await answer(partner, 'OK');
     await expect(partner.getByText('The account belongs to your company now')).toBeVisible();
   });
+  await step(partner, 'could apply to another partner himself', async () => {
+    await press(partner, 'Back');
+    await press(partner, 'Become a sub-account');
+    await expect(partner.getByRole('heading', { name: 'Become a sub-account' })).toBeVisible();
+    await expect(field(partner, 'Manager account')).toBeVisible();
+  });
   await step(page, 'belongs to the partner', async () => {
     await press(page, 'Back');
     await press(page, 'Sub-account');

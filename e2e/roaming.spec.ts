@@ -112,6 +112,17 @@ test.describe('roaming', () => {
       await expect(page.getByText('Rooms: 1 AP, coverage 10')).toBeVisible();
       await expect(page.getByRole('switch')).toBeChecked();
     });
+    await step(page, 'opens it while the access points still take it, and nothing moves once they have', async () => {
+      const { roaming } = sim.world.networks.find(({ lnid }) => lnid === 'harborview0001')?.documents ?? {};
+      const { sentAt } = roaming;
+      roaming.sentAt = Number.POSITIVE_INFINITY;
+      await press(page, 'Back');
+      await openTool(page, 'Roaming');
+      const notice = page.getByText('Sending the settings');
+      await expect(notice).toBeVisible();
+      roaming.sentAt = sentAt;
+      await expect(notice).toBeHidden();
+    });
     await step(page, 'changes it, and while that is sent changes it back', async () => {
       await press(page, /^Hotel/);
       const reach = page.getByRole('slider').first();

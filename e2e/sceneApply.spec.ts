@@ -98,3 +98,53 @@ test.describe('a network is set up for what it is for', () => {
     });
   });
 });
+
+test.describe('a colleague works on the same network', () => {
+  const sim = isolatedWorld({ speed: 5 });
+
+  test('the user sees the password that a colleague has just set, and decides', { tag: '@slowPhone' }, async ({
+    browser,
+  }) => {
+    const wireless = () => sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless;
+    const [main, visitors] = wireless().ssidList;
+    const page = await browser.newPage({ baseURL: sim.url });
+    const goToTheEnd = async () => {
+      await press(page, 'Next');
+      await press(page, 'Next');
+    };
+    await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+    await project(page, 'Maple Street Office').click();
+    await press(page, /^Manage through the cloud/);
+    await press(page, /^Set up all networks at once/);
+
+    await step(page, 'is told about the colleague’s change, and finds it in his plan', async () => {
+      await press(page, /^MapleStreet-Visitors/);
+      await field(page, 'Password').fill('Mine-2027');
+      await press(page, 'Done');
+      await goToTheEnd();
+      wireless().ssidList = [
+        main,
+        { ...visitors, password: 'Theirs-2027' },
+        { ...main, wlanId: '5', ssidName: 'Terrace' },
+      ];
+      await press(page, 'Apply');
+      await expect(page.getByText(/^Somebody else has changed “MapleStreet-Visitors”/)).toBeVisible();
+      await press(page, /^MapleStreet-Visitors/);
+      await expect(field(page, 'Password')).toHaveValue('Theirs-2027');
+    });
+    await step(page, 'sets his own all the same, and reads what the devices have got', async () => {
+      await field(page, 'Password').fill('Mine-2027');
+      await press(page, 'Done');
+      await goToTheEnd();
+      await press(page, 'Apply');
+      await expect(page.getByText('The network is ready')).toBeVisible({ timeout: 60000 });
+      await expect(page.getByText('Terrace', { exact: true })).toBeVisible();
+      expect(wireless().ssidList[1].password).toBe('Mine-2027');
+    });
+    await step(page, 'finds the project’s page up to date', async () => {
+      await press(page, 'Open the project');
+      await expect(page.getByRole('button', { name: /^Terrace/ })).toBeVisible();
+      await page.waitForTimeout(2000);
+    });
+  });
+});

@@ -1,17 +1,20 @@
 import { expect, type Page } from '@playwright/test';
 import { switchSettingsOf } from '../simulator/site/switches';
 import type { Device } from '../simulator/world';
-import { mayMove } from './moves';
 import { begin, field, isolatedWorld, openTool, press, project, step, test } from './road';
 
 const PASSWORD = 'Network-2026';
 
+const portOf = (page: Page, port: number) => page.getByRole('checkbox', { name: new RegExp(`^${port},`) }).last();
+
+/** Presses ports. The others must stay where they are: the next press is aimed at them. */
 const choose = async (page: Page, ...ports: number[]) => {
-  for (const port of ports)
-    await page
-      .getByRole('checkbox', { name: new RegExp(`^${port},`) })
-      .last()
-      .click();
+  for (const port of ports) {
+    const places = () => Promise.all(ports.map((otherPort) => portOf(page, otherPort).boundingBox()));
+    const before = await places();
+    await portOf(page, port).click();
+    expect(await places()).toEqual(before);
+  }
 };
 
 test.describe('the tools of switches', () => {
@@ -25,11 +28,15 @@ test.describe('the tools of switches', () => {
     await project(page, 'Harbor View Hotel').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
     await step(page, 'has DHCP watched, and the gateway stays trusted', async () => {
-      mayMove(/^switch Floor/, 'The page is locked until a switch is set, whose ports then open below it.');
       await openTool(page, 'DHCP snooping');
       await page.getByRole('switch', { name: 'Core switch' }).click();
       await expect(page.getByRole('checkbox', { name: /^1,.*Uplink/ })).toBeChecked();
-      expect(switchSettingsOf(core).snooping).toMatchObject({ enable: true, ports: [0] });
+      await expect.poll(() => switchSettingsOf(core).snooping).toMatchObject({ enable: true, ports: [0] });
+      await expect(page.getByRole('switch', { name: 'Floor 1 switch' })).toBeEnabled();
+      // Its ports close at the press, not when the switch is set: the others would move then.
+      await page.getByRole('switch', { name: 'Core switch' }).click();
+      await expect(page.getByRole('heading', { name: 'Trusted ports' })).toBeHidden();
+      await expect(page.getByRole('switch', { name: 'Floor 1 switch' })).toBeEnabled();
       await press(page, 'Back');
     });
     await step(page, 'prevents loops everywhere', async () => {

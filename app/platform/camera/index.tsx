@@ -19,7 +19,7 @@ const ZOOM = Platform.OS === 'ios' ? 0.14 : 0;
  * Shows the camera's picture and calls `onCode` with the text of each QR code in view. `paused`: switches the camera
  * off. `torch`: switches the phone's light on. `children` are drawn over the picture.
  */
-export function QrScanner({ onCode, paused = false, torch = false, style, children }: QrScannerProps) {
+export function QrScanner({ onCode, onFailure, paused = false, torch = false, style, children }: QrScannerProps) {
   /** An iPhone resets the zoom when its camera starts. */
   const [isReady, setReady] = useState(false);
   return (
@@ -31,6 +31,7 @@ export function QrScanner({ onCode, paused = false, torch = false, style, childr
         enableTorch={torch}
         zoom={isReady && !paused ? ZOOM : 0}
         onCameraReady={() => setReady(true)}
+        onMountError={onFailure}
         barcodeScannerSettings={{ barcodeTypes: ['qr'] }}
         onBarcodeScanned={paused ? undefined : ({ data }) => onCode(data)}
       />

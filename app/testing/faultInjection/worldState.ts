@@ -6,7 +6,7 @@ export const WORLD_START_MS = Date.parse('2031-03-05T10:00:00Z');
 export const FIRST_NEW_ID = 770000000;
 
 /** Logs, the cloud's last orders, and what lasts only a moment. */
-const PASSING_FIELDS = /log$|^cloudPorts$|^powerAsked$|^airBefore$/i;
+const PASSING_FIELDS = /log$|^cloudPorts$|^(ports|power)Asked$|^airBefore$/i;
 
 /** Returns everything that a change may leave in the world, as JSON. `orders`: writes that leave no trace there. */
 export const textOf = (world: World, orders: string[] = []): string => {

@@ -44,6 +44,7 @@ testPages({
       'Me',
       'Me > Partner programme',
       'Me > Partner programme > Sub-accounts',
+      'Me > Partner programme > Become a sub-account',
       'Me > Partner programme > Your contact',
       'Me > Partner programme > Registered partners',
     ],
