@@ -23,11 +23,11 @@ const readOwnRank = async (): Promise<{ rank?: number }> => {
 };
 
 /** Reads the user's region, and the first three there. */
-const readTopRanks = async (): Promise<{ bigZone: string; topRanks: Ranked[] }> => {
+const readTopRanks = async (): Promise<{ bigZone: string; clueTopRankList: Ranked[] }> => {
   const { bigZone = '' } = (await ensureSuccess(getBossSystemUserRealname())) ?? {};
-  if (!bigZone) return { bigZone, topRanks: [] };
+  if (!bigZone) return { bigZone, clueTopRankList: [] };
   const { results } = await ensureSuccess(getBossSystemPublishBoard(bigZone, 3));
-  return { bigZone, topRanks: results ?? [] };
+  return { bigZone, clueTopRankList: results ?? [] };
 };
 
 const medals: Record<number, string> = { 1: '#F0AC40', 2: '#A1B7C6', 3: '#D3AC6B' };
@@ -70,9 +70,9 @@ export function BackOfficeCard({ onPress }: { onPress: () => void }) {
   const account = useLogin()?.account ?? '';
   const { data: own } = useRead(['clueRank', account], readOwnRank);
   const { data: region, error: regionError } = useRead(['topClueRanks', account], readTopRanks);
-  const { bigZone = '', topRanks = [] } = region ?? {};
+  const { bigZone = '', clueTopRankList = [] } = region ?? {};
   let note = BLANK_LINE;
-  if (topRanks.length) note = labelled(bigZone, t('userCenterIntl.top3Rank'));
+  if (clueTopRankList.length) note = labelled(bigZone, t('userCenterIntl.top3Rank'));
   else if (region) note = t('userCenterIntl.noTopRanks');
   else if (regionError) note = t('userCenterIntl.ranksFailed');
   return (
@@ -95,8 +95,8 @@ export function BackOfficeCard({ onPress }: { onPress: () => void }) {
       <View style={styles.board}>
         <Text style={type.note}>{note}</Text>
         <View style={styles.figures}>
-          {topRanks.length ? null : <PortraitRoom />}
-          {topRanks.map(({ name, rank }) => (
+          {clueTopRankList.length ? null : <PortraitRoom />}
+          {clueTopRankList.map(({ name, rank }) => (
             <Portrait key={`${rank} ${name}`} name={name} rank={rank} />
           ))}
         </View>
