@@ -83,18 +83,18 @@ const spacePresses = (pause: number) => {
 };
 
 /** Prepares a page before it is opened. With `SLOW=4` each phone is four times slower than this machine. */
-const prepare = async (page: Page) => {
+const prepare = async (page: Page, hasRealTimes = false) => {
   const rate = Number(process.env.SLOW ?? 1);
-  await page.addInitScript(spacePresses, PAUSE_MS * rate);
+  if (!hasRealTimes) await page.addInitScript(spacePresses, PAUSE_MS * rate);
   await watchMoves(page);
   if (rate === 1) return;
   const session = await page.context().newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate });
 };
 
-/** Opens the application for the first time. */
-export const open = async (page: Page, edition: Edition, lang = 'en') => {
-  await prepare(page);
+/** Opens the application for the first time. `hasRealTimes`: presses come when the road makes them. */
+export const open = async (page: Page, edition: Edition, lang = 'en', hasRealTimes = false) => {
+  await prepare(page, hasRealTimes);
   // The bundler's web socket would reload the page when a source changes.
   await page.context().routeWebSocket(/./, () => {});
   await page.goto(`/?edition=${edition}&lang=${lang}`);

@@ -3,7 +3,9 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { navigationRef } from '#/core/navigation';
+import { overlays } from '#/core/overlays';
 import { beBusy } from './beBusy.fixture';
+import { Button } from './Button';
 import { Press } from './Press';
 
 const HOUR = 3600000;
@@ -130,6 +132,42 @@ test.each([
   pass(100 + secondDelay);
   press('Reset', touchAt(300, secondDelay));
   expect(chosenTools).toEqual([]);
+});
+
+/** The button measures for some seconds, and is the same as before then. */
+function Measurement({ name, time }: { name: string; time: number }) {
+  const [isMeasuring, setMeasuring] = useState(false);
+  const measure = () => {
+    chosenTools.push(name);
+    setMeasuring(true);
+    setTimeout(() => setMeasuring(false), time);
+  };
+  return <Button onPress={measure}>{isMeasuring ? 'Measuring…' : name}</Button>;
+}
+
+test('a button counts as soon as its work is done', () => {
+  openPage();
+  render(<Measurement name="Measure" time={2000} />);
+  pass(1000);
+  press('Measure', touch());
+  pass(2050);
+  press('Measure', touch());
+  expect(chosenTools).toEqual(['Measure', 'Measure']);
+});
+
+test.each([
+  [100, []],
+  [300, ['Delete']],
+])('a question opens by itself, and a press comes %s ms later', (pauseMs, expectedTools) => {
+  openPage();
+  press('All tools', touch());
+  pass(5000);
+  const front = jest.spyOn(overlays, 'front').mockReturnValue({ id: 7, entry: { kind: 'alert', buttons: [] } });
+  render(<Press aria-label="Delete" onPress={() => chosenTools.push('Delete')} />);
+  pass(pauseMs);
+  fireEvent.press(screen.getByLabelText('Delete'), touchElsewhere());
+  expect(chosenTools).toEqual(expectedTools);
+  front.mockRestore();
 });
 
 test.each([true, false])('a press counts while the phone is busy after its answer, timers first: %s', (runsTimers) => {

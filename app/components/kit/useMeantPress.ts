@@ -22,7 +22,7 @@ const MAX_HANDLING_MS = 5000;
 
 /** What the phone draws at once. */
 type Frame = {
-  /** Infinite until the user can see the frame. */
+  /** In the future until the user can see the frame. */
   shownAt: number;
 };
 
@@ -30,8 +30,10 @@ let nextFrame: Frame | undefined;
 
 /** Returns the frame that will show what is drawn now. On a slow phone that takes a while. */
 const awaitFrame = (): Frame => {
-  if (nextFrame) return nextFrame;
-  const frame: Frame = { shownAt: Number.POSITIVE_INFINITY };
+  const now = performance.now();
+  if (nextFrame && now < nextFrame.shownAt) return nextFrame;
+  // Presses must count again even if no frame ever comes.
+  const frame: Frame = { shownAt: now + MAX_HANDLING_MS };
   nextFrame = frame;
   requestAnimationFrame(() => {
     nextFrame = undefined;
@@ -64,10 +66,12 @@ type Appearance = {
   frame?: Frame;
 };
 
+type Control = { current: Appearance };
+
 const LONG_AGO = Number.NEGATIVE_INFINITY;
 
-/** The last press that wasn't ignored. `answer`: the first frame after it. */
-const lastPress: PressInfo & { count: number; answer: Frame } = {
+/** The last press that wasn't ignored. `control` had this `label`; `answer`: the first frame after the press. */
+const lastPress: PressInfo & { count: number; answer: Frame; control?: Control; label?: string } = {
   count: 0,
   madeAt: LONG_AGO,
   x: LONG_AGO,
@@ -116,15 +120,37 @@ const isUnmeant = (press: PressInfo, { pressCount, frame }: Appearance): boolean
   const isControlNew = pressCount === lastPress.count;
   if (!isControlNew && press.frontKey === lastPress.frontKey) return false;
   const answeredAt = lastPress.answer.shownAt;
-  if (press.madeAt - answeredAt < AIMING_MS) return true;
+  const appearedAt = isControlNew ? Math.max(answeredAt, frame?.shownAt ?? LONG_AGO) : answeredAt;
+  // A dialog may also have opened by itself, just as the user pressed what it covers.
+  if (press.madeAt - (press.isInOverlay ? appearedAt : answeredAt) < AIMING_MS) return true;
 
   if (Math.hypot(press.x - lastPress.x, press.y - lastPress.y) >= FINGERTIP) return false;
   const isByFinger = press.x !== 0 || press.y !== 0;
   // A page that was only covered is there at once.
   const isUncovered = !isControlNew && !lastPress.isInOverlay;
   if (!isByFinger || isUncovered) return press.madeAt - lastPress.madeAt < DOUBLE_PRESS_MS;
-  const appearedAt = isControlNew ? Math.max(answeredAt, frame?.shownAt ?? LONG_AGO) : answeredAt;
   return press.madeAt - appearedAt < LINGERING_MS;
+};
+
+/** Notes how the control came on the screen that is drawn with the caller. With another `label`, it is another one. */
+const useControl = (label?: string): Control => {
+  const control = useRef<Appearance>({ label, pressCount: lastPress.count });
+  if (control.current.label !== label) {
+    // Once its work is done, "Start" is the button again that the user has pressed.
+    const isBack = lastPress.control === control && lastPress.label === label;
+    control.current = { label, pressCount: isBack ? -1 : lastPress.count };
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each label
+  useLayoutEffect(() => {
+    control.current.frame = awaitFrame();
+  }, [label]);
+  return control;
+};
+
+/** Returns a function that tells whether the user can have meant a touch on the part of the screen that the caller draws. */
+export const useIsMeant = () => {
+  const control = useControl();
+  return (event: GestureResponderEvent) => !isUnmeant(describePress(event), control.current);
 };
 
 /**
@@ -133,19 +159,12 @@ const isUnmeant = (press: PressInfo, { pressCount, frame }: Appearance): boolean
  * it is another control.
  */
 export const useMeantPress = (work?: (event: GestureResponderEvent) => void, label?: string) => {
-  const appearance = useRef<Appearance>(undefined);
-  if (!appearance.current || appearance.current.label !== label) {
-    appearance.current = { label, pressCount: lastPress.count };
-  }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each label
-  useLayoutEffect(() => {
-    if (appearance.current) appearance.current.frame = awaitFrame();
-  }, [label]);
+  const control = useControl(label);
   return (event: GestureResponderEvent) => {
     const press = describePress(event ?? {});
     // An ignored press isn't noted: a third one, just as quick, is ignored, too. Only code presses without an event.
-    if (event && appearance.current && isUnmeant(press, appearance.current)) return;
-    Object.assign(lastPress, press, { count: lastPress.count + 1, answer: awaitFrame() });
+    if (event && isUnmeant(press, control.current)) return;
+    Object.assign(lastPress, press, { count: lastPress.count + 1, answer: awaitFrame(), control, label });
     if (!press.isInOverlay) pagePressCount++;
     work?.(event);
   };

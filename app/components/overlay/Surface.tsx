@@ -13,6 +13,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
+import { useIsMeant, useMeantPress } from '../kit/useMeantPress';
 import { PageWidth } from '../pageWidth';
 import { AboveKeyboard } from '../screen/AboveKeyboard';
 import { useInsets } from '../screen/useInsets';
@@ -40,9 +41,6 @@ const MIN_CLOSING_PULL = 80;
 
 const MAX_SHEET_WIDTH = 560;
 
-/** The second press of a double press that opened the dialog must not close it or press one of its buttons. */
-const DOUBLE_PRESS_MS = 400;
-
 /**
  * Whether the element lies in a list that is scrolled down. Pulling then scrolls the list and doesn't close the sheet.
  */
@@ -69,21 +67,22 @@ const useAppearance = (isLeaving: boolean) => {
 
 /**
  * Lets the user close a sheet by pulling it off its edge of the screen: `onSwipe` is called if he pulls it far or fast
- * enough. Returns how far it is pulled, and the touch handlers for it. On phones, a touch while `isJustOpened` doesn't
- * reach the sheet's buttons: it may be the second one of a double press.
+ * enough. Returns how far it is pulled, and the touch handlers for it. On phones, the second touch of a double press that
+ * opened the sheet doesn't reach its switches and fields.
  */
-const useSwipe = (position: SurfacePosition, isJustOpened: () => boolean, onSwipe?: () => void) => {
+const useSwipe = (position: SurfacePosition, onSwipe?: () => void) => {
   const [pulled] = useState(() => new Animated.Value(0));
   const closingDirection = position === 'top' ? -1 : 1;
   const swipe = useRef(onSwipe);
   swipe.current = onSwipe;
+  const isMeant = useIsMeant();
   const [pan] = useState(() => {
     let isInScrolledList = false;
     const putBack = () => Animated.spring(pulled, { toValue: 0, bounciness: 0, useNativeDriver: nativeDriver }).start();
     return PanResponder.create({
-      onStartShouldSetPanResponderCapture: ({ target }) => {
-        isInScrolledList = isScrolled(target);
-        return Platform.OS !== 'web' && isJustOpened();
+      onStartShouldSetPanResponderCapture: (event) => {
+        isInScrolledList = isScrolled(event.target);
+        return Platform.OS !== 'web' && !isMeant(event);
       },
       onMoveShouldSetPanResponder: (_, { dx, dy }) => {
         const isPull = dy * closingDirection > 8 && Math.abs(dy) > Math.abs(dx) * 2;
@@ -122,17 +121,14 @@ export function Surface({
   const insets = useInsets();
   const { width, height } = useWindowDimensions();
   const box = useRef<View>(null);
-  const openedAt = useRef(0);
-  useEffect(() => {
-    openedAt.current = performance.now();
-  }, []);
-  const isJustOpened = () => performance.now() - openedAt.current < DOUBLE_PRESS_MS;
+  // The second press of a double press that opened the dialog must not close it.
+  const pressBeside = useMeantPress(onBackdrop);
   // An open keyboard would cover the dialog. In a browser there is none, and the focus has to return later.
   useState(() => Platform.OS !== 'web' && Keyboard.dismiss());
   const appearance = useAppearance(leaving);
   useDialog(box);
   // While the sheet closes, a finger that is still on it must not close it again.
-  const { pulled, panHandlers } = useSwipe(position, isJustOpened, leaving ? undefined : onSwipe);
+  const { pulled, panHandlers } = useSwipe(position, leaving ? undefined : onSwipe);
 
   const isSheet = position !== 'center';
   const startOffset = (position === 'top' ? -0.6 : 0.6) * height;
@@ -153,14 +149,7 @@ export function Surface({
   return (
     <AboveKeyboard style={[styles.page, styles[position]]}>
       <Animated.View style={[styles.backdrop, { opacity: Animated.multiply(appearance, backdropOpacity) }]} />
-      <Pressable
-        style={styles.backdropPress}
-        onPress={() => {
-          if (!isJustOpened()) onBackdrop?.();
-        }}
-        tabIndex={-1}
-        accessible={false}
-      />
+      <Pressable style={styles.backdropPress} onPress={pressBeside} tabIndex={-1} accessible={false} />
       <Animated.View
         ref={box}
         role={alert ? 'alertdialog' : 'dialog'}

@@ -45,13 +45,13 @@ const settle = () => act(() => jest.advanceTimersByTime(1000));
 /** Somebody sets the phone's clock back by an hour. */
 const setClockBack = () => jest.setSystemTime(Date.now() - 3600000);
 
-beforeEach(() => jest.useFakeTimers());
-afterEach(() => {
+beforeAll(() => void jest.useFakeTimers());
+afterEach(() =>
   act(() => {
     for (const { id } of overlays.list()) overlays.close(id);
-  });
-  jest.useRealTimers();
-});
+  }),
+);
+afterAll(() => void jest.useRealTimers());
 
 test('back closes the top overlay, cancels a question, and ignores toasts', () => {
   const refuse = jest.fn();

@@ -193,13 +193,13 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     if (dueBuckets.length > BUCKETS_PER_TURN) await commonDelay(0);
     await frequentFields.write(dueBuckets.filter(({ isRead }) => isRead));
     while (dueBuckets.length) {
-      const startedAt = Date.now();
+      const startedAt = performance.now();
       const writes: Promise<void>[] = [];
       const nextBuckets = dueBuckets.splice(0, BUCKETS_PER_TURN);
       await forEachInTurns(nextBuckets, (bucket) => void writes.push(writeBucket(bucket, isDue, vault)));
       await Promise.all(writes);
       // Give other work as much time as this took. Otherwise a synchronisation would wait, and hold up the screens.
-      if (dueBuckets.length) await commonDelay(Date.now() - startedAt);
+      if (dueBuckets.length) await commonDelay(performance.now() - startedAt);
     }
     if (!isSettled()) retry();
     if (!isSettled() || !wasSettled) announce();

@@ -189,10 +189,10 @@ export const createCheck = (
 
   const sampleUntilStopped = async (stopFlag: StopFlag) => {
     for (let count = 1; !stopFlag.stop; count++) {
-      const nextSampleAt = Date.now() + interval;
+      const nextSampleAt = performance.now() + interval;
       await sample(stopFlag).catch((error) => console.log('nothing measured', `${error}`));
       if (count % SAMPLES_PER_SAVE === 0 && !stopFlag.stop) save(result());
-      await commonDelay(Math.max(nextSampleAt - Date.now(), 0));
+      await commonDelay(Math.max(nextSampleAt - performance.now(), 0));
     }
   };
 

@@ -21,11 +21,11 @@ const MAX_INTERVAL_MS = 60000;
 const useVersion = () => {
   const [version, setVersion] = useState(0);
   useEffect(() => {
-    let renewedAt = 0;
+    let renewedAt = Number.NEGATIVE_INFINITY;
     let timer: ReturnType<typeof setTimeout> | undefined;
     let endWaiting = () => {};
     const renew = () => {
-      renewedAt = Date.now();
+      renewedAt = performance.now();
       timer = undefined;
       setVersion((currentVersion) => currentVersion + 1);
     };
@@ -35,7 +35,7 @@ const useVersion = () => {
       const renewLater = () => {
         endWaiting = afterDrawing(renew);
       };
-      timer = setTimeout(renewLater, Math.max(renewedAt + MIN_INTERVAL_MS - Date.now(), 0));
+      timer = setTimeout(renewLater, Math.max(renewedAt + MIN_INTERVAL_MS - performance.now(), 0));
     };
     const sources = [networkStore.addListener('change', change), legacyBridges.addListener('change', change)];
     const clock = setInterval(change, MAX_INTERVAL_MS);

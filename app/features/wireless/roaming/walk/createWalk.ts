@@ -147,9 +147,9 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
 
   const run = async (stopFlag: StopFlag) => {
     while (!stopFlag.stop) {
-      const nextSampleAt = Date.now() + pace.sample;
+      const nextSampleAt = performance.now() + pace.sample;
       await sample(stopFlag).catch((error) => console.log('nothing measured', `${error}`));
-      await commonDelay(Math.max(nextSampleAt - Date.now(), 0));
+      await commonDelay(Math.max(nextSampleAt - performance.now(), 0));
     }
   };
 
