@@ -5,19 +5,6 @@ const sim = isolatedWorld({ speed: 1 });
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 
-/**
- * Puts the page's clock ahead of this machine's. Playwright's own clock would also replace the frames: it takes a sheet
- * that slides in for one at rest then, and the press misses.
- */
-const putClockAhead = (ms: number) => {
-  const page = window as typeof window & { RealDate?: DateConstructor };
-  page.RealDate ??= Date;
-  window.Date = new Proxy(page.RealDate, {
-    construct: (date, args, target) => Reflect.construct(date, args.length ? args : [date.now() + ms], target),
-    get: (date, name) => (name === 'now' ? () => date.now() + ms : Reflect.get(date, name)),
-  });
-};
-
 /** Sets the clocks of the phone and the router. */
 const setTime = async (page: Page, days: number, time: string) => {
   const [hours, minutes] = time.split(':').map(Number);
@@ -25,9 +12,7 @@ const setTime = async (page: Page, days: number, time: string) => {
   date.setDate(date.getDate() + days);
   date.setHours(hours ?? 0, minutes, 0, 0);
   sim.world.clock.moveTo(date.getTime());
-  const ahead = date.getTime() - Date.now();
-  await page.addInitScript(putClockAhead, ahead);
-  await page.evaluate(putClockAhead, ahead);
+  await page.clock.setSystemTime(date);
 };
 
 const isCutOff = async (page: Page) => {

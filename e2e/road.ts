@@ -82,10 +82,22 @@ const spacePresses = (pause: number) => {
   });
 };
 
+/**
+ * Gives a page with Playwright's clock its real frames back. Otherwise Playwright takes a sheet that slides in for one at
+ * rest, and presses beside it.
+ */
+const keepFrames = () => {
+  const { builtins } = (window as typeof window & { __pwClock?: { builtins: Window } }).__pwClock ?? {};
+  if (!builtins) return;
+  window.requestAnimationFrame = builtins.requestAnimationFrame;
+  window.cancelAnimationFrame = builtins.cancelAnimationFrame;
+};
+
 /** Prepares a page before it is opened. With `SLOW=4` each phone is four times slower than this machine. */
 const prepare = async (page: Page, hasRealTimes = false) => {
   const rate = Number(process.env.SLOW ?? 1);
   if (!hasRealTimes) await page.addInitScript(spacePresses, PAUSE_MS * rate);
+  await page.addInitScript(keepFrames);
   await watchMoves(page);
   if (rate === 1) return;
   const session = await page.context().newCDPSession(page);
