@@ -87,10 +87,10 @@ const spacePresses = (pause: number) => {
  * rest, and presses beside it.
  */
 const keepFrames = () => {
-  const { builtins } = (window as typeof window & { __pwClock?: { builtins: Window } }).__pwClock ?? {};
+  const { builtins } = (window as typeof window & { __pwClock?: { builtins: typeof window } }).__pwClock ?? {};
   if (!builtins) return;
-  window.requestAnimationFrame = builtins.requestAnimationFrame;
-  window.cancelAnimationFrame = builtins.cancelAnimationFrame;
+  const { requestAnimationFrame, cancelAnimationFrame } = builtins;
+  Object.assign(window, { requestAnimationFrame, cancelAnimationFrame });
 };
 
 /** Prepares a page before it is opened. With `SLOW=4` each phone is four times slower than this machine. */

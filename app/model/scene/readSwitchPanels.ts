@@ -36,14 +36,6 @@ const collectPorts = async (network: NetworkRecord, sn: string): Promise<void> =
 };
 
 /**
- * Makes the cloud read the ports of switches anew, before a change starts from them: it notices late what is changed at
- * a switch itself. Takes up to 20 seconds, and never throws.
- */
-export const collectPortsOf = async (network: NetworkRecord, switches: SceneSwitch[]): Promise<void> => {
-  await Promise.all(switches.map(({ serialNumber }) => collectPorts(network, serialNumber)));
-};
-
-/**
  * Reads the ports of a switch. If the cloud hasn't read them yet, it is made to. Throws if there are none after that.
  */
 const demandPorts = async (network: NetworkRecord, device: DeviceRecord) => {

@@ -5,6 +5,7 @@ import { type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faul
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import { inGroup } from '#/model/settings/inGroup';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -12,7 +13,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
 import { useSimulator } from '#/testing/simulator';
 import { isSwitch, switchSettingsOf } from '../../../../simulator/site/switches';
-import type { Device } from '../../../../simulator/world';
+import type { Device, Port } from '../../../../simulator/world';
 import { editBusiness, newBusiness } from './openBusiness';
 import { countExcluded, excludeAddresses, moveTo } from './poolSums';
 import { type Plan, readPlan, whyFull } from './readPlan';
@@ -199,6 +200,36 @@ describe('a Wi-Fi', () => {
     line.mend();
     await saveWifi({ network: again, isEdit: false, initState: limitedWifi }, limitedWifi, rules, pier);
     expect(uplink?.tagged).toContain(Number(limitedWifi.vlan));
+    switchSettingsOf(between).vlanMode = 'FOOL';
+  });
+
+  test.each([
+    ['leaves what was changed at the switch itself, which the cloud notices late', /never/, 30],
+    ['is passed on even if the cloud can’t collect the ports', /ports.trigger/, 1],
+  ])('behind a switch %s', async (_, refusedRoute, nativeVlan) => {
+    const { network, wifi } = await begin('Attic');
+    const between = sim.world.devices.find((device) => device.networkId === OFFICE && isSwitch(device)) as Device;
+    switchSettingsOf(between).vlanMode = 'MANAGE';
+    const link = between.ports.find(({ linkedTo }) => linkedTo && linkedTo !== between.parentSn) as Port;
+    link.vlan = 1;
+    between.documents.cloudPorts = undefined;
+    await readSwitchPanels(network);
+    link.vlan = 30;
+
+    const draft: Draft = {};
+    const form = { network, isEdit: false, initState: wifi };
+    line.mend();
+    line.fault = ({ method, route }) =>
+      refusedRoute.test(route) || (method !== 'GET' && route.includes('swvlanport')) ? { code: 9 } : undefined;
+    await expect(saveWifi(form, wifi, rules, draft)).rejects.toThrow('the switches');
+    // The second try in the same save doesn't make the user wait again.
+    const collections = line.requests.filter(({ method, route }) => method === 'POST' && route.includes('/trigger'));
+    expect(collections.map(({ route }) => route)).toEqual([expect.stringContaining('/ports/trigger')]);
+
+    line.fault = ({ route }) => (refusedRoute.test(route) ? { code: 9 } : undefined);
+    await saveWifi(form, wifi, rules, draft);
+    expect(link).toMatchObject({ vlan: nativeVlan, tagged: expect.arrayContaining([Number(wifi.vlan)]) });
+    await removeWifi({ network, initState: await current(network, 'Attic') });
     switchSettingsOf(between).vlanMode = 'FOOL';
   });
 

@@ -160,6 +160,8 @@ describe('a wired network', () => {
     const moved = { ...renamed, vlan: '58', ipRange: { ...item.ipRange, ipaddr: '192.168.58.2' } };
     await saveWired(editRenamed, moved, withThird, [], {});
     expect([first, second, third].map(vlanAt)).toEqual([1, 58, 58]);
+    // The power supply of the ports isn't waited for.
+    expect(line.requests.filter(({ route }) => route.includes('poe'))).toEqual([]);
     await removeWired({ network, initState: await current(network, 'Screens') });
   });
 

@@ -7,11 +7,11 @@ import { checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
+import { collectPortsOf } from '#/model/scene/config/readiness';
 import { portMarkOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { changeScene } from '#/model/scene/config/waitForDevices';
 import { isPortIn } from '#/model/scene/needs/gatewayPorts';
-import { collectPortsOf } from '#/model/scene/readSwitchPanels';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';

@@ -7,7 +7,7 @@ import { Switch } from '#/components/kit/Switch';
 import { getImage } from '#/components/picture/getImage';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -18,9 +18,11 @@ import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPickers';
 import { space, type } from '#/components/theme';
+import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import type { ShownPort, ShownSocket } from '#/model/switch/panelRows';
 import { isSetMediaType } from '#/model/switch/portRules';
 import { isPort, type PanelSocket } from '#/services/switch/SwitchPort';
@@ -63,6 +65,10 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   /** Whether it isn't known if any switch has it on: some couldn't be read, and the others have it off. */
   const isUnknown = !isOn && switches.some(({ isUnread }) => isUnread);
   const isLocked = isBusy || !!lookOnly;
+  /** The names of the switches behind which nothing gets an address, because they trust no port. */
+  const namesWithoutTrust = switches
+    .filter(snooping.lacksTrustedPort)
+    .map(({ device }) => transformDeviceInfo(device).devname);
   useHeader({
     title: t('NetDevDhcpSnooping.title'),
     subtitle: network.networkName,
@@ -170,14 +176,12 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                     control={controlFor(snoopSwitch)}
                   />
                   {isShowPort && isOpen(snoopSwitch) ? portsOf(snoopSwitch) : null}
-                  {isOpen(snoopSwitch) && !isBeingSet(snoopSwitch) && !snoopSwitch.state?.trustPorts.length ? (
-                    <View style={styles.warning}>
-                      <Notice tone="warning" text={t('NetDevDhcpSnooping.noTrusted')} />
-                    </View>
-                  ) : null}
                 </Fragment>
               ))}
             </Rows>
+            {namesWithoutTrust.length ? (
+              <LateNotice text={t('NetDevDhcpSnooping.noTrustedAt', { switches: listed(namesWithoutTrust) })} />
+            ) : null}
             {isRead ? null : <Skeleton />}
             {snooping.isWriting ? <Text style={type.note}>{t('NetDevDhcpSnooping.setConfig')}</Text> : null}
           </>
@@ -187,10 +191,11 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   );
 }
 
+/** Enough for two rows of ports. The switches below mustn't move when the ports have been read. */
+const PORTS_HEIGHT = 168;
+
 const styles = StyleSheet.create({
   // Within the card of the switch.
-  ports: { paddingTop: 0, boxShadow: 'none' },
-  /** As high as the ports of a switch with two rows. */
-  loading: { paddingHorizontal: space.l, paddingBottom: space.l },
-  warning: { paddingHorizontal: space.l, paddingBottom: space.l },
+  ports: { paddingTop: 0, boxShadow: 'none', minHeight: PORTS_HEIGHT },
+  loading: { paddingHorizontal: space.l, minHeight: PORTS_HEIGHT },
 });

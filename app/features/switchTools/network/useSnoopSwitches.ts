@@ -59,6 +59,14 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
    * would move what the user presses next.
    */
   const isOpen = (snoopSwitch: SnoopSwitch) => (isBeingSet(snoopSwitch) ? written.enable : isTurnedOn(snoopSwitch));
+  /**
+   * Returns whether a switch that is on, or waits for a port, trusts none, or would trust none with the user's changes:
+   * nothing behind it would get an address.
+   */
+  const lacksTrustedPort = (snoopSwitch: SnoopSwitch) => {
+    if (!isOpen(snoopSwitch) || !isTurnedOn(snoopSwitch)) return false;
+    return !snoopSwitch.state?.trustPorts.length || (isEdited(snoopSwitch) && !portsToTrust(snoopSwitch).length);
+  };
 
   /**
    * Turns DHCP snooping on or off at one switch, with the chosen ports, and shows the result in the list. Returns
@@ -99,7 +107,7 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
     ({ done, waiting, failed }) => {
       forget(done);
       setWaitingSerials((current) => [...current.filter((serialNumber) => !done.includes(serialNumber)), ...waiting]);
-      // Nothing was sent: the list asks the user to choose a port.
+      // Nothing was sent: a notice says that no port is trusted.
       if (!done.length && !failed.length) return;
       let outcome = done.length ? 'partConfigSuccess' : 'configFailed';
       if (!waiting.length && !failed.length) outcome = 'allConfigSuccess';
@@ -137,6 +145,7 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
     isOn,
     isBeingSet,
     isOpen,
+    lacksTrustedPort,
     portsToTrust,
     toggle,
     turn,

@@ -62,24 +62,52 @@ export const checkNimboAllDevStatus = async (
 
 type Request = () => Promise<CloudResult<{ data?: unknown }>>;
 
+/** Makes the cloud read something again. Returns whether that has ended; a refused read counts as ended. */
+const readAgain = async (
+  network: NetworkRecord,
+  begin: Request,
+  isRunning: Request,
+  pace = { every: 2000, tries: 6 },
+): Promise<boolean> => {
+  const { code } = await callInTenant(network, begin);
+  if (code !== 0) return true;
+  const hasEnded = (answer: Awaited<ReturnType<Request>>) => answer.code === 0 && !answer.data;
+  return !!(await poll(() => callInTenant(network, isRunning), hasEnded, pace));
+};
+
 /**
  * Makes the cloud read the state of a switch's ports again, then that of their power supply. Returns whether both reads
  * have ended; a refused one counts as ended.
  */
 export const triggerPortAndSwitch = async (sn: string, network: NetworkRecord): Promise<boolean> => {
-  const readAgain = async (begin: Request, isRunning: Request) => {
-    const { code } = await callInTenant(network, begin);
-    if (code !== 0) return true;
-    const hasEnded = (answer: Awaited<ReturnType<Request>>) => answer.code === 0 && !answer.data;
-    return !!(await poll(() => callInTenant(network, isRunning), hasEnded, { every: 2000, tries: 6 }));
-  };
   const arePortsRead = await readAgain(
+    network,
     () => triggerSwitch(sn),
     () => isruningPortAll(sn),
   );
   const isPowerRead = await readAgain(
+    network,
     () => triggerPort(sn, false),
     () => isruningPort(sn),
   );
   return arePortsRead && isPowerRead;
+};
+
+/**
+ * Makes the cloud read the ports of switches anew, before a change starts from them: it notices late what is changed at
+ * a switch itself. Doesn't wait for their power supply, which has nothing to do with VLANs. Takes up to 12 seconds, and
+ * never throws. Returns whether the ports of any switch may be new.
+ */
+export const collectPortsOf = async (
+  network: NetworkRecord,
+  switches: { serialNumber: string }[],
+): Promise<boolean> => {
+  const collect = ({ serialNumber: sn }: { serialNumber: string }) =>
+    readAgain(
+      network,
+      () => triggerSwitch(sn),
+      () => isruningPortAll(sn),
+      { every: 1000, tries: 12 },
+    );
+  return (await Promise.all(switches.map(collect))).includes(true);
 };

@@ -11,6 +11,7 @@ import {
 } from '#/services/cloud/smartScenePorts';
 import { addVlanRequest, getVlanList } from '#/services/switch/cloud/vlans';
 import { vlansIn } from '#/services/switch/vlanText';
+import { collectPortsOf } from '../config/readiness';
 import { FREE_PORT, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
 import { freePortVlan, isPortIn, type PortVlans, vlanAt, withPortIn, withVlan } from '../needs/gatewayPorts';
 import { freePortSettingsFor, linkPortsFor, takenPortSettingsFor } from '../needs/switchPorts';
@@ -188,12 +189,20 @@ const addVlanStep = (network: NetworkRecord, sn: string, vlan: number): Step => 
   },
 });
 
-/** Returns the steps that make switches carry a VLAN to the access points behind them. */
+/**
+ * Returns the steps that make switches carry a VLAN to the access points behind them. They write only ports that don't
+ * carry it yet. Before that, `collect` has the cloud read the ports of these switches anew: they may have been changed
+ * at the switch itself.
+ */
 export const carryVlanSteps = async (
   network: NetworkRecord,
   member: Pick<Member, 'vlan' | 'vlanBefore'>,
+  collect = collectPortsOf,
 ): Promise<Step[]> => {
-  const switches = await readLinkedSwitches(network, true);
+  const shownSwitches = await readLinkedSwitches(network, true);
+  const switchesToWrite = shownSwitches.filter((device) => linkPortsFor(device, [], [{ vlanId: member.vlan }]).length);
+  const areCollected = switchesToWrite.length > 0 && (await collect(network, switchesToWrite));
+  const switches = areCollected ? await readLinkedSwitches(network, true).catch(() => shownSwitches) : shownSwitches;
   const lacksVlan = ({ loqVlanList = [] }: SceneSwitch) =>
     loqVlanList.every(({ vlanId }) => Number(vlanId) !== member.vlan);
   const switchesWithoutVlan = gatewaySnOf(network) ? [] : switches.filter(lacksVlan);

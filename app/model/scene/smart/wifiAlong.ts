@@ -6,6 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isDefaultVlan } from '../config/cloudVlans';
+import { collectPortsOf } from '../config/readiness';
 import { wifiVlanName } from '../config/sceneDefaults';
 import { sceneProgramKeyList } from '../sceneTables';
 import { followChangeSteps, type Silence } from './addressesAlong';
@@ -16,6 +17,9 @@ import { carryVlanSteps } from './memberPorts';
 import { blockGuestsSteps } from './reach';
 import { recordOf } from './vlanRecords';
 import { restoreVlanStep, writeVlanStep } from './vlanSteps';
+
+/** A second try in the same save starts from the ports that were collected for the first. */
+const SAVE_MS = 30000;
 
 /**
  * Returns the step that makes the switches carry a Wi-Fi's VLAN to the access points, or undefined for the default
@@ -28,8 +32,14 @@ export const passVlanStep = (network: NetworkRecord, ssid: string, vlan: string,
     if (error instanceof Unanswered) throw error;
     throw new Error(sentences(I18n.t('NetSceneSmart.notPassedOn', { ssid }), reasonOf(error)));
   };
+  let collectedAt = Number.NEGATIVE_INFINITY;
+  const collectOnce: typeof collectPortsOf = async (...args) => {
+    if (performance.now() - collectedAt < SAVE_MS) return false;
+    collectedAt = performance.now();
+    return collectPortsOf(...args);
+  };
   const run = async () => {
-    const steps = await carryVlanSteps(network, { vlan: Number(vlan) }).catch((error) =>
+    const steps = await carryVlanSteps(network, { vlan: Number(vlan) }, collectOnce).catch((error) =>
       isNew ? throwNotPassed(error) : undefined,
     );
     if (!steps) return false;
