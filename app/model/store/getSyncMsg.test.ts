@@ -1,4 +1,5 @@
-import { I18n } from '#/core/text/I18n';
+import { configure } from '#/core/settings';
+import { I18n, LANGUAGES, setLanguage } from '#/core/text/I18n';
 import { getSyncMsg } from './getSyncMsg';
 import type { NetworkRecord } from './NetworkRecord';
 
@@ -29,3 +30,25 @@ test.each<[object, string]>([
 ])('%j', (change, message) => {
   expect(getSyncMsg({ ...synced, ...change })).toBe(message);
 });
+
+test.each(['intl', 'homeIntl'] as const)(
+  'that the cloud has renamed a network is said in the present language, whichever it was stored in: %s',
+  async (edition) => {
+    configure({ edition });
+    const names = { networkName: 'Hotel', cloudResetName: 'Hotel_1' };
+    const messages = new Map<string, string>();
+    for (const language of LANGUAGES) {
+      await setLanguage(language);
+      messages.set(language, I18n.t('sync.rename', names));
+    }
+    for (const language of ['en', 'ru']) {
+      await setLanguage(language);
+      const shownMessages = [...messages.values()].map((syncErrorMsg) =>
+        getSyncMsg({ ...synced, cloudResetName: 'Hotel_1', syncErrorMsg }),
+      );
+      expect(new Set(shownMessages)).toEqual(new Set([messages.get(language)]));
+    }
+    await setLanguage('en');
+    configure({ edition: 'intl' });
+  },
+);

@@ -5,16 +5,26 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 /** What the cloud writes into a name or message when it has renamed a network by itself. */
 const RENAMED = '自动重命名为';
 
+/** The old name and the new one in the stored message `sync.rename`, which has them in quotes in each language. */
+const QUOTED_NAMES = /[“«](.+?)[”»].*?[“«](.+?)[”»]/;
+
+/** Returns the stored message that the cloud has renamed a network, in the user's present language. */
+const inPresentLanguage = (message: string, cloudResetName: string): string => {
+  const [, networkName, newName] = QUOTED_NAMES.exec(message) ?? [];
+  return newName === cloudResetName ? I18n.t('sync.rename', { networkName, cloudResetName }) : message;
+};
+
 type Synced = Partial<NetworkRecord> & { name?: string };
 
 const renameMsg = (network: Synced): string => {
   const name = network.name || network.networkName;
   const suffix = storedTexts['utils.autoGen'].find((ending) => name?.endsWith(ending)) ?? '';
   if (!name || name.includes(RENAMED) || !(suffix || name.endsWith('_1'))) return '';
-  const message = network.syncErrorMsg || I18n.t('utils.prjDevHasConfigReset', { name });
+  const { syncErrorMsg } = network;
+  const message = syncErrorMsg || I18n.t('utils.prjDevHasConfigReset', { name });
   // A message about a renaming shows both names in full.
-  const isTold = !!network.syncErrorMsg && network.cloudResetName === name;
-  const shown = isTold ? message : message.replace(suffix, '').replace('_1', '');
+  const isTold = !!syncErrorMsg && network.cloudResetName === name;
+  const shown = isTold ? inPresentLanguage(syncErrorMsg, name) : message.replace(suffix, '').replace('_1', '');
   return shown.includes(RENAMED) ? '' : shown;
 };
 

@@ -5,14 +5,23 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import NetDevInfo from '#/features/devDetail/list/NetDevInfo';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { noteRestart } from '#/model/devices/sentAway';
+import * as devicesList from '#/model/devices/getDevicesList';
+import { noteRestart, noteSentAway } from '#/model/devices/sentAway';
 import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Counts } from '#/model/topology/TopoLayer';
 import { DevicesNow } from '../networkPage/Figures';
 import { useScreenOnSite } from '../screenOnSite.fixture';
 import { PointsOffline } from './PointsOffline';
 
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
+
+/** In place of what the page has read. */
+let mockState: object | undefined;
+jest.mock('../networkPage/networkState', () => {
+  const networkState = jest.requireActual('../networkPage/networkState');
+  return { ...networkState, useNetworkState: (...target: []) => mockState ?? networkState.useNetworkState(...target) };
+});
 
 const { sim, show } = useScreenOnSite();
 
@@ -53,3 +62,29 @@ test.each([
   },
   20000,
 );
+
+const restartOne = (network: NetworkRecord) =>
+  noteRestart(network, { serialNumber: network.lnid, onlineStatus: 'ON' } as DeviceRecord);
+const updateAll = (network: NetworkRecord) => noteSentAway(network, 'updating');
+
+test.each([
+  ['one restarts', restartOne, 4, ['Restarting']],
+  ['one restarts, another is missing', restartOne, 3, ['Restarting', '1 access point offline', 'Find out why']],
+  ['they are updated', updateAll, 3, [I18n.t('deviceUpdate.upgrading')]],
+])('if it can’t be read which devices are offline, their number tells it: %s', async (lnid, order, online, texts) => {
+  const countsOf = (onlineCount: number): Counts => ({ onlineCount, offlineCount: 5 - onlineCount, totalCount: 5 });
+  const layersWith = (onlineCount: number) => [
+    { ...countsOf(onlineCount), index: 0, name: 'apLayer' as const, members: [] },
+  ];
+  const network: NetworkRecord = { lnid, layers: layersWith(5) };
+  order(network);
+  network.layers = layersWith(online);
+  mockState = { counts: countsOf(online) };
+  const refusal = { success: false, msg: 'busy', deviceList: [] };
+  const read = jest.spyOn(devicesList, 'getDevicesList').mockResolvedValue(refusal);
+  show(noteOf(network));
+  for (const text of texts) await screen.findByText(text);
+  expect(screen.queryAllByText(/./)).toHaveLength(texts.length);
+  read.mockRestore();
+  mockState = undefined;
+});

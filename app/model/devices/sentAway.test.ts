@@ -1,0 +1,50 @@
+import type { DeviceRecord } from './DeviceRecord';
+import { explainOffline, isRestarting, noteBack, noteOnlineCount, noteRestart } from './sentAway';
+
+const ALL = 5;
+const countsOf = (onlineCount: number) => ({ onlineCount, offlineCount: ALL - onlineCount, totalCount: ALL });
+
+/** A step is a number of devices that the cloud counts as online, or a device that restarts (`A`) or is back (`A back`). */
+test.each<[string, (number | string)[], missingCount: number]>([
+  ['two are away', [5, 'A', 'B', 3], 0],
+  ['one of them is back', [5, 'A', 'B', 3, 4], 0],
+  ['one of them fails after its return', [5, 'A', 'B', 3, 4, 3], 1],
+  ['the other one is back after that', [5, 'A', 'B', 3, 4, 3, 4, 3], 2],
+  ['the cloud notices the last one late', [5, 'A', 'B', 'C', 3, 4, 3], 0],
+  ['one is known to be back before the cloud counts it', [5, 'A', 'B', 3, 'A back', 4], 0],
+  ['the second restarts while the first is away', [5, 'A', 4, 'B', 3, 4], 0],
+  ['another one was offline before', [4, 'A', 3], 1],
+])('devices that restart are not missing, others are: %s', (name, steps, missingCount) => {
+  const lnid = name;
+  const deviceCalled = (sn = '') => ({ serialNumber: `${lnid} ${sn}`, onlineStatus: 'ON' }) as DeviceRecord;
+  let onlineCount = ALL;
+  for (const step of steps) {
+    const [sn, isBack] = `${step}`.split(' ');
+    if (typeof step === 'number') {
+      onlineCount = step;
+      noteOnlineCount(lnid, step);
+    } else if (isBack) {
+      noteBack(lnid, [deviceCalled(sn).serialNumber]);
+    } else {
+      const productTypeCountList = [{ productType: 'KIV', iconName: '', ...countsOf(onlineCount) }];
+      noteRestart({ lnid, productTypeCountList }, deviceCalled(sn));
+    }
+  }
+  expect(explainOffline({ lnid }, countsOf(onlineCount)).missingCount).toBe(missingCount);
+});
+
+test('a device still restarts when another one is back', () => {
+  const networkWith = (onlineCount: number) => ({
+    lnid: 'office',
+    productTypeCountList: [{ productType: 'KIV', iconName: '', ...countsOf(onlineCount) }],
+  });
+  const [first, second] = ['FIRST', 'SECOND'].map(
+    (serialNumber) => ({ serialNumber, onlineStatus: 'ON' }) as DeviceRecord,
+  );
+  noteOnlineCount('office', 5);
+  noteRestart(networkWith(5), first as DeviceRecord);
+  noteOnlineCount('office', 4);
+  noteRestart(networkWith(4), second as DeviceRecord);
+  for (const onlineCount of [3, 4]) noteOnlineCount('office', onlineCount);
+  expect(isRestarting({ ...second, onlineStatus: 'OFF' })).toBe(true);
+});
