@@ -1,10 +1,12 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { type ReactElement, useEffect } from 'react';
+import { type ReactElement, useEffect, useState } from 'react';
 import { askName } from '#/components/overlay/askName';
 import { OverlayHost } from '#/components/overlay/OverlayHost';
 import { queryClient } from '#/core/useRead';
 import BridgeBatchHostName from '#/features/bridges/device/BridgeBatchHostName';
+import { NetworkBlock } from '#/features/conflict/NetworkBlock';
+import type { ConflictNetworkEntry } from '#/features/conflict/useConflicts';
 import { DiscoveryFailure } from '#/features/createNet/wizard/DiscoveryFailure';
 import EditNetName from '#/features/netSettings/wifi/EditNetName';
 import DevDetailL3ConfigSecondIp from '#/features/switchPorts/tools/layer3/DevDetailL3ConfigSecondIp';
@@ -17,7 +19,10 @@ const mockMac = '00:11:22:33:44:55';
 const mockRefuse = () => Promise.reject(new Error('Refused'));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 // The forms open faster than a user can press.
-jest.mock('#/components/kit/useMeantPress', () => ({ useMeantPress: (work: () => void) => work }));
+jest.mock('#/components/kit/useMeantPress', () => ({
+  ...jest.requireActual('#/components/kit/useMeantPress'),
+  useMeantPress: (work: () => void) => work,
+}));
 jest.mock('#/components/screen/useWayBack', () => ({ useWayBack: () => {} }));
 jest.mock('#/features/bridges/access/useBridge', () => ({ useBridge: () => () => {}, bridgesKey: () => [] }));
 jest.mock('#/home/guard/useGuarded', () => ({
@@ -36,6 +41,22 @@ const wdsList = [{ list_pair: { deviceList: [bridge] } }] as WdsPairEntry[];
 function NameQuestion() {
   useEffect(() => askName({ title: 'Name', name: '', check: () => 'Refused', onConfirm: () => {} }), []);
   return null;
+}
+
+function OtherNetwork() {
+  const [entry, setEntry] = useState<ConflictNetworkEntry>({
+    networkId: 'pier',
+    networkName: 'Pier',
+    conflictList: [],
+    state: 'fail',
+    failString: 'Refused',
+    wrongPassword: true,
+    failDevices: '',
+    joined: [],
+    onInput: 'Pier-2026',
+    tabsIndex: 0,
+  });
+  return <NetworkBlock entry={entry} onChange={(change) => setEntry({ ...entry, ...change })} onAdd={() => {}} />;
 }
 
 const forms: [string, string, string, ReactElement][] = [
@@ -92,6 +113,7 @@ const forms: [string, string, string, ReactElement][] = [
       onPassword={() => {}}
     />,
   ],
+  ['the password of another network’s devices', '', '', <OtherNetwork key="form" />],
   ['a new name', 'a<b', 'OK', <NameQuestion key="form" />],
 ];
 

@@ -77,7 +77,8 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
       <Field error={hasFailed ? fault : undefined}>
         <Input
           value={typedPassword}
-          onChangeText={(onInput) => onChange({ onInput })}
+          // The error was about the former password.
+          onChangeText={(onInput) => onChange({ onInput, state: 'init' })}
           placeholder={t('ConflictHandle.devicePwd')}
           secureTextEntry
           returnKeyType="done"

@@ -245,6 +245,16 @@ describe('on the way', () => {
     expect(line.requests.filter(isWrite).map(moduleOf)).toEqual(writes);
   });
 
+  test.each(['network_group', 'networkId'])('if the device refuses %s, the user reads its reason', async (module) => {
+    const newDevices = (await discover(road)) as NewDevices;
+    const refuseWith = (msg?: string) => {
+      line.fault = (request) => (moduleOf(request) === module && isWrite(request) ? { code: 7, msg } : undefined);
+      return create(road, newDevices);
+    };
+    expect(await refuseWith('Not by this user')).toMatchObject({ code: 7, msg: 'Not by this user' });
+    expect(await refuseWith()).toMatchObject({ code: 7, msg: I18n.t('utils.deviceRefused') });
+  });
+
   test('if the phone joins another Wi-Fi, devices there stay unchanged, and the creation continues once it is back', async () => {
     const otherDevices = devicesAt(sim.world, 'new-ap');
     const theirs = { networkId: 'quay0000000001', networkName: 'Quay', password: PASSWORD };

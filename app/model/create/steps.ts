@@ -14,6 +14,7 @@ import { demandSameDevice, OtherNetwork } from '#/model/onSite/ownNetwork';
 import type { IntfConflictCheck } from '#/model/wan/WanConfig';
 import { configNetworkConfig } from '#/model/wan/wanLibrary';
 import { errorMessage, isFinal, isRefusal } from '#/services/device/DeviceError';
+import type { DeviceResult } from '#/services/device/deviceCommand';
 import { kestroGetNetworkId, kestroSetNetworkId, type NetworkIdentity } from '#/services/device/enrolment';
 import { kestroGetNetworkGroup, kestroSetNetworkGroup } from '#/services/device/networkGroup';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
@@ -64,6 +65,15 @@ export const stepOutcomeOf = (reply: Reply & { msg?: string }, errorCode: { code
   const { code, msg, isUnanswered } = reply;
   if (code === 0) return done;
   return code && msg && !isUnanswered ? { code, msg } : failureOf(reply, errorCode);
+};
+
+/** The code that a command of the form `numbered` returns if no valid answer came. */
+const NO_VALID_ANSWER = 1005;
+
+/** Returns the outcome of a write that the device has refused, with its reason. Undefined if it hasn't refused. */
+const refusalIn = ({ code, msg, isUnanswered, isSessionOver }: DeviceResult): StepOutcome | undefined => {
+  const hasRefused = ![0, SESSION_ENDED, NO_VALID_ANSWER].includes(code) && !isUnanswered && !isSessionOver;
+  return hasRefused ? { code, msg: msg || I18n.t('utils.deviceRefused') } : undefined;
 };
 
 /** Runs a step. If its answer is lost, asks the device whether it is done. */
@@ -280,7 +290,7 @@ export const groupStep = (target: SetupTarget): CreationStep => {
   return {
     isDone: isBound,
     run: async () => {
-      const answer = await kestroSetNetworkGroup(host, target.sid, {
+      const reply = await kestroSetNetworkGroup(host, target.sid, {
         version: '1.0.0',
         configId: timeStamp,
         configTime: timeStamp,
@@ -290,9 +300,10 @@ export const groupStep = (target: SetupTarget): CreationStep => {
         parentGroupId: getDefaultPgId(),
         groupInfo: [{ groupId: '0', groupName: 'default', isDefault: 'true', deviceList: [{ devSN }] }],
       });
-      // Some devices accept it without an answer.
-      if (answer || (await isBound().catch(() => false))) return done;
-      return failureOf(await kestroGetNetworkId(host, target.sid), Errorcode.pzxa_setNetworkGroupTimeout);
+      // Some devices accept it without returning data.
+      if ((reply.success && reply.data) || (await isBound().catch(() => false))) return done;
+      const refusal = refusalIn(reply);
+      return refusal ?? failureOf(await kestroGetNetworkId(host, target.sid), Errorcode.pzxa_setNetworkGroupTimeout);
     },
   };
 };
@@ -314,8 +325,9 @@ export const identityStep = (target: SetupTarget): CreationStep => {
         groupName: 'default',
         parentGroupId: getDefaultPgId(),
       };
-      const { code, isUnanswered } = await kestroSetNetworkId(host, target.sid, identity);
-      return code === 0 ? done : failureOf({ code, isUnanswered }, Errorcode.pzxa_setNetworkTimeout);
+      const reply = await kestroSetNetworkId(host, target.sid, identity);
+      if (reply.code === 0) return done;
+      return refusalIn(reply) ?? failureOf(reply, Errorcode.pzxa_setNetworkTimeout);
     },
   };
 };

@@ -20,16 +20,12 @@ export const kestroGetNetworkGroup = deviceCommand((sid: Sid, host?: Host) => ({
   result: as<NetworkGroup>,
 }));
 
-/**
- * Returns undefined after a failure, but also if the device accepts the document without returning data. Read it back
- * then.
- */
+/** A device may accept the document without returning data. Read it back then. */
 export const kestroSetNetworkGroup = deviceCommand((host: Host, sid: Sid, document: NetworkGroup) => ({
   host,
   sid,
   method: 'acConfig.set',
   module: 'network_group',
   data: document,
-  form: 'quiet',
-  needsData: true,
+  form: 'numbered',
 }));

@@ -2,6 +2,7 @@ import { bareMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { searchTextOf } from '#/core/text/searchTextOf';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
+import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   getIpConfilctStaInfo,
@@ -13,6 +14,9 @@ import {
   triggerIpStaInfo,
 } from '#/services/cloud/ipManagement';
 import { callInTenant } from '#/services/cloud/tenants';
+
+/** The read of a range with its addresses. */
+export const ipRangeKey = keyOfNetwork('ipRange');
 
 /** A client on an address, with the name that is shown. */
 export type CellClient = IpClient & { clientAlias?: string; ip?: string };

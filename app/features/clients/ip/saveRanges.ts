@@ -2,6 +2,7 @@ import { ensureSuccess, Refused, sayHalfMade } from '#/core/changes/ensureSucces
 import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
 import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { noteList, noteWrite, readToReplace } from '#/model/cloud/omittedLists';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
@@ -16,10 +17,14 @@ import {
 } from '#/services/cloud/ipManagement';
 import { callInTenant } from '#/services/cloud/tenants';
 import { endLimitWithLast } from './bindings';
+import { ipRangeKey } from './ipCells';
 import { type IpPool, type IpRangeItem, itemsOf, rangeFaultsOf, segmentOf } from './ipRanges';
 
 export const readRanges = (network: NetworkRecord, { vlanId, gwIpAddr }: IpPool) =>
   callInTenant(network, () => getSmartSceneIpSegs(network, vlanId, gwIpAddr));
+
+/** Lets the pages of all ranges begin anew: what was read of them before a change may be wrong. */
+const dropReadAddresses = (network: NetworkRecord) => void queryClient.resetQueries({ queryKey: ipRangeKey(network) });
 
 /** Tells whether a range in the cloud has the type, addresses and name of a range in the form. */
 const hasValuesOf = (range: IpSegment, item: IpRangeItem) =>
@@ -136,6 +141,8 @@ export const saveRanges = async (
     );
   } catch (error) {
     throw error instanceof Refused ? new Error(I18n.t('IpManager.saveErr', { msg: error.message })) : error;
+  } finally {
+    dropReadAddresses(network);
   }
 };
 
@@ -148,8 +155,12 @@ export const deleteRange = async (network: NetworkRecord, pool: IpPool, id: numb
     const { data = [] } = await ensureSuccess(readRanges(network, pool));
     return !data.some((range) => range.id === id);
   };
-  await changeAtCloud(network, () => deleteSmartSceneIpSeg(id), isGone).catch((error) => {
-    throw error instanceof Refused ? new Error(I18n.t('IpManager.deleteIpSegFail', { msg: error.message })) : error;
-  });
-  return endLimitWithLast(network).catch(sayHalfMade(true));
+  try {
+    await changeAtCloud(network, () => deleteSmartSceneIpSeg(id), isGone).catch((error) => {
+      throw error instanceof Refused ? new Error(I18n.t('IpManager.deleteIpSegFail', { msg: error.message })) : error;
+    });
+    return await endLimitWithLast(network).catch(sayHalfMade(true));
+  } finally {
+    dropReadAddresses(network);
+  }
 };

@@ -5,6 +5,8 @@ import { queryClient } from '#/core/useRead';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { IpSegment } from '#/services/cloud/ipManagement';
 import { useSimulator } from '#/testing/simulator';
+import { itemsOf } from './ipRanges';
+import { saveRanges } from './saveRanges';
 import { useIpCells } from './useIpCells';
 
 const sim = useSimulator({ speed: 50 });
@@ -38,4 +40,24 @@ test('a range that has changed since it was listed opens with its present addres
   expect(range.remark).toBe('Scanners');
   const addresses = query.data?.data.filter(({ isGw }) => !isGw).map(({ ip }) => ip);
   expect(addresses).toEqual(['192.168.1.60', '192.168.1.61']);
+});
+
+test('after ranges were saved, a range that was opened before shows no old addresses', async () => {
+  const network = networkOf(sim, 'maplestreet001');
+  const site = sim.world.networks.find(({ lnid }) => lnid === network.lnid);
+  const { serialNumber: sn } = sim.world.devices.find(({ networkId }) => networkId === network.lnid) ?? {};
+  const pool = { name: 'LAN', desc: 'LAN', gwIpAddr: '192.168.1.1', mask: '255.255.255.0', vlanId: 1, sn };
+  const ends = { startIp: '192.168.1.40', endIp: '192.168.1.49' };
+  const range: IpSegment = { id: 8, vlan: 1, netSegment: pool.gwIpAddr, type: 'STATIC', remark: 'Tills', ...ends };
+  Object.assign(site?.documents ?? {}, { ipRanges: [range] });
+  const open = () => renderHook(() => useIpCells(network, range), { wrapper });
+  const firstVisit = open();
+  await waitFor(() => expect(firstVisit.result.current.query.data).toBeDefined(), { timeout: 10000 });
+  firstVisit.unmount();
+  const [item] = itemsOf([range], pool);
+  if (!item) throw new Error('The form is empty.');
+  await saveRanges(network, pool, [{ ...item, endIp: '192.168.1.45', isEdited: true }], [range]);
+  const { result } = open();
+  expect(result.current.query.data).toBeUndefined();
+  await waitFor(() => expect(result.current.range.endIp).toBe('192.168.1.45'), { timeout: 10000 });
 });

@@ -4,7 +4,14 @@ import { queryClient, useRead } from '#/core/useRead';
 import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSmartSceneIpSegs, type IpSegment } from '#/services/cloud/ipManagement';
-import { type CellClient, getIpStaList, getSegAllIpList, type IpAddressCell, refreshNetStaInfo } from './ipCells';
+import {
+  type CellClient,
+  getIpStaList,
+  getSegAllIpList,
+  type IpAddressCell,
+  ipRangeKey,
+  refreshNetStaInfo,
+} from './ipCells';
 
 export const cellIdOf = ({ isGw, ip }: IpAddressCell) => `${isGw}${ip}`;
 
@@ -21,7 +28,7 @@ const readRange = async (network: NetworkRecord, listedRange: IpSegment): Promis
  */
 export const useIpCells = (network: NetworkRecord, listedRange: IpSegment) => {
   const { id, startIp, endIp } = listedRange;
-  const key = ['ipRange', network.lnid, `${id}`, startIp, endIp];
+  const key = ipRangeKey(network, `${id}`, startIp, endIp);
   const query = useRead(key, async () => {
     const [range, { success, msg }] = await Promise.all([readRange(network, listedRange), refreshNetStaInfo(network)]);
     if (!success) toast.showCenterTips(msg);

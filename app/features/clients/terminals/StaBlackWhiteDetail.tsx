@@ -246,9 +246,9 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
         </Text>
         <Press
           reach={12}
-          disabled={!clients.length}
+          disabled={clients.length < 2}
           onPress={() => setMarkedMacs(markedMacs ? undefined : [])}
-          style={!clients.length && unusable}
+          style={clients.length < 2 && unusable}
         >
           <Text style={styles.action}>{t(markedMacs ? 'common.complete' : 'common.betDelete')}</Text>
         </Press>
@@ -260,7 +260,7 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
           marked={markedMacs}
           onChange={(ids) => setMarkedMacs(ids.map(String))}
         >
-          {(entry, mark) => <Row title={<Address entry={entry} />} {...mark} />}
+          {(entry, mark) => <Row title={<Address entry={entry} />} lineStyle={styles.client} {...mark} />}
         </MultiSelectList>
       ) : (
         <Rows>
@@ -276,6 +276,7 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
             <Row
               key={entry.mac}
               title={<Address entry={entry} />}
+              lineStyle={styles.client}
               control={
                 <View style={styles.icons}>
                   <IconPress icon="pencil" label={t('StaBlackWhiteDetail.changeMark')} onPress={() => rename(entry)} />
@@ -314,6 +315,8 @@ const styles = StyleSheet.create({
   tip: { ...texts.text, color: Colors.text2 },
   warning: { color: tones.warning.text },
   action: { ...texts.label, color: Colors.primary5 },
+  // As tall with a checkbox as with icons: the rows stay in place when the user begins to mark them.
+  client: { minHeight: size.touch + 2 * 10 + StyleSheet.hairlineWidth },
   icons: { flexDirection: 'row', marginRight: -space.m },
   icon: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
   address: { flexDirection: 'row', alignItems: 'center', gap: space.s },
