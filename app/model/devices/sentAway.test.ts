@@ -48,3 +48,13 @@ test('a device still restarts when another one is back', () => {
   for (const onlineCount of [3, 4]) noteOnlineCount('office', onlineCount);
   expect(isRestarting({ ...second, onlineStatus: 'OFF' })).toBe(true);
 });
+
+test('a restart is over if the phone’s clock is set back', () => {
+  const device = { serialNumber: 'THIRD', onlineStatus: 'ON' } as DeviceRecord;
+  noteRestart({ lnid: 'shop' }, device);
+  const isAway = () => isRestarting({ ...device, onlineStatus: 'OFF' });
+  expect(isAway()).toBe(true);
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() - 3600000);
+  expect(isAway()).toBe(false);
+  clock.mockRestore();
+});

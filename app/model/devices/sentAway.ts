@@ -55,10 +55,10 @@ const loading = kvStorage.readData<typeof orders>(KEY).then(
 /** A new order replaces the earlier one of its kind for the same device or network. */
 const keyOf = ({ kind, lnid, sn }: Order) => `${kind} ${sn ?? lnid}`;
 
-/** Returns the orders whose devices may still be away. */
+/** Returns the orders whose devices may still be away. One from the future is over: the phone's clock was set back. */
 const recentOrders = (): Order[] =>
   Object.values(orders).filter(
-    (order): order is Order => !!order && Date.now() - order.at < MAX_DURATION_MS[order.kind],
+    (order): order is Order => !!order && Math.abs(Date.now() - order.at) < MAX_DURATION_MS[order.kind],
   );
 
 const restartsOf = (lnid: string) =>
