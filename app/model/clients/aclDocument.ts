@@ -171,15 +171,21 @@ const deleteExpiredRules = async (network: NetworkRecord, rules: Rules) => {
   }
 };
 
-/** Changes the rules; after a failure `msg` also says that the access of the client stays as it is. */
-const changeRules = async (...change: Parameters<typeof changeAclRules>): Promise<Outcome> => {
-  const outcome = await changeAclRules(...change);
+/** After a failure, lets `msg` also say that the access of the client stays as it is. */
+const sayUnchanged = (outcome: Outcome): Outcome => {
   const { success, msg, isUnanswered } = outcome;
   return success || isUnanswered ? outcome : { success, msg: I18n.t('accessControl.delConfigFail', { msg }) };
 };
 
-export const deleteAccessCtrlByMac = (network: NetworkRecord, mac: string, clientListMacs = false) =>
-  changeRules(network, clientListMacs, (rules) => rules.filter((rule) => !sameMac(rule.mac, mac)));
+const changeRules = async (...change: Parameters<typeof changeAclRules>) =>
+  sayUnchanged(await changeAclRules(...change));
+
+/** Deletes all rules of a client. After a failure, `msg` is only the reason. */
+export const deleteRulesOf = (network: NetworkRecord, mac: string, clientListMacs = false) =>
+  changeAclRules(network, clientListMacs, (rules) => rules.filter((rule) => !sameMac(rule.mac, mac)));
+
+export const deleteAccessCtrlByMac = async (...client: Parameters<typeof deleteRulesOf>) =>
+  sayUnchanged(await deleteRulesOf(...client));
 
 const END_OF_DAY = '23:59';
 

@@ -1,3 +1,4 @@
+import { poll } from '#/core/helpers/poll';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
@@ -8,6 +9,7 @@ import { isListedInCloud } from '#/model/devices/isListedInCloud';
 import { beforeAsking, keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { learnId } from '#/model/onSite/learnId';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { syncListOf } from '#/model/sync/syncNetworks';
 import {
   type BridgeNetworkId,
   type MgrWireless,
@@ -151,6 +153,19 @@ const removedSns = new Map<string, string[]>();
 /** To be called once a bridge is removed: `findLostBridges` then leaves it out. */
 export const noteRemoved = ({ lnid }: NetworkRecord, sn: string) => {
   removedSns.set(lnid, [...(removedSns.get(lnid) ?? []), sn]);
+};
+
+/** The cloud may need some seconds for a removal. Lists of devices are kept for five. */
+const REMOVAL_PACE = { every: 6000, tries: 20 };
+
+/** Renews the list of projects once the cloud has removed a bridge: until then the list counts it. */
+export const renewListOnceRemoved = async (network: NetworkRecord, sn: string): Promise<void> => {
+  const isListed = await poll(
+    () => isListedInCloud(network, sn),
+    (answer) => answer === false,
+    REMOVAL_PACE,
+  );
+  if (isListed === false) await syncListOf(network);
 };
 
 /** Returns the bridges that have lost their link: only the cloud still knows them. Throws if it refuses. */

@@ -4,7 +4,7 @@ import { useWrite } from '#/core/changes/useWrite';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import { deleteAccessCtrlByMac, getAccessCtrlInCheck } from '#/model/clients/aclDocument';
+import { deleteRulesOf, getAccessCtrlInCheck } from '#/model/clients/aclDocument';
 import { forMatAclRule } from '#/model/clients/aclRules';
 import { aclKey } from '#/model/readKeys';
 import { mayWrite } from '#/model/share/isShared';
@@ -29,7 +29,7 @@ export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: 
   };
   const deleteRules = useWrite(
     async (item: AclStaInfo) => {
-      const { success, msg, isUnanswered } = await deleteAccessCtrlByMac(network, item.mac, fromNimbo);
+      const { success, msg, isUnanswered } = await deleteRulesOf(network, item.mac, fromNimbo);
       if (isUnanswered) throw new Unanswered(msg);
       if (!success) throw new Error(t('accessControl.clearConfigFailTip', { setMsg: msg }));
       return item;

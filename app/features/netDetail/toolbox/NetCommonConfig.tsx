@@ -4,9 +4,9 @@ import { ToolGrid } from '#/components/screen/ToolGrid';
 import { I18n } from '#/core/text/I18n';
 import { isOffered } from './conditions';
 import type { Toolbox } from './Toolbox';
+import { tilesOf } from './tilesOf';
 import { getToolMenu } from './toolMenu';
 import { startTool } from './tools';
-import { useTiles } from './useTiles';
 
 const common = ['netTest', 'channelOptimize', 'addDevice', 'diagnoise', 'upgrade', 'shareNet', 'speedTest'];
 
@@ -16,7 +16,7 @@ const common = ['netTest', 'channelOptimize', 'addDevice', 'diagnoise', 'upgrade
  */
 export function NetCommonConfig({ toolbox, onMore }: { toolbox: Toolbox; onMore: () => void }) {
   const { network, fromNimbo } = toolbox;
-  const { tileOf } = useTiles(toolbox);
+  const { tileOf } = tilesOf(toolbox);
   const menu = getToolMenu();
   const tools = common.flatMap((key) => menu.find((tool) => tool.key === key) ?? []);
   return (

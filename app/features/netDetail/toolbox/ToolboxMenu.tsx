@@ -11,8 +11,8 @@ import { hasSkill } from '#/model/skills/skillNames';
 import { pressTool } from './pressTool';
 import type { Toolbox } from './Toolbox';
 import { TopologyTools } from './TopologyTools';
+import { tilesOf } from './tilesOf';
 import { type ToolMenuEntry, toolsOfEdition } from './toolMenu';
-import { useTiles } from './useTiles';
 import { readRoamingFirmware } from './wirelessTools';
 
 const cards = [
@@ -31,7 +31,7 @@ const FIRST_CARDS = 2;
  */
 export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
   const { network, isEarlier } = toolbox;
-  const { standingOf, mark, tileOf } = useTiles(toolbox);
+  const { standingOf, mark, tileOf } = tilesOf(toolbox);
   const menu = toolsOfEdition(network, isEarlier);
   // With the names of all tools, each card gets the same number of columns.
   const names = menu.filter(({ module }) => module !== 'topology').map(({ name }) => name);
@@ -60,7 +60,14 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
         if (!tools.length) return null;
         if (module === 'topology') {
           return (
-            <TopologyTools key={module} title={I18n.t(title)} tools={tools} reasonFor={reasonFor} onPress={press} />
+            <TopologyTools
+              key={module}
+              title={I18n.t(title)}
+              tools={tools}
+              reasonFor={reasonFor}
+              isPale={(tool) => tileOf(tool).pale}
+              onPress={press}
+            />
           );
         }
         const legend = tools.some((tool) => standingOf(tool) === 'elsewhere') ? (

@@ -1,4 +1,4 @@
-import { Text } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -15,6 +15,8 @@ type Props = {
   tools: ToolMenuEntry[];
   /** Why the tool doesn't run here. */
   reasonFor: (tool: ToolMenuEntry) => string | undefined;
+  /** Whether the tool can't run now. A press says why. */
+  isPale: (tool: ToolMenuEntry) => boolean;
   onPress: (tool: ToolMenuEntry) => void;
 };
 
@@ -22,7 +24,7 @@ type Props = {
  * Lists the tools that change the drawing of the network. The user turns the drawing of cameras on and off here; the
  * other tools start at a press.
  */
-export function TopologyTools({ title, tools, reasonFor, onPress }: Props) {
+export function TopologyTools({ title, tools, reasonFor, isPale, onPress }: Props) {
   const showsCameras = useSelector(({ app }: StoreState) => app.ipcSwtichStatus === true);
   return (
     <Rows
@@ -45,9 +47,11 @@ export function TopologyTools({ title, tools, reasonFor, onPress }: Props) {
             onChange={(value) => store.dispatch(appActions.setIpcSwtichStatus(value))}
           />
         ) : (
-          <Row {...row} key={key} onPress={() => onPress(tool)} />
+          <Row {...row} key={key} lineStyle={isPale(tool) && styles.pale} onPress={() => onPress(tool)} />
         );
       })}
     </Rows>
   );
 }
+
+const styles = StyleSheet.create({ pale: { opacity: 0.65 } });

@@ -18,7 +18,8 @@ import { getSkillsByLayers } from '#/model/skills/skills';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { LayerMember } from '#/model/topology/TopoLayer';
 import { getDeviceInfoFromNimbo } from '#/services/cloud/devices';
-import { callInTenant } from '#/services/cloud/tenants';
+import { callInTenant, withTenant } from '#/services/cloud/tenants';
+import { RequestError } from '#/services/RequestError';
 import { restartedByCloud } from '../networkPage/rebootNetwork';
 import type { Toolbox } from './Toolbox';
 import type { ToolMenuEntry } from './toolMenu';
@@ -68,7 +69,7 @@ export const standingsFor = (network: NetworkRecord, fromNimbo: boolean) => {
   const possibleSkills = onlineNetwork.layers?.length ? getSkillsByLayers(onlineNetwork.layers) : undefined;
   return (tool: ToolMenuEntry): Standing => {
     const isHinderedElsewhere = (networkThere: NetworkRecord) => !!tool.obstacle?.(networkThere, !fromNimbo);
-    if (!isOffered(tool, network, fromNimbo)) {
+    if (!isOffered(tool, network, fromNimbo) && !isResetFromAfar(tool.key, network, fromNimbo)) {
       // As long as no devices are known, one of them may offer it.
       if (!possibleSkills) return 'elsewhere';
       const isPossible = hasSkill(possibleSkills, tool.requiredSkill) && !isHinderedElsewhere(onlineNetwork);
@@ -80,24 +81,60 @@ export const standingsFor = (network: NetworkRecord, fromNimbo: boolean) => {
   };
 };
 
-/** Returns the text to show if the user may not use a tool. On site, only the devices' password counts. */
+/**
+ * Returns the text to show if the user may not use a tool. On site, only the devices' password counts, unless the tool
+ * runs through the cloud.
+ */
 export const missingRightFor = (
-  { changes, ownerOnly }: ToolMenuEntry,
+  { changes, ownerOnly, only }: ToolMenuEntry,
   network: NetworkRecord,
   fromNimbo: boolean,
 ): string | undefined => {
   if (ownerOnly && isShared(network)) return I18n.t('projectV2.onlyShareSelfNet');
-  const needsRight = fromNimbo ? !!changes : changes === 'inCloud';
+  const needsRight = fromNimbo || only === 'cloud' ? !!changes : changes === 'inCloud';
   return needsRight && mayWrite(network) === false ? I18n.t('projectV2.onlyReadSharedProject') : undefined;
 };
 
-/** Whether the user is signed in, and the network in the cloud, as far as the tool needs it. */
-const hasLoginFor = ({ needs }: ToolMenuEntry, network: NetworkRecord): boolean =>
-  !needs || (!needGoToLogin(network) && (needs === 'login' || !!network.nimboGroupId));
+/** What keeps a tool from running now, and the text that says so. */
+type Hindrance = {
+  kind: 'noRight' | 'obstacle' | 'otherWay' | 'signedOut' | 'notInCloud' | 'cloudUnreached';
+  text: string;
+};
+
+/**
+ * Returns what keeps a tool from running now, or undefined if nothing does. Its tile is pale then, and a press says the
+ * text. `cloudFault`: why the phone couldn't reach the cloud when it last tried.
+ */
+export const hindranceOf = (
+  tool: ToolMenuEntry,
+  { network, fromNimbo, cloudFault }: Pick<Toolbox, 'network' | 'fromNimbo' | 'cloudFault'>,
+): Hindrance | undefined => {
+  // "changeDemo" says itself that it works only on site.
+  const isWrongWay = tool.key !== 'changeDemo' && !isRightWay(tool, network, fromNimbo);
+  const needsCloud = tool.needs === 'cloud';
+  const isSignedOut = !!tool.needs && needGoToLogin(network);
+  const reasons: [Hindrance['kind'], text: string | false | undefined][] = [
+    ['noRight', missingRightFor(tool, network, fromNimbo)],
+    ['otherWay', tool.elsewhere?.(network, fromNimbo)],
+    ['obstacle', tool.obstacle?.(network, fromNimbo)],
+    ['otherWay', isWrongWay && fromNimbo && I18n.t('NetInfoDetail.cloudManageNotice1')],
+    ['signedOut', isSignedOut && I18n.t('NetInfoDetail.notLoginNotice')],
+    ['notInCloud', needsCloud && !network.nimboGroupId && I18n.t('NetInfoDetail.cloudManageNotice2')],
+    ['cloudUnreached', needsCloud && !!cloudFault && I18n.t('NetInfoDetail.cloudUnreached')],
+    // Last, since the way through the cloud needs the login, too.
+    ['otherWay', isWrongWay && I18n.t('NetInfoDetail.cloudManageNotice3')],
+  ];
+  for (const [kind, text] of reasons) if (text) return { kind, text };
+  return undefined;
+};
+
+/** Returns why the phone doesn't reach the cloud, or undefined if it does. A refusal is an answer. */
+export const findCloudFault = (network: NetworkRecord): Promise<RequestError | undefined> =>
+  withTenant(network, async () => undefined).catch((error) => (error instanceof RequestError ? error : undefined));
 
 /** Whether a press on a tool only says why it can't run. */
 export const isHindered = (tool: ToolMenuEntry, network: NetworkRecord, fromNimbo: boolean): boolean =>
-  !hasLoginFor(tool, network) || !!missingRightFor(tool, network, fromNimbo) || !!tool.obstacle?.(network, fromNimbo);
+  !!hindranceOf(tool, { network, fromNimbo });
 
 /**
  * Returns why a tool can't run on a network whose skills offer it, as the text to show. What has to be read first, such
@@ -224,7 +261,8 @@ const refuseWithHelp = (message: string, buttonKey: string, onPress: () => void)
   return false;
 };
 
-const isSignedIn = (network: NetworkRecord): boolean =>
+/** Whether the user is signed in. If not, asks him whether to do that. */
+export const isSignedIn = (network: NetworkRecord): boolean =>
   !needGoToLogin(network) || refuseWithHelp(I18n.t('NetInfoDetail.notLoginNotice'), 'NetInfoDetail.goLogin', gotoLogin);
 
 export const isInCloud = (network: NetworkRecord): boolean => {
@@ -241,28 +279,14 @@ export const switchOver = ({ network, fromNimbo, run, tool }: Toolbox) => {
   if (!isSignedIn(network)) return;
   run(async () => {
     const { success } = await callInTenant(network, () => getDeviceInfoFromNimbo(mainDeviceSn));
-    return () =>
-      success
-        ? replace('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true, tool })
-        : toast.showCenterTips(I18n.t('toolBox.unableToConnectTheInternet'), 3000);
+    return () => {
+      if (success) return replace('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true, tool });
+      // The login may have ended since the question was opened.
+      if (isSignedIn(network)) toast.showCenterTips(I18n.t('toolBox.unableToConnectTheInternet'), 3000);
+    };
   });
 };
 
 /** Says why a tool needs the other way of managing, and offers it. */
 export const offerOtherWay = (toolbox: Toolbox, reason: string): false =>
   refuseWithHelp(reason, 'toolBox.switchover', () => switchOver(toolbox));
-
-/**
- * Checks the way of managing (`only`) and the login (`needs`) that a tool's row in the menu asks for. What is missing is
- * said to the user, with a button that helps.
- */
-export const hasItsNeeds = (tool: ToolMenuEntry, toolbox: Toolbox): boolean => {
-  const { network, fromNimbo } = toolbox;
-  // "changeDemo" says itself that it works only on site.
-  const isWrongWay = tool.key !== 'changeDemo' && !isRightWay(tool, network, fromNimbo);
-  if (isWrongWay && fromNimbo) return offerOtherWay(toolbox, I18n.t('NetInfoDetail.cloudManageNotice1'));
-  if (tool.needs === 'login' && !isSignedIn(network)) return false;
-  if (tool.needs === 'cloud' && !isInCloud(network)) return false;
-  // Last, since the way through the cloud needs the login, too.
-  return !isWrongWay || offerOtherWay(toolbox, I18n.t('NetInfoDetail.cloudManageNotice3'));
-};

@@ -27,7 +27,7 @@ import { sumCounts } from '#/model/topology/typeCounts';
 import { dataOf } from '#/services/device/deviceCommand';
 import { kestroChangeCwmpToDemo } from '#/services/device/enrolment';
 import { rebootNetwork } from '../networkPage/rebootNetwork';
-import { isInCloud } from './conditions';
+import { isInCloud, isSignedIn } from './conditions';
 import type { Job, Toolbox } from './Toolbox';
 
 const { toolBox } = userLogData;
@@ -180,8 +180,12 @@ export const shareNetwork = ({ network, fromNimbo }: Toolbox) => {
 
 export const openUpgrade = ({ network, fromNimbo, run }: Toolbox) => {
   trackEvent(eventRecords.evClickUpdateBtn, {}, { network, fromNimbo });
-  // It opens its screen itself.
-  run(async () => void (await deviceUpgradeProcess(undefined, network, true)), true);
+  run(async () => {
+    // It opens its screen itself.
+    await deviceUpgradeProcess(undefined, network, true);
+    // The login may have ended meanwhile.
+    return () => void isSignedIn(network);
+  }, true);
 };
 
 /** For buttons that lead to the upgrade from elsewhere: checks first what the tool needs. */

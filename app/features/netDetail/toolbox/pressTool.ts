@@ -5,7 +5,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { isMixAP } from '#/model/catalog/deviceKinds';
-import { isOffered, isResetFromAfar, standingsFor, switchOver } from './conditions';
+import { isOffered, isResetFromAfar, missingRightFor, standingsFor, switchOver } from './conditions';
 import type { Toolbox } from './Toolbox';
 import type { ToolMenuEntry } from './toolMenu';
 import { startTool } from './tools';
@@ -24,6 +24,8 @@ export const pressTool = (tool: ToolMenuEntry, toolbox: Toolbox) => {
   if (standingsFor(network, fromNimbo)(tool) === 'nowhere') {
     return tell('common.notice', I18n.t('toolBox.networkCannotUseThisFeature'));
   }
+  const missingRight = missingRightFor(tool, network, !fromNimbo);
+  if (missingRight) return tell('common.notice', missingRight);
   const [cloud, onSite] = [I18n.t('toolBox.cloudMgnt'), I18n.t('toolBox.localMgnt')];
   const [model1, model2] = fromNimbo ? [cloud, onSite] : [onSite, cloud];
   ask({

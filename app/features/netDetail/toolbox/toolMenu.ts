@@ -73,7 +73,7 @@ const rows = {
     ['deliveryReport', 'file-document', 'deliveryReport', { needs: 'cloud', changes: 'inCloud' }],
     ['shareNet', 'share-variant', 'shareNet', { needs: 'cloud', ownerOnly: true }],
     ['sendNet', 'send', 'shareNet', { needs: 'cloud', ownerOnly: true }],
-    ['cloudPrint', 'printer', 'cloudPrint', { region: 'China' }],
+    ['cloudPrint', 'printer', 'cloudPrint', { region: 'China', needs: 'cloud' }],
     ['speedTest', 'speedometer', 'speedTest', { only: 'onSite' }],
     ['netTest', 'clipboard-check', 'netTest', { name: 'networkTest', only: 'onSite', needs: 'login' }],
     ['netRoaming', 'walk', 'netRoaming', { only: 'onSite', needs: 'login' }],
@@ -88,7 +88,7 @@ const rows = {
     ['projectName', 'pencil', 'setNetworkName', { needs: 'cloud', changes: 'inCloud' }],
     ['wifiManage', 'wifi-cog', 'configWifi'],
     ['devManagePsw', 'key', 'configKestroPassword', { changes: true }],
-    ['alarmOnOff', 'bell-alert', 'alarmOnOff', { badge: 'isNew' }],
+    ['alarmOnOff', 'bell-alert', 'alarmOnOff', { badge: 'isNew', needs: 'cloud' }],
     ['wanSet', 'earth', 'wanControl', { elsewhere: routerOnSite, obstacle: noInternetLine }],
     ['lanSet', 'lan', 'lanControl', { elsewhere: routerOnSite, obstacle: noLan }],
     ['countryCode', 'flag', 'countryCode', { region: 'International' }],
@@ -110,7 +110,7 @@ const rows = {
   ],
   topology: [
     ['topo', 'sitemap', 'realTopo', { needs: 'cloud' }],
-    ['toggleIpc', 'cctv', 'showCamera', { only: 'cloud' }],
+    ['toggleIpc', 'cctv', 'showCamera', { only: 'cloud', needs: 'cloud' }],
     ['toggleSmartScene', 'swap-horizontal', 'smartScene', { name: 'toggleSmartSceneNormal' }],
   ],
 } as const satisfies Record<ToolModule, readonly Row[]>;

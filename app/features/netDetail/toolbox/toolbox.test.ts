@@ -15,6 +15,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncEnd } from '#/model/sync/syncRun';
 import { withTenant } from '#/services/cloud/tenants';
+import { RequestError } from '#/services/RequestError';
 import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
@@ -22,6 +23,7 @@ import { isHindered, standingsFor } from './conditions';
 import { pressTool } from './pressTool';
 import { getSceneFeature, initSceneListName, type LegacySceneConfig } from './spare';
 import type { Job } from './Toolbox';
+import { tilesOf } from './tilesOf';
 import { getToolMenu, type ToolMenuEntry } from './toolMenu';
 
 jest.mock('#/components/overlay/ask', () => ({ ask: jest.fn() }));
@@ -33,7 +35,7 @@ jest.mock('#/core/navigation', () => ({
 const asked = jest.mocked(ask);
 
 const sim = useSimulator({ speed: 50 });
-const line = useFaultyLine(sim, '/lan');
+const line = useFaultyLine(sim, '/');
 const LNID = 'maplestreet001';
 
 beforeAll(async () => {
@@ -51,11 +53,14 @@ const hotel = (fields?: Partial<NetworkRecord>): NetworkRecord => ({
   ...fields,
 });
 
-const press = (key: string, network: NetworkRecord, fromNimbo = true) => {
+const press = (key: string, network: NetworkRecord, fromNimbo = true, cloudFault?: RequestError) => {
   const jobs: Job[] = [];
   const tool = getToolMenu().find((otherTool) => otherTool.key === key) as ToolMenuEntry;
-  pressTool(tool, { network, fromNimbo, run: (job) => void jobs.push(job), showGateways: jest.fn() });
-  return { jobs, answer: (index: number) => asked.mock.lastCall?.[0].buttons[index]?.onPress?.() };
+  const run = (job: Job) => void jobs.push(job);
+  const toolbox = { network, fromNimbo, cloudFault, run, showGateways: jest.fn() };
+  pressTool(tool, toolbox);
+  const answer = (index: number) => asked.mock.lastCall?.[0].buttons[index]?.onPress?.();
+  return { jobs, answer, isPale: tilesOf(toolbox).tileOf(tool).pale };
 };
 /**
  * A tool that cuts power first reads whether firmware is being installed, and asks only if the user still waits then.
@@ -200,6 +205,15 @@ describe("what can't run now is pale, and says why", () => {
     expect([message, buttons[1]?.text]).toEqual([expect.stringMatching(reason), 'Switch over']);
   });
 
+  test.each<[string, Partial<NetworkRecord>, string]>([
+    ['set up from afar', { isTunnelCreateNet: true }, 'here'],
+    ['set up from afar, its devices not read yet', { isTunnelCreateNet: true, skills: undefined, layers: [] }, 'here'],
+    ['set up on site', {}, 'elsewhere'],
+  ])('through the cloud, only a network that was set up there can be reset: %s', (_, fields, standing) => {
+    const reset = getToolMenu().find(({ key }) => key === 'networkReset') as ToolMenuEntry;
+    expect(standingsFor(hotel(fields), true)(reset)).toBe(standing);
+  });
+
   test('on site, tools that need the cloud say so, and offer to sign in', async () => {
     const keys = ['deliveryReport', 'fiveGfirst', 'roamingTuning'];
     const areHindered = (network: NetworkRecord) => keys.map((key) => tileOf(key, network, false).isHindered);
@@ -216,6 +230,51 @@ describe("what can't run now is pale, and says why", () => {
     expect(offersLogin()).toBe(false);
     answer(1);
     expect([offersLogin(), jobs]).toEqual([true, []]);
+    await signIn();
+  });
+
+  test.each<[string, string]>([
+    ['sendNet', 'NetSend'],
+    ['deliveryReport', 'DeliveryReportIndex'],
+    ['shareNet', 'NetShareIndex'],
+    ['alarmOnOff', 'EditAlarmOnOff'],
+    ['topo', 'OvraViewCommon'],
+    ['addDevice', 'Switch over'],
+  ])('on site, %s says that the phone doesn’t reach the cloud, until it does', async (key, next) => {
+    // With a new login, the phone asks the cloud again.
+    await signIn();
+    line.fault = ({ route }) => (route.includes('/account/switch') ? 'cut' : undefined);
+    const { jobs, isPale } = press(key, hotel(), false, new RequestError('No answer', 0, 'offline'));
+    expect([isPale, told()]).toEqual([true, []]);
+    const goOn = async () => {
+      (await jobs[0]?.())?.();
+      await commonDelay(0);
+    };
+    const reactions = () => [
+      ...told(),
+      ...[...jest.mocked(navigate).mock.calls, ...jest.mocked(navigateByName).mock.calls].map(([screen]) => screen),
+      ...asked.mock.calls.map(([{ buttons }]) => buttons[1]?.text),
+    ];
+    await goOn();
+    expect(reactions()).toEqual([I18n.t('NetInfoDetail.cloudUnreached')]);
+    line.mend();
+    await goOn();
+    expect(reactions()).toEqual([I18n.t('NetInfoDetail.cloudUnreached'), next]);
+  });
+
+  test.each<[string, boolean]>([
+    ['addDevice', false],
+    ['networkTimeRestart', true],
+    ['fiveGfirst', true],
+    ['upgrade', false],
+  ])('if the login ends while %s asks the cloud, the user can sign in', async (key, fromNimbo) => {
+    const { jobs, answer } = press(key, hotel(), fromNimbo);
+    // Switches over.
+    if (key === 'addDevice') answer(1);
+    asked.mockClear();
+    store.dispatch(appActions.setNimboAuth({ account: '' }));
+    (await jobs[0]?.())?.();
+    expect(asked.mock.calls.map(([{ buttons }]) => buttons[1]?.text)).toEqual(['Sign in']);
     await signIn();
   });
 
@@ -249,8 +308,12 @@ describe("what can't run now is pale, and says why", () => {
     for (const key of ['wifiManage', 'smartCheck']) expect(tileOf(key, shared).isHindered).toBe(false);
     // Nor can they reset a network that was set up from afar.
     expect(press('networkReset', { ...shared, isTunnelCreateNet: true }).jobs).toEqual([]);
-    // On site the devices ask for their own password.
+    // On site the devices ask for their own password, but not for what runs through the cloud.
     expect(tileOf('networkRestart', shared, false).isHindered).toBe(false);
+    for (const skills of [shared.skills, []]) {
+      expect(tileOf('addDevice', { ...shared, skills }, false).isHindered).toBe(true);
+      expect(asked).not.toHaveBeenCalled();
+    }
     await signIn();
     expect(mayWrite(shared)).not.toBe(false);
   });

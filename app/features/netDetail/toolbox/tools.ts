@@ -1,4 +1,5 @@
 import { tell } from '#/components/overlay/tell';
+import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { navigate, replace } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -9,12 +10,12 @@ import { I18n } from '#/core/text/I18n';
 import { requestPermission } from '#/platform/phone';
 import { navigationToRealTopo } from '../networkPage/navigationToRealTopo';
 import { checkTools } from './checkTools';
-import { hasItsNeeds, missingRightFor, offerOtherWay } from './conditions';
+import { findCloudFault, hindranceOf, isSignedIn, offerOtherWay } from './conditions';
 import { moveToDemo, openUpgrade, resetNetwork, restartNetwork, shareNetwork } from './networkActions';
 import { open, type Tools } from './opening';
 import { settingTools } from './settingTools';
 import type { Toolbox } from './Toolbox';
-import { getToolMenu } from './toolMenu';
+import { getToolMenu, type ToolMenuEntry } from './toolMenu';
 import { wirelessTools } from './wirelessTools';
 
 const { toolBox } = userLogData;
@@ -56,6 +57,27 @@ const tools: Tools = {
 /** Obstacles that last, because no device can run the tool. */
 const lastingObstacles = () => [I18n.t('toolBox.networkCannotUseThisFeature'), I18n.t('highDensity.getTestDevZero')];
 
+/** Starts a tool, or says what keeps it from running. */
+const startUnlessHindered = (entry: ToolMenuEntry, toolbox: Toolbox) => {
+  const { network, fromNimbo } = toolbox;
+  const { kind, text = '' } = hindranceOf(entry, toolbox) ?? {};
+  if (kind === 'otherWay') return offerOtherWay(toolbox, text);
+  if (kind === 'signedOut') return isSignedIn(network);
+  // What lasts is said in a dialog, what may pass in a short note.
+  if (kind === 'obstacle' && !lastingObstacles().includes(text)) return toast.showCenterTips(text, 3000);
+  if (kind) return tell('common.notice', text);
+  const tool = tools[entry.key];
+  const needsLogin = fromNimbo || !!entry.needs;
+  // If the login ends while the tool reads, the user is asked to sign in: the tool would show another reason.
+  const run: Toolbox['run'] = (job, changes) =>
+    toolbox.run(async () => {
+      const next = await job();
+      return changes || !needsLogin ? next : () => void (isSignedIn(network) && next?.());
+    }, changes);
+  if ('start' in tool) tool.start({ ...toolbox, run });
+  else open(tool.screen, { network, fromNimbo });
+};
+
 /**
  * Starts a tool of the network, or says why it can't be used now. If it only works on site, or only through the cloud,
  * offers to manage the network that way.
@@ -64,22 +86,17 @@ export const startTool = (key: string, pageToolbox: Toolbox) => {
   const toolbox = { ...pageToolbox, tool: key };
   const entry = getToolMenu().find((menuEntry) => menuEntry.key === key);
   if (!entry) return;
-  const { network, fromNimbo } = toolbox;
-  const tool = tools[entry.key];
-  if (tool.log) {
-    const [send, module, event] = tool.log;
+  const { network, run } = toolbox;
+  const { log } = tools[entry.key];
+  if (log) {
+    const [send, module, event] = log;
     send(module, event, network.nimboGroupId, network.lnid);
   }
-
-  const missingRight = missingRightFor(entry, network, fromNimbo);
-  if (missingRight) return tell('common.notice', missingRight);
-  const reasonForOtherWay = entry.elsewhere?.(network, fromNimbo);
-  if (reasonForOtherWay) return offerOtherWay(toolbox, reasonForOtherWay);
-  // What lasts is said in a dialog, what may pass in a short note.
-  const obstacle = entry.obstacle?.(network, fromNimbo);
-  if (obstacle && lastingObstacles().includes(obstacle)) return tell('common.notice', obstacle);
-  if (obstacle) return toast.showCenterTips(obstacle, 3000);
-  if (!hasItsNeeds(entry, toolbox)) return;
-  if ('start' in tool) tool.start(toolbox);
-  else open(tool.screen, { network, fromNimbo });
+  if (hindranceOf(entry, toolbox)?.kind !== 'cloudUnreached') return startUnlessHindered(entry, toolbox);
+  // The phone may be online again.
+  run(async () => {
+    const cloudFault = await findCloudFault(network);
+    // The tool may begin a job of its own, once this one has ended.
+    return () => void commonDelay(0).then(() => startUnlessHindered(entry, { ...toolbox, cloudFault }));
+  });
 };

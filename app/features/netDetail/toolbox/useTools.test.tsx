@@ -1,7 +1,9 @@
+import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { OverlayHost } from '#/components/overlay/OverlayHost';
+import { queryClient } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Job } from './Toolbox';
 import { useTools } from './useTools';
@@ -23,11 +25,11 @@ test('once the user has stopped waiting for a tool, he can open one in another p
   const lateJob: Job = () => new Promise((resolve) => (answer = () => resolve(undefined)));
   const open = jest.fn();
   render(
-    <>
+    <QueryClientProvider client={queryClient}>
       <Part name="Roaming" job={lateJob} />
       <Part name="Set up all" job={async () => open} />
       <OverlayHost />
-    </>,
+    </QueryClientProvider>,
   );
   fireEvent.press(screen.getByText('Roaming'));
   fireEvent.press(await screen.findByText('Cancel', {}, { timeout: 5000 }));

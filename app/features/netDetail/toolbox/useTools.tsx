@@ -1,6 +1,7 @@
 import { useId, useRef, useState } from 'react';
 import { MultiGatewayHandle } from '#/components/network/MultiGatewayHandle';
 import { useWrite } from '#/core/changes/useWrite';
+import { useUplink } from '../widgets/useUplink';
 import type { Job, Toolbox, ToolboxProps } from './Toolbox';
 import { Waiting } from './Waiting';
 
@@ -36,7 +37,8 @@ export const useTools = (props: ToolboxProps) => {
     });
 
   const run: Toolbox['run'] = (job, changes) => (changes ? change.run : runRead)(job);
-  const toolbox: Toolbox = { ...props, run, showGateways };
+  const { cloudFault } = useUplink(props);
+  const toolbox: Toolbox = { ...props, cloudFault, run, showGateways };
   const overlay = (
     <>
       {change.isBusy ? <Waiting /> : null}
