@@ -18,7 +18,14 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { shortVersion } from '../versionLabel';
-import { callOff, newPlanOf, openRunning, readPlannedUpgrade, type StartedUpgrade, showUpgrade } from './beginUpgrade';
+import {
+  callOff,
+  newUpgradeOf,
+  openRunning,
+  readPlannedUpgrade,
+  type StartedUpgrade,
+  showUpgrade,
+} from './beginUpgrade';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import { checkUpdate, type RecommendUpgradeDevice, type UpgradeCheckResult } from './cloudUpgradeApi';
@@ -51,7 +58,7 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
       const devices = upgrade.jobUniqueId ? (await readJob(network, upgrade.jobUniqueId)).devices : [];
       return { ...upgrade, devices };
     },
-    newPlanOf(network) ? 3000 : 30000,
+    newUpgradeOf(network) ? 3000 : 30000,
   );
   const { devices = [], jobUniqueId = '', startTime, isScheduleUpgrade } = query.data ?? {};
   const hasBegun = query.isFetchedAfterMount && isScheduleUpgrade === false;
@@ -63,11 +70,14 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
   // In the domestic edition the hour is chosen by the phone's clock.
   const projectTime = Constant.isIntlVersion() && projectTimeText(startTime, network.timezone);
 
-  /** Reads what the network can upgrade now. */
-  const readState = (): Promise<UpgradeCheckResult> => checkUpdate(network).catch(() => ({ status: 'ERROR' }));
+  /** Reads what the network can upgrade now. `plannedSns`: the devices that the cancelled upgrade was for. */
+  const readState = async () => {
+    const state = await checkUpdate(network).catch((): UpgradeCheckResult => ({ status: 'ERROR' }));
+    return { state, plannedSns: snList };
+  };
   /** Shows what follows once the upgrade no longer waits. */
-  const openPageFor = (state: UpgradeCheckResult) => {
-    if (state.status === 'NEEDUPDATE') return onCalledOff(state.deviceList, snList);
+  const openPageFor = ({ state, plannedSns }: Awaited<ReturnType<typeof readState>>) => {
+    if (state.status === 'NEEDUPDATE') return onCalledOff(state.deviceList, plannedSns);
     if (state.status === 'NONEED') return replace('NoUpgrade', { network, fromNimbo });
     if (state.status === 'EXECUTING') {
       return showUpgrade(route.params, { id: state.jobUniqueId, isWaiting: state.isScheduleUpgrade, isOther: true });
@@ -84,7 +94,8 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
   const cancelUpgrade = useWrite(
     async () => ((await callOff(network, jobUniqueId)) ? readState() : undefined),
     upgradeKey({ lnid }),
-    (state) => (state ? openPageFor(state) : openProgress()),
+    (nextState) => (nextState ? openPageFor(nextState) : openProgress()),
+    { name: `upgrade called off ${lnid}` },
   );
   /**
    * Cancels the waiting upgrade, and upgrades the same devices at once. If it has begun by itself meanwhile, only shows

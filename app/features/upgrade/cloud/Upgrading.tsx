@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Row } from '#/components/screen/Row';
@@ -10,12 +10,12 @@ import { replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
 import { shortVersion } from '../versionLabel';
-import { noteUpgradeEnd } from './beginUpgrade';
+import { noteUpgradeEnd, readUnlistedUpgrade } from './beginUpgrade';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import { type Job, type JobDevice, readJob } from './readJob';
 import { isJobOverdue, upgradeStatusText } from './startText';
-import { NEW_JOB_DELAY_MS, upgradeKey } from './useInstallation';
+import { upgradeKey } from './useInstallation';
 
 const states = {
   done: { tone: 'success', text: 'deviceUpdate.done', share: 1 },
@@ -39,15 +39,11 @@ const doneOf = (devices: JobDevice[]) =>
 export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
   const { network, fromNimbo, jobUniqueId } = route.params;
   const isIntl = Constant.isIntlVersion();
-  const [openedAt] = useState(Date.now);
   const query = useRun(
     upgradeKey(network, jobUniqueId ?? 'newest'),
     async (): Promise<Job> => {
+      if (!jobUniqueId && (await readUnlistedUpgrade(network))) return { isRunning: true, devices: [] };
       const job = await readJob(network, jobUniqueId);
-      // Right after the start, the cloud may still name the upgrade before this one.
-      const isEarlierJob =
-        !jobUniqueId && Date.now() < openedAt + NEW_JOB_DELAY_MS && (job.startTime ?? 0) < openedAt - NEW_JOB_DELAY_MS;
-      if (isEarlierJob) return { isRunning: true, devices: [] };
       return { ...job, isRunning: job.isRunning && !isJobOverdue(job.startTime) };
     },
     6000,

@@ -1,5 +1,5 @@
 import { tell } from '#/components/overlay/tell';
-import { Unanswered } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, sayNothingSent, Unanswered } from '#/core/changes/ensureSuccess';
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { replace } from '#/core/navigation';
@@ -12,7 +12,7 @@ import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { syncListOf } from '#/model/sync/syncNetworks';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
-import { abortUpgradeDevices, getLatestLogDetails, getUpgradeJobUniqueId } from './cloudUpgradeApi';
+import { abortUpgradeDevices, getLatestLogDetails, getNewestJobId, getUpgradeJobUniqueId } from './cloudUpgradeApi';
 import { NEW_JOB_DELAY_MS } from './useInstallation';
 
 /** Without `startTime`, it begins at once. Without `snList`, it takes every device that has new firmware. */
@@ -21,13 +21,16 @@ type UpgradeWish = { startTime?: number; snList?: string[] };
 /** `id`: the job's, if the cloud lists it already. `isOther`: it isn't the upgrade that the user wanted. */
 export type StartedUpgrade = { id?: string; isWaiting: boolean; isOther?: boolean };
 
+type JobState = Awaited<ReturnType<typeof getUpgradeJobUniqueId>>;
+type RunningJob = Extract<JobState, { status: 'EXECUTING' }>;
+
 /**
- * Returns true if the network's newest upgrade has the status. Throws otherwise, and never returns false: the cloud
- * may still be trying after the phone has given up.
+ * Returns true if the network's newest upgrade is as wanted. Throws otherwise, and never returns false: the cloud may
+ * still be trying after the phone has given up.
  */
-const demandStatus = async (network: NetworkRecord, wantedStatus: 'EXECUTING' | 'IDLE') => {
-  const { status } = await getUpgradeJobUniqueId(network);
-  if (status !== wantedStatus) throw new Unanswered();
+const demandState = async (network: NetworkRecord, isWanted: (job: JobState) => boolean) => {
+  const job = await getUpgradeJobUniqueId(network);
+  if (job.status === 'ERROR' || !isWanted(job)) throw new Unanswered();
   return true;
 };
 
@@ -40,25 +43,39 @@ const hasDevices = async (network: NetworkRecord, jobId: string, snList: string[
   return logList.length === snList.length && logList.every(({ deviceSn }) => snList.includes(deviceSn));
 };
 
-/** By network: the start of the upgrade that this user has just planned, and until when the cloud may not list it. */
-const newPlans = new Map<string, { startTime: number; listedBy: number }>();
+/** An upgrade that runs or waits for its hour. `jobUniqueId` is missing until the cloud lists it. */
+type CurrentUpgrade = { status: 'EXECUTING'; startTime?: number; jobUniqueId?: string; isScheduleUpgrade: boolean };
 
-/** Returns the start of an upgrade that this user has just planned, if the cloud may not list it yet. */
-export const newPlanOf = ({ lnid }: NetworkRecord): number | undefined => {
-  const { startTime, listedBy = 0 } = newPlans.get(lnid) ?? {};
-  return Date.now() < listedBy ? startTime : undefined;
+/** `formerId`: the newest upgrade before it. `listedBy`: until then the cloud may not list it. */
+type NewUpgrade = { upgrade: CurrentUpgrade; formerId?: string; listedBy: number };
+
+/** By network. */
+const newUpgrades = new Map<string, NewUpgrade>();
+
+/** Returns the upgrade that this user has just ordered, if the phone hasn't seen it in the cloud's list yet. */
+export const newUpgradeOf = ({ lnid }: NetworkRecord): NewUpgrade | undefined => {
+  const newUpgrade = newUpgrades.get(lnid);
+  return newUpgrade && Date.now() < newUpgrade.listedBy ? newUpgrade : undefined;
 };
 
-/** `jobUniqueId` is missing until the cloud lists the upgrade. */
-type PlannedUpgrade = { startTime?: number; jobUniqueId?: string; isScheduleUpgrade?: boolean };
+/**
+ * Returns the upgrade that this user has just ordered, if the cloud doesn't list it yet. Call it before you read the
+ * cloud's newest upgrade: that is an earlier one until this returns undefined.
+ */
+export const readUnlistedUpgrade = async (network: NetworkRecord): Promise<CurrentUpgrade | undefined> => {
+  const newUpgrade = newUpgradeOf(network);
+  if (!newUpgrade) return undefined;
+  const newestId = await getNewestJobId(network);
+  if (!newestId || newestId === newUpgrade.formerId) return newUpgrade.upgrade;
+  newUpgrades.delete(network.lnid);
+  return undefined;
+};
 
 /** Returns the upgrade that waits for its hour, or has begun by now. Empty if there is none. */
-export const readPlannedUpgrade = async (network: NetworkRecord): Promise<PlannedUpgrade> => {
-  const job = await getUpgradeJobUniqueId(network);
+export const readPlannedUpgrade = async (network: NetworkRecord): Promise<Partial<CurrentUpgrade>> => {
+  const job = (await readUnlistedUpgrade(network)) ?? (await getUpgradeJobUniqueId(network));
   if (job.status === 'ERROR') throw new Error(job.msg);
-  if (job.status === 'IDLE') return { startTime: newPlanOf(network) };
-  newPlans.delete(network.lnid);
-  return job;
+  return job.status === 'IDLE' ? {} : job;
 };
 
 /**
@@ -76,24 +93,31 @@ export const beginUpgrade = async (
     if (reply.isUnanswered) throw new Unanswered();
     return reply;
   };
-  const reply = await writeAndVerify(demandReply, () => demandStatus(network, 'EXECUTING'));
+  const formerId = await getNewestJobId(network).catch(sayNothingSent);
+  const reply = await writeAndVerify(demandReply, () => demandState(network, ({ status }) => status === 'EXECUTING'));
   const job = await getUpgradeJobUniqueId(network);
   // The cloud may not list a new upgrade yet. If it has refused, only one that runs already takes devices offline.
   const hasBegun = reply?.success ? !startTime : job.status === 'EXECUTING' && !job.isScheduleUpgrade;
   if (hasBegun) noteSentAway(network, 'updating');
   // The network's page shows whether there is something to upgrade.
   refreshNetInfoDetail(true);
-  const id = job.status === 'EXECUTING' ? job.jobUniqueId : undefined;
   if (reply?.success) {
-    if (startTime && !id) newPlans.set(network.lnid, { startTime, listedBy: Date.now() + NEW_JOB_DELAY_MS });
-    return { id, isWaiting: !!startTime };
+    const isWaiting = !!startTime;
+    if (job.status === 'EXECUTING' && job.jobUniqueId !== formerId) return { id: job.jobUniqueId, isWaiting };
+    const now = Date.now();
+    newUpgrades.set(network.lnid, {
+      upgrade: { status: 'EXECUTING', startTime: startTime ?? now, isScheduleUpgrade: isWaiting },
+      formerId,
+      listedBy: now + NEW_JOB_DELAY_MS,
+    });
+    return { isWaiting };
   }
   if (job.status !== 'EXECUTING') {
     throw reply ? new Error(labelled(I18n.t('upgradeNet.upgradeOperError'), reply.msg)) : new Unanswered();
   }
   const hasWantedStart = startTime ? job.startTime === startTime : !job.isScheduleUpgrade;
   const isWanted = hasWantedStart && (!snList || (await hasDevices(network, job.jobUniqueId, snList)));
-  return { id, isWaiting: job.isScheduleUpgrade, isOther: !isWanted };
+  return { id: job.jobUniqueId, isWaiting: job.isScheduleUpgrade, isOther: !isWanted };
 };
 
 /**
@@ -106,18 +130,23 @@ export const noteUpgradeEnd = async (network: NetworkRecord): Promise<void> => {
   noteDone(network.lnid, 'updating', endedAt);
 };
 
-/** Cancels an upgrade that waits for its hour. Returns false if it has begun by now: then it goes on. */
+/**
+ * Cancels an upgrade that waits for its hour, and waits until the cloud shows that. Returns false if it has begun by
+ * now: then it goes on.
+ */
 export const callOff = async (network: NetworkRecord, jobId: string): Promise<boolean> => {
+  const isListed = (job: JobState): job is RunningJob => job.status === 'EXECUTING' && job.jobUniqueId === jobId;
   const job = await getUpgradeJobUniqueId(network);
   if (job.status === 'ERROR') throw new Error(job.msg);
   // Another user has cancelled it, or an earlier try has, without an answer.
-  if (job.status === 'IDLE' || job.jobUniqueId !== jobId) return true;
+  if (!isListed(job)) return true;
   if (!job.isScheduleUpgrade) return false;
-  await changeAtCloud(
-    network,
-    (groupId) => abortUpgradeDevices(groupId, jobId),
-    () => demandStatus(network, 'IDLE'),
-  );
+  const abort = async (groupId: number) => {
+    await ensureSuccess(abortUpgradeDevices(groupId, jobId));
+    // The cloud may go on listing it for some seconds, and takes no other upgrade until then.
+    throw new Unanswered();
+  };
+  await changeAtCloud(network, abort, () => demandState(network, (state) => !isListed(state)));
   refreshNetInfoDetail(true);
   return true;
 };

@@ -131,6 +131,12 @@ export const jobStartTime = (job: UpgradeJob): number | undefined => {
   return Constant.isIntlVersion() && createTime && (start ?? 0) < createTime - START_TOLERANCE_MS ? createTime : start;
 };
 
+/** Returns the id of the newest upgrade that the cloud lists for a network. Throws if the cloud doesn't tell. */
+export const getNewestJobId = async (network: Network): Promise<string | undefined> => {
+  const { jobList = [] } = await withTenant(network, () => demand(jobsRequestFor(network.nimboGroupId, 1)));
+  return jobList[0]?.jobUniqueId;
+};
+
 const isFutureStart = (startTime?: number) => !!startTime && Date.now() < startTime;
 
 /**

@@ -4,7 +4,7 @@ import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { noteDone } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { newPlanOf } from './beginUpgrade';
+import { readUnlistedUpgrade } from './beginUpgrade';
 import { checkUpdate, getLatestLogDetails, isRecent } from './cloudUpgradeApi';
 import { NEW_JOB_DELAY_MS } from './useInstallation';
 
@@ -20,17 +20,16 @@ export const deviceUpgradeProcess = async (
 ): Promise<void> => {
   const target = { network, fromNimbo };
   const isHere = rememberScreen();
-  const result = await checkUpdate(network).catch((error) => {
+  const readState = async () => (await readUnlistedUpgrade(network)) ?? checkUpdate(network);
+  const result = await readState().catch((error) => {
     console.log('the upgrade state could not be read', error);
     return { status: 'ERROR' } as const;
   });
-  const isNoneRunning = result.status === 'NEEDUPDATE' || result.status === 'NONEED';
-  if (isNoneRunning) noteDone(network.lnid, 'updating', Date.now() - NEW_JOB_DELAY_MS);
+  if (result.status === 'NEEDUPDATE' || result.status === 'NONEED')
+    noteDone(network.lnid, 'updating', Date.now() - NEW_JOB_DELAY_MS);
   if (!isHere()) return;
   if (result.status === 'ERROR') {
     toast.fail(I18n.t('notice.updateNoticeError'));
-  } else if (isNoneRunning && newPlanOf(network)) {
-    navigate('UpgradeDevice', { ...target, isScheduleJob: true });
   } else if (result.status === 'NEEDUPDATE') {
     navigate('UpgradeDevice', { ...target, deviceList: result.deviceList, isScheduleJob: false, sn });
   } else if (result.status === 'NONEED') {

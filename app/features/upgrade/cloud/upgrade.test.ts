@@ -86,6 +86,16 @@ test('an upgrade that was just planned opens, even if the cloud doesn’t list i
   expect(await openedNext()).toMatchObject(['UpgradeDevice', { isScheduleJob: false }]);
 });
 
+test('an upgrade that has just begun isn’t offered again, even if the cloud doesn’t list it yet', async () => {
+  line.fault = ({ route }) => {
+    if (route.includes('/jobs')) return { code: 0, jobList: [] };
+    return route.includes('condition') ? { code: 0 } : undefined;
+  };
+  await beginUpgrade(hotel, {}, () => updateAllIn(hotel.nimboGroupId));
+  expect(await openedNext()).toMatchObject(['Upgrading', { network: hotel }]);
+  line.mend();
+});
+
 test('a change succeeds even if its answer is lost or another user has made it', async () => {
   const begin = (hour = 5, snList = [`${LOBBY}`]) =>
     beginUpgrade(hotel, { startTime: dayOf(true).hour(hour).valueOf(), snList }, () =>
@@ -137,7 +147,8 @@ test('what the cloud may still do after the phone has given up is not called fai
   line.fault = ({ route }) => (route.includes('condition') ? 'silent' : undefined);
   await expect(begin()).rejects.toThrow(Unanswered);
 
-  let looks = 0;
+  // The first look comes before the order.
+  let looks = -1;
   line.fault = async ({ route }) => {
     if (route.includes('condition')) return looks ? undefined : 'silent';
     if (route.includes('/jobs') && ++looks === 4) await order();
