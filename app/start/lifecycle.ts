@@ -46,6 +46,7 @@ const momentaryReads = [
   ['upgrade', 'log'],
   ['community'],
   ['tunnelTargets'],
+  ['nearby'],
   ['request to join'],
   ['request for authorisation'],
   ['service provider'],

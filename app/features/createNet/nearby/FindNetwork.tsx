@@ -1,19 +1,22 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useReducer, useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { Empty } from '#/components/screen/Empty';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SignalBars } from '#/components/screen/SignalBars';
 import { useWrite } from '#/core/changes/useWrite';
+import { poll } from '#/core/helpers/poll';
 import { navigate, replace } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useKeptOrder } from '#/core/useKeptOrder';
+import { useRead } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { getQuestions } from '#/features/search';
 import { platformName } from '#/platform/phone';
@@ -36,6 +39,7 @@ const SEARCH_SECONDS = 8;
 /** New devices need this time to agree on one Wi-Fi. */
 const GROUPING_MS = 20000;
 const SCAN_INTERVAL_MS = 23000;
+const WIFI_INTERVAL_MS = 3000;
 
 const strongest = (wifis: NearbyWifi[]) => (wifis[0]?.isSingle === false ? wifis.slice(0, 1) : wifis);
 
@@ -46,21 +50,37 @@ const levelOf = ({ bars }: NearbyWifi) => (bars > 2 ? 3 : bars > 1 ? 2 : 1);
 
 type WifisProps = { wifis: NearbyWifi[]; isBusy: boolean; onChoose: (ssid: string) => void };
 
+/** Waits for the name of the phone's Wi-Fi: between two of them, the phone is on none for a moment. */
+const readNextSsid = async () => (await poll(readCurrentSsid, Boolean, { every: 500, tries: 8 })) ?? '';
+
+/** Calls `onLeft` once the phone has left the Wi-Fi `ssid`. */
+const useWifiEnd = (ssid: string | undefined, onLeft: () => void) => {
+  const readWifi = async () => {
+    const isLeft = !!ssid && (await readNextSsid()) !== ssid;
+    if (isLeft) onLeft();
+    return { isLeft };
+  };
+  useRead(['nearby', 'phone', ssid ?? ''], readWifi, ssid ? WIFI_INTERVAL_MS : undefined);
+};
+
 /**
- * Returns the name of the phone's Wi-Fi if a device is behind it. Otherwise returns the Wi-Fis of new devices around
- * the phone, and goes on scanning while it finds some. `refetch` also asks the device again. `skipJoinedWifi`: for a
- * user who wants another network than the one that the phone has joined.
+ * Returns the name of the phone's Wi-Fi if a device is behind it, until the phone leaves it. Otherwise returns the
+ * Wi-Fis of new devices around the phone, and goes on scanning while it finds some. `refetch` also asks the device
+ * again. `startAnew` also forgets what was found. `skipJoinedWifi`: for a user who wants another network than the one
+ * that the phone has joined.
  */
 const useNearbyDevices = () => {
   const [skippedSsid, setSkippedSsid] = useState<string>();
   /** The phone's Wi-Fi, and whether a device is behind it. */
   const phoneWifi = useRef<{ ssid: string; hasDevice: Promise<boolean> }>(undefined);
-  const isAllowed = useRef(false);
+  /** Whether the phone may scan. Asked once: `mayUseWifi` tells the user why not, which later scans must not repeat. */
+  const permission = useRef<Promise<boolean>>(undefined);
   const firstFoundAt = useRef(0);
+  const [search, startAnew] = useReducer((count: number) => count + 1, 0);
   const query = useRun(
-    ['nearby', skippedSsid ?? ''],
+    ['nearby', 'devices', skippedSsid ?? '', search],
     async () => {
-      const ssid = await readCurrentSsid();
+      const ssid = await (phoneWifi.current ? readNextSsid() : readCurrentSsid());
       let joinedSsid: string | undefined;
       if (ssid && ssid !== skippedSsid) {
         // Asked once for each Wi-Fi: a device counts the passwords that it refuses.
@@ -69,9 +89,8 @@ const useNearbyDevices = () => {
       }
       // iPhones don't list Wi-Fis.
       if (joinedSsid || platformName === 'ios') return { isRunning: false, joinedSsid, wifis: [] };
-      // Asked once: `mayUseWifi` tells the user why not, which later scans must not repeat.
-      isAllowed.current ||= await mayUseWifi();
-      if (!isAllowed.current) throw new ScanError(I18n.t('FindDev.openTip2'), LOCATION_QUESTION);
+      permission.current ??= mayUseWifi();
+      if (!(await permission.current)) throw new ScanError(I18n.t('FindDev.openTip2'), LOCATION_QUESTION);
       const wifis = await scanNearby();
       if (wifis.length) firstFoundAt.current ||= Date.now();
       // Until new devices have agreed on one Wi-Fi, only the strongest is offered: the others may join it.
@@ -80,26 +99,30 @@ const useNearbyDevices = () => {
     },
     SCAN_INTERVAL_MS,
   );
+  useWifiEnd(query.data?.joinedSsid, startAnew);
   const refetch = () => {
     phoneWifi.current = undefined;
+    permission.current = undefined;
     return query.refetch();
   };
   const skipJoinedWifi = () => setSkippedSsid(query.data?.joinedSsid);
-  return { ...query, refetch, skipJoinedWifi };
+  return { ...query, refetch, startAnew, skipJoinedWifi };
 };
 
 /** Lists the Wi-Fis of new devices, for the user to choose one. Warns if some of them lead to a single device only. */
 function NearbyWifis({ wifis, isBusy, onChoose }: WifisProps) {
   const t = I18n.t;
+  // Each scan measures the signals anew.
+  const shownWifis = useKeptOrder(wifis, ({ ssid }) => ssid);
   const hasSingleDevices = wifis.some(({ isSingle }) => isSingle);
   const areAllSingle = wifis.every(({ isSingle }) => isSingle);
   return (
     <>
       {wifis.length > 1 && hasSingleDevices ? (
-        <Notice text={t(areAllSingle ? 'FindDev.netError' : 'FindDev.wifiListTip')} />
+        <LateNotice text={t(areAllSingle ? 'FindDev.netError' : 'FindDev.wifiListTip')} />
       ) : null}
       <Rows title={t('FindDev.findNet', { newNetworkCountEn: wifis.length })} note={t('FindDev.wifiConfigClick')}>
-        {wifis.map((wifi) => (
+        {shownWifis.map((wifi) => (
           <Row
             key={wifi.ssid}
             title={wifi.ssid}
@@ -123,8 +146,17 @@ export default function FindNetwork() {
   const [isHelping, setHelping] = useState(false);
   const query = useNearbyDevices();
   const { isFetching } = query;
+  const join = useWrite(
+    async (ssid: string) => ({ ssid, isOn: (await wifiFindAndConnect(ssid, '')) === 0 }),
+    [],
+    ({ ssid, isOn }) => (isOn ? openWifi(ssid) : joinByHand()),
+  );
   // The phone may have gone elsewhere since an earlier visit.
-  const data = query.isFetchedAfterMount ? query.data : undefined;
+  const newestData = query.isFetchedAfterMount ? query.data : undefined;
+  const shownData = useRef(newestData);
+  // While the phone joins the Wi-Fi that the user has chosen, the list stays.
+  if (!join.isBusy) shownData.current = newestData;
+  const data = shownData.current;
   useHeader({
     title: t(data?.wifis.length ? 'FindDev.findNewNet' : 'FindDev.netFound'),
     right: { label: t('FindDev.addConfigNet'), icon: 'plus', onPress: joinByHand },
@@ -134,10 +166,11 @@ export default function FindNetwork() {
     if (isWithoutList) replace('PrePareNetWifi3', { isNeedListenPing: false });
   }, [isWithoutList]);
 
-  const join = useWrite(
-    async (ssid: string) => ({ ssid, isOn: (await wifiFindAndConnect(ssid, '')) === 0 }),
+  /** Goes on with the phone's Wi-Fi, unless the phone has just left it. */
+  const start = useWrite(
+    async (ssid: string) => ({ ssid, isOn: (await readCurrentSsid()) === ssid }),
     [],
-    ({ ssid, isOn }) => (isOn ? openWifi(ssid) : joinByHand()),
+    ({ ssid, isOn }) => (isOn ? openWifi(ssid) : query.startAnew()),
   );
   const openHelp = () => {
     trackEvent(eventRecords.FaqNoWifi);
@@ -151,20 +184,30 @@ export default function FindNetwork() {
   return (
     <Screen
       foot={
-        joinedSsid ? (
-          [
-            <Button key="other" onPress={query.skipJoinedWifi}>
-              {t('FindDev.otherNet')}
-            </Button>,
-            <Button key="start" type="primary" onPress={() => openWifi(joinedSsid)}>
-              {t('FindDev.startMana')}
-            </Button>,
-          ]
-        ) : data ? (
-          <Button loading={isFetching} onPress={() => void query.refetch()}>
-            {t('common.refreshing')}
-          </Button>
-        ) : undefined
+        joinedSsid
+          ? [
+              <Button key="other" onPress={query.skipJoinedWifi}>
+                {t('FindDev.otherNet')}
+              </Button>,
+              <Button key={joinedSsid} type="primary" loading={start.isBusy} onPress={() => start.run(joinedSsid)}>
+                {t('FindDev.startMana')}
+              </Button>,
+            ]
+          : data
+            ? [
+                // Below the list it would move whenever a scan finds more.
+                ...(data.wifis.length
+                  ? [
+                      <Button key="help" type="text" onPress={openHelp}>
+                        {t('FindDev.cannotFindBokta')}
+                      </Button>,
+                    ]
+                  : []),
+                <Button key="again" loading={isFetching} onPress={() => void query.refetch()}>
+                  {t('common.refreshing')}
+                </Button>,
+              ]
+            : undefined
       }
     >
       <Reading
@@ -191,11 +234,6 @@ export default function FindNetwork() {
           {getQuestions()[helpQuestion]?.question}
         </Button>
       )}
-      {data?.wifis.length ? (
-        <Button type="text" onPress={openHelp}>
-          {t('FindDev.cannotFindBokta')}
-        </Button>
-      ) : null}
       <NoSignal isOpen={isHelping} onClosed={() => setHelping(false)} />
     </Screen>
   );

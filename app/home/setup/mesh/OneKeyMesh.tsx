@@ -16,6 +16,7 @@ import { Urls } from '#/core/constants/Urls';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { macText } from '#/core/helpers/mac';
 import type { ScreenProps } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -25,7 +26,7 @@ import { HomeLoadingRing } from '../HomeLoadingRing';
 import { RouterWifiGone } from '../RouterWifiGone';
 import { renewRouterSession } from '../renewRouterSession';
 import { useRouterWifi } from '../useRouterWifi';
-import { findPairable, type PairableRouter, pair, USUAL_PAIRING_SECONDS } from './pairing';
+import { findPairable, letJoin, type PairableRouter, readJoinedSns, USUAL_PAIRING_SECONDS } from './pairing';
 
 const labelOf = ({ hostName, deviceType, mac }: PairableRouter) => labelled(hostName || deviceType || '', macText(mac));
 
@@ -48,63 +49,108 @@ function Waiting() {
   );
 }
 
+/** What has become of the routers that the user has called his own. */
+type Outcome = {
+  joinedRouters: PairableRouter[];
+  missingRouters: PairableRouter[];
+  /** Why nobody knows whether the missing ones have joined. */
+  fault?: string;
+  /** There was no new router nearby. Those that have joined did so before. */
+  hasFoundNone?: boolean;
+};
+
+const titleOf = ({ joinedRouters, fault, hasFoundNone }: Outcome): string => {
+  if (hasFoundNone) return 'mesh.searchUnFound';
+  if (fault) return 'createNet.oneKeyMeshUnknown';
+  return joinedRouters.length ? 'createNet.oneKeyMeshPart' : 'createNet.oneKeyMeshFail';
+};
+
+/** Lists which routers have joined, and which haven't. */
+function RouterRows({ joinedRouters, missingRouters, fault }: Outcome) {
+  const t = I18n.t;
+  const rowOf = ({ sn, mac, hostName, deviceType }: PairableRouter, value?: string) => (
+    <Row key={sn} title={hostName || deviceType || sn} note={mac ? macText(mac) : undefined} value={value} />
+  );
+  if (!joinedRouters.length && !missingRouters.length) return null;
+  return (
+    <Rows>
+      {joinedRouters.map((router) => rowOf(router, t('createNet.oneKeyMeshJoined')))}
+      {missingRouters.map((router) => rowOf(router, fault ? undefined : t('createNet.oneKeyMeshMissing')))}
+    </Rows>
+  );
+}
+
 /**
  * Pairs a new router with other new ones nearby, whose pairing keys the user has pressed. First explains that, and asks
- * whether those that were found are his; then shows whether it has worked.
+ * whether those that were found are his; then shows which have joined.
  */
 export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
   const t = I18n.t;
   const { ssidName, networkData } = route.params;
-  const [isPaired, setPaired] = useState<boolean>();
-  const [joiningRouters, setJoiningRouters] = useState<PairableRouter[]>();
+  const [outcome, setOutcome] = useState<Outcome>();
   const wifi = useRouterWifi(ssidName);
   useHeader({ title: t('createNet.oneKeyMesh') });
 
-  /**
-   * Lets the routers join that the user has called his own. Without any, finds the new ones nearby and asks him first: a
-   * neighbour's may be among them.
-   */
+  const openRouter = async () => ({ host: Urls.kestro, sid: await renewRouterSession(networkData) });
+  const report = (success: boolean, count: number) => trackEvent(eventRecords.evClickNwMeshResult, { success, count });
+
+  /** Lets the routers join that are still missing. */
   const pairing = useWrite(
-    async (ownRouters?: PairableRouter[]) => {
-      setJoiningRouters(ownRouters);
+    async ({ joinedRouters, missingRouters }: Outcome): Promise<Outcome> => {
       // The phone may also leave the Wi-Fi while the user is asked.
-      if (!(await wifi.isOn())) return {};
-      const access = { host: Urls.kestro, sid: await renewRouterSession(networkData) };
-      const { success: isRead, routers } = ownRouters
-        ? { success: true, routers: ownRouters }
-        : await findPairable(access);
-      if (!ownRouters && isRead && routers.length) return { foundRouters: routers };
-      // If none are left, an earlier try may have paired them.
-      const success =
-        isRead &&
-        (await pair(access, routers).then(
-          () => true,
-          () => false,
-        ));
-      trackEvent(eventRecords.evClickNwMeshResult, { success, count: routers.length });
-      return { isPaired: success };
+      if (!(await wifi.isOn())) return { joinedRouters, missingRouters };
+      const access = await openRouter();
+      try {
+        const newRouters = await letJoin(access, missingRouters);
+        const stillMissing = missingRouters.filter((router) => !newRouters.includes(router));
+        report(!stillMissing.length, missingRouters.length);
+        return { joinedRouters: [...joinedRouters, ...newRouters], missingRouters: stillMissing };
+      } catch (error) {
+        report(false, missingRouters.length);
+        return { joinedRouters, missingRouters, fault: reasonOf(error) || t('common.unknownError') };
+      }
     },
     [],
-    ({ foundRouters, isPaired: hasJoined }) => {
-      if (!foundRouters) {
-        setPaired(hasJoined);
+    setOutcome,
+    { name: `one-key mesh ${ssidName}` },
+  );
+  /** Finds the new routers nearby, and asks the user whether they are his: a neighbour's may be among them. */
+  const search = useWrite(
+    async () => {
+      if (!(await wifi.isOn())) return undefined;
+      const access = await openRouter();
+      const { success: isRead, msg, routers } = await findPairable(access);
+      if (!isRead) throw new Error(msg);
+      return { foundRouters: routers, earlierSns: routers.length ? [] : await readJoinedSns(access) };
+    },
+    [],
+    (result) => {
+      if (!result) return;
+      const { foundRouters, earlierSns } = result;
+      if (!foundRouters.length) {
+        report(false, 0);
+        const joinedRouters = earlierSns.map((sn) => ({ sn, mac: '' }));
+        setOutcome({ joinedRouters, missingRouters: [], hasFoundNone: true });
         return;
       }
       const question = [...foundRouters.map(labelOf), '', t('createNet.oneKeyMeshOthers')].join('\n');
-      askToConfirm(question, () => pairing.run(foundRouters), {
+      askToConfirm(question, () => pairing.run({ joinedRouters: [], missingRouters: foundRouters }), {
         title: t('createNet.oneKeyMeshOwn', { count: foundRouters.length }),
         act: t('Common.Yes'),
       });
     },
   );
-  const start = () => {
-    trackEvent(eventRecords.evClickNwMeshBtn);
-    pairing.run();
-  };
+  /** Goes on with the routers that the user has called his own, if some are still missing. */
   const goOn = () => {
     wifi.dismiss();
-    pairing.run(joiningRouters);
+    if (outcome?.missingRouters.length) pairing.run(outcome);
+    else search.run();
   };
+  const start = () => {
+    trackEvent(eventRecords.evClickNwMeshBtn);
+    goOn();
+  };
+  const isPaired = !!outcome && !outcome.hasFoundNone && !outcome.missingRouters.length;
   const gotoHomeTab = () => {
     if (isPaired) trackEvent(eventRecords.evClickNwMeshSu);
     goBackToPage(undefined, 'HomeTabs');
@@ -114,7 +160,7 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
     start();
   };
 
-  if (pairing.isBusy && joiningRouters) return <Waiting />;
+  if (pairing.isBusy) return <Waiting />;
   if (wifi.isGone) return <RouterWifiGone ssidName={ssidName} current={wifi.current} onJoined={goOn} />;
   if (isPaired) {
     return (
@@ -130,22 +176,24 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
           title={t('createNet.oneKeyMeshSuccess')}
           text={t('createNet.oneKeyMeshSuccessTips')}
         />
+        <RouterRows {...outcome} />
       </Screen>
     );
   }
-  if (isPaired === false) {
+  if (outcome) {
     return (
       <Screen
         foot={[
           <Button key="leave" onPress={gotoHomeTab}>
             {t('common.complete')}
           </Button>,
-          <Button key="again" type="primary" loading={pairing.isBusy} onPress={pairAgain}>
+          <Button key="again" type="primary" loading={search.isBusy} onPress={pairAgain}>
             {t('common.retry')}
           </Button>,
         ]}
       >
-        <ResultHeader tone="warning" title={t('createNet.oneKeyMeshFail')} />
+        <ResultHeader tone="warning" title={t(titleOf(outcome))} text={outcome.fault} />
+        <RouterRows {...outcome} />
         <Rows>
           {[1, 2, 3].map((tip) => (
             <Row key={tip} icon="information" title={t(`createNet.oneKeyMeshFailTips${tip}`)} />
@@ -157,7 +205,7 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
   return (
     <Screen
       foot={
-        <Button type="primary" loading={pairing.isBusy} onPress={start}>
+        <Button type="primary" loading={search.isBusy} onPress={start}>
           {t('createNet.oneKeyMeshBtn')}
         </Button>
       }

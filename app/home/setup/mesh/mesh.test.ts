@@ -4,12 +4,20 @@ import { kestroLogin } from '#/services/device/login';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
-import { findPairable, type PairableRouter, pair } from './pairing';
+import { findPairable, letJoin, type PairableRouter, pair, readJoinedSns } from './pairing';
 
 const sim = useSimulator({ speed: 20, edition: 'homeIntl' });
 const line = useFaultyLine(sim, '/lan');
 
+/** The new routers as they leave the factory, by serial number. */
+const resets = new Map<string, Partial<Device>>();
+
 beforeAll(() => {
+  for (const { serialNumber, productType, networkId, lanId, role, ip, password } of sim.world.devices) {
+    if (networkId === '0' && /^(WIM|PEQ)$/.test(productType)) {
+      resets.set(serialNumber, { networkId, lanId, role, ip, password, status: 'ON' });
+    }
+  }
   for (const kind of ['log', 'debug'] as const) jest.spyOn(console, kind).mockImplementation(() => {});
   sim.world.newPhone.ssid = 'BirchRoad7';
 });
@@ -26,8 +34,6 @@ test('a new router joins the home, even if the answer is lost; a second one refu
   // Pairing it again succeeds: it has already joined.
   await pair(access, [firstRouter]);
   await expect(pair({ ...access, sid: 'ended' }, [second])).rejects.toMatchObject({ isSessionOver: true });
-  // Without new routers, an ended session is reported at once, too.
-  await expect(pair({ ...access, sid: 'ended' }, [])).rejects.toMatchObject({ isSessionOver: true });
 
   const refusing = sim.world.devices.find(({ mac }) => mac === second.mac) as Device;
   refusing.documents.meshFault = true;
@@ -35,13 +41,44 @@ test('a new router joins the home, even if the answer is lost; a second one refu
   expect(refusing.networkId).toBe('0');
 });
 
-test('new routers that an earlier try has paired are reported as paired', async () => {
+const deviceOf = ({ sn }: PairableRouter) =>
+  sim.world.devices.find(({ serialNumber }) => serialNumber === sn) as Device;
+
+/** Resets all new routers, and returns the access to the first one and two others that it hears. */
+const standAtNewRouter = async () => {
+  for (const device of sim.world.devices) {
+    const reset = resets.get(device.serialNumber);
+    if (reset) Object.assign(device, reset, { documents: {} });
+  }
   sim.world.newPhone.ssid = '@Tolvar-m3E51';
   for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, '@Tolvar-m3E51');
-  for (const { documents } of sim.world.devices) documents.meshFault = false;
   const access = { host: Urls.kestro, sid: await kestroLogin('admin', 'pelvo', 0, { stop: false }) };
-  await pair(access, (await findPairable(access)).routers);
-  // The application was closed before the answer came.
-  expect((await findPairable(access)).routers).toEqual([]);
-  await pair(access, []);
+  const { routers } = await findPairable(access);
+  const [firstRouter, secondRouter] = routers as [PairableRouter, PairableRouter];
+  return { access, firstRouter, secondRouter };
+};
+
+test('only the routers that have joined are reported, whatever an earlier pairing says', async () => {
+  const { access, firstRouter, secondRouter } = await standAtNewRouter();
+
+  // The second one loses power.
+  deviceOf(secondRouter).status = 'OFF';
+  expect(await letJoin(access, [firstRouter, secondRouter])).toEqual([firstRouter]);
+  expect(await letJoin(access, [secondRouter])).toEqual([]);
+  // The first one has joined already, but the application may have been closed before the answer came.
+  expect(await readJoinedSns(access)).toEqual([firstRouter.sn]);
+  deviceOf(secondRouter).status = 'ON';
+  expect(await letJoin(access, [firstRouter, secondRouter])).toEqual([firstRouter, secondRouter]);
+
+  // It is taken out and reset, and now refuses.
+  Object.assign(deviceOf(secondRouter), resets.get(secondRouter.sn));
+  line.fault = ({ data }) => (data.method === 'devSta.set' ? 'cut' : undefined);
+  expect(await letJoin(access, [secondRouter])).toEqual([]);
+  line.mend();
+});
+
+test('a pairing that is begun during another one waits, and both have their outcome', async () => {
+  const { access, firstRouter, secondRouter } = await standAtNewRouter();
+  const outcomes = [firstRouter, secondRouter].map((router) => letJoin(access, [router]));
+  expect(await Promise.all(outcomes)).toEqual([[firstRouter], [secondRouter]]);
 });

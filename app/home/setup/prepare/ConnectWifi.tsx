@@ -6,7 +6,7 @@ import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { pickWifi } from '#/components/network/pickWifi';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { Canceled } from '#/core/changes/Canceled';
@@ -114,7 +114,7 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
           : chooseButton
       }
     >
-      {fault ? <Notice text={fault} /> : null}
+      {fault ? <LateNotice text={fault} /> : null}
       <Card style={styles.card}>
         <Text role="heading" style={[type.title, styles.centred]}>
           {isOnNewRouter ? t('createNet.onRouterWifi', { name: routerWifi.ssid }) : t('createNet.joinRouterWifi')}
