@@ -1,7 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { AfterReads } from '#/components/screen/AfterReads';
-import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -18,7 +17,8 @@ import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { homeBaseKey, homeKey, useHomeState } from '../project/homes/useHomeState';
 import { FeedbackLine } from '../shared/FeedbackLine';
 import { LookOnly } from '../shared/LookOnly';
-import { lacksMain, requireOnlineRouter, routerTroubleOf, whyAway } from '../shared/routerTrouble';
+import { RouterNotice } from '../shared/RouterNotice';
+import { lacksMain, requireOnlineRouter, routerTroubleOf } from '../shared/routerTrouble';
 import { useHomeWifi } from '../shared/useHomeWifi';
 import { PowerCard } from './PowerCard';
 import { RouterTools } from './RouterTools';
@@ -73,15 +73,7 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
     <Screen top={top} refreshing={isRefreshing} onRefresh={refresh}>
       <LookOnly network={network} />
       {refreshError ? <StaleNotice error={refreshError} onRetry={refresh} /> : null}
-      {trouble && !error ? (
-        // The first tab shows the reason, such as an installation of firmware.
-        <LateNotice
-          text={trouble}
-          {...(totalCount && whyAway(network) === 'restarting'
-            ? { tone: 'primary', icon: 'restart' }
-            : { action: t(totalCount ? 'devDetail.why' : 'baseScene.addRouter'), onAction: () => navigate('Project') })}
-        />
-      ) : null}
+      {error ? null : <RouterNotice network={network} />}
       {hasRouter ? (
         <>
           <WifiCard network={network} />

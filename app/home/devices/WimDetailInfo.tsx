@@ -23,12 +23,12 @@ function Clients({ page, ownClientsOf }: { page: DevicePage; ownClientsOf: OwnCl
   const t = I18n.t;
   const { network, fromNimbo } = page;
   const [areAllShown, setAllShown] = useState(false);
-  const { query } = useHomeClients(network);
+  const { query, staList } = useHomeClients(network);
   const open = (item: AclStaInfo) => navigate('HomeStaInfo', { item, network, fromNimbo, index: item.mac });
   return (
     <Reading query={query} failure={t('homeDevice.clientsUnread')} loading={<Skeleton rows={2} />}>
-      {({ staList: allClients = [] }) => {
-        const clients = ownClientsOf(allClients).filter(({ onlineStatus }) => onlineStatus !== 'OFF');
+      {() => {
+        const clients = ownClientsOf(staList).filter(({ onlineStatus }) => onlineStatus !== 'OFF');
         const shownClients = areAllShown ? clients : clients.slice(0, FIRST_CLIENTS_COUNT);
         // All clients of the home go online through its first router ("ROUTER"), so they are all listed there.
         const title = page.item.devMode === 'ROUTER' ? 'homeDevice.clientsOfHome' : 'homeDevice.clients';

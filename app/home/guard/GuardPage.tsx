@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { goBackToPage } from '#/core/helpers/goBack';
@@ -55,7 +55,7 @@ export default function GuardPage({ route }: Props) {
   return (
     <Screen {...guardQuery.pull}>
       <LookOnly network={network} />
-      {reason ? <Notice text={reason} /> : null}
+      {reason ? <LateNotice text={reason} /> : null}
       <Reading
         query={guardQuery}
         failure={t('guardKid.notRead')}

@@ -1,6 +1,6 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -41,8 +41,8 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
   return (
     <Screen {...guardQuery.pull}>
       <LookOnly network={network} />
-      {reason ? <Notice text={reason} /> : null}
-      {startLimits.isBusy ? <Notice tone="primary" text={t('guardKid.adding')} /> : null}
+      {reason ? <LateNotice text={reason} /> : null}
+      {startLimits.isBusy ? <LateNotice tone="primary" text={t('guardKid.adding')} /> : null}
       <Reading
         query={guardQuery}
         failure={t('guardKid.notRead')}

@@ -5,17 +5,18 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { StaleNotice } from '#/components/screen/StaleNotice';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
-import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { countProductTypeNum } from '#/model/topology/typeCounts';
 import { FeedbackLine } from '../shared/FeedbackLine';
 import { isLookOnly, LookOnly } from '../shared/LookOnly';
-import { requireOnlineRouter } from '../shared/routerTrouble';
+import { RouterNotice } from '../shared/RouterNotice';
+import { requireOnlineRouter, routerTroubleOf } from '../shared/routerTrouble';
 import { ChildGuard } from './ChildGuard';
 import { openScene } from './openScene';
 import { SceneTile } from './SceneTile';
 import { SCENE_ITEM_LIST, type SceneKey } from './sceneItems';
 import { useSceneStates } from './useSceneStates';
+import { useShownGuards } from './useShownGuards';
 
 type Props = { network: NetworkRecord; top: ReactElement };
 
@@ -24,7 +25,8 @@ type Props = { network: NetworkRecord; top: ReactElement };
  * devices may do now. A tap opens an item's page, or reads its state again if that has failed.
  */
 export function SceneItemList({ network, top }: Props) {
-  const { states, groups, staList, isReadingGuards, error, isRefetching, refetch } = useSceneStates(network);
+  const { states, groups, staList, isReadingGuards, homeError, error, isRefetching, refetch } = useSceneStates(network);
+  const shownGuards = useShownGuards(staList, isReadingGuards);
   // Shows progress only after a pull, not when the user returns to the tab.
   const [isPulled, setPulled] = useState(false);
   useEffect(() => {
@@ -39,7 +41,7 @@ export function SceneItemList({ network, top }: Props) {
   };
   // Without a router, nothing can be read. That is no failure to show.
   const shownStateOf = (key: SceneKey) => (totalCount || states[key].isOpen ? states[key] : { isOpen: false });
-  const guardedClients = (staList ?? []).filter(({ isConfigAcl }: AclStaInfo) => isConfigAcl);
+  const isRouterAway = !homeError && !!routerTroubleOf(network);
   return (
     <Screen
       top={top}
@@ -50,19 +52,15 @@ export function SceneItemList({ network, top }: Props) {
       }}
     >
       <LookOnly network={network} />
-      {error ? <StaleNotice error={error} onRetry={refetch} /> : null}
-      {guardedClients.length ? (
-        <ChildGuard
-          network={network}
-          guardedClients={guardedClients}
-          onOpen={(client) => openScene('online_guard', { network, staList, client })}
-        />
-      ) : null}
-      {/* The children's devices would push the items down. */}
-      {isReadingGuards ? (
-        <Skeleton />
-      ) : (
+      {isRouterAway ? <RouterNotice network={network} /> : null}
+      {error && !isRouterAway ? <StaleNotice error={error} onRetry={refetch} /> : null}
+      {shownGuards ? (
         <>
+          <ChildGuard
+            network={network}
+            clients={shownGuards}
+            onOpen={(client) => openScene('online_guard', { network, staList, client })}
+          />
           <View style={styles.grid}>
             {SCENE_ITEM_LIST.map((item, index) => (
               <SceneTile
@@ -77,6 +75,8 @@ export function SceneItemList({ network, top }: Props) {
           </View>
           <FeedbackLine text={I18n.t('scene.feedback')} source="场景" />
         </>
+      ) : (
+        <Skeleton />
       )}
     </Screen>
   );

@@ -70,3 +70,18 @@ test('a failed refresh is reported, because the states may be out of date', asyn
   act(() => result.current.refetch());
   await waitFor(() => expect(result.current.error).toBeUndefined(), { timeout: 10000 });
 });
+
+test('while the router is away, nobody knows how many devices are on a Wi-Fi; once it is back, they are counted', async () => {
+  const home = networkOf(sim, 'birchroad00007');
+  const routers = sim.world.devices.filter(({ lanId }) => lanId === 'home');
+  for (const router of routers) router.status = 'OFF';
+  await prepareHome(home);
+  const { result, rerender } = renderHook(() => useSceneStates(home), { wrapper });
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  expect(result.current.states.guest_ssid).toEqual({ isOpen: true });
+  for (const router of routers) router.status = 'ON';
+  await prepareHome(home);
+  rerender({});
+  expect(result.current.states.guest_ssid).toEqual({ isOpen: true });
+  await waitFor(() => expect(result.current.states.guest_ssid.subTips).toBe('1 device'), { timeout: 10000 });
+});

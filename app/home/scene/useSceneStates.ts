@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useClients } from '#/features/clients';
@@ -62,13 +62,17 @@ export const useSceneStates = (network: NetworkRecord) => {
   const quietHours = useHealthTimes(network, QUIET_HOURS);
 
   const isRouterOnline = !!onlineRouterOf(network).router;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a router that is back tells whom it guards
+  /** The list that was read while the router was away. It is empty, though nobody knows who is on the Wi-Fi. */
+  const listWithoutRouter = useRef<typeof clients.data>(undefined);
+  if (!isRouterOnline) listWithoutRouter.current = clients.data;
+  const isListOutdated = !!clients.data && clients.data === listWithoutRouter.current;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a router that is back tells whom it guards, and who is there
   useEffect(() => {
-    if (isRouterOnline && guarded.error) void guarded.refetch();
+    if (isRouterOnline && (guarded.error || isListOutdated)) void guarded.refetch();
   }, [isRouterOnline]);
 
   const { groups } = wifi;
-  const onlineClients = clients.data?.staList;
+  const onlineClients = isListOutdated ? undefined : clients.data?.staList;
   // Shows the last known Wi-Fis until they are read, but not after a failure.
   const readWifi = { ...wifi, data: wifi.data || !wifi.error ? groups : undefined };
   const hours = [wifiHours, quietHours];
@@ -99,6 +103,8 @@ export const useSceneStates = (network: NetworkRecord) => {
     staList: guarded.data?.staList,
     /** It isn't known yet which clients have limits for children. */
     isReadingGuards: guarded.isFirstRead,
+    /** Why it isn't known whether the router is online. */
+    homeError: home.error,
     /** Why some of it may be out of date. */
     error: queries.find(({ data, error }) => data && error)?.error,
     isRefetching: queries.some(({ isRefetching }) => isRefetching),

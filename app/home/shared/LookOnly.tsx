@@ -1,4 +1,4 @@
-import { Notice } from '#/components/screen/Notice';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { I18n } from '#/core/text/I18n';
 import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -8,4 +8,4 @@ export const isLookOnly = (network: NetworkRecord): boolean => mayWrite(network)
 
 /** Tells the user so before he tries to change anything. */
 export const LookOnly = ({ network }: { network: NetworkRecord }) =>
-  isLookOnly(network) ? <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null;
+  isLookOnly(network) ? <LateNotice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} /> : null;

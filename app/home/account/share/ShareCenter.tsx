@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { LateNotice } from '#/components/screen/LateNotice';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
@@ -109,7 +110,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
       ]}
     >
       <Tiles label={t('netShare.shareText')} choices={receivers} value={receiver} onChange={setReceiver} />
-      {fault ? <Notice tone="danger" text={labelled(t('netShare.shareNetFail'), fault)} /> : null}
+      {fault ? <LateNotice tone="danger" text={labelled(t('netShare.shareNetFail'), fault)} /> : null}
       {wifiRow}
       <Reading
         query={partnersQuery}

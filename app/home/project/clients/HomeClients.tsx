@@ -4,7 +4,6 @@ import { Failure } from '#/components/screen/Failure';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space } from '#/components/theme';
-import { clientName } from '#/core/helpers/staInfo';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -25,14 +24,10 @@ type Props = {
   isStaleShown?: boolean;
 };
 
-/** Keeps the clients in the same order, whichever list they come from. */
-const compareNames = (a: AclStaInfo, b: AclStaInfo) =>
-  clientName(a).localeCompare(clientName(b)) || a.mac.localeCompare(b.mac);
-
 /** Lists the clients of a tab, or says why it has none. A tap opens a client's page. */
 export function HomeClients({ home, tab, clients, isStaleShown }: Props) {
-  const { query, isAway } = clients;
-  const { staList = [], isPreliminary, isUnmarked } = query.data ?? {};
+  const { query, staList, isAway } = clients;
+  const { isPreliminary, isUnmarked } = query.data ?? {};
   const open = (item: AclStaInfo) => {
     trackEvent(eventRecords.evClickLookStaDetail);
     navigate('HomeStaInfo', {
@@ -55,7 +50,7 @@ export function HomeClients({ home, tab, clients, isStaleShown }: Props) {
         // It couldn't be read which clients have limits for children.
         if (isUnmarked && tab.value === 'guarded')
           return <Failure title={I18n.t('guardKid.notRead')} onRetry={query.refetch} />;
-        const shownClients = staList.filter(tab.holds).sort(compareNames);
+        const shownClients = staList.filter(tab.holds);
         if (!shownClients.length && isPreliminary) return placeholder;
         if (!shownClients.length && isAway) return <Empty icon="wifi-off" title={I18n.t('home.nobodyToAsk')} />;
         if (!shownClients.length) return <Empty icon="terminal" title={tab.empty} text={tab.emptyText} />;

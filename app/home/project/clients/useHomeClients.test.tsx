@@ -12,7 +12,8 @@ const staList = [
 ];
 const mockRead = jest.fn();
 jest.mock('#/model/clients/aclClients', () => ({ getAclStaInfoList: () => mockRead() }));
-jest.mock('#/services/cloud/tenants', () => ({ callInTenant: async () => ({}) }));
+let mockCloudList = {};
+jest.mock('#/services/cloud/tenants', () => ({ callInTenant: async () => mockCloudList }));
 afterEach(() => queryClient.clear());
 
 const wrapper = ({ children }: { children: ReactNode }) => (
@@ -28,4 +29,21 @@ test.each([
   const { result } = renderHook(() => useHomeClients(home), { wrapper });
   await waitFor(() => expect(result.current.query.data?.staList).toHaveLength(2));
   expect(queryClient.getQueryData(guardKey(home))).toEqual(guarded);
+});
+
+test('clients keep their places when the router’s list follows the cloud’s', async () => {
+  const [leo, mia] = staList;
+  mockCloudList = { success: true, list: [mia, leo] };
+  let answer = (_: object) => {};
+  mockRead.mockReturnValue(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  const home = { lnid: 'home', masterList: [{ onlineStatus: 'ON' }] } as unknown as NetworkRecord;
+  const { result } = renderHook(() => useHomeClients(home), { wrapper });
+  const names = () => result.current.staList.map(({ alias }) => alias);
+  await waitFor(() => expect(names()).toEqual(['Leo', 'Mia']));
+  answer({ success: true, msg: '', staList: [mia, { mac: '3a62.0c00.0565', alias: 'Anna' }, leo] });
+  await waitFor(() => expect(names()).toEqual(['Leo', 'Mia', 'Anna']));
 });

@@ -1,3 +1,6 @@
+import { macKey } from '#/core/helpers/mac';
+import { clientName } from '#/core/helpers/staInfo';
+import { useKeptOrder } from '#/core/useKeptOrder';
 import { queryClient, useRead } from '#/core/useRead';
 import { type AclStaInfo, getAclStaInfoList } from '#/model/clients/aclClients';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
@@ -5,6 +8,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getAllCurrentUserListDetailFromNimbo } from '#/services/cloud/clients';
 import { callInTenant } from '#/services/cloud/tenants';
 import { firstTabClientsKey, guardKey } from '../../guard/useGuarded';
+import { useVisit } from '../../shared/useVisit';
 
 type Clients = {
   staList: AclStaInfo[];
@@ -13,6 +17,9 @@ type Clients = {
   /** It could not be read which clients have limits for children. */
   isUnmarked?: boolean;
 };
+
+const compareNames = (a: AclStaInfo, b: AclStaInfo) =>
+  clientName(a).localeCompare(clientName(b)) || a.mac.localeCompare(b.mac);
 
 /** Shows the cloud's last list until the router answers, which takes seconds. */
 const showPreliminaryList = async (home: NetworkRecord, key: string[]) => {
@@ -40,8 +47,14 @@ export const useHomeClients = (home: NetworkRecord) => {
     }
     return { ...reply, staList };
   });
+  const staList = [...(query.data?.staList ?? [])].sort(compareNames);
   return {
     query,
+    /**
+     * The clients by name. While the user looks at them, each keeps its place, whichever list they come from, and new
+     * ones follow at the end.
+     */
+    staList: useKeptOrder(staList, ({ mac }) => macKey(mac), useVisit()),
     /** The router is offline. */
     isAway: !isRouterOnline,
   };
