@@ -2,7 +2,7 @@ import { logChange } from '../changeLog';
 import { demandWriting, deviceOf, devicesOf, networkOf } from '../cloudWorld';
 import { numberedPortsOf } from '../device/gatewayPorts';
 import { Refusal, route, type SimulatedCloudRequest } from '../routes';
-import { isSwitch, isUplink, setVlans, switchSettingsOf } from '../site/switches';
+import { isSwitch, isUplink, portAt, setVlans, switchSettingsOf } from '../site/switches';
 import type { Device, Doc, Network } from '../world';
 import { saveDocument, showWrittenPorts } from './sceneVlans';
 import { gatewayOf, poolsOf, portVlansOf } from './smartScene';
@@ -69,7 +69,7 @@ const setSwitchPorts = (request: SimulatedCloudRequest, network: Network, device
   state.vlans = [...new Set([...state.vlans, ...plannedVlans])].sort((a, b) => a - b);
   for (const { port, vlan, vlanList, description } of rows) {
     setVlans(device, [port], Number(vlan), vlanList === 'ALL' ? state.vlans : [Number(vlanList)]);
-    state.notes[port] = { ...state.notes[port], description };
+    portAt(device, port).alias = description;
   }
   showWrittenPorts(device, (row) => rows.some(({ port }) => port === row.port));
   logChange(request.world, network, [device], 'VLAN', `${rows.length} ports`);

@@ -5,7 +5,7 @@ import { numberedPortsOf } from '../device/gatewayPorts';
 import { runCommand } from '../device/webApi';
 import type { SimulatedCloudRequest } from '../routes';
 import { Refusal, route } from '../routes';
-import { isSwitch, setVlans, switchSettingsOf } from '../site/switches';
+import { isSwitch, portAt, setVlans, switchSettingsOf } from '../site/switches';
 import type { Device, Doc, Network, SsidEntry, World } from '../world';
 import { forgetPool, interfaceOf, keepPool, showWrittenPorts } from './sceneVlans';
 
@@ -85,7 +85,7 @@ const setSwitchPorts = (device: Device, rows: Doc[], vlans: number[]) => {
   for (const { port, vlan, vlanList, description } of rows) {
     const taggedVlans = vlanList === 'ALL' ? state.vlans : [Number(vlanList)];
     setVlans(device, [port], vlan, taggedVlans);
-    state.notes[port] = { ...state.notes[port], description };
+    portAt(device, port).alias = description;
   }
   showWrittenPorts(device, (row) => rows.some(({ port }) => port === row.port));
 };

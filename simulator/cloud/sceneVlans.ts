@@ -104,13 +104,13 @@ route('POST', VLANS, (request) => {
 });
 
 /**
- * Shows the present VLANs of those ports of a switch that the cloud has just written. What was changed at the switch
- * itself, the cloud knows only when it next collects the ports.
+ * Shows the present VLANs and remarks of those ports of a switch that the cloud has just written. What was changed at
+ * the switch itself, the cloud knows only when it next collects the ports.
  */
 export const showWrittenPorts = ({ documents, ports }: Device, isWritten: (row: Doc) => boolean) => {
   for (const row of documents.cloudPorts ?? []) {
     const port = ports[row.port];
-    if (port && isWritten(row)) Object.assign(row, vlanFieldsOf(port));
+    if (port && isWritten(row)) Object.assign(row, vlanFieldsOf(port), { description: port.alias });
   }
 };
 

@@ -124,9 +124,9 @@ const collectedPortsOf = (request: SimulatedCloudRequest, device: Device): Doc[]
   return documents.cloudPorts;
 };
 
-/** The ports without `speedConf` and `description`, which only the settings have. */
+/** The ports without `speedConf`, which only the settings have. */
 const portStatesOf = (request: SimulatedCloudRequest) =>
-  collectedPortsOf(request, demandSwitch(request)).map(({ speedConf, description, ...port }): Doc => port);
+  collectedPortsOf(request, demandSwitch(request)).map(({ speedConf, ...port }): Doc => port);
 
 const SWITCH = '/service/api/switch/:sn';
 

@@ -50,7 +50,7 @@ const busy = { code: 1, msg: 'busy', error: 'busy', result: 'busy' };
  * Free ports carry all VLANs that there are, and keep the name of the network that had them. The cloud counts its
  * orders, and creates lists when they are first read.
  */
-const harmless = /ports\[Gi(9|10)\]\.tagged|switching\.notes|sceneRuns|MacFilter is .* instead of nothing/;
+const harmless = /ports\[Gi(9|10)\]\.tagged|ports\[Gi\d+\]\.alias|sceneRuns|MacFilter is .* instead of nothing/;
 
 /** Opens a form, and returns how to save it in two different ways. */
 type Wishes = (sim: Sim) => Promise<[first: Button, second: Button]>;

@@ -1,13 +1,8 @@
-import { I18n } from '#/core/text/I18n';
 import type { PortMarks } from '#/features/sceneConfig';
-import {
-  FREE_PORT,
-  portMarkOf,
-  portsOf,
-  type ScenePort,
-  type SceneSwitch,
-  withPorts,
-} from '#/model/scene/config/SceneSwitch';
+import { FREE_PORT, portsOf, type ScenePort, type SceneSwitch, withPorts } from '#/model/scene/config/SceneSwitch';
+import { demandOnline, demandUntaken, type Member, readCollected } from '#/model/scene/smart/memberPorts';
+import { readLinkedSwitches } from '#/model/scene/smart/switchPanels';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 // Works out the ports of a business. Its form shows them as they were when it opened. A colleague may have changed
 // others since.
@@ -60,28 +55,6 @@ export const portEditsOf = ({ before, after, mayLack }: PortChange, mark: number
   return { before: mayLack ? removedPorts : portsBefore, after: portsAfter, vlans };
 };
 
-/**
- * Returns the switches whose ports are written: those with ports that the business gets or gives up. If it gets another
- * VLAN (`isMoved`), all have to carry that. `switches`: as the form shows them.
- */
-export const changedSwitches = <S extends SceneSwitch>(
-  switches: S[],
-  { before, after }: PortEdits,
-  isMoved: boolean,
-): S[] => {
-  const hasPort = (device: S, isWanted: (id: string) => boolean) =>
-    portsOf(device).some(({ port }) => isWanted(switchPortId(device.serialNumber, port)));
-  const isOnSwitches = switches.some((device) => hasPort(device, (id) => after.has(id)));
-  if (isMoved && isOnSwitches) return switches;
-  return switches.filter((device) => hasPort(device, (id) => after.has(id) !== !!before?.has(id)));
-};
-
-/** Throws if a colleague has taken the port since the form opened. */
-const demandUntaken = ({ vlans }: PortEdits, id: string, { order, vlan }: ScenePort) => {
-  const isTaken = Number(vlan) !== 1 && Number(vlan) !== vlans.get(id);
-  if (isTaken) throw new Error(I18n.t('NetSceneSmart.portTaken', { port: order, vlan }));
-};
-
 /** Tells whether the business has a port after the change. Ports that the user hasn't changed stay as they are now. */
 const hasPortAfter = ({ before, after }: PortEdits, id: string, hasPortNow: boolean) =>
   before?.has(id) === after.has(id) ? hasPortNow : after.has(id);
@@ -90,22 +63,64 @@ const hasPortAfter = ({ before, after }: PortEdits, id: string, hasPortNow: bool
  * Marks the ports of the switches that a business gets or keeps. `vlan`: its current VLAN, which tells the ports that
  * it has now.
  */
-export const markSwitchPorts = <S extends SceneSwitch>(
+const markSwitchPorts = <S extends SceneSwitch>(
   switches: S[],
   portEdits: PortEdits,
-  keyId: number,
-  vlan?: string,
+  mark: number,
+  vlan?: number,
 ): S[] =>
   switches.map((device) =>
     withPorts(device, (port) => {
       const id = switchPortId(device.serialNumber, port.port);
-      const hasPortNow = `${port.vlan}` === vlan;
-      if (!hasPortAfter(portEdits, id, hasPortNow)) return { ...port, portSelectStatus: FREE_PORT };
-      if (!hasPortNow) demandUntaken(portEdits, id, port);
+      if (!hasPortAfter(portEdits, id, Number(port.vlan) === vlan)) return { ...port, portSelectStatus: FREE_PORT };
       const isChosen = portEdits.after.has(id) && !portEdits.before?.has(id);
-      return { ...port, portSelectStatus: portMarkOf({ keyId }), isChosen };
+      return { ...port, portSelectStatus: mark, isChosen };
     }),
   );
+
+/**
+ * Throws if a colleague has taken a port that the user has chosen, or if a switch is offline whose ports the business
+ * gets, gives up or takes along to another VLAN.
+ */
+const demandEditedPorts = (
+  member: Member,
+  shownSwitches: SceneSwitch[],
+  switches: SceneSwitch[],
+  { before, after, vlans }: PortEdits,
+) => {
+  const isMoved = member.vlan !== member.vlanBefore;
+  for (const device of shownSwitches) {
+    const isWritten = ({ port }: ScenePort) => {
+      const id = switchPortId(device.serialNumber, port);
+      return after.has(id) !== !!before?.has(id) || (isMoved && after.has(id));
+    };
+    if (portsOf(device).some(isWritten)) demandOnline(device, switches);
+  }
+  for (const device of switches) {
+    for (const port of portsOf(device)) {
+      const id = switchPortId(device.serialNumber, port.port);
+      if (port.isChosen) demandUntaken(port, member, vlans.get(id));
+    }
+  }
+};
+
+/**
+ * Reads the switches, and marks the ports that a business keeps or gets by the user's changes. `shownSwitches`: as its
+ * form shows them. Throws if the changes can't be made.
+ */
+export const readOwnPorts = async (
+  network: NetworkRecord,
+  member: Member,
+  shownSwitches: SceneSwitch[],
+  portEdits: PortEdits,
+): Promise<SceneSwitch[]> => {
+  if (!shownSwitches.length) return [];
+  const { mark, vlanBefore } = member;
+  const read = async () => markSwitchPorts(await readLinkedSwitches(network), portEdits, mark, vlanBefore);
+  const switches = await readCollected(network, member, read);
+  demandEditedPorts(member, shownSwitches, switches, portEdits);
+  return switches;
+};
 
 /**
  * Marks the gateway's LAN ports that a business gets or keeps. `hasPorts`: for each port, whether the business has it

@@ -4,7 +4,6 @@ import type { PortMarks } from '#/features/sceneConfig';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
-import { collectPortsOf } from '#/model/scene/config/readiness';
 import { IPTV_MARK } from '#/model/scene/config/SceneChange';
 import { portMarkOf } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
@@ -17,18 +16,11 @@ import { readPortVlans } from '#/model/scene/smart/gatewayMarks';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { initSmartSceneGwInfo } from '#/model/scene/smart/initSmartSceneGwInfo';
 import { saveTelevisionSteps } from '#/model/scene/smart/iptvWrites';
+import { memberOf } from '#/model/scene/smart/memberPorts';
 import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { inUse, readBusinesses } from '../area/readPlan';
-import {
-  changedSwitches,
-  markedPortsOf,
-  markLanPorts,
-  markSwitchPorts,
-  type PortChange,
-  type PortEdits,
-  portEditsOf,
-} from './ownPorts';
+import { markedPortsOf, markLanPorts, type PortChange, type PortEdits, portEditsOf, readOwnPorts } from './ownPorts';
 import { type PortSituation, situationOf } from './readPorts';
 import { withUnlisted } from './unlisted';
 
@@ -68,18 +60,6 @@ export type TvDraft = {
   saved?: { item: IptvItem; ports: PortMarks };
 };
 
-/**
- * Reads the ports that television may have: the VLANs of the gateway's LAN ports, or behind a command-line router the
- * switches.
- */
-const readCurrentPorts = async (network: NetworkRecord) => {
-  if (getNetworkType(network) === 'ovra') {
-    return { portVlans: await readPortVlans(network, gatewaySnOf(network)), switches: [] };
-  }
-  const { loqDevList = [] } = demandDone(await initSmartSceneSwList(network, true, []));
-  return { portVlans: [], switches: loqDevList };
-};
-
 /** Returns how the user has changed television's ports with this mark. `current`: television as the network has it. */
 const tvPortEditsOf = (ports: PortChange, mark: number, current: IptvItem): PortEdits => {
   const portEdits = portEditsOf(ports, mark);
@@ -93,35 +73,32 @@ const tvPortEditsOf = (ports: PortChange, mark: number, current: IptvItem): Port
  * have changed since the form was opened stays. Throws if the changes conflict with another network or Wi-Fi.
  */
 const planSteps = async ({ network, initialData }: TvForm, item: IptvItem, ports: PortChange): Promise<Step[]> => {
-  const switchPortEdits = portEditsOf(ports, portMarkOf(initialData));
-  const isMoved = item.vlan !== initialData.vlan;
-  await collectPortsOf(network, changedSwitches(ports.after.loqDevList, switchPortEdits, isMoved));
-  const [currentTv, { vlans, wirelessList, lineNetList }, wanVlanList, { portVlans, switches }] = await Promise.all([
-    getSmartSceneIptvInfo(network),
+  const usesGatewayPorts = getNetworkType(network) === 'ovra';
+  const currentTv = await getSmartSceneIptvInfo(network);
+  const oldTelevision = currentTv.isOpen ? currentTv : undefined;
+  const television = mergeTelevision(currentTv, initialData, item);
+  // On a gateway's ports, television has a mark of its own.
+  const portEdits = tvPortEditsOf(ports, usesGatewayPorts ? IPTV_MARK : portMarkOf(initialData), currentTv);
+  const member = memberOf(television, IPTV_NAME, oldTelevision?.vlan);
+  // This may take long, so it comes before the other reads.
+  const loqDevList = usesGatewayPorts ? [] : await readOwnPorts(network, member, ports.after.loqDevList, portEdits);
+  const [{ vlans, wirelessList, lineNetList }, wanVlanList, portVlans] = await Promise.all([
     readBusinesses(network),
     readWanVlans(network),
-    readCurrentPorts(network),
+    usesGatewayPorts ? readPortVlans(network, gatewaySnOf(network)) : [],
   ]);
-  const television = mergeTelevision(currentTv, initialData, item);
   const otherBusinesses = withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])).filter(
     ({ workName }) => workName !== IPTV_NAME,
   );
   const { success, msg } = checkItemParams(television, otherBusinesses, { wanVlanList });
   if (!success) throw new Error(msg);
 
-  const usesGatewayPorts = getNetworkType(network) === 'ovra';
-  // On a gateway's ports, television has a mark of its own.
-  const portEdits = tvPortEditsOf(ports, usesGatewayPorts ? IPTV_MARK : portMarkOf(initialData), currentTv);
   /** For each of the gateway's LAN ports, whether television has it now. */
   const hasLanPorts = ports.after.vuPortSelected.map((_, position) =>
     isPortIn(portVlans, Number(currentTv.vlan), position),
   );
-  const markedPorts = {
-    loqDevList: markSwitchPorts(switches, portEdits, television.keyId, currentTv.vlan),
-    vuPortSelected: markLanPorts(hasLanPorts, portEdits, IPTV_MARK),
-  };
+  const markedPorts = { loqDevList, vuPortSelected: markLanPorts(hasLanPorts, portEdits, IPTV_MARK) };
   const fromNimbo = true;
-  const oldTelevision = currentTv.isOpen ? currentTv : undefined;
   return saveTelevisionSteps(network, fromNimbo, television, oldTelevision, markedPorts, otherBusinesses);
 };
 

@@ -7,16 +7,14 @@ import { checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
-import { collectPortsOf } from '#/model/scene/config/readiness';
 import { portMarkOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { changeScene } from '#/model/scene/config/waitForDevices';
 import { isPortIn } from '#/model/scene/needs/gatewayPorts';
 import { readWanVlans } from '#/model/scene/readWanVlans';
-import { demandDone } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { readPortVlans } from '#/model/scene/smart/gatewayMarks';
-import { initSmartSceneSwList } from '#/model/scene/smart/switchPanels';
+import { memberOf } from '#/model/scene/smart/memberPorts';
 import { recordOf } from '#/model/scene/smart/vlanRecords';
 import { deleteWiredSteps, saveWiredSteps } from '#/model/scene/smart/wiredWrites';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -24,15 +22,7 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 import { inUse, readBusinesses } from '../area/readPlan';
 import type { BusinessParams } from '../area/routes';
 import { demandNoUnseenNeighbour, type Form, mergeChanges } from '../area/saveWifi';
-import {
-  changedSwitches,
-  markedPortsOf,
-  markLanPorts,
-  markSwitchPorts,
-  type PortChange,
-  type PortEdits,
-  portEditsOf,
-} from './ownPorts';
+import { markedPortsOf, markLanPorts, type PortChange, type PortEdits, portEditsOf, readOwnPorts } from './ownPorts';
 import { withUnlisted } from './unlisted';
 
 type Wired = SceneBusinessItem;
@@ -113,15 +103,11 @@ const readMarkedPorts = async (
   const gatewaySn = gatewaySnOf(network);
   // Only a gateway ("ovra") has ports for wired networks itself, a command-line router doesn't.
   const usesLanPorts = getNetworkType(network) === 'ovra' && !!gatewaySn && formPorts.vuPortSelected.length > 0;
-  const [switches, portVlans] = await Promise.all([
-    formPorts.loqDevList.length ? initSmartSceneSwList(network, true, []).then(demandDone) : undefined,
-    usesLanPorts ? readPortVlans(network, gatewaySn) : [],
-  ]);
+  const member = memberOf(wiredNetwork, wiredNetwork.workName, vlan);
+  const loqDevList = await readOwnPorts(network, member, formPorts.loqDevList, portEdits);
+  const portVlans = usesLanPorts ? await readPortVlans(network, gatewaySn) : [];
   const hasLanPorts = formPorts.vuPortSelected.map((_, position) => isPortIn(portVlans, Number(vlan), position));
-  return {
-    loqDevList: markSwitchPorts(switches?.loqDevList ?? [], portEdits, wiredNetwork.keyId, vlan),
-    vuPortSelected: usesLanPorts ? markLanPorts(hasLanPorts, portEdits, portMarkOf(wiredNetwork)) : [],
-  };
+  return { loqDevList, vuPortSelected: usesLanPorts ? markLanPorts(hasLanPorts, portEdits, member.mark) : [] };
 };
 
 /**
@@ -138,7 +124,9 @@ const planSteps = async (
 ): Promise<ReportedStep[]> => {
   const getsOtherVlan = !isEdit || editedNetwork.vlan !== initState.vlan;
   const portEdits = portEditsOf(ports, portMarkOf(initState));
-  await collectPortsOf(network, changedSwitches(ports.after.loqDevList, portEdits, getsOtherVlan));
+  // This may take long, so it comes first.
+  const oldVlan = isEdit ? initState.vlan : undefined;
+  const markedPorts = await readMarkedPorts(network, editedNetwork, ports.after, portEdits, oldVlan);
   const [{ vlans, allBusinesses }, wanVlans] = await Promise.all([
     readAllBusinesses(network),
     wanVlanList ?? readWanVlans(network),
@@ -150,7 +138,6 @@ const planSteps = async (
   const fault = faultOfWired(newNetwork, vlans, allBusinesses, currentNetwork, wanVlans);
   if (fault) throw new Error(fault);
 
-  const markedPorts = await readMarkedPorts(network, newNetwork, ports.after, portEdits, currentNetwork?.vlan);
   // Each VLAN's interface has a MAC of its own.
   const vuMac = recordOf(vlans, newNetwork.vlan)?.vuxLanMac ?? '';
   const networkWithMac: Wired = { ...newNetwork, ipRange: { ...newNetwork.ipRange, vuMac } };

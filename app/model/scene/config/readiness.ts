@@ -93,21 +93,31 @@ export const triggerPortAndSwitch = async (sn: string, network: NetworkRecord): 
   return arePortsRead && isPowerRead;
 };
 
+const MAX_COLLECTIONS = 8;
+
 /**
  * Makes the cloud read the ports of switches anew, before a change starts from them: it notices late what is changed at
- * a switch itself. Doesn't wait for their power supply, which has nothing to do with VLANs. Takes up to 12 seconds, and
- * never throws. Returns whether the ports of any switch may be new.
+ * a switch itself. Doesn't wait for their power supply, which has nothing to do with VLANs. Takes up to 12 seconds for
+ * every eight switches, and never throws. Returns whether the ports of any switch may be new.
  */
 export const collectPortsOf = async (
   network: NetworkRecord,
   switches: { serialNumber: string }[],
 ): Promise<boolean> => {
-  const collect = ({ serialNumber: sn }: { serialNumber: string }) =>
-    readAgain(
-      network,
-      () => triggerSwitch(sn),
-      () => isruningPortAll(sn),
-      { every: 1000, tries: 12 },
-    );
-  return (await Promise.all(switches.map(collect))).includes(true);
+  const waitingSwitches = [...switches];
+  let areAnyNew = false;
+  const collectRest = async () => {
+    for (let device = waitingSwitches.shift(); device; device = waitingSwitches.shift()) {
+      const { serialNumber: sn } = device;
+      const hasEnded = await readAgain(
+        network,
+        () => triggerSwitch(sn),
+        () => isruningPortAll(sn),
+        { every: 1000, tries: 12 },
+      );
+      if (hasEnded) areAnyNew = true;
+    }
+  };
+  await Promise.all(Array.from({ length: MAX_COLLECTIONS }, collectRest));
+  return areAnyNew;
 };

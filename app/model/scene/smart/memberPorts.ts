@@ -1,6 +1,8 @@
 import { Refused } from '#/core/changes/ensureSuccess';
 import { editStep, type Step } from '#/core/changes/runSteps';
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
+import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -12,11 +14,22 @@ import {
 import { addVlanRequest, getVlanList } from '#/services/switch/cloud/vlans';
 import { vlansIn } from '#/services/switch/vlanText';
 import { collectPortsOf } from '../config/readiness';
-import { FREE_PORT, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
+import {
+  FREE_PORT,
+  isManaged,
+  portMarkOf,
+  portsOf,
+  type ScenePort,
+  type SceneSwitch,
+  withPorts,
+} from '../config/SceneSwitch';
+import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { freePortVlan, isPortIn, type PortVlans, vlanAt, withPortIn, withVlan } from '../needs/gatewayPorts';
 import { freePortSettingsFor, linkPortsFor, takenPortSettingsFor } from '../needs/switchPorts';
+import { readVlanPools } from './asking';
 import { readPortVlans } from './gatewayMarks';
 import { readLinkedSwitches } from './switchPanels';
+import { recordOf } from './vlanRecords';
 
 /** The ports as an editor leaves them: on each the mark of the item that has it, or -1. */
 export type PortSituation = {
@@ -29,6 +42,20 @@ export type PortSituation = {
 /** The business whose ports are written: its mark, its VLAN, and the VLAN that it had. */
 export type Member = { mark: number; name: string; vlan: number; vlanBefore?: number };
 
+export const memberOf = (
+  { keyId, vlan }: Pick<SceneBusinessItem, 'keyId' | 'vlan'>,
+  name: string,
+  vlanBefore?: string,
+): Member => ({
+  mark: portMarkOf({ keyId }),
+  name,
+  vlan: Number(vlan),
+  vlanBefore: vlanBefore ? Number(vlanBefore) : undefined,
+});
+
+/** A VLAN that switches pass on to access points. None of their other ports are in it. */
+type PassedVlan = Pick<Member, 'vlan' | 'vlanBefore'>;
+
 /** Ports to our devices keep their VLAN. */
 const isLink = ({ uplink, hasLinkTolvarDev }: ScenePort) => !!uplink || !!hasLinkTolvarDev;
 
@@ -37,7 +64,7 @@ const isLink = ({ uplink, hasLinkTolvarDev }: ScenePort) => !!uplink || !!hasLin
  * in it aren't written again, unless the user has just chosen them: they may have been changed at the switch itself,
  * which the cloud notices late.
  */
-const changedPortsFor = (device: SceneSwitch, { mark, name, vlan, vlanBefore }: Member): SwitchPortConf[] =>
+const memberPortsFor = (device: SceneSwitch, { mark, name, vlan, vlanBefore }: Member): SwitchPortConf[] =>
   portsOf(device).flatMap((port) => {
     if (isLink(port)) return [];
     const { portSelectStatus = FREE_PORT, description = '' } = port;
@@ -50,6 +77,66 @@ const changedPortsFor = (device: SceneSwitch, { mark, name, vlan, vlanBefore }: 
     const wasMember = currentVlan !== 1 && [vlan, vlanBefore].includes(currentVlan);
     return portSelectStatus === FREE_PORT && wasMember ? freePortSettingsFor(device, port, description) : [];
   });
+
+/** A switch as it is before a change, and the new settings of its ports. */
+type SwitchChange = { device: SceneSwitch; ports: SwitchPortConf[] };
+
+/**
+ * Returns which ports of which switches a change writes: those that the business gets or gives up, and those to other
+ * devices that don't carry its VLAN yet. This decides which switches are collected first, what is sent, and whether
+ * anything is left to do.
+ */
+const changesFor = (switches: SceneSwitch[], member: Member | PassedVlan): SwitchChange[] => {
+  const { vlan, vlanBefore } = member;
+  const isCarried =
+    !('mark' in member) ||
+    switches.some((device) => portsOf(device).some((port) => port.portSelectStatus === member.mark && !isLink(port)));
+  // The former VLAN may be deleted by now, so a port to another device that is still in it moves to the new one.
+  const movedAlong = (link: SwitchPortConf) => (link.vlan === vlanBefore ? { ...link, vlan } : link);
+  const changes = switches.map((device) => {
+    const ports = 'mark' in member ? memberPortsFor(device, member) : [];
+    const links = linkPortsFor(device, ports, isCarried ? [{ vlanId: vlan }] : []).map(movedAlong);
+    return { device, ports: [...ports, ...links] };
+  });
+  return changes.filter(({ ports }) => ports.length);
+};
+
+/**
+ * Reads the switches for a change of their ports, with `read`, which also marks the ports. The cloud first collects the
+ * ports of exactly those switches that will be written: they may have been changed at the switch itself.
+ */
+export const readCollected = async <S extends SceneSwitch>(
+  network: NetworkRecord,
+  member: Member | PassedVlan,
+  read: () => Promise<S[]>,
+  collect = collectPortsOf,
+): Promise<S[]> => {
+  const collectedSns = new Set<string>();
+  for (;;) {
+    const switches = await read();
+    const uncollectedSwitches = changesFor(switches, member)
+      .map(({ device }) => device)
+      .filter(({ serialNumber }) => !collectedSns.has(serialNumber));
+    if (!uncollectedSwitches.length || !(await collect(network, uncollectedSwitches))) return switches;
+    for (const { serialNumber } of uncollectedSwitches) collectedSns.add(serialNumber);
+  }
+};
+
+/** Throws unless the switch is among those that are online. */
+export const demandOnline = (device: SceneSwitch, onlineSwitches: SceneSwitch[]): void => {
+  if (onlineSwitches.some(({ serialNumber }) => serialNumber === device.serialNumber)) return;
+  throw new Error(I18n.t('home.oneAway', { name: getDeviceName(device) }));
+};
+
+/** Throws if another user has taken a port: it is neither free nor in the business, nor in `formerVlan`. */
+export const demandUntaken = (
+  { order, vlan }: ScenePort,
+  { vlan: newVlan, vlanBefore }: Member,
+  formerVlan: number | undefined,
+): void => {
+  if ([1, newVlan, vlanBefore, formerVlan].includes(Number(vlan))) return;
+  throw new Error(I18n.t('NetSceneSmart.portTaken', { port: order, vlan }));
+};
 
 /** Returns the settings that a port has, in the form in which they are written. */
 const settingsOf = (device: SceneSwitch, port: ScenePort): SwitchPortConf => {
@@ -66,6 +153,9 @@ const settingsOf = (device: SceneSwitch, port: ScenePort): SwitchPortConf => {
   };
 };
 
+const findSwitch = <S extends SceneSwitch>(switches: S[], { serialNumber }: SceneSwitch) =>
+  switches.find((device) => device.serialNumber === serialNumber);
+
 const findPort = (device: SceneSwitch, portNumber: number) => portsOf(device).find(({ port }) => port === portNumber);
 
 /** Whether a port has this VLAN and carries all VLANs of the list. */
@@ -74,33 +164,10 @@ const isSetTo = (port: ScenePort | undefined, vlan: number, vlanList: ScenePort[
   Number(port.vlan) === vlan &&
   vlansIn(vlanList).every((carriedVlan) => vlansIn(port.vlanList).includes(carriedVlan));
 
-/** The new settings of ports of one switch, as the cloud takes them. */
-type SwitchPorts = { sn: string; swPortConfReqs: SwitchPortConf[] };
-
-/**
- * Returns the step that writes the VLANs of switch ports. It counts as done when the switches report them, and when
- * their ports to other devices carry `passedVlans`.
- */
-const writePortsStep = (
-  network: NetworkRecord,
-  switchPorts: SwitchPorts[],
-  passedVlans: { vlanId: number }[] = [],
-): Step => ({
-  run: () => atCloud(network, (groupId) => configSmartSceneMutiSwPortVlan(groupId, switchPorts)),
-  isDone: async () => {
-    const switches = await readLinkedSwitches(network);
-    return switchPorts.every(({ sn, swPortConfReqs }) => {
-      const device = switches.find(({ serialNumber }) => serialNumber === sn) ?? { serialNumber: sn };
-      const areWritten = swPortConfReqs.every(({ port, vlan, vlanList }) =>
-        isSetTo(findPort(device, port), vlan, vlanList),
-      );
-      return areWritten && !linkPortsFor(device, [], passedVlans).length;
-    });
-  },
-});
-
-/** A switch as it was before a change, and the new settings of its ports. */
-type SwitchChange = { device: SceneSwitch; ports: SwitchPortConf[] };
+const writePorts = (network: NetworkRecord, changes: SwitchChange[]) => {
+  const switchPorts = changes.map(({ device, ports }) => ({ sn: device.serialNumber, swPortConfReqs: ports }));
+  return atCloud(network, (groupId) => configSmartSceneMutiSwPortVlan(groupId, switchPorts));
+};
 
 /** Returns the former settings of a port, or undefined if it has them already or another user has moved it. */
 const settingsToRestore = (
@@ -118,64 +185,106 @@ const settingsToRestore = (
 };
 
 /**
- * Returns the step that gives switch ports back the VLANs that they had before `changes`, unless another user has
- * changed a port since.
+ * Returns the step that gives switch ports back the VLANs that they had before a change, unless another user has changed
+ * a port since. `changesOf`: returns what may have been written.
  */
-const restorePortsStep = (network: NetworkRecord, changes: SwitchChange[]): Step => {
-  const readPortsToRestore = async (): Promise<SwitchPorts[]> => {
+const restorePortsStep = (network: NetworkRecord, changesOf: () => SwitchChange[]): Step => {
+  const readPortsToRestore = async (): Promise<SwitchChange[]> => {
     const switches = await readLinkedSwitches(network);
-    const switchPorts = changes.map(({ device, ports }) => {
-      const currentDevice = switches.find(({ serialNumber }) => serialNumber === device.serialNumber);
-      const swPortConfReqs = ports.flatMap((port) => settingsToRestore(device, currentDevice, port) ?? []);
-      return { sn: device.serialNumber, swPortConfReqs };
+    const changes = changesOf().map(({ device, ports }) => {
+      const currentDevice = findSwitch(switches, device);
+      return { device, ports: ports.flatMap((port) => settingsToRestore(device, currentDevice, port) ?? []) };
     });
-    return switchPorts.filter(({ swPortConfReqs }) => swPortConfReqs.length);
+    return changes.filter(({ ports }) => ports.length);
   };
   return {
     run: async () => {
-      const switchPorts = await readPortsToRestore();
-      if (switchPorts.length) await writePortsStep(network, switchPorts).run();
+      const changes = await readPortsToRestore();
+      if (changes.length) await writePorts(network, changes);
     },
     isDone: async () => !(await readPortsToRestore()).length,
   };
 };
 
+/** Adds the ports of later changes. The switches stay as they were before the first one. */
+const withLaterChanges = (changes: SwitchChange[], laterChanges: SwitchChange[]): SwitchChange[] => {
+  const changesBySn = new Map(changes.map((change) => [change.device.serialNumber, change]));
+  for (const { device, ports } of laterChanges) {
+    const earlier = changesBySn.get(device.serialNumber) ?? { device, ports: [] };
+    const otherPorts = earlier.ports.filter(({ port }) => !ports.some((row) => row.port === port));
+    changesBySn.set(device.serialNumber, { device: earlier.device, ports: [...otherPorts, ...ports] });
+  }
+  return [...changesBySn.values()];
+};
+
 /**
- * Returns the step that moves switch ports into or out of the VLAN of a Wi-Fi or wired network (`memberChanges`), and
- * that can be undone. The list is empty if nothing changes. `vlan`, `vlanBefore`: the number of this VLAN now and
- * before. `isCarried`: the switches' ports to other devices have to carry the VLAN, too.
+ * Returns a function that reads the switches as they are now, with the marks that their ports had in `plannedSwitches`.
+ * A port that another user has moved since belongs to whatever VLAN it is in now. The function throws if that is a port
+ * that the user has chosen, or if a switch with ports to write is offline.
  */
-const changePortsSteps = (
+const presentSwitchesReader =
+  (network: NetworkRecord, plannedSwitches: SceneSwitch[], member: Member) => async (): Promise<SceneSwitch[]> => {
+    const { mark, vlan, vlanBefore } = member;
+    const [switches, vlans] = await Promise.all([readLinkedSwitches(network), readVlanPools(network, true)]);
+    for (const device of plannedSwitches) if (memberPortsFor(device, member).length) demandOnline(device, switches);
+    const markNow = (port: ScenePort, plannedPort?: ScenePort): Pick<ScenePort, 'portSelectStatus' | 'isChosen'> => {
+      const currentVlan = Number(port.vlan);
+      const plannedVlan = Number(plannedPort?.vlan);
+      // When a VLAN is deleted, its ports move to the default one.
+      const isFreedByCloud = currentVlan === 1 && !recordOf(vlans, plannedVlan);
+      const isUnmoved = currentVlan === plannedVlan || isFreedByCloud;
+      const isOwn = [vlan, vlanBefore].includes(currentVlan);
+      if (plannedPort?.isChosen) demandUntaken(port, member, plannedVlan);
+      if (plannedPort && (isUnmoved || plannedPort.isChosen)) {
+        return { portSelectStatus: plannedPort.portSelectStatus, isChosen: plannedPort.isChosen };
+      }
+      return { portSelectStatus: isOwn ? mark : FREE_PORT };
+    };
+    return switches.map((device) => {
+      const plannedDevice = findSwitch(plannedSwitches, device);
+      return withPorts(device, (port) => ({
+        ...port,
+        ...markNow(port, plannedDevice && findPort(plannedDevice, port.port)),
+      }));
+    });
+  };
+
+/** The ports that were read for the plan of a change count as present for so long. */
+const PLAN_MS = 30000;
+
+/**
+ * Returns the step that writes the ports of a change, and that can be undone. The list is empty if nothing changes. Each
+ * run starts from the present ports. `plannedSwitches`: as `readCollected` returns them. `read`: reads them again.
+ */
+const writePortsSteps = (
   network: NetworkRecord,
-  memberChanges: SwitchChange[],
-  { vlan, vlanBefore }: Pick<Member, 'vlan' | 'vlanBefore'>,
-  isCarried: boolean,
+  plannedSwitches: SceneSwitch[],
+  member: Member | PassedVlan,
+  read: () => Promise<SceneSwitch[]>,
 ): Step[] => {
-  const passedVlans = isCarried ? [{ vlanId: vlan }] : [];
-  // The former VLAN may be deleted by now, so a port to another device that is still in it moves to the new one.
-  const movedAlong = (link: SwitchPortConf) => (link.vlan === vlanBefore ? { ...link, vlan } : link);
-  const changes = memberChanges
-    .map(({ device, ports }) => {
-      const links = linkPortsFor(device, ports, passedVlans).map(movedAlong);
-      return { device, ports: [...ports, ...links] };
-    })
-    .filter(({ ports }) => ports.length);
+  const plannedAt = performance.now();
+  let changes = changesFor(plannedSwitches, member);
   if (!changes.length) return [];
-  const switchPorts = changes.map(({ device, ports }) => ({ sn: device.serialNumber, swPortConfReqs: ports }));
-  return [{ ...writePortsStep(network, switchPorts, passedVlans), undo: restorePortsStep(network, changes) }];
+  const run = async () => {
+    const isPlanOld = performance.now() - plannedAt > PLAN_MS;
+    const switches = isPlanOld ? await readCollected(network, member, read) : await read();
+    const presentChanges = changesFor(switches, member);
+    changes = withLaterChanges(changes, presentChanges);
+    if (presentChanges.length) await writePorts(network, presentChanges);
+  };
+  const isDone = async () => {
+    const switches = (await read()).map((device) => withPorts(device, (port) => ({ ...port, isChosen: false })));
+    return !changesFor(switches, member).length;
+  };
+  return [{ run, isDone, undo: restorePortsStep(network, () => changes) }];
 };
 
 /**
  * Returns the step that moves the new ports of a business into its VLAN and frees those that it gave up. Ports to other
- * devices then carry the VLAN, too. All others stay as they are.
+ * devices then carry the VLAN, too. All others stay as they are. `switches`: as `readCollected` returns them.
  */
-export const moveSwitchPortsSteps = (network: NetworkRecord, switches: SceneSwitch[], member: Member): Step[] => {
-  const changes = switches.map((device) => ({ device, ports: changedPortsFor(device, member) }));
-  const isOnSwitches = switches.some((device) =>
-    portsOf(device).some((port) => port.portSelectStatus === member.mark && !isLink(port)),
-  );
-  return changePortsSteps(network, changes, member, isOnSwitches);
-};
+export const moveSwitchPortsSteps = (network: NetworkRecord, switches: SceneSwitch[], member: Member): Step[] =>
+  writePortsSteps(network, switches, member, presentSwitchesReader(network, switches, member));
 
 /**
  * Returns the step that adds a VLAN to a switch. If the network has a gateway, this isn't needed: its switches get
@@ -191,25 +300,21 @@ const addVlanStep = (network: NetworkRecord, sn: string, vlan: number): Step => 
 
 /**
  * Returns the steps that make switches carry a VLAN to the access points behind them. They write only ports that don't
- * carry it yet. Before that, `collect` has the cloud read the ports of these switches anew: they may have been changed
- * at the switch itself.
+ * carry it yet. `collect`: has the cloud read the ports of switches anew.
  */
 export const carryVlanSteps = async (
   network: NetworkRecord,
-  member: Pick<Member, 'vlan' | 'vlanBefore'>,
+  { vlan, vlanBefore }: PassedVlan,
   collect = collectPortsOf,
 ): Promise<Step[]> => {
-  const shownSwitches = await readLinkedSwitches(network, true);
-  const switchesToWrite = shownSwitches.filter((device) => linkPortsFor(device, [], [{ vlanId: member.vlan }]).length);
-  const areCollected = switchesToWrite.length > 0 && (await collect(network, switchesToWrite));
-  const switches = areCollected ? await readLinkedSwitches(network, true).catch(() => shownSwitches) : shownSwitches;
-  const lacksVlan = ({ loqVlanList = [] }: SceneSwitch) =>
-    loqVlanList.every(({ vlanId }) => Number(vlanId) !== member.vlan);
+  const passedVlan = { vlan, vlanBefore };
+  const read = () => readLinkedSwitches(network, true);
+  const switches = await readCollected(network, passedVlan, read, collect);
+  const lacksVlan = ({ loqVlanList = [] }: SceneSwitch) => loqVlanList.every(({ vlanId }) => Number(vlanId) !== vlan);
   const switchesWithoutVlan = gatewaySnOf(network) ? [] : switches.filter(lacksVlan);
-  const changes = switches.map((device) => ({ device, ports: [] }));
   return [
-    ...switchesWithoutVlan.map(({ serialNumber }) => addVlanStep(network, serialNumber, member.vlan)),
-    ...changePortsSteps(network, changes, member, true),
+    ...switchesWithoutVlan.map(({ serialNumber }) => addVlanStep(network, serialNumber, vlan)),
+    ...writePortsSteps(network, switches, passedVlan, read),
   ];
 };
 

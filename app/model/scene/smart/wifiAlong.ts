@@ -1,10 +1,15 @@
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { type ChangeProgress, runSteps, type Step } from '#/core/changes/runSteps';
 import { type ReportedStep, withLeftText } from '#/core/changes/runStepsAndReport';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
+import { overlays } from '#/core/overlays';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
-import { sentences } from '#/core/text/phrases';
+import { listed, sentences } from '#/core/text/phrases';
+import { getDevicesList } from '#/model/devices/getDevicesList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { callInTenant } from '#/services/cloud/tenants';
+import { getVlanMode } from '#/services/switch/cloud/vlans';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { collectPortsOf } from '../config/readiness';
 import { wifiVlanName } from '../config/sceneDefaults';
@@ -18,13 +23,30 @@ import { blockGuestsSteps } from './reach';
 import { recordOf } from './vlanRecords';
 import { restoreVlanStep, writeVlanStep } from './vlanSteps';
 
+/**
+ * Tells the user which switches are offline, and so haven't got a new VLAN: no later page does. Those in plug-and-play
+ * mode pass on every VLAN.
+ */
+const nameOfflineSwitches = async (network: NetworkRecord): Promise<void> => {
+  const { deviceList } = await getDevicesList(network, true, { page: 1, perPage: 1000, workRole: 'switchLayer' });
+  const names: string[] = [];
+  for (const device of deviceList.filter(({ onlineStatus }) => onlineStatus === 'OFF')) {
+    const mode = await callInTenant(network, () => getVlanMode(device.serialNumber));
+    if (!mode.success || mode.data !== 'FOOL') names.push(getDeviceName(device));
+  }
+  if (!names.length) return;
+  const message = I18n.t('netInfo.restartOffline', { names: listed(names) });
+  const buttons = [{ text: I18n.t('common.confirm') }];
+  overlays.show({ kind: 'alert', title: I18n.t('common.notice'), message, buttons });
+};
+
 /** A second try in the same save starts from the ports that were collected for the first. */
 const SAVE_MS = 30000;
 
 /**
  * Returns the step that makes the switches carry a Wi-Fi's VLAN to the access points, or undefined for the default
- * VLAN, which they always carry. If the switches can't be read, `run` throws for a new VLAN (`isNew`), else returns
- * false: a new password can still be saved.
+ * VLAN, which they always carry. For a new VLAN (`isNew`), `run` also names the switches that are offline. If the
+ * switches can't be read, it throws for a new VLAN, else returns false: a new password can still be saved.
  */
 export const passVlanStep = (network: NetworkRecord, ssid: string, vlan: string, isNew: boolean): Step | undefined => {
   if (isDefaultVlan(Number(vlan))) return undefined;
@@ -44,6 +66,7 @@ export const passVlanStep = (network: NetworkRecord, ssid: string, vlan: string,
     );
     if (!steps) return false;
     await runAllSteps(steps).catch(throwNotPassed);
+    if (isNew) await nameOfflineSwitches(network);
     return true;
   };
   return { run };
