@@ -16,12 +16,12 @@ test('the field shows digits as they are typed, and keeps to the limits once it 
   render(<Owner onChange={onChangeValue} />);
   const field = () => screen.getByLabelText('Channel');
   const shownTexts: string[] = [];
-  for (const typedText of ['1', '1a2', '120']) {
+  for (const typedText of ['1', '1a2', '12.5', '120']) {
     fireEvent.changeText(field(), typedText);
     shownTexts.push(field().props.value);
   }
   fireEvent(field(), 'blur');
-  expect([...shownTexts, field().props.value]).toEqual(['1', '12', '120', '50']);
+  expect([...shownTexts, field().props.value]).toEqual(['1', '1', '12.5', '120', '50']);
   fireEvent.changeText(field(), '1');
   fireEvent.press(screen.getByLabelText('Channel, More'));
   expect(field().props.value).toBe('6');

@@ -6,7 +6,7 @@ import { useControlName } from '../screen/fieldContext';
 import { Input } from '../screen/Input';
 import { size, space } from '../theme';
 import { Press } from './Press';
-import { pressableButtons, type StepperChange, type StepperValue, stepped } from './stepperMath';
+import { pressableButtons, type StepperChange, type StepperValue, stepped, typedNumber } from './stepperMath';
 
 type Props = {
   /** The stepper keeps no value of its own. */
@@ -16,6 +16,8 @@ type Props = {
   /** The least number that can be typed, if it isn't `min`. A form can then say that a typed 0 is wrong. */
   minTyped?: number;
   max?: number;
+  /** The greatest number that can be typed, if it isn't `max`. A form can then refuse a larger one than `max`. */
+  maxTyped?: number;
   step?: number;
   editable?: boolean;
   style?: StyleProp<ViewStyle>;
@@ -25,8 +27,8 @@ type Props = {
 };
 
 /**
- * A whole number between two buttons. Typed digits are shown unchanged until the field is left; `onChange` gets them
- * within the limits.
+ * A whole number between two buttons. What is typed is shown unchanged until the field is left; `onChange` gets the
+ * number within the limits. A text that is no number isn't taken.
  */
 export function Stepper({
   value,
@@ -34,6 +36,7 @@ export function Stepper({
   min = 1,
   minTyped,
   max = 99999999,
+  maxTyped,
   step = 1,
   editable = true,
   style,
@@ -43,11 +46,17 @@ export function Stepper({
 }: Props) {
   const name = useControlName(accessibilityLabel);
   const [draft, setDraft] = useState<string>();
-  const limits = { min, max, step, minTyped };
+  const limits = { min, max, step, minTyped, maxTyped };
   const isPressable = pressableButtons(value, limits);
-  const changeValue = (change: StepperChange, typed?: string) => {
-    setDraft(typed);
-    onChange?.(stepped(value, change, limits, typed), value, change);
+  const press = (change: 'decrease' | 'increase') => {
+    setDraft(undefined);
+    onChange?.(stepped(value, change, limits), value, change);
+  };
+  const takeText = (text: string) => {
+    const typed = typedNumber(text);
+    if (typed === undefined) return;
+    setDraft(text);
+    onChange?.(stepped(value, 'input', limits, typed), value, 'input');
   };
   const bar = { backgroundColor: operatorIconColor };
   const button = (change: 'decrease' | 'increase') => (
@@ -55,7 +64,7 @@ export function Stepper({
       reach={(size.touch - 24) / 2}
       aria-label={[name, I18n.t(`components.${change}`)].filter(Boolean).join(', ')}
       disabled={!isPressable[change]}
-      onPress={() => changeValue(change)}
+      onPress={() => press(change)}
       style={[styles.ctrl, operatorStyle, !isPressable[change] && styles.disabled]}
     >
       <View style={[styles.ctrlSymbolHor, bar]} />
@@ -71,7 +80,7 @@ export function Stepper({
         keyboardType="numeric"
         editable={editable}
         selectTextOnFocus
-        onChangeText={(text) => changeValue('input', text.replace(/\D/g, ''))}
+        onChangeText={takeText}
         onBlur={() => setDraft(undefined)}
         style={styles.input}
         textStyle={styles.text}

@@ -1,5 +1,5 @@
 import { markCount, moveThumb, share, snap, thumbAt } from './sliderMath';
-import { pressableButtons, stepped } from './stepperMath';
+import { pressableButtons, stepped, typedNumber } from './stepperMath';
 
 test('a slider moves in whole steps from its least value, and reaches its greatest', () => {
   const tens = { min: 0, max: 10, step: 3 };
@@ -36,10 +36,24 @@ test.each([
   expect(stepped(value, change, { min: 1, max: 10, step }, 'typed' in more ? more.typed : '')).toBe(gives);
 });
 
-test('a 0 can be typed where the buttons stop at 1, if the form wants to refuse it', () => {
-  const limits = { min: 1, max: 10, step: 1, minTyped: 0 };
-  expect([stepped(3, 'input', limits, '0'), stepped(0, 'increase', limits)]).toEqual([0, 1]);
+test.each([
+  ['12', '12'],
+  ['2.', '2'],
+  ['2.5', '2'],
+  ['.5', ''],
+  ['-5', '-5'],
+  ['1.200', '1200'],
+  ['1 200', '1200'],
+  ['1e3', undefined],
+  ['3 rooms', undefined],
+])('%s is typed into a stepper', (text, number) => expect(typedNumber(text)).toBe(number));
+
+test('what the buttons can’t reach can be typed if the form wants to refuse it', () => {
+  const limits = { min: 1, max: 10, step: 1, minTyped: 0, maxTyped: 99 };
+  expect(['0', '-5', '12', '120'].map((typed) => stepped(3, 'input', limits, typed))).toEqual([0, 0, 12, 99]);
+  expect([stepped(0, 'increase', limits), stepped(12, 'decrease', limits)]).toEqual([1, 10]);
   expect([0, 1].map((v) => pressableButtons(v, limits).decrease)).toEqual([false, false]);
+  expect([10, 12].map((v) => pressableButtons(v, limits).increase)).toEqual([false, false]);
 });
 
 test('a stepper stops at its limits', () => {

@@ -4,8 +4,8 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { navigationRef } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
-import { beBusy } from './beBusy.fixture';
 import { Button } from './Button';
+import { beBusy } from './beBusy.fixture';
 import { Press } from './Press';
 
 const HOUR = 3600000;

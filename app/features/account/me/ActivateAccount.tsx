@@ -11,7 +11,7 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { daysUntil } from '../shared/accountState';
+import { activationText, daysUntil } from '../shared/accountState';
 import { sendActivateLink } from '../shared/activation';
 import { useAccountState } from '../shared/useAccountState';
 
@@ -71,12 +71,16 @@ export default function ActivateAccount({ visible, onClose }: ActivateAccountPro
         </View>
         <Text style={type.note}>{t('account.activateTip')}</Text>
         <View style={styles.left}>
-          <Text style={type.text}>
-            <Phrase text="account.dayRemain" params={{ days }} marks={{ days: styles.days }} />
+          <Text style={styles.state}>
+            {days ? (
+              <Phrase text="account.dayRemain" params={{ days }} marks={{ days: styles.days }} />
+            ) : (
+              activationText(expiredTime)
+            )}
           </Text>
-          <Text style={type.note}>
-            {labelled(t('account.expiredAt'), expiredTime ? dayjs(expiredTime).format('YYYY-MM-DD') : 0)}
-          </Text>
+          {expiredTime ? (
+            <Text style={type.note}>{labelled(t('account.expiredAt'), dayjs(expiredTime).format('YYYY-MM-DD'))}</Text>
+          ) : null}
         </View>
         <Button
           type="primary"
@@ -123,5 +127,6 @@ const styles = StyleSheet.create({
   stepText: { ...type.text, flex: 1, minWidth: 0 },
   connector: { width: 1, height: 10, marginLeft: 12, backgroundColor: Colors.line1 },
   left: { alignItems: 'center' },
+  state: { ...type.text, textAlign: 'center' },
   days: { ...type.figure, color: Colors.functionOrange },
 });

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -45,8 +45,15 @@ export default function ChangePhoneBind() {
   const [captcha, setCaptcha] = useState('');
   const { secondsLeft, start: startCountdown } = useCountdown();
 
+  /** The number that was last sent with a code. If the answer was lost, it may be linked already. */
+  const sentPhone = useRef<string>(undefined);
+  const phoneFault = () => {
+    if (!isPhoneNumber(phone)) return t('NetSend.errorPhone');
+    return phone === data?.phone && phone !== sentPhone.current ? t('account.ownPhone') : undefined;
+  };
   const demandPhone = () => {
-    if (!isPhoneNumber(phone)) throw new Error(t('NetSend.errorPhone'));
+    const fault = phoneFault();
+    if (fault) throw new Error(fault);
   };
   const unlessCorrected = useUnlessCorrected(phone);
   const [codeFault, setCodeFault] = useState<string>();
@@ -66,6 +73,7 @@ export default function ChangePhoneBind() {
     async () => {
       demandPhone();
       if (!captcha) throw new Error(t('account.inputCaptcha'));
+      sentPhone.current = phone;
       await linkPhone(phone, captcha);
       trackEvent(eventRecords.evBindPhone);
       toast.showCenterTips(t('account.phoneBound'));
@@ -121,7 +129,10 @@ export default function ChangePhoneBind() {
           value={captcha}
           onChangeText={(text) => {
             setCaptcha(text.trim());
-            setBindingFault(undefined);
+            // What is wrong with the number stays.
+            setBindingFault((fault) =>
+              fault === phoneFault() || fault === t('account.phoneTaken') ? fault : undefined,
+            );
           }}
           editable={!linkNumber.isBusy}
           placeholder={t('account.inputCaptcha')}

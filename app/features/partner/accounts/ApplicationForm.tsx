@@ -34,8 +34,6 @@ export function ApplicationForm({ role, posts, master = '' }: Props) {
     reason: '',
   });
   const [error, setError] = useState('');
-  /** Whether the form is unchanged since the user pressed the button, so that errors of sending still hold. */
-  const [isSent, setSent] = useState(false);
   const [fault, setFault] = useState<string>();
   const sending = useWrite(
     applyToMaster,
@@ -58,14 +56,17 @@ export function ApplicationForm({ role, posts, master = '' }: Props) {
   const isBusy = checking.isBusy || sending.isBusy;
   const change = (changes: Partial<Application>) => {
     setForm({ ...form, ...changes });
-    setSent(false);
+    setFault(undefined);
+  };
+  const changeMaster = (newMaster: string) => {
+    change({ master: newMaster });
     setError('');
+    setCheckingFault(undefined);
   };
   const submit = () => {
     Keyboard.dismiss();
     const isMail = checkEmail(form.master);
     setError(isMail ? '' : t('RegisterIntl.invalidEmail'));
-    setSent(isMail);
     if (isMail) checking.run(form);
   };
   return (
@@ -79,10 +80,10 @@ export function ApplicationForm({ role, posts, master = '' }: Props) {
       }
     >
       <Card>
-        <Field label={t('Partner.masterAccount')} error={(isSent && checkingFault) || error}>
+        <Field label={t('Partner.masterAccount')} error={checkingFault || error}>
           <Input
             value={form.master}
-            onChangeText={(text) => change({ master: text })}
+            onChangeText={changeMaster}
             editable={!isBusy}
             placeholder={t('Partner.masterAccountPlaceholder')}
             keyboardType="email-address"
@@ -108,7 +109,7 @@ export function ApplicationForm({ role, posts, master = '' }: Props) {
           />
         </Field>
       </Card>
-      {isSent && fault ? <Notice tone="danger" text={fault} /> : null}
+      {fault ? <Notice tone="danger" text={fault} /> : null}
     </Screen>
   );
 }

@@ -170,6 +170,8 @@ test('who manages a partner can become a sub-account of another manager, but not
   const account = 'rina@example.com';
   await signIn(account);
   await expect(checkMaster('Rina@example.com')).rejects.toThrow('your own');
+  await expect(addSubAccount({ subUserId: 'Rina@example.com', workPostCode: '' })).rejects.toThrow('your own');
+  expect(asked('/subaccounts/bind')).toBe(0);
   await expect(applyToMaster({ ...ask, master: account })).rejects.toThrow('could not');
   await checkMaster(MASTER);
   await applyToMaster(ask);

@@ -8,6 +8,7 @@ import {
   getApplyStateBySub,
   getPartnerUserRole,
   getWorkpostList,
+  isOwnAccount,
   isSameAccount,
   type PartnerRoleInfo,
   readRole,
@@ -53,8 +54,7 @@ export const readStanding = async (knownRole?: PartnerRoleInfo): Promise<Standin
 
 /** Throws unless this mail address belongs to another partner's master account. */
 export const checkMaster = async (email: string): Promise<void> => {
-  if (isSameAccount(email, store.getState().app.nimboAuth?.account ?? ''))
-    throw new Error(I18n.t('Partner.ownAccount'));
+  if (isOwnAccount(email)) throw new Error(I18n.t('Partner.ownAccount'));
   const { data } = await failsWith('Partner.managerAccountError', ensureSuccess(getPartnerUserRole(email)));
   if (data?.role !== 'partnerrole') throw new Error(I18n.t('Partner.notManagerAccount'));
 };

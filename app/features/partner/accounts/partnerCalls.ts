@@ -72,6 +72,9 @@ export type PartnerCoupon = {
 export const isSameAccount = (account: string, otherAccount: string): boolean =>
   account.toLowerCase() === otherAccount.toLowerCase();
 
+export const isOwnAccount = (account: string): boolean =>
+  isSameAccount(account, store.getState().app.nimboAuth?.account ?? '');
+
 /** Returns the user's mail address. Throws if he has signed out, so that nothing is sent. */
 const ownEmail = (): string => {
   const account = store.getState().app.nimboAuth?.account;

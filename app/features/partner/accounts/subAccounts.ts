@@ -5,6 +5,7 @@ import { useRead } from '#/core/useRead';
 import {
   getSubAccountList,
   getSubAccountListByNimbo4,
+  isOwnAccount,
   isSameAccount,
   masterBindSub,
   masterUpdateSubState,
@@ -73,6 +74,7 @@ const findOpenApplication = async ({ subUserId }: SubBindRequest) =>
  * failure, the next call does only what is missing.
  */
 export const addSubAccount = async (request: SubBindRequest): Promise<void> => {
+  if (isOwnAccount(request.subUserId)) throw new Error(I18n.t('Partner.ownSubAccount'));
   // An approved application is accepted, too: an earlier try may have got so far.
   if (request.id && !/^(pending|agree)$/.test((await readStatus(request.id)) ?? '')) {
     throw new Error(I18n.t('Partner.notOpen'));

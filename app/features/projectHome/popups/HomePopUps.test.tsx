@@ -66,10 +66,18 @@ test('the agreement opens once its text is read or can’t be, and stays until t
   await waitFor(() => expect(read).toHaveBeenCalled());
   await expect(screen.findByText('Disagree')).rejects.toThrow();
   await act(async () => answer(failure));
-  fireEvent.press(await screen.findByText('Try again'));
-  await waitFor(() => expect(screen.queryByText('Disagree')).toBeNull());
+  const error = 'The text of the agreement could not be read.';
+  await screen.findByText(error);
+  for (const nextAnswer of [failure, undefined]) {
+    fireEvent.press(await screen.findByText('Try again'));
+    await screen.findByText('Loading');
+    // The dialog stays below.
+    screen.getByText(error, { includeHiddenElements: true });
+    if (nextAnswer) await act(async () => answer(nextAnswer));
+  }
   await act(async () => answer({ success: true, code: 0, msg: '', data: { content: 'Be fair.', version: '7' } }));
   await screen.findByText('Be fair.');
+  expect(screen.queryByText(error)).toBeNull();
   fireEvent.press(await screen.findByText('Agree'));
   await waitFor(() => expect(screen.queryByText('Disagree')).toBeNull());
   expect(documentsOf(INSTALLER).agreed).toBeTruthy();

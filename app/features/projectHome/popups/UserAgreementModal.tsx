@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { PublishModal } from '#/components/overlay/PublishModal';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
@@ -17,19 +18,18 @@ type Agreement = { content: string; version: string };
 
 /**
  * Asks the user to agree to the latest user agreement. If he refuses, the application ends. The dialog opens once the text
- * has been read, or can't be: when the text came later, it would push "Disagree" under the user's finger.
+ * has been read, or can't be: when the text came later, it would push "Disagree" under the user's finger. It then stays
+ * until he has answered.
  */
 export function UserAgreementModal({ visible, onAgreed }: Props) {
   const [agreement, setAgreement] = useState<Agreement>();
-  const [isReading, setReading] = useState(true);
+  const [hasAnswer, setHasAnswer] = useState(false);
+  const [isReadingAgain, setReadingAgain] = useState(false);
   const { askToSignOut, wait } = useSignOut();
   const load = async () => {
-    setReading(true);
     const { success, data } = await getUserAgreementContent();
-    setReading(false);
-    if (!success || !data?.content || !data.version) return undefined;
-    setAgreement(data);
-    return data;
+    if (success && data?.content && data.version) setAgreement(data);
+    setHasAnswer(true);
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each mounting
   useEffect(() => void load(), []);
@@ -37,7 +37,9 @@ export function UserAgreementModal({ visible, onAgreed }: Props) {
   const agree = async () => {
     // Without the text the user can't agree: the button then reads it again.
     if (!agreement) {
-      if (!(await load())) toast.showCenterTips(I18n.t('common.assignFail'));
+      setReadingAgain(true);
+      await load();
+      setReadingAgain(false);
       return;
     }
     const { success } = await assignUserAgreement(true, agreement.version);
@@ -52,15 +54,20 @@ export function UserAgreementModal({ visible, onAgreed }: Props) {
   return (
     <>
       <PublishModal
-        visible={visible && !isReading}
+        // The text comes in a new dialog. In the old one it would move the buttons.
+        key={agreement ? 'agreement' : 'failure'}
+        visible={visible && hasAnswer}
         noticeType="system"
         title={I18n.t('common.userAgreement')}
-        content={paragraphsOf(agreement?.content ?? '').map(({ text }) => text)}
+        content={
+          agreement ? paragraphsOf(agreement.content).map(({ text }) => text) : [I18n.t('common.agreementNotRead')]
+        }
         buttons={[
           { text: I18n.t('common.disagree'), onPress: refuse },
           { text: I18n.t(agreement ? 'common.agree' : 'common.retry'), onPress: () => void agree() },
         ]}
       />
+      <LoadingModal visible={visible && isReadingAgain} />
       {wait}
     </>
   );

@@ -6,6 +6,7 @@ import { offerCall } from './hotline';
 import { RoomCard } from './RoomCard';
 import { StepFrame } from './StepFrame';
 import { schemeEdition } from './schemeEdition';
+import { roomRefusal } from './schemeLimits';
 import { peopleIn, roomForm, schemeRooms } from './schemeNeeds';
 import type { RoomCondition } from './schemeRecords';
 import { openNextStep, useAnswers } from './schemeSteps';
@@ -26,10 +27,8 @@ export default function MSPlaceSelect({ route }: ScreenProps<'MSPlaceSelect'>) {
   const onNext = () => {
     const chosenRooms = rooms.filter(({ selected }) => selected);
     if (!chosenRooms.length) return tell('common.notice', schemeText('noRooms'));
-    for (const { name, number, staNumber } of chosenRooms) {
-      if (!number) return tell('common.notice', schemeText('roomsMissing', { name }));
-      if (!staNumber) return tell('common.notice', schemeText('roomPeopleMissing', { name }));
-    }
+    const refusal = chosenRooms.map(roomRefusal).find(Boolean);
+    if (refusal) return tell('common.notice', refusal);
     const people = schemeEdition().countsPeople ? peopleIn(rooms) : 0;
     if (people > scheme.staNmberMax) return offerCall(I18n.t('makeSchemes.internetNeedsExceedLimitError'));
     const { gateways, aps } = scheme.sceneReq;

@@ -1,10 +1,14 @@
-import { Stepper } from '#/components/kit/Stepper';
+import { useState } from 'react';
+import { typedNumber } from '#/components/kit/stepperMath';
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { labelled } from '#/core/text/phrases';
+import { CountStepper } from '../CountStepper';
+import { MAX_COUNT } from '../maxCount';
 import { BandwidthField } from './BandwidthField';
 import { offerCall } from './hotline';
 import { StepFrame } from './StepFrame';
@@ -22,19 +26,29 @@ const refuseAsTooLarge = (message: string) =>
 
 type NumberProps = { label: string; unit?: string; value: number; onChange: (value: number) => void };
 
-/** A labelled field for a number. An emptied one counts as 0. */
-const NumberField = ({ label, unit, value, onChange }: NumberProps) => (
-  <Field label={label}>
-    <Input
-      value={value ? `${value}` : ''}
-      onChangeText={(text) => onChange(Number(text.replace(/\D/g, '')))}
-      keyboardType="number-pad"
-      maxLength={6}
-      selectTextOnFocus
-      unit={unit}
-    />
-  </Field>
-);
+/** A labelled field for a whole number. An emptied one counts as 0, and a text that is no number isn't taken. */
+function NumberField({ label, unit, value, onChange }: NumberProps) {
+  const [draft, setDraft] = useState<string>();
+  const takeText = (text: string) => {
+    const typed = typedNumber(text);
+    if (typed === undefined) return;
+    setDraft(text);
+    onChange(Math.max(Number(typed) || 0, 0));
+  };
+  return (
+    <Field label={label}>
+      <Input
+        value={draft ?? (value ? `${value}` : '')}
+        onChangeText={takeText}
+        onBlur={() => setDraft(undefined)}
+        keyboardType="number-pad"
+        maxLength={6}
+        selectTextOnFocus
+        unit={unit}
+      />
+    </Field>
+  );
+}
 
 /**
  * A step of making a quote without naming the rooms: asks for the area, people, sockets and Internet speed of the whole
@@ -49,6 +63,10 @@ export default function MSPlaceSelectCurrency({ route }: ScreenProps<'MSPlaceSel
     if (area > MAX_AREA_M2) return refuseAsTooLarge(schemeText('areaExceeds'));
     if (!staNumber) return tell('common.notice', schemeText('peopleMissing'));
     if (staNumber > scheme.staNmberMax) return refuseAsTooLarge(schemeText('peopleExceed'));
+    if (portNumber > MAX_COUNT) {
+      const limit = I18n.t('validate.numTooLarge', { most: MAX_COUNT });
+      return tell('common.notice', labelled(I18n.t('makeSchemes.sockets'), limit));
+    }
     if (bandwidth > MAX_LINE_MBPS) return refuseAsTooLarge(schemeText('lineExceeds'));
     const { aps } = scheme.sceneReq;
     // The whole place is planned as one room, with the name of the first kind of room.
@@ -77,10 +95,9 @@ export default function MSPlaceSelectCurrency({ route }: ScreenProps<'MSPlaceSel
           onChange={(next) => changeForm({ ...form, staNumber: next })}
         />
         <Field label={I18n.t('makeSchemes.sockets')}>
-          <Stepper
+          <CountStepper
             value={portNumber}
             min={0}
-            max={999}
             onChange={(next) => changeForm({ ...form, portNumber: Number(next) })}
           />
         </Field>

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Stepper } from '#/components/kit/Stepper';
 import { Field } from '#/components/screen/Field';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -8,11 +7,11 @@ import { Segments } from '#/components/screen/Segments';
 import { hairline, space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
+import { CountStepper } from '../CountStepper';
 import { schemeEdition } from './schemeEdition';
+import { type RoomCount, roomCounts } from './schemeLimits';
 import type { RoomCondition } from './schemeRecords';
 import { schemeText } from './schemeTexts';
-
-const MAX_COUNT = 999;
 
 type Props = { room: RoomCondition; onChange: (room: RoomCondition) => void };
 
@@ -56,21 +55,22 @@ function AccessPointFields({ room, onChange }: Props) {
 export function RoomCard({ room, onChange }: Props) {
   const [isOpen, setOpen] = useState(false);
   const { name, selected, isPeopleType, portNumber, apType } = room;
-  const countRow = (title: string, field: 'number' | 'staNumber' | 'portNumber') => (
-    <Row
-      title={title}
-      control={
-        <Stepper
-          value={room[field]}
-          min={field === 'number' ? 1 : 0}
-          minTyped={0}
-          max={MAX_COUNT}
-          onChange={(value) => onChange({ ...room, [field]: value })}
-          accessibilityLabel={labelled(name, title)}
-        />
-      }
-    />
-  );
+  const countRow = (field: RoomCount) => {
+    const title = schemeText(roomCounts[field]);
+    return (
+      <Row
+        title={title}
+        control={
+          <CountStepper
+            value={room[field]}
+            min={field === 'number' ? 1 : 0}
+            onChange={(value) => onChange({ ...room, [field]: value })}
+            accessibilityLabel={labelled(name, title)}
+          />
+        }
+      />
+    );
+  };
   const summary = I18n.t('makeSchemes.socketsNote', { place: schemeText(apType), count: Number(portNumber) });
   return (
     <Rows>
@@ -80,8 +80,8 @@ export function RoomCard({ room, onChange }: Props) {
         chosen={selected}
         onPress={() => onChange({ ...room, selected: !selected })}
       />
-      {selected ? countRow(schemeText('roomCount'), 'number') : null}
-      {selected && isPeopleType ? countRow(schemeText('peoplePerRoom'), 'staNumber') : null}
+      {selected ? countRow('number') : null}
+      {selected && isPeopleType ? countRow('staNumber') : null}
       {selected ? (
         <Row
           title={I18n.t('makeSchemes.wifiAndSockets')}
@@ -93,7 +93,7 @@ export function RoomCard({ room, onChange }: Props) {
       {selected && isOpen ? (
         <>
           <AccessPointFields room={room} onChange={onChange} />
-          {countRow(schemeText('socketsPerRoom'), 'portNumber')}
+          {countRow('portNumber')}
         </>
       ) : null}
     </Rows>

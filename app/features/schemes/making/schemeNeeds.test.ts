@@ -1,6 +1,6 @@
 import { configure, type Edition } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
-import { beyondGateways } from './schemeLimits';
+import { beyondGateways, roomRefusal } from './schemeLimits';
 import {
   gatewayFlags,
   gatewayForm,
@@ -21,6 +21,18 @@ const hotel = (edition: Edition) => {
   configure({ edition });
   return requestFor(scene('hotel'), true);
 };
+
+test.each([
+  [{}, ''],
+  [{ number: 999, portNumber: 0 }, ''],
+  [{ number: 0 }, 'Guest rooms: enter how many there are.'],
+  [{ staNumber: 0 }, 'Guest rooms: enter how many people are in each.'],
+  [{ number: 1200 }, 'Guest rooms, “How many”: enter at most 999.'],
+  [{ portNumber: 1000 }, 'Guest rooms, “Network sockets in each”: enter at most 999.'],
+])('the numbers %j of a kind of room', (numbers, refusal) => {
+  const [room] = roomForm(hotel('intl'));
+  expect(room && roomRefusal({ ...room, ...numbers })).toBe(refusal);
+});
 
 test('each edition sends the same answers in its own form', () => {
   const marks = () => {

@@ -198,7 +198,13 @@ test('the user’s own rows get free numbers, and are recognised in every langua
 
   const good = { ...blankItem(0), model: 'Cable', unit: 'm', marketPrice: '1.5' };
   expect(firstRefusal([good])).toBe('');
-  for (const wrong of [{ model: ' ' }, { num: '' as const }, { unit: '<b>' }, { marketPrice: '1,5 or so' }])
+  for (const wrong of [
+    { model: ' ' },
+    { num: '' as const },
+    { num: 1000 },
+    { unit: '<b>' },
+    { marketPrice: '1,5 or so' },
+  ])
     expect(firstRefusal([good, { ...good, ...wrong }])).not.toBe('');
 });
 

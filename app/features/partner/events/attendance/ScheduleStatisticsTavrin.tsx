@@ -15,10 +15,14 @@ import { getTavrinStatistics, ownAccount } from '../eventCalls';
 import { timeText } from '../eventTimes';
 import { EVENTS_KEY } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
+import { CountsNotice } from './CountsNotice';
 import { PeopleList } from './PeopleList';
 import { useKitVisitorsToday } from './useAttendance';
 
 const PAGE_SIZE = 10;
+
+const countOf = ({ data, isFetching }: { data?: { count?: number }; isFetching: boolean }) =>
+  data?.count ?? (isFetching ? '…' : '–');
 
 /**
  * Lists all visitors of an organiser's events where branded kits are handed out, and says how many came today and in
@@ -46,14 +50,15 @@ export default function ScheduleStatisticsTavrin({ route: { params } }: ScreenPr
       top={
         <View style={styles.head}>
           <Text style={type.row}>{t('Workshop.tavrinTodayAttend')}</Text>
-          <StatusBadge tone="primary" text={`${visitorsToday ?? '…'}`} />
+          <StatusBadge tone="primary" text={`${countOf(visitorsToday)}`} />
           <View style={styles.total}>
             <Iconfont name="customerlibrary" size={18} color={Colors.text2} />
-            <Text style={type.text}>{labelled(t('Workshop.tavrinTotalAttend'), allVisitors.data?.count ?? '…')}</Text>
+            <Text style={type.text}>{labelled(t('Workshop.tavrinTotalAttend'), countOf(allVisitors))}</Text>
           </View>
         </View>
       }
     >
+      <CountsNotice counts={[visitorsToday, allVisitors]} />
       <PeopleList
         title={t('Workshop.title')}
         query={{ ...pages, error: pages.isFetchNextPageError ? null : pages.error }}

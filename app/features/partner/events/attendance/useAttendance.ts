@@ -44,4 +44,4 @@ export const useAttendance = (userId: string, workshopCode: string) => {
 export const useKitVisitorsToday = (userId: string) =>
   useRead([EVENTS_KEY, 'today', userId], () =>
     getTavrinPeriodCount(userId, dayjs().startOf('day').valueOf(), Date.now()),
-  ).data?.count;
+  );

@@ -10,6 +10,7 @@ import { navigate } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { CountsNotice, refetchFailed } from '../attendance/CountsNotice';
 import { useKitVisitorsToday } from '../attendance/useAttendance';
 import { ownAccount } from '../eventCalls';
 import { readCode } from '../form/saveEvent';
@@ -56,18 +57,19 @@ export default function QRCodeTavrin() {
               {code.error && !code.isFetching ? (
                 <>
                   <Text style={styles.fault}>{reasonOf(code.error)}</Text>
-                  <Button onPress={() => void code.refetch()}>{t('common.retry')}</Button>
+                  <Button onPress={() => refetchFailed([code, visitorsToday])}>{t('common.retry')}</Button>
                 </>
               ) : null}
             </EventCode>
             <Rows>
               <Row
                 title={t('Workshop.tavrinTodayAttend')}
-                value={visitorsToday}
+                value={visitorsToday.data?.count ?? (visitorsToday.isFetching ? undefined : '–')}
                 onPress={() => navigate('ScheduleStatisticsTavrin')}
               />
               <Row title={t('Workshop.allTavrin')} value={list.length} onPress={() => navigate('TavrinList')} />
             </Rows>
+            <CountsNotice counts={[visitorsToday]} others={[code]} />
           </>
         )}
       </Reading>

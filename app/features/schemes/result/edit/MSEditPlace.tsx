@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { Stepper } from '#/components/kit/Stepper';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Row } from '#/components/screen/Row';
@@ -11,10 +10,11 @@ import { useWayBack } from '#/components/screen/useWayBack';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { CountStepper } from '../../CountStepper';
+import { MAX_COUNT } from '../../maxCount';
 import { RowWords } from '../QuoteRow';
 import { isSame } from '../quoteChanges';
 import { ModelSheet } from './ModelSheet';
-import { MAX_COUNT } from './ownItems';
 import { withModel } from './withModel';
 
 /**
@@ -30,6 +30,11 @@ export default function MSEditPlace({ route }: ScreenProps<'MSEditPlace'>) {
   const { room, num } = row;
   const onSave = () => {
     if (!num || room?.number === 0) return toast.showCenterTips(I18n.t('validate.numNotZero'));
+    // A number that the quote already had may stay.
+    const isTooMany = (count = 0, before = 0) => count > MAX_COUNT && count !== before;
+    if (isTooMany(num, item.num) || isTooMany(room?.number, item.room?.number)) {
+      return toast.showCenterTips(I18n.t('validate.numTooLarge', { most: MAX_COUNT }));
+    }
     refresh(row);
     back(route);
   };
@@ -47,21 +52,14 @@ export default function MSEditPlace({ route }: ScreenProps<'MSEditPlace'>) {
       <Card>
         {room ? (
           <Field label={I18n.t('common.roomNum')}>
-            <Stepper
+            <CountStepper
               value={room.number}
-              minTyped={0}
-              max={MAX_COUNT}
               onChange={(number) => setRow({ ...row, room: { ...room, number: Number(number) } })}
             />
           </Field>
         ) : null}
         <Field label={I18n.t('common.geshu')}>
-          <Stepper
-            value={num}
-            minTyped={0}
-            max={MAX_COUNT}
-            onChange={(next) => setRow({ ...row, num: Number(next) })}
-          />
+          <CountStepper value={num} onChange={(next) => setRow({ ...row, num: Number(next) })} />
         </Field>
       </Card>
       <ModelSheet

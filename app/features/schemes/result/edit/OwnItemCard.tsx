@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { Button } from '#/components/kit/Button';
-import { Stepper } from '#/components/kit/Stepper';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { I18n } from '#/core/text/I18n';
-import { type ItemField, MAX_COUNT, type OwnItem, refusalOf } from './ownItems';
+import { CountStepper } from '../../CountStepper';
+import { type ItemField, type OwnItem, refusalOf } from './ownItems';
 
 type Props = { item: OwnItem; isChecked: boolean; onChange: (item: OwnItem) => void; onRemove?: () => void };
 
@@ -29,7 +29,7 @@ export function OwnItemCard({ item, isChecked, onChange, onRemove }: Props) {
         />
       </Field>
       <Field label={I18n.t('common.num')} error={errorOf('num')}>
-        <Stepper value={item.num} minTyped={0} max={MAX_COUNT} onChange={(num) => onChange({ ...item, num })} />
+        <CountStepper value={item.num} onChange={(num) => onChange({ ...item, num })} />
       </Field>
       <Field label={I18n.t('common.unit')} error={errorOf('unit')}>
         <Input

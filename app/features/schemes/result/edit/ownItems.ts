@@ -1,12 +1,11 @@
 import { I18n } from '#/core/text/I18n';
 import type { SchemeDeviceRow } from '../../making/schemeRecords';
+import { MAX_COUNT } from '../../maxCount';
 import { isPrice } from '../money';
 import { OWN_TYPE } from '../quoteRows';
 
 /** One of the user's own rows, as its form holds it. */
 export type OwnItem = { key: number; model: string; num: number | ''; unit: string; marketPrice: string };
-
-export const MAX_COUNT = 999;
 
 export const blankItem = (key: number): OwnItem => ({ key, model: '', num: 1, unit: '', marketPrice: '' });
 
@@ -31,10 +30,15 @@ const priceFault = (price: string) => {
   return isPrice(price) ? '' : 'priceInvalid';
 };
 
+const countFault = (count: number | '') => {
+  if (!count) return 'numNotZero';
+  return count > MAX_COUNT ? 'numTooLarge' : '';
+};
+
 /** Return the key of what is wrong with a field, or an empty text. */
 const faults = {
   model: ({ model }) => textFault(model, 'nameNotNull'),
-  num: ({ num }) => (num ? '' : 'numNotZero'),
+  num: ({ num }) => countFault(num),
   unit: ({ unit }) => textFault(unit, 'unitNotNull'),
   marketPrice: ({ marketPrice }) => priceFault(marketPrice),
 } satisfies Record<string, (item: OwnItem) => string>;
@@ -44,7 +48,7 @@ export type ItemField = keyof typeof faults;
 /** Returns what is wrong with a field, or an empty text. */
 export const refusalOf = (item: OwnItem, field: ItemField): string => {
   const fault = faults[field](item);
-  return fault && I18n.t(`validate.${fault}`);
+  return fault && I18n.t(`validate.${fault}`, { most: MAX_COUNT });
 };
 
 /** Returns the first error in any of the items, or an empty text. */
