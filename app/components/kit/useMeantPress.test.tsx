@@ -155,6 +155,52 @@ test('a button counts as soon as its work is done', () => {
   expect(chosenTools).toEqual(['Measure', 'Measure']);
 });
 
+/** Each press removes the first entry; the next one takes its place. */
+function Entries() {
+  const [names, setNames] = useState(['first', 'second', 'third']);
+  const remove = (name: string) => {
+    chosenTools.push(name);
+    setNames(names.filter((otherName) => otherName !== name));
+  };
+  return names.map((name) => <Press key={name} aria-label={name} onPress={() => remove(name)} />);
+}
+
+test.each([
+  ['at the same place', touch, 200, ['first']],
+  ['at the same place, later', touch, 450, ['first', 'second']],
+  ['at its neighbour', touchElsewhere, 200, ['first', 'second']],
+  ['by a key', pressKey, 200, ['first', 'second']],
+])('a second press %s hits what has moved there', (_, next, pauseMs, expectedNames) => {
+  chosenTools.length = 0;
+  render(<Entries />);
+  pass(5000);
+  fireEvent.press(screen.getByLabelText('first'), touch());
+  pass(pauseMs);
+  fireEvent.press(screen.getByLabelText('second'), next());
+  expect(chosenTools).toEqual(expectedNames);
+});
+
+function Adding() {
+  const [count, setCount] = useState(0);
+  const label = `Add ${count}`;
+  return (
+    <>
+      <Press aria-label="tick" onPress={() => setCount(count + 1)} />
+      <Button onPress={() => chosenTools.push(label)}>{label}</Button>
+    </>
+  );
+}
+
+test('a button whose number has changed is still the same', () => {
+  chosenTools.length = 0;
+  render(<Adding />);
+  pass(5000);
+  fireEvent.press(screen.getByLabelText('tick'), touchElsewhere());
+  pass(100);
+  press('Add 1', touch());
+  expect(chosenTools).toEqual(['Add 1']);
+});
+
 test.each([
   [100, []],
   [300, ['Delete']],

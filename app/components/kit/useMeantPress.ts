@@ -15,6 +15,8 @@ const LINGERING_MS = 450;
 /** Quick users press "Back" or a key again after little more. */
 const DOUBLE_PRESS_MS = 400;
 const FINGERTIP = 44;
+/** The finger moves so little between the two presses of a double press, and more between two neighbouring buttons. */
+const SAME_SPOT = 12;
 /** A slow phone paints a frame in this time. */
 const MAX_PAINTING_MS = 250;
 /** A slow phone handles a press this much later at most. */
@@ -113,27 +115,35 @@ const describePress = (event: GestureResponderEvent): PressInfo => {
 };
 
 /**
- * Returns whether the user can't have meant what he has pressed: it has appeared since his last press, and he has had
- * no time to see it, or to take his finger away.
+ * Returns whether the user can't have meant what he has pressed: it has come under his finger since his last press, and
+ * he has had no time to see it, or to take his finger away.
  */
-const isUnmeant = (press: PressInfo, { pressCount, frame }: Appearance): boolean => {
-  const isControlNew = pressCount === lastPress.count;
-  if (!isControlNew && press.frontKey === lastPress.frontKey) return false;
-  const answeredAt = lastPress.answer.shownAt;
-  const appearedAt = isControlNew ? Math.max(answeredAt, frame?.shownAt ?? LONG_AGO) : answeredAt;
-  // A dialog may also have opened by itself, just as the user pressed what it covers.
-  if (press.madeAt - (press.isInOverlay ? appearedAt : answeredAt) < AIMING_MS) return true;
-
-  if (Math.hypot(press.x - lastPress.x, press.y - lastPress.y) >= FINGERTIP) return false;
+const isUnmeant = (press: PressInfo, control: Control): boolean => {
+  const { label, pressCount, frame } = control.current;
+  const isNew = pressCount === lastPress.count;
+  const distance = Math.hypot(press.x - lastPress.x, press.y - lastPress.y);
   const isByFinger = press.x !== 0 || press.y !== 0;
+  const sinceLastPress = press.madeAt - lastPress.madeAt;
+  if (!isNew && press.frontKey === lastPress.frontKey) {
+    // The first press may have moved it there, such as the next row after the pressed one was deleted.
+    const isMoved = isByFinger && control !== lastPress.control && distance < SAME_SPOT;
+    return isMoved && sinceLastPress < DOUBLE_PRESS_MS;
+  }
+  const isNear = distance < FINGERTIP;
+  const answeredAt = lastPress.answer.shownAt;
+  // Dialogs and buttons may also appear by themselves, just as the user presses there. Rows are often drawn anew.
+  const hasOwnTime = isNew && (press.isInOverlay || label !== undefined || isNear);
+  const appearedAt = hasOwnTime ? Math.max(answeredAt, frame?.shownAt ?? LONG_AGO) : answeredAt;
+  if (press.madeAt - appearedAt < AIMING_MS) return true;
   // A page that was only covered is there at once.
-  const isUncovered = !isControlNew && !lastPress.isInOverlay;
-  if (!isByFinger || isUncovered) return press.madeAt - lastPress.madeAt < DOUBLE_PRESS_MS;
-  return press.madeAt - appearedAt < LINGERING_MS;
+  const isUncovered = !isNew && !lastPress.isInOverlay;
+  return isNear && sinceLastPress < (isByFinger && !isUncovered ? LINGERING_MS : DOUBLE_PRESS_MS);
 };
 
 /** Notes how the control came on the screen that is drawn with the caller. With another `label`, it is another one. */
-const useControl = (label?: string): Control => {
+const useControl = (text?: string): Control => {
+  // "Add 2" is the same button as "Add 1".
+  const label = text?.replace(/\d+/g, '');
   const control = useRef<Appearance>({ label, pressCount: lastPress.count });
   if (control.current.label !== label) {
     // Once its work is done, "Start" is the button again that the user has pressed.
@@ -150,7 +160,7 @@ const useControl = (label?: string): Control => {
 /** Returns a function that tells whether the user can have meant a touch on the part of the screen that the caller draws. */
 export const useIsMeant = () => {
   const control = useControl();
-  return (event: GestureResponderEvent) => !isUnmeant(describePress(event), control.current);
+  return (event: GestureResponderEvent) => !isUnmeant(describePress(event), control);
 };
 
 /**
@@ -163,8 +173,13 @@ export const useMeantPress = (work?: (event: GestureResponderEvent) => void, lab
   return (event: GestureResponderEvent) => {
     const press = describePress(event ?? {});
     // An ignored press isn't noted: a third one, just as quick, is ignored, too. Only code presses without an event.
-    if (event && isUnmeant(press, control.current)) return;
-    Object.assign(lastPress, press, { count: lastPress.count + 1, answer: awaitFrame(), control, label });
+    if (event && isUnmeant(press, control)) return;
+    Object.assign(lastPress, press, {
+      count: lastPress.count + 1,
+      answer: awaitFrame(),
+      control,
+      label: control.current.label,
+    });
     if (!press.isInOverlay) pagePressCount++;
     work?.(event);
   };

@@ -34,11 +34,14 @@ const nextLayers = (layers: readonly Layer[], openOverlays: readonly Overlay[]):
  */
 const DOUBLE_PRESS_MS = 700;
 
+/** Somebody who has read a question, and wants to go back, needs more time. */
+const READING_MS = 400;
+
 /**
  * Closes the top overlay, unless the user can't have read it yet: the first press of a double press on “Back” may have
  * opened the question whether to leave a form.
  */
-const goBack = () => overlays.isDialogNew(DOUBLE_PRESS_MS) || closeTop();
+const goBack = () => overlays.isDialogNew(READING_MS) || closeTop();
 
 /**
  * Returns the overlays (dialogs, sheets and short messages) that are on the screen, also those just closing, and a

@@ -28,8 +28,8 @@ beforeAll(() => void jest.useFakeTimers());
 afterAll(() => void jest.useRealTimers());
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
-const pressAt = (name: string, pageY: number) =>
-  fireEvent.press(screen.getByText(name), { nativeEvent: { timestamp: performance.now(), pageX: 100, pageY } });
+const pressAt = (name: string, pageY: number, pageX = 100) =>
+  fireEvent.press(screen.getByText(name), { nativeEvent: { timestamp: performance.now(), pageX, pageY } });
 
 test('only the last of several tabs is opened, and a press meant for the page before does nothing there', () => {
   const rows = ['Network', 'Routes', 'Cameras'].map((name, index) => ({
@@ -47,7 +47,7 @@ test('only the last of several tabs is opened, and a press meant for the page be
   );
   pass(5000);
   pressAt('Routes', 50);
-  pressAt('Cameras', 50);
+  pressAt('Cameras', 50, 180);
   // A slow phone has drawn the tab, and needs a while for its page.
   act(() => jest.advanceTimersToNextTimer());
   beBusy(1000);

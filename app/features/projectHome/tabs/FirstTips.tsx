@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { Pressable, type PressableProps, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
+import { useMeantPress } from '#/components/kit/useMeantPress';
 import { Floating } from '#/components/overlay/Floating';
 import { useDialog } from '#/components/overlay/useDialog';
 import { useInsets } from '#/components/screen/useInsets';
@@ -13,11 +14,14 @@ export type Tip = { name: string; icon: string };
 
 type Props = { tips: Tip[]; due: boolean; onDone: () => void };
 
-/** Covers the page, for screen readers, too. */
-const Cover = (props: PressableProps) => {
+type CoverProps = PressableProps & { tip: string; onPress: () => void };
+
+/** Covers the page, for screen readers, too. A double press shows only one more `tip`. */
+const Cover = ({ tip, onPress, ...props }: CoverProps) => {
   const page = useRef<View>(null);
   useDialog(page);
-  return <Pressable ref={page} {...props} />;
+  const press = useMeantPress(onPress, tip);
+  return <Pressable ref={page} {...props} onPress={press} />;
 };
 
 /**
@@ -39,6 +43,7 @@ export function FirstTips({ tips, due, onDone }: Props) {
   return (
     <Floating onBack={() => true}>
       <Cover
+        tip={tip.name}
         role="button"
         aria-label={I18n.t(isLast ? 'common.gotit' : 'tips.next')}
         onPress={showNext}
