@@ -283,6 +283,16 @@ test('a device is read as it is now, even if the session has ended', async () =>
   }
   line.mend();
 
+  // The cloud may go on listing a device that it has removed.
+  const isListed = async () =>
+    (await getDevicesList(cloud.network, true)).deviceList.some(
+      ({ serialNumber }) => serialNumber === item.serialNumber,
+    );
+  expect(await isListed()).toBe(true);
+  line.fault = ({ method }) => (method === 'DELETE' ? { code: 0 } : undefined);
+  await removeDevice({ ...cloud, item });
+  expect([point?.networkId, await isListed()]).toEqual([device.networkId, false]);
+
   // The device is gone, though the answer is lost. Another try succeeds, too.
   line.fault = ({ method }) => (method === 'DELETE' ? 'lost' : undefined);
   await removeDevice({ ...cloud, item });

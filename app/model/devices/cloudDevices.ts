@@ -10,6 +10,7 @@ import type { DeviceRecord } from './DeviceRecord';
 import { isWanted } from './deviceFilters';
 import { type DeviceItem, formatDevice } from './formatDevice';
 import { isOnlineNow } from './isOnlineNow';
+import { withoutRemoved } from './removedDevices';
 
 export const CLOUD_FAILED = -1001;
 /** Screens that open together ask for the same list: it is read once. */
@@ -95,7 +96,8 @@ const neighborsIn = (deviceList: DeviceRecord[]) => {
 export const getDevicesListFromNimbo = async (network: NetworkRecord, query: DeviceListQuery): Promise<DeviceList> => {
   const { nimboGroupId } = network;
   if (!nimboGroupId) return { code: CLOUD_FAILED, msg: I18n.t('utils.notInCloud'), deviceList: [], totalCount: 0 };
-  const { code, msg, deviceList } = await fetchNimboDeviceList(network, nimboGroupId, query);
+  const { code, msg, deviceList: listedDevices } = await fetchNimboDeviceList(network, nimboGroupId, query);
+  const deviceList = withoutRemoved(network, listedDevices, code === 0 && !query.searchKey);
   if (code === 0 && !query.searchKey) network.neighbors = neighborsIn(deviceList);
   const wantedDevices = deviceList.filter(isWanted(query)).map((record) => ({ ...record }));
   return { code, msg, deviceList: wantedDevices, totalCount: wantedDevices.length };

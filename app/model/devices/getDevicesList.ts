@@ -15,6 +15,7 @@ import type { DeviceRecord } from './DeviceRecord';
 import { getDeviceBylayer, isWanted } from './deviceFilters';
 import { formatDevice } from './formatDevice';
 import { findLocalDevice, getDevicesListFromLocal } from './localDevices';
+import { withoutRemoved } from './removedDevices';
 import { noteStates } from './sentAway';
 
 const NOT_FOUND = 1002;
@@ -85,7 +86,7 @@ const readLocal = async (network: NetworkRecord, query: DeviceListQuery, master?
  */
 const readAtController = async (network: NetworkRecord, query: DeviceListQuery): Promise<DeviceListResult> => {
   const { success, msg, deviceList: allDevices = [] } = await fetchKUMAACDeviceInfo(network, {});
-  const deviceList = allDevices.filter(isWanted(query));
+  const deviceList = withoutRemoved(network, allDevices, success).filter(isWanted(query));
   const list = { code: success ? 0 : -1, msg, deviceList, totalCount: deviceList.length };
   return { ...filterByLayer(list, query), success };
 };

@@ -53,10 +53,8 @@ import {
   findLostBridges,
   isWifiOf,
   loadBridges,
-  noteRemoved,
   OtherBridge,
   othersStay,
-  renewListOnceRemoved,
 } from './loadBridges';
 import { mergeBridges } from './mergeBridges';
 import { readVersions } from './sendFirmware';
@@ -225,8 +223,6 @@ const useLostBridges = (target: BridgeTarget, pairs: WdsPairEntry[], readKey: st
   // The lost bridges are removed in the cloud, also on site.
   const remove = useWrite(async (item: DeviceRecord) => {
     await removeDevice({ network, fromNimbo: true, item });
-    noteRemoved(network, item.serialNumber);
-    void renewListOnceRemoved(network, item.serialNumber);
     // It would stay on the page until the cloud has answered again.
     queryClient.setQueriesData<DeviceRecord[]>({ queryKey: lostKey }, (bridges) =>
       bridges?.filter(({ serialNumber }) => serialNumber !== item.serialNumber),

@@ -1,4 +1,3 @@
-import { poll } from '#/core/helpers/poll';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
@@ -9,7 +8,6 @@ import { isListedInCloud } from '#/model/devices/isListedInCloud';
 import { beforeAsking, keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { learnId } from '#/model/onSite/learnId';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { syncListOf } from '#/model/sync/syncNetworks';
 import {
   type BridgeNetworkId,
   type MgrWireless,
@@ -147,27 +145,6 @@ export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promi
   return result;
 };
 
-/** By network: serial numbers of bridges that were removed, but that the cloud may still list. */
-const removedSns = new Map<string, string[]>();
-
-/** To be called once a bridge is removed: `findLostBridges` then leaves it out. */
-export const noteRemoved = ({ lnid }: NetworkRecord, sn: string) => {
-  removedSns.set(lnid, [...(removedSns.get(lnid) ?? []), sn]);
-};
-
-/** The cloud may need some seconds for a removal. Lists of devices are kept for five. */
-const REMOVAL_PACE = { every: 6000, tries: 20 };
-
-/** Renews the list of projects once the cloud has removed a bridge: until then the list counts it. */
-export const renewListOnceRemoved = async (network: NetworkRecord, sn: string): Promise<void> => {
-  const isListed = await poll(
-    () => isListedInCloud(network, sn),
-    (answer) => answer === false,
-    REMOVAL_PACE,
-  );
-  if (isListed === false) await syncListOf(network);
-};
-
 /** Returns the bridges that have lost their link: only the cloud still knows them. Throws if it refuses. */
 export const findLostBridges = async ({ network, fromNimbo }: BridgeTarget): Promise<DeviceRecord[]> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return [];
@@ -178,8 +155,5 @@ export const findLostBridges = async ({ network, fromNimbo }: BridgeTarget): Pro
     if (fromNimbo || code > 0) throw new Error(msg);
     return [];
   }
-  const listedSns = deviceList.map(({ serialNumber }) => serialNumber);
-  const removedButListed = (removedSns.get(network.lnid) ?? []).filter((sn) => listedSns.includes(sn));
-  removedSns.set(network.lnid, removedButListed);
-  return deviceList.filter(({ serialNumber }) => !removedButListed.includes(serialNumber));
+  return deviceList;
 };

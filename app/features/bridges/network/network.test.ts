@@ -6,7 +6,6 @@ import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { syncNetworks } from '#/model/sync/syncNetworks';
 import type { Device } from '../../../../simulator/world';
 import type { BridgeTarget } from '../access/BridgeAccess';
 import { atBridge } from '../access/bridgeSession';
@@ -18,7 +17,7 @@ import { capacityText } from './cameraCapacity';
 import { saveCountry } from './countryOfBridges';
 import { createNetAndConfig, doDeleteNetwork, Unfinished } from './createNetAndConfig';
 import { examineBridge } from './examineBridge';
-import { findLostBridges, loadBridges, noteRemoved, OtherBridge, renewListOnceRemoved } from './loadBridges';
+import { findLostBridges, loadBridges, OtherBridge } from './loadBridges';
 import { mergeBridges } from './mergeBridges';
 import { readPair } from './pairOf';
 import { changeWorkModel, channelOptimize } from './tuneLink';
@@ -371,37 +370,8 @@ test('a bridge that has lost its link is in no list of pairs, but reported as lo
   const crane = named('Crane');
   crane.status = 'OFF';
   store.dispatch(appActions.clearCloudDeviceList());
-  const lostCrane = [{ serialNumber: crane.serialNumber, aliasName: 'Crane' }];
-  expect(await find()).toMatchObject(lostCrane);
-
-  // Once it is removed, the cloud may list it for a while.
-  noteRemoved(network, crane.serialNumber);
-  for (const status of ['OFF', 'OFF', 'ON'] as const) {
-    crane.status = status;
-    store.dispatch(appActions.clearCloudDeviceList());
-    expect(await find()).toEqual([]);
-  }
-  // The user has added it again.
-  crane.status = 'OFF';
-  store.dispatch(appActions.clearCloudDeviceList());
-  expect(await find()).toMatchObject(lostCrane);
+  expect(await find()).toMatchObject([{ serialNumber: crane.serialNumber, aliasName: 'Crane' }]);
   crane.status = 'ON';
-});
-
-test('the list of projects counts a removed bridge no longer than the cloud does', async () => {
-  const network = networkOf(sim, 'quarrylink0001');
-  const crane = named('Crane');
-  await syncNetworks();
-  const countBridges = () => stored(network.lnid).productTypeCountList?.[0]?.totalCount ?? 0;
-  const before = countBridges();
-  const renewal = renewListOnceRemoved(network, crane.serialNumber);
-  await syncNetworks();
-  expect(countBridges()).toBe(before);
-  crane.networkId = '0';
-  store.dispatch(appActions.clearCloudDeviceList());
-  await renewal;
-  expect(countBridges()).toBe(before - 1);
-  crane.networkId = network.lnid;
 });
 
 test('a link is tuned, even if the answer is lost', async () => {

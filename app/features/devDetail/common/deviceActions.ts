@@ -10,6 +10,7 @@ import type { Run } from '#/core/useRun';
 import { getCommonType, isKumaKov } from '#/model/catalog/deviceKinds';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { followRemoval } from '#/model/devices/followRemoval';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { renameInCloud } from '#/model/devices/renameInCloud';
@@ -202,4 +203,5 @@ export const removeDevice = async (target: DeviceTarget): Promise<void> => {
     : makeChange(removeOnSite, isDone));
   network.neighbors = network.neighbors?.filter(({ serialNumber }) => serialNumber !== item.serialNumber);
   forgetDeviceLists();
+  void followRemoval(network, item.serialNumber);
 };

@@ -1,6 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
+import { type AlertButton, overlays } from '#/core/overlays';
 import { queryClient } from '#/core/useRead';
 import { countAwayDevices } from '#/model/devices/sentAway';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
@@ -73,6 +74,30 @@ test('an upgrade that was just planned is shown at once, by the phone’s clock,
   fireEvent.press(screen.getByRole('button', { name: 'Firmware upgrade' }));
   await screen.findByRole('button', { name: 'Upgrade now' });
 });
+
+test('if a planned upgrade can’t begin at once, the user reads why, and in another sentence that it is called off', async () => {
+  const network = networkOf(sim, 'harborview0001');
+  await beginUpgrade(network, { startTime: dayOf(true).hour(4).valueOf() }, () =>
+    updateAllIn(network.nimboGroupId, true, 4, dayOf(true).format('YYYY-MM-DD')),
+  );
+  const shown = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
+  const params = { network, fromNimbo: true, isScheduleJob: true };
+  render(
+    <QueryClientProvider client={queryClient}>
+      <UpgradeDeviceIntl route={{ key: 'e', name: 'UpgradeDevice', params }} />
+    </QueryClientProvider>,
+  );
+  const button = await screen.findByRole('button', { name: 'Upgrade now' });
+  await waitFor(() => expect(button).toBeEnabled());
+  fireEvent.press(button);
+  line.fault = ({ route }) => (route.includes('condition') ? { code: 7, msg: 'Cloud is full' } : undefined);
+  const question = shown.mock.lastCall?.[0] as { buttons: AlertButton[] };
+  act(() => question.buttons.at(-1)?.onPress?.());
+  const message = expect.stringMatching(/^The upgrade did not start: Cloud is full\nThe planned upgrade is called off/);
+  await waitFor(() => expect(shown).toHaveBeenCalledWith(expect.objectContaining({ message })), { timeout: 15000 });
+  shown.mockRestore();
+  line.mend();
+}, 20000);
 
 test('a failed upgrade is named where the next one begins', async () => {
   const network = networkOf(sim, 'harborview0001');

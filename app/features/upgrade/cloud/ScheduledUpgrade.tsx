@@ -15,21 +15,14 @@ import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { shortVersion } from '../versionLabel';
-import {
-  callOff,
-  newUpgradeOf,
-  openRunning,
-  readPlannedUpgrade,
-  type StartedUpgrade,
-  showUpgrade,
-} from './beginUpgrade';
+import { callOff, openRunning, readPlannedUpgrade, type StartedUpgrade, showUpgrade } from './beginUpgrade';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import { checkUpdate, type RecommendUpgradeDevice, type UpgradeCheckResult } from './cloudUpgradeApi';
 import { groupCards } from './groups';
+import { newUpgradeOf } from './newUpgrade';
 import { readJob } from './readJob';
 import { hourText, projectTimeText, upgradeStatusText } from './startText';
 import { upgradeKey } from './useInstallation';
@@ -113,7 +106,7 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
     upgradeKey({ lnid }),
     (outcome) => {
       if ('nextState' in outcome) {
-        tell('common.notice', sentences(outcome.fault, I18n.t('deviceUpdate.planIsOff')));
+        tell('common.notice', [outcome.fault, I18n.t('deviceUpdate.planIsOff')].filter(Boolean).join('\n'));
         openPageFor(outcome.nextState);
       } else {
         showUpgrade(route.params, outcome);

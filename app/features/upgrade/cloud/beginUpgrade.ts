@@ -1,10 +1,10 @@
 import { tell } from '#/components/overlay/tell';
-import { ensureSuccess, sayNothingSent, Unanswered } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, Refused, sayNothingSent, Unanswered } from '#/core/changes/ensureSuccess';
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { labelled } from '#/core/text/phrases';
+import { labelled, sentences } from '#/core/text/phrases';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import { noteDone, noteSentAway } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -13,7 +13,7 @@ import { syncListOf } from '#/model/sync/syncNetworks';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { abortUpgradeDevices, getLatestLogDetails, getNewestJobId, getUpgradeJobUniqueId } from './cloudUpgradeApi';
-import { NEW_JOB_DELAY_MS } from './useInstallation';
+import { type CurrentUpgrade, noteNewUpgrade, readUnlistedUpgrade } from './newUpgrade';
 
 /** Without `startTime`, it begins at once. Without `snList`, it takes every device that has new firmware. */
 type UpgradeWish = { startTime?: number; snList?: string[] };
@@ -43,32 +43,11 @@ const hasDevices = async (network: NetworkRecord, jobId: string, snList: string[
   return logList.length === snList.length && logList.every(({ deviceSn }) => snList.includes(deviceSn));
 };
 
-/** An upgrade that runs or waits for its hour. `jobUniqueId` is missing until the cloud lists it. */
-type CurrentUpgrade = { status: 'EXECUTING'; startTime?: number; jobUniqueId?: string; isScheduleUpgrade: boolean };
-
-/** `formerId`: the newest upgrade before it. `listedBy`: until then the cloud may not list it. */
-type NewUpgrade = { upgrade: CurrentUpgrade; formerId?: string; listedBy: number };
-
-/** By network. */
-const newUpgrades = new Map<string, NewUpgrade>();
-
-/** Returns the upgrade that this user has just ordered, if the phone hasn't seen it in the cloud's list yet. */
-export const newUpgradeOf = ({ lnid }: NetworkRecord): NewUpgrade | undefined => {
-  const newUpgrade = newUpgrades.get(lnid);
-  return newUpgrade && Date.now() < newUpgrade.listedBy ? newUpgrade : undefined;
-};
-
-/**
- * Returns the upgrade that this user has just ordered, if the cloud doesn't list it yet. Call it before you read the
- * cloud's newest upgrade: that is an earlier one until this returns undefined.
- */
-export const readUnlistedUpgrade = async (network: NetworkRecord): Promise<CurrentUpgrade | undefined> => {
-  const newUpgrade = newUpgradeOf(network);
-  if (!newUpgrade) return undefined;
-  const newestId = await getNewestJobId(network);
-  if (!newestId || newestId === newUpgrade.formerId) return newUpgrade.upgrade;
-  newUpgrades.delete(network.lnid);
-  return undefined;
+/** For `catch` of the read before an order: throws the error again. If the cloud has refused, says what that means. */
+const sayNotStarted = (error: unknown): never => {
+  if (!(error instanceof Refused)) return sayNothingSent(error);
+  const text = sentences(I18n.t('upgradeNet.upgradeOperError'), error.hasReason && error.message);
+  throw new Refused(text, error.code);
 };
 
 /** Returns the upgrade that waits for its hour, or has begun by now. Empty if there is none. */
@@ -93,7 +72,7 @@ export const beginUpgrade = async (
     if (reply.isUnanswered) throw new Unanswered();
     return reply;
   };
-  const formerId = await getNewestJobId(network).catch(sayNothingSent);
+  const formerId = await getNewestJobId(network).catch(sayNotStarted);
   const reply = await writeAndVerify(demandReply, () => demandState(network, ({ status }) => status === 'EXECUTING'));
   const job = await getUpgradeJobUniqueId(network);
   // The cloud may not list a new upgrade yet. If it has refused, only one that runs already takes devices offline.
@@ -104,12 +83,7 @@ export const beginUpgrade = async (
   if (reply?.success) {
     const isWaiting = !!startTime;
     if (job.status === 'EXECUTING' && job.jobUniqueId !== formerId) return { id: job.jobUniqueId, isWaiting };
-    const now = Date.now();
-    newUpgrades.set(network.lnid, {
-      upgrade: { status: 'EXECUTING', startTime: startTime ?? now, isScheduleUpgrade: isWaiting },
-      formerId,
-      listedBy: now + NEW_JOB_DELAY_MS,
-    });
+    await noteNewUpgrade(network, { startTime, snList, formerId });
     return { isWaiting };
   }
   if (job.status !== 'EXECUTING') {

@@ -4,9 +4,8 @@ import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { noteDone } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { readUnlistedUpgrade } from './beginUpgrade';
 import { checkUpdate, getLatestLogDetails, isRecent } from './cloudUpgradeApi';
-import { NEW_JOB_DELAY_MS } from './useInstallation';
+import { NEW_JOB_DELAY_MS, readUnlistedUpgrade } from './newUpgrade';
 
 /**
  * Opens the page that fits the state of a network's firmware: the upgrade that runs or waits, the devices that can be

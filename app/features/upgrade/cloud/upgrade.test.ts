@@ -96,6 +96,38 @@ test('an upgrade that has just begun isn’t offered again, even if the cloud do
   line.mend();
 });
 
+test.each<[string, { startTime?: number; snList?: string[] }, atRisk: (string | undefined)[]]>([
+  ['all devices', {}, [LOBBY, ROOM_101]],
+  ['one device', { snList: [`${LOBBY}`] }, [LOBBY]],
+  ['later', { startTime: Date.now() + 3600000 }, []],
+])('devices count as installing before the cloud lists their upgrade: %s', async (_, wish, atRisk) => {
+  const former = { jobUniqueId: 'former', beginDate: 1, startInterval: '2026-01-01T03:00:00' };
+  const isOfJob = (route: string) => route.includes('recommendUpgrade/logs');
+  let isLate = true;
+  line.fault = ({ route }) => {
+    if (route.includes('condition')) return { code: 0 };
+    if (route.includes('/jobs')) return { code: 0, jobList: [{ ...former, jobUniqueId: isLate ? 'former' : 'new' }] };
+    return isOfJob(route) ? { code: 0, status: 'FINISHED', logList: [] } : undefined;
+  };
+  await beginUpgrade(hotel, wish, async () => ({ success: true, code: 0, msg: '' }));
+  const readRisks = async () => {
+    const risks = [LOBBY, ROOM_101].map(
+      async (serialNumber) => (await upgradeRisk(hotel, { serialNumber })) && serialNumber,
+    );
+    return (await Promise.all(risks)).filter(Boolean);
+  };
+  expect(await readRisks()).toEqual(atRisk);
+  expect(await upgradeRisk(hotel)).toEqual(atRisk.length ? expect.stringContaining('damaged') : '');
+  // The phone also knows that without the cloud.
+  const { fault } = line;
+  line.fault = () => 'cut';
+  expect(await readRisks()).toEqual(atRisk);
+  line.fault = fault;
+  isLate = false;
+  expect(await readRisks()).toEqual([]);
+  line.mend();
+});
+
 test('a change succeeds even if its answer is lost or another user has made it', async () => {
   const begin = (hour = 5, snList = [`${LOBBY}`]) =>
     beginUpgrade(hotel, { startTime: dayOf(true).hour(hour).valueOf(), snList }, () =>
@@ -124,7 +156,9 @@ test('a change succeeds even if its answer is lost or another user has made it',
   expect(line.requests.some(({ route }) => route.includes('abort'))).toBe(false);
   expect(await readJob(hotel)).toMatchObject({ isRunning: false, isCalledOff: true });
   line.fault = ({ route }) => (route.includes('condition') ? { code: 7, msg: 'No' } : undefined);
-  await expect(begin()).rejects.toThrow('No');
+  await expect(begin()).rejects.toThrow('The upgrade did not start: No');
+  line.fault = ({ route }) => (route.includes('/jobs') ? { code: 7, msg: 'busy' } : undefined);
+  await expect(begin()).rejects.toThrow('The upgrade did not start: busy');
   line.mend();
 });
 

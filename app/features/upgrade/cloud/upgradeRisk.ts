@@ -2,9 +2,8 @@ import { Refused } from '#/core/changes/ensureSuccess';
 import { withTimeout } from '#/core/helpers/time';
 import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
-import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { readInstalling } from './useInstallation';
+import { installingByPhone, readInstalling } from './useInstallation';
 
 const RISK_TIMEOUT_MS = 1000;
 
@@ -13,8 +12,8 @@ type Options = { timeoutMs?: number; serialNumber?: string };
 /** Returns the serial numbers of the devices that install firmware, or undefined if the cloud refuses to tell. */
 const readInstallingInTime = (network: NetworkRecord, timeoutMs = RISK_TIMEOUT_MS) =>
   withTimeout(readInstalling(network), timeoutMs).catch((error) =>
-    // Without Internet the phone still knows what it has brought them itself.
-    error instanceof Refused ? undefined : phoneUpgradesOf(network),
+    // Without Internet the phone still knows what it has brought them itself, and what the user has just ordered.
+    error instanceof Refused ? undefined : installingByPhone(network),
   );
 
 export const isInstalling = async (network: NetworkRecord): Promise<boolean> =>

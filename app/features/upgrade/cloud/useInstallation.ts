@@ -8,11 +8,9 @@ import { noteDone } from '#/model/devices/sentAway';
 import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getLatestLogDetails } from './cloudUpgradeApi';
+import { NEW_JOB_DELAY_MS, newUpgradeOf, readUnlistedUpgrade } from './newUpgrade';
 
 export const upgradeKey = keyOfNetwork('upgrade');
-
-/** Until the cloud lists a new job, the newest in its list is an earlier one. */
-export const NEW_JOB_DELAY_MS = 2 * 60000;
 
 const INSTALLING_INTERVAL_MS = 10000;
 
@@ -20,12 +18,23 @@ const INSTALLING_INTERVAL_MS = 10000;
 const MAX_INSTALLATION_MS = 3600 * 1000;
 
 /**
+ * Returns the serial numbers of the devices that install firmware as far as the phone knows without asking the cloud: it
+ * has brought it to them, or the user has just ordered it.
+ */
+export const installingByPhone = (network: NetworkRecord): string[] => {
+  const { upgrade, snList = [] } = newUpgradeOf(network) ?? {};
+  const hasBegun = !!upgrade && upgrade.startTime <= Date.now();
+  return [...phoneUpgradesOf(network), ...(hasBegun ? snList : [])];
+};
+
+/**
  * Returns the serial numbers of the devices that install firmware from the cloud or from this phone. Throws if the
  * cloud doesn't tell, `Refused` if it has answered.
  */
 export const readInstalling = async (network: NetworkRecord): Promise<string[]> => {
-  const phoneUpgrades = phoneUpgradesOf(network);
-  if (!network.nimboGroupId) return phoneUpgrades;
+  if (!network.nimboGroupId) return phoneUpgradesOf(network);
+  // If the cloud doesn't tell, the upgrade that the user has just ordered is still the newest that the phone knows.
+  if (await readUnlistedUpgrade(network).catch(() => true)) return installingByPhone(network);
   const log = await getLatestLogDetails(network);
   const { success, hasNone, code, msg, status, startTime = 0, logList = [] } = log;
   if (success ? !status : code) throw new Refused(msg, code);
@@ -33,7 +42,7 @@ export const readInstalling = async (network: NetworkRecord): Promise<string[]> 
   const elapsed = Date.now() - startTime;
   const isRunning = status === 'EXECUTING' && elapsed >= 0 && elapsed < MAX_INSTALLATION_MS;
   if (status && !isRunning) noteDone(network.lnid, 'updating', Date.now() - NEW_JOB_DELAY_MS);
-  return [...phoneUpgrades, ...(isRunning ? logList.map(({ deviceSn }) => deviceSn) : [])];
+  return [...phoneUpgradesOf(network), ...(isRunning ? logList.map(({ deviceSn }) => deviceSn) : [])];
 };
 
 /** Returns the devices that are offline without installing firmware. */
@@ -48,7 +57,7 @@ const readMissing = async (network: NetworkRecord, installing: string[]) => {
  * undefined until that is known.
  */
 export const useInstalling = (network: NetworkRecord, isAnyAway: boolean): { missing?: DeviceRecord[] } | undefined => {
-  const readInstallingTwice = () => askTwice(() => readInstalling(network)).catch(() => phoneUpgradesOf(network));
+  const readInstallingTwice = () => askTwice(() => readInstalling(network)).catch(() => installingByPhone(network));
   const read = async () => {
     const installing = isAnyAway ? await readInstallingTwice() : [];
     return installing.length ? { missing: await readMissing(network, installing) } : {};
