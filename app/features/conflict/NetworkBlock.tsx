@@ -1,8 +1,10 @@
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { useRef } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Field } from '#/components/screen/Field';
+import { LockContext } from '#/components/screen/fieldContext';
 import { Input } from '#/components/screen/Input';
 import { Phrase } from '#/components/screen/Phrase';
 import { Rows } from '#/components/screen/Rows';
@@ -37,16 +39,20 @@ type Props = {
 type BlockProps = Omit<Props, 'onAdd'> & {
   /** Absent if the devices can't be added from here. */
   onAdd?: () => void;
+  /** Keeps the form's height once it is gone: the user may be typing the password of a network below. */
+  keepsHeight?: boolean;
 };
 
 /**
  * Asks for the password of the devices' network, and says why the last one didn't work. For a router, the user chooses
- * whether its old network is cleared or taken over.
+ * whether its old network is cleared or taken over. While the devices are being added, the form is locked.
  */
 function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
   const t = I18n.t;
   const { onInput: typedPassword, tabsIndex: addMode } = entry;
   const hasFailed = entry.state === 'fail';
+  const isBusy = entry.state === 'loading';
+  const waitingNote = `${t('ConflictHandle.plsWait')}\n${t('ConflictHandle.tryAdding')}`;
   // The cloud's reason usually names the devices.
   const areDevicesNamed = fromNimbo && entry.failDevices.split(', ').every((sn) => entry.failString.includes(sn));
   const fault = [
@@ -57,7 +63,7 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
   const joinsOldNetwork = canAdopt(entry) && addMode === JOIN_OLD_NETWORK;
   const addText = joinsOldNetwork ? 'ConflictHandle.addToNet' : 'ConflictHandle.addToNewNet';
   return (
-    <>
+    <LockContext.Provider value={isBusy}>
       {canAdopt(entry) ? (
         <Field label={t('notice.addMode')}>
           <Segments
@@ -74,7 +80,7 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
       {joinsOldNetwork || isNameless(entry.networkName) ? null : (
         <Text style={type.note}>{t('ConflictHandle.leaveIt')}</Text>
       )}
-      <Field error={hasFailed ? fault : undefined}>
+      <Field error={hasFailed ? fault : undefined} help={isBusy ? waitingNote : undefined}>
         <Input
           value={typedPassword}
           // The error was about the former password.
@@ -85,19 +91,20 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
           onSubmitEditing={onAdd}
         />
       </Field>
-      <Button type="primary" onPress={onAdd}>
+      <Button type="primary" loading={isBusy} onPress={onAdd}>
         {t(hasFailed ? 'common.retry' : addText)}
       </Button>
-    </>
+    </LockContext.Provider>
   );
 }
 
 /** Lists the devices of another network. Below them, the user adds them with their password, and sees how that goes. */
-export function NetworkBlock({ onAdd, ...props }: BlockProps) {
+export function NetworkBlock({ onAdd, keepsHeight, ...props }: BlockProps) {
   const t = I18n.t;
   const { entry, fromNimbo } = props;
   const { state, failString, wrongPassword, conflictList, joined } = entry;
-  const needsPassword = state === 'init' || (state === 'fail' && wrongPassword);
+  const hasForm = state === 'init' || state === 'loading' || (state === 'fail' && wrongPassword);
+  const formHeight = useRef(0);
   return (
     <Rows>
       {conflictList.map((device) => (
@@ -114,17 +121,14 @@ export function NetworkBlock({ onAdd, ...props }: BlockProps) {
         />
       ))}
       {onAdd ? (
-        <View style={styles.part} aria-live="polite">
-          {needsPassword ? <PasswordPart {...props} onAdd={onAdd} /> : null}
-          {state === 'loading' ? (
-            <View style={styles.state}>
-              <ActivityIndicator color={Colors.primary5} />
-              <View style={styles.lines}>
-                <Text style={type.label}>{t('ConflictHandle.plsWait')}</Text>
-                <Text style={type.note}>{t('ConflictHandle.tryAdding')}</Text>
-              </View>
-            </View>
-          ) : null}
+        <View
+          aria-live="polite"
+          onLayout={({ nativeEvent }) => {
+            if (hasForm) formHeight.current = nativeEvent.layout.height;
+          }}
+          style={[styles.part, !hasForm && keepsHeight && { minHeight: formHeight.current }]}
+        >
+          {hasForm ? <PasswordPart {...props} onAdd={onAdd} /> : null}
           {state === 'success' ? (
             <View style={styles.state}>
               <Iconfont name="chenggong" color={Colors.success5} />
@@ -147,7 +151,7 @@ export function NetworkBlock({ onAdd, ...props }: BlockProps) {
 }
 
 const styles = StyleSheet.create({
-  part: { ...hairline, gap: space.m, marginHorizontal: space.l, paddingVertical: space.l },
+  part: { ...hairline, justifyContent: 'center', gap: space.m, marginHorizontal: space.l, paddingVertical: space.l },
   state: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   lines: { flex: 1 },
 });

@@ -1,4 +1,4 @@
-import { ensureSuccess, Refused, sayHalfMade } from '#/core/changes/ensureSuccess';
+import { ensureSuccess, HalfMade, Refused, sayHalfMade, Unanswered } from '#/core/changes/ensureSuccess';
 import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
 import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
@@ -23,8 +23,21 @@ import { type IpPool, type IpRangeItem, itemsOf, rangeFaultsOf, segmentOf } from
 export const readRanges = (network: NetworkRecord, { vlanId, gwIpAddr }: IpPool) =>
   callInTenant(network, () => getSmartSceneIpSegs(network, vlanId, gwIpAddr));
 
-/** Lets the pages of all ranges begin anew: what was read of them before a change may be wrong. */
-const dropReadAddresses = (network: NetworkRecord) => void queryClient.resetQueries({ queryKey: ipRangeKey(network) });
+/**
+ * Makes a change, and then lets the pages of all ranges begin anew: what they have read before may be wrong. If nothing
+ * was changed, they keep it.
+ */
+const dropReadAddresses = async <T>(network: NetworkRecord, change: () => Promise<T>): Promise<T> => {
+  let mayBeMade = true;
+  try {
+    return await change();
+  } catch (error) {
+    mayBeMade = error instanceof Unanswered || error instanceof HalfMade;
+    throw error;
+  } finally {
+    if (mayBeMade) void queryClient.resetQueries({ queryKey: ipRangeKey(network) });
+  }
+};
 
 /** Tells whether a range in the cloud has the type, addresses and name of a range in the form. */
 const hasValuesOf = (range: IpSegment, item: IpRangeItem) =>
@@ -132,18 +145,17 @@ export const saveRanges = async (
     isSame,
   };
   const edit = (currentRanges: IpSegment[]) => withEdits(currentRanges, pool, items, seenRanges, sentItems);
-  try {
+  const save = async () => {
     await demandWriting(network);
     sentItems.push(...items);
     await makeChange(
       () => readModifyWrite(ranges, edit),
       () => isChanged(ranges, edit),
     );
-  } catch (error) {
+  };
+  await dropReadAddresses(network, save).catch((error) => {
     throw error instanceof Refused ? new Error(I18n.t('IpManager.saveErr', { msg: error.message })) : error;
-  } finally {
-    dropReadAddresses(network);
-  }
+  });
 };
 
 /**
@@ -155,12 +167,10 @@ export const deleteRange = async (network: NetworkRecord, pool: IpPool, id: numb
     const { data = [] } = await ensureSuccess(readRanges(network, pool));
     return !data.some((range) => range.id === id);
   };
-  try {
+  return dropReadAddresses(network, async () => {
     await changeAtCloud(network, () => deleteSmartSceneIpSeg(id), isGone).catch((error) => {
       throw error instanceof Refused ? new Error(I18n.t('IpManager.deleteIpSegFail', { msg: error.message })) : error;
     });
-    return await endLimitWithLast(network).catch(sayHalfMade(true));
-  } finally {
-    dropReadAddresses(network);
-  }
+    return endLimitWithLast(network).catch(sayHalfMade(true));
+  });
 };

@@ -2,6 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { queryClient } from '#/core/useRead';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { IpSegment } from '#/services/cloud/ipManagement';
 import { useSimulator } from '#/testing/simulator';
@@ -10,6 +11,7 @@ import { saveRanges } from './saveRanges';
 import { useIpCells } from './useIpCells';
 
 const sim = useSimulator({ speed: 50 });
+const line = useFaultyLine(sim);
 
 beforeAll(async () => {
   for (const level of ['log', 'debug'] as const) jest.spyOn(console, level).mockImplementation(() => {});
@@ -42,7 +44,7 @@ test('a range that has changed since it was listed opens with its present addres
   expect(addresses).toEqual(['192.168.1.60', '192.168.1.61']);
 });
 
-test('after ranges were saved, a range that was opened before shows no old addresses', async () => {
+test('after ranges were saved, a range that was opened before shows no old addresses, but keeps them if the cloud refused', async () => {
   const network = networkOf(sim, 'maplestreet001');
   const site = sim.world.networks.find(({ lnid }) => lnid === network.lnid);
   const { serialNumber: sn } = sim.world.devices.find(({ networkId }) => networkId === network.lnid) ?? {};
@@ -56,7 +58,15 @@ test('after ranges were saved, a range that was opened before shows no old addre
   firstVisit.unmount();
   const [item] = itemsOf([range], pool);
   if (!item) throw new Error('The form is empty.');
-  await saveRanges(network, pool, [{ ...item, endIp: '192.168.1.45', isEdited: true }], [range]);
+  const save = () => saveRanges(network, pool, [{ ...item, endIp: '192.168.1.45', isEdited: true }], [range]);
+  line.fault = ({ method, route }) =>
+    method === 'POST' && /ip_seg\//.test(route) ? { code: 9, msg: 'busy' } : undefined;
+  await expect(save()).rejects.toThrow('busy');
+  line.mend();
+  const secondVisit = open();
+  expect(secondVisit.result.current.query.data).toBeDefined();
+  secondVisit.unmount();
+  await save();
   const { result } = open();
   expect(result.current.query.data).toBeUndefined();
   await waitFor(() => expect(result.current.range.endIp).toBe('192.168.1.45'), { timeout: 10000 });

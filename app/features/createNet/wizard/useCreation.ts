@@ -30,6 +30,10 @@ const usualTime = (plan: Plan | undefined, isRouter: boolean) => {
   return isRouter || plan.request.currentRoute > 1 ? 90 : 60;
 };
 
+/** Ends a device's own reason with a full stop, as another sentence follows. */
+export const withStop = (reason: string) =>
+  reason.replace(/[\u4e00-\u9fff]$/, '$&。').replace(/[\w\u00c0-\u024f\u1e00-\u1eff\u0400-\u04ff)]$/, '$&.');
+
 const ROUTER_LINES_START_MS = 5000;
 const GATEWAY_LINES_START_MS = 10000;
 
@@ -104,7 +108,9 @@ export const useCreation = (
     if (isUnanswered) throw new Unanswered();
     if (code !== 0) {
       const reason = reasonOfStep(msg) || I18n.t('createNet2.notConfigured');
-      throw new Error(code === SET_UP_MEANWHILE ? reason : I18n.t('createNet2.notCreated', { reason }));
+      throw new Error(
+        code === SET_UP_MEANWHILE ? reason : I18n.t('createNet2.notCreated', { reason: withStop(reason) }),
+      );
     }
 
     const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid, timeStamp };

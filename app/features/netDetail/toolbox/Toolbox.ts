@@ -1,6 +1,5 @@
 import type { MultiGatewayHandle } from '#/components/network/MultiGatewayHandle';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
-import type { RequestError } from '#/services/RequestError';
 
 /** What the network's page gives its tools. */
 export type ToolboxProps = NetworkTarget & {
@@ -16,8 +15,8 @@ export type ToolboxProps = NetworkTarget & {
 export type Job = () => Promise<(() => void) | undefined>;
 
 export type Toolbox = ToolboxProps & {
-  /** On site: why the phone couldn't reach the cloud when it last tried. */
-  cloudFault?: RequestError;
+  /** Why the phone couldn't reach the cloud when it last tried. */
+  cloudFault?: Error;
   /** The key of the tool that the user has pressed. */
   tool?: string;
   /** Called by the tool's screen after it has changed something. */

@@ -95,6 +95,10 @@ export const missingRightFor = (
   return needsRight && mayWrite(network) === false ? I18n.t('projectV2.onlyReadSharedProject') : undefined;
 };
 
+/** Whether the tool needs a user who is signed in. From afar, others open and show themselves what they lack. */
+export const needsLogin = ({ needs, asksFirst }: ToolMenuEntry, fromNimbo: boolean) =>
+  !!needs || (fromNimbo && !!asksFirst);
+
 /** What keeps a tool from running now, and the text that says so. */
 type Hindrance = {
   kind: 'noRight' | 'obstacle' | 'otherWay' | 'signedOut' | 'notInCloud' | 'cloudUnreached';
@@ -112,7 +116,8 @@ export const hindranceOf = (
   // "changeDemo" says itself that it works only on site.
   const isWrongWay = tool.key !== 'changeDemo' && !isRightWay(tool, network, fromNimbo);
   const needsCloud = tool.needs === 'cloud';
-  const isSignedOut = !!tool.needs && needGoToLogin(network);
+  const isSignedOut = needsLogin(tool, fromNimbo) && needGoToLogin(network);
+  const asksCloud = needsCloud || (fromNimbo && !!tool.asksFirst);
   const reasons: [Hindrance['kind'], text: string | false | undefined][] = [
     ['noRight', missingRightFor(tool, network, fromNimbo)],
     ['otherWay', tool.elsewhere?.(network, fromNimbo)],
@@ -120,7 +125,7 @@ export const hindranceOf = (
     ['otherWay', isWrongWay && fromNimbo && I18n.t('NetInfoDetail.cloudManageNotice1')],
     ['signedOut', isSignedOut && I18n.t('NetInfoDetail.notLoginNotice')],
     ['notInCloud', needsCloud && !network.nimboGroupId && I18n.t('NetInfoDetail.cloudManageNotice2')],
-    ['cloudUnreached', needsCloud && !!cloudFault && I18n.t('NetInfoDetail.cloudUnreached')],
+    ['cloudUnreached', asksCloud && !!cloudFault && I18n.t('NetInfoDetail.cloudUnreached')],
     // Last, since the way through the cloud needs the login, too.
     ['otherWay', isWrongWay && I18n.t('NetInfoDetail.cloudManageNotice3')],
   ];

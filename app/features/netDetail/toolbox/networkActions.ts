@@ -27,7 +27,7 @@ import { sumCounts } from '#/model/topology/typeCounts';
 import { dataOf } from '#/services/device/deviceCommand';
 import { kestroChangeCwmpToDemo } from '#/services/device/enrolment';
 import { rebootNetwork } from '../networkPage/rebootNetwork';
-import { isInCloud, isSignedIn } from './conditions';
+import { findCloudFault, isInCloud, isSignedIn } from './conditions';
 import type { Job, Toolbox } from './Toolbox';
 
 const { toolBox } = userLogData;
@@ -180,12 +180,21 @@ export const shareNetwork = ({ network, fromNimbo }: Toolbox) => {
 
 export const openUpgrade = ({ network, fromNimbo, run }: Toolbox) => {
   trackEvent(eventRecords.evClickUpdateBtn, {}, { network, fromNimbo });
-  run(async () => {
-    // It opens its screen itself.
+  const openPage = async () => {
     await deviceUpgradeProcess(undefined, network, true);
     // The login may have ended meanwhile.
     return () => void isSignedIn(network);
-  }, true);
+  };
+  // The upgrade's page would open even after the user has stopped waiting. So he can only stop before that, while it
+  // isn't known whether the cloud answers.
+  run(async () => {
+    const cloudFault = await findCloudFault(network);
+    return () => {
+      if (!isSignedIn(network)) return;
+      if (cloudFault) tell('common.notice', I18n.t('NetInfoDetail.cloudUnreached'));
+      else run(openPage, true);
+    };
+  });
 };
 
 /** For buttons that lead to the upgrade from elsewhere: checks first what the tool needs. */

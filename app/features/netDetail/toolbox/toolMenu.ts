@@ -41,6 +41,8 @@ export type ToolMenuEntry = {
   only?: 'onSite' | 'cloud';
   /** What it needs on site, too: a user who is signed in (`login`), or also that the cloud knows the network (`cloud`). */
   needs?: 'login' | 'cloud';
+  /** It shows nothing before it has an answer, so that from afar it needs the cloud. */
+  asksFirst?: true;
   /** It only changes things, so users who may only read can't use it. `inCloud`: nor on site. */
   changes?: true | 'inCloud';
   /** Only the network's owner may use it. */
@@ -51,7 +53,10 @@ export type ToolMenuEntry = {
 };
 
 const everywhere = 'China,International';
-type Extras = Pick<ToolMenuEntry, 'only' | 'needs' | 'changes' | 'ownerOnly' | 'elsewhere' | 'obstacle'> & {
+type Extras = Pick<
+  ToolMenuEntry,
+  'only' | 'needs' | 'asksFirst' | 'changes' | 'ownerOnly' | 'elsewhere' | 'obstacle'
+> & {
   name?: string;
   region?: string;
   badge?: string;
@@ -63,11 +68,11 @@ const rows = {
     ['diagnoise', 'stethoscope', 'diagnoise', { name: 'networkDiagnoise' }],
     ['smartCheck', 'shield-check', 'smartCheck'],
     ['channelOptimize', 'tune-vertical', 'channelOptimize', { needs: 'cloud' }],
-    ['zar', 'auto-fix', 'channelOptimize', { region: 'China', changes: 'inCloud' }],
+    ['zar', 'auto-fix', 'channelOptimize', { region: 'China', asksFirst: true, changes: 'inCloud' }],
     ['upgrade', 'update', 'upgrade', { name: 'networkUpgrade', needs: 'cloud', changes: 'inCloud' }],
     ['addDevice', 'qrcode-plus', 'addDevice', { only: 'cloud', needs: 'cloud', changes: true }],
-    ['networkRestart', 'restart', 'reboot', { changes: true, elsewhere: restartOnSite }],
-    ['networkTimeRestart', 'timer-refresh', 'timedReboot'],
+    ['networkRestart', 'restart', 'reboot', { asksFirst: true, changes: true, elsewhere: restartOnSite }],
+    ['networkTimeRestart', 'timer-refresh', 'timedReboot', { asksFirst: true }],
     ['openKestro', 'remote-desktop', 'remoteKestro', { changes: true, obstacle: noWebAccess }],
     ['netMonitoring', 'chart-line', 'monitoring'],
     ['deliveryReport', 'file-document', 'deliveryReport', { needs: 'cloud', changes: 'inCloud' }],
@@ -92,18 +97,18 @@ const rows = {
     ['wanSet', 'earth', 'wanControl', { elsewhere: routerOnSite, obstacle: noInternetLine }],
     ['lanSet', 'lan', 'lanControl', { elsewhere: routerOnSite, obstacle: noLan }],
     ['countryCode', 'flag', 'countryCode', { region: 'International' }],
-    ['networkReset', 'delete-restore', 'reset', { only: 'onSite', changes: true }],
+    ['networkReset', 'delete-restore', 'reset', { only: 'onSite', asksFirst: true, changes: true }],
   ],
   advanced: [
     ['flowCtrl', 'gauge', 'flowControl', { obstacle: noGatewayOnline }],
     ['fiveGfirst', 'wifi-arrow-up', 'fiveGfirst', { badge: 'isBeta', needs: 'cloud' }],
     ['appBlock', 'apps', 'blockApp', { obstacle: noBlocking }],
     ['accessControl', 'account-lock', 'internetAccess', { obstacle: noAccessRules }],
-    ['staBwList', 'account-cancel', 'staBwList', { obstacle: noWallPoint }],
-    ['staLoadBalance', 'scale-balance', 'staLoadBalance', { obstacle: noController }],
+    ['staBwList', 'account-cancel', 'staBwList', { asksFirst: true, obstacle: noWallPoint }],
+    ['staLoadBalance', 'scale-balance', 'staLoadBalance', { asksFirst: true, obstacle: noController }],
     ['roamingTuning', 'transit-connection-variant', 'roamingTuning', { needs: 'cloud', changes: 'inCloud' }],
     ['loopState', 'sync-alert', 'loopCheck', { elsewhere: loopsInCloud }],
-    ['dhcp_snooping', 'shield-key', 'dhcpSnooping', { obstacle: noSnoopingSwitch }],
+    ['dhcp_snooping', 'shield-key', 'dhcpSnooping', { asksFirst: true, obstacle: noSnoopingSwitch }],
     ['vpnConfig', 'vpn', 'vpnConfig', { obstacle: noRemoteRouter }],
     ['iptv', 'television', 'localMode', { only: 'onSite' }],
     ['changeDemo', 'cloud', 'localMode', { only: 'onSite' }],

@@ -20,6 +20,7 @@ import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
 import { isHindered, standingsFor } from './conditions';
+import { openUpgrade } from './networkActions';
 import { pressTool } from './pressTool';
 import { getSceneFeature, initSceneListName, type LegacySceneConfig } from './spare';
 import type { Job } from './Toolbox';
@@ -53,7 +54,7 @@ const hotel = (fields?: Partial<NetworkRecord>): NetworkRecord => ({
   ...fields,
 });
 
-const press = (key: string, network: NetworkRecord, fromNimbo = true, cloudFault?: RequestError) => {
+const press = (key: string, network: NetworkRecord, fromNimbo = true, cloudFault?: Error) => {
   const jobs: Job[] = [];
   const tool = getToolMenu().find((otherTool) => otherTool.key === key) as ToolMenuEntry;
   const run = (job: Job) => void jobs.push(job);
@@ -276,6 +277,40 @@ describe("what can't run now is pale, and says why", () => {
     (await jobs[0]?.())?.();
     expect(asked.mock.calls.map(([{ buttons }]) => buttons[1]?.text)).toEqual(['Sign in']);
     await signIn();
+  });
+
+  test.each<[string, boolean]>([
+    ['networkRestart', true],
+    ['networkTimeRestart', true],
+    ['staBwList', true],
+    ['dhcp_snooping', true],
+    // They open, and say themselves what they lack.
+    ['wifiManage', false],
+    ['wanSet', false],
+  ])('from afar, without a login or the cloud, %s is pale: %s', async (key, isPale) => {
+    const master = { ...gateway, onlineStatus: 'ON' } as DeviceRecord;
+    const network = hotel({ gwLayerDevices: [master], layers: undefined });
+    expect(press(key, network).isPale).toBe(false);
+    expect(press(key, network, true, new Error('No answer')).isPale).toBe(isPale);
+    store.dispatch(appActions.setNimboAuth({ account: '' }));
+    asked.mockClear();
+    expect(press(key, network).isPale).toBe(isPale);
+    expect(asked.mock.calls.map(([{ buttons }]) => buttons[1]?.text)).toEqual(isPale ? ['Sign in'] : []);
+    await signIn();
+  });
+
+  test('the user can stop waiting for the upgrade while the cloud is silent, and nothing opens then', async () => {
+    await signIn();
+    line.fault = ({ route }) => (route.includes('/account/switch') ? 'cut' : undefined);
+    const run = jest.fn();
+    openUpgrade({ network: hotel(), fromNimbo: true, run, showGateways: jest.fn() });
+    const [[job, changes]] = run.mock.calls as [[Job, boolean?]];
+    expect(changes).toBeFalsy();
+    const next = await job();
+    expect(navigate).not.toHaveBeenCalled();
+    next?.();
+    expect([told(), run.mock.calls.length]).toEqual([[I18n.t('NetInfoDetail.cloudUnreached')], 1]);
+    line.mend();
   });
 
   test('a tool that no device has on site either is not offered there', () => {

@@ -10,7 +10,7 @@ import { I18n } from '#/core/text/I18n';
 import { requestPermission } from '#/platform/phone';
 import { navigationToRealTopo } from '../networkPage/navigationToRealTopo';
 import { checkTools } from './checkTools';
-import { findCloudFault, hindranceOf, isSignedIn, offerOtherWay } from './conditions';
+import { findCloudFault, hindranceOf, isSignedIn, needsLogin, offerOtherWay } from './conditions';
 import { moveToDemo, openUpgrade, resetNetwork, restartNetwork, shareNetwork } from './networkActions';
 import { open, type Tools } from './opening';
 import { settingTools } from './settingTools';
@@ -67,12 +67,11 @@ const startUnlessHindered = (entry: ToolMenuEntry, toolbox: Toolbox) => {
   if (kind === 'obstacle' && !lastingObstacles().includes(text)) return toast.showCenterTips(text, 3000);
   if (kind) return tell('common.notice', text);
   const tool = tools[entry.key];
-  const needsLogin = fromNimbo || !!entry.needs;
   // If the login ends while the tool reads, the user is asked to sign in: the tool would show another reason.
   const run: Toolbox['run'] = (job, changes) =>
     toolbox.run(async () => {
       const next = await job();
-      return changes || !needsLogin ? next : () => void (isSignedIn(network) && next?.());
+      return changes || !needsLogin(entry, fromNimbo) ? next : () => void (isSignedIn(network) && next?.());
     }, changes);
   if ('start' in tool) tool.start({ ...toolbox, run });
   else open(tool.screen, { network, fromNimbo });

@@ -1,10 +1,11 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { OverlayHost } from '#/components/overlay/OverlayHost';
 import { queryClient } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { stateKey } from '../networkPage/readNetwork';
 import type { Job } from './Toolbox';
 import { useTools } from './useTools';
 
@@ -36,4 +37,17 @@ test('once the user has stopped waiting for a tool, he can open one in another p
   fireEvent.press(screen.getByText('Set up all'));
   await waitFor(() => expect(open).toHaveBeenCalled());
   await act(async () => answer());
+});
+
+test('from afar, the tools learn from the page’s own read that the cloud doesn’t answer, and when it does again', async () => {
+  const network = { lnid: 'shop' } as NetworkRecord;
+  const { result } = renderHook(() => useTools({ network, fromNimbo: true }), {
+    wrapper: ({ children }) => <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>,
+  });
+  const read = (queryFn: () => Promise<object>) =>
+    act(() => queryClient.prefetchQuery({ queryKey: stateKey(network, true), queryFn }));
+  await read(() => Promise.reject(new Error('No answer')));
+  await waitFor(() => expect(result.current.toolbox.cloudFault?.message).toBe('No answer'));
+  await read(async () => network);
+  await waitFor(() => expect(result.current.toolbox.cloudFault).toBeUndefined());
 });

@@ -1,12 +1,28 @@
-import { useId, useRef, useState } from 'react';
+import { useId, useRef, useState, useSyncExternalStore } from 'react';
 import { MultiGatewayHandle } from '#/components/network/MultiGatewayHandle';
 import { useWrite } from '#/core/changes/useWrite';
+import { queryClient } from '#/core/useRead';
+import { stateKey } from '../networkPage/readNetwork';
 import { useUplink } from '../widgets/useUplink';
 import type { Job, Toolbox, ToolboxProps } from './Toolbox';
 import { Waiting } from './Waiting';
 
 const runJob = (job: Job) => job();
 const showNext = (next?: () => void) => next?.();
+
+const queryCache = queryClient.getQueryCache();
+const watchReads = (onChange: () => void) => queryCache.subscribe(onChange);
+
+/**
+ * Returns why the phone doesn't reach the cloud, if it doesn't. From afar, that is why the page's own read of the network
+ * has failed.
+ */
+const useCloudFault = (props: ToolboxProps): Error | undefined => {
+  const { network, fromNimbo } = props;
+  const { cloudFault } = useUplink(props);
+  const readFault = useSyncExternalStore(watchReads, () => queryClient.getQueryState(stateKey(network, true))?.error);
+  return fromNimbo ? (readFault ?? undefined) : cloudFault;
+};
 
 /**
  * Returns what the tools of a page need to run (`toolbox`), and an `overlay` for the page. The overlay covers the page
@@ -37,7 +53,7 @@ export const useTools = (props: ToolboxProps) => {
     });
 
   const run: Toolbox['run'] = (job, changes) => (changes ? change.run : runRead)(job);
-  const { cloudFault } = useUplink(props);
+  const cloudFault = useCloudFault(props);
   const toolbox: Toolbox = { ...props, cloudFault, run, showGateways };
   const overlay = (
     <>
