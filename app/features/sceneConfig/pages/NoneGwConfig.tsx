@@ -22,16 +22,16 @@ import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { sceneSetUpKey } from '#/model/readKeys';
 import { newItemBeside } from '#/model/scene/config/initNewItem';
-import { WifiConflict } from '#/model/scene/config/meanwhile';
+import { PlanConflict } from '#/model/scene/config/meanwhile';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
 import { NO_RUN } from '#/services/cloud/sceneProbe';
 import { applyNoneGw } from './applyScene';
-import { withCurrentWifis } from './currentWifis';
 import { inUse, oldBusinessOf, putWifi, putWiredNetwork, withCurrentPorts } from './edits';
 import { hasRadios, loadNoneGw, MAIN_WLAN_ID } from './loadNoneGw';
 import { deleteHandlerFor, freeWlanId } from './openItem';
+import { withPresentNoneGwPlan } from './presentPlan';
 import { passwordNoteFor } from './SceneSteps';
 import type { SceneState } from './sceneState';
 import { useScene } from './useScene';
@@ -92,8 +92,8 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       const startSetTime = getTimeStamp();
       const target = { network, sceneSelected, opsid };
       const { seconds, networks } = await applyNoneGw(target, newScene, earlierAttempts).catch((error) => {
-        // Another user has changed the same Wi-Fi. What this user applies then is his decision.
-        if (error instanceof WifiConflict) state.change((current) => withCurrentWifis(current, error.currentWifis));
+        // Another user has changed the same. What this user applies then is his decision.
+        if (error instanceof PlanConflict) state.change((current) => withPresentNoneGwPlan(current, error));
         throw error;
       });
       return { startSetTime, confPredictSecond: seconds, noneGwConf: { upLinkStatus, ...networks } };

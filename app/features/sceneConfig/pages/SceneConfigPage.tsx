@@ -26,18 +26,17 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { sceneSetUpKey } from '#/model/readKeys';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
-import { ReplacedNetwork, VlanConflict, WifiConflict } from '#/model/scene/config/meanwhile';
+import { PlanConflict } from '#/model/scene/config/meanwhile';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { NO_RUN } from '#/services/cloud/sceneProbe';
 import { applyScene } from './applyScene';
-import { withCurrentWifis } from './currentWifis';
-import { changesAddresses, inUse, keepReplaced, problemOf, withNeededFlowControl } from './edits';
+import { changesAddresses, inUse, portProblemOf, problemOf, withNeededFlowControl } from './edits';
 import { loadScene, type SceneSource } from './loadScene';
 import { openItem, type SceneContext } from './openItem';
 import { openTopology } from './openTopology';
+import { stepOfConflict, withPresentPlan } from './presentPlan';
 import { SceneStep, type StepName } from './SceneSteps';
 import type { SceneState } from './sceneState';
-import { stepForTakenVlan, withoutTakenAddresses } from './takenVlans';
 import { useScene } from './useScene';
 import { useWaitForDevices } from './useWaitForDevices';
 
@@ -140,7 +139,7 @@ const useApplyScene = ({ scene, page, onFault, ...options }: ApplyOptions) => {
   );
   /** Tells whether the scene can be applied, and shows the user why not. */
   const checkScene = () => {
-    const problem = scene && problemOf(scene, masterType);
+    const problem = scene && (problemOf(scene, masterType) ?? (isFirstEnter ? undefined : portProblemOf(scene)));
     if (problem) toast.showCenterTips(problem, 3000);
     return !problem;
   };
@@ -181,17 +180,9 @@ export function SceneConfigPage({ opsid = NO_RUN, jumpStep = 1, ...props }: Prop
   const showStep = (name: StepName) => setStep(steps.indexOf(name));
   /** Adapts the plan if another user has changed the same meanwhile, and shows it to the user. */
   const settle = (error: unknown) => {
-    if (error instanceof VlanConflict) {
-      if (scene) showStep(stepForTakenVlan(scene, error.currentVlans));
-      state.change((currentScene) => withoutTakenAddresses(currentScene, error.currentVlans));
-    } else if (error instanceof ReplacedNetwork) {
-      state.change((currentScene) => keepReplaced(currentScene, error.oldNetwork));
-      showStep('wired');
-    } else if (error instanceof WifiConflict) {
-      // The user sees the current Wi-Fis. What he applies then is his decision.
-      state.change((currentScene) => withCurrentWifis(currentScene, error.currentWifis));
-      showStep('wireless');
-    }
+    if (!(error instanceof PlanConflict)) return;
+    if (scene) showStep(stepOfConflict(scene, error));
+    state.change((currentScene) => withPresentPlan(currentScene, error));
   };
   const { submit, fault, clearFault, isSending, isBusy } = useApplyScene({
     ...props,

@@ -11,11 +11,14 @@ import { changeSwitch } from '#/features/switchTools/device/changeSwitch';
 import { removeVlan } from '#/features/switchTools/device/vlanMembers';
 import { changeEachSwitch } from '#/features/switchTools/network/listedSwitch';
 import { findLoopSwitches, readSwitch, setLoop } from '#/features/switchTools/network/loops';
+import { atCloud } from '#/model/cloud/atCloud';
 import { type Fault, type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
-import { ReplacedNetwork, VlanConflict, WifiConflict } from '#/model/scene/config/meanwhile';
-import { portMarkOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import { PlanConflict, VlanConflict, WifiConflict } from '#/model/scene/config/meanwhile';
+import { pushScene } from '#/model/scene/config/pushScene';
+import type { SceneDeviceConfig } from '#/model/scene/config/SceneCloudConfig';
+import { portMarkOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { inSceneTurn, waitForDevices, withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
@@ -23,15 +26,26 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { formOf } from '#/model/switch/portForm';
 import { savePort } from '#/model/switch/savePort';
+import { getSceneConfig2 } from '#/services/cloud/sceneConfig';
 import type { Ssid } from '#/services/device/wireless';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { useSimulator } from '#/testing/simulator';
 import { switchSettingsOf } from '../../../../simulator/site/switches';
+import { withFreeAddresses } from '../editors/address/freeAddresses';
 import { applyScene } from './applyScene';
 import { withCurrentWifis } from './currentWifis';
-import { keepReplaced, putWifi, putWiredNetwork, removeItem } from './edits';
+import {
+  portProblemOf,
+  problemOf,
+  putSnooping,
+  putWifi,
+  putWiredNetwork,
+  removeItem,
+  withNeededFlowControl,
+} from './edits';
 import { loadScene } from './loadScene';
 import { newWired, newWireless } from './openItem';
+import { withPresentPlan } from './presentPlan';
 import type { SceneState } from './sceneState';
 import { withoutTakenAddresses } from './takenVlans';
 import { useWaitForDevices } from './useWaitForDevices';
@@ -224,9 +238,9 @@ test('cables stay as a colleague has plugged them in, or deleted them, since the
   await apply(withCables(await load(), 'Safes', '51', 8));
   const sceneWithoutTills = removeItem(lateScene, tillsIn(lateScene));
   const replaced = await apply(sceneWithoutTills).catch((error) => error);
-  expect(replaced).toBeInstanceOf(ReplacedNetwork);
+  expect(replaced).toBeInstanceOf(PlanConflict);
   expect(replaced.message).toBe(goneMessage);
-  await apply(keepReplaced(sceneWithoutTills, replaced.oldNetwork));
+  await apply(withPresentPlan(sceneWithoutTills, replaced));
   expect(await names()).toEqual(expect.arrayContaining(['Printers', 'Safes']));
 });
 
@@ -356,4 +370,311 @@ test('an offline device with a queued command is not waited for', async () => {
   line.fault = (request) => (isLook(request) ? { code: 0, count: 1, execDevLogs: [queued] } : undefined);
   await waitForDevices(hotel);
   expect(line.requests.filter(isLook)).toHaveLength(1);
+});
+
+describe('a colleague changes the same network while the page is open', () => {
+  const office = () => sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless;
+  const guestsIn = ({ wirelessList }: SceneState) =>
+    wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8) as SceneBusinessItem;
+  const cablesIn = ({ lineNetList }: SceneState, name: string) =>
+    lineNetList.find(({ workName, isOpen }) => isOpen && workName === name) as SceneBusinessItem;
+  const vlanOf = (scene: SceneState, name: string) =>
+    scene.networkVlanDhcpList.find(({ desc }) => desc === name)?.vlanId;
+  const words = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, params);
+  const withPassword = (scene: SceneState, ssidPassword: string) =>
+    putWifi(scene, { ...guestsIn(scene), wireCfg: { ...guestsIn(scene).wireCfg, ssidPassword } });
+  const edit = (scene: SceneState, name: string, change: Partial<SceneBusinessItem>) =>
+    putWiredNetwork(scene, { ...cablesIn(scene, name), ...change }, scene);
+  const markOf = ({ loqDevList }: SceneState, position: number) =>
+    loqDevList.flatMap(portsOf).find(({ port }) => port === position)?.portSelectStatus;
+
+  /** Each test starts from the same office: the page deletes what the tests before have added. */
+  const open = async () => {
+    const { load, apply } = await openOffice();
+    /** Applies the plan as the page does. Returns what the user reads, and the plan that he sees then. */
+    const press = async (scene: SceneState, attempts?: SceneAttempt[]) => {
+      try {
+        return { text: '', scene, result: await apply(scene, attempts) };
+      } catch (error) {
+        if (!(error instanceof PlanConflict)) throw error;
+        return { text: error.message, scene: withPresentPlan(scene, error) };
+      }
+    };
+    const names = async () => (await load()).networkVlanDhcpList.map(({ desc }) => desc);
+    let scene = await load();
+    for (const network of scene.lineNetList.filter(({ isOpen }) => isOpen)) scene = removeItem(scene, network);
+    await apply(scene);
+    return { load, apply, press, names };
+  };
+
+  test('who puts cameras into the guests’ VLAN keeps it to himself', async () => {
+    const { load, apply, press } = await open();
+    const { ssidList } = office();
+    const scene = withPassword(await load(), 'Mine-2028');
+    const { vlan } = guestsIn(scene);
+    const colleaguesScene = await load();
+    await apply(removeItem(colleaguesScene, guestsIn(colleaguesScene)));
+    await apply(withCables(await load(), 'Cams', vlan, 5));
+
+    const gone = await press(scene);
+    expect(gone.text).toBe(words('wifiGone', { ssid: guestsIn(scene).wireCfg.ssidName }));
+    expect(guestsIn(gone.scene).isOpen).toBe(false);
+    expect(cablesIn(gone.scene, 'Cams').vlan).toBe(vlan);
+    // The editor offers another VLAN then, and the page refuses the old one.
+    const allItemList = [...gone.scene.wirelessList, ...gone.scene.lineNetList].filter(({ isOpen }) => isOpen);
+    const offer = withFreeAddresses({ initState: guestsIn(gone.scene), allItemList }).initState;
+    expect([offer.vlan, offer.ipRange?.ipaddr]).not.toContain(vlan);
+    const joined = putWifi(gone.scene, { ...guestsIn(gone.scene), isOpen: true });
+    expect(problemOf(joined)).toContain('Cams');
+    // The same if the page doesn't know the cameras yet.
+    const { networkVlanDhcpList } = scene;
+    const taken = await press({ ...joined, networkVlanDhcpList });
+    expect(taken.text).toBe(words('vlanTaken', { vlan, name: 'Cams' }));
+    expect(guestsIn(taken.scene).ipRange.ipaddr).not.toBe(guestsIn(joined).ipRange.ipaddr);
+    await apply(putWifi(gone.scene, { ...guestsIn(gone.scene), ...offer, isOpen: true }));
+    expect(vlanOf(await load(), 'Cams')).toBe(Number(vlan));
+    office().ssidList = ssidList;
+  });
+
+  test('a wired network gets the changes of both, and the plan shows what both have changed', async () => {
+    const { load, apply, press, names } = await open();
+    await apply(withCables(await load(), 'Tills', '51', 6));
+    const scene = await load();
+    const address = (third: number) => ({
+      ipRange: { ...cablesIn(scene, 'Tills').ipRange, first: undefined, ipaddr: `192.168.${third}.1` },
+    });
+
+    // Different settings.
+    await apply(edit(await load(), 'Tills', { workName: 'Cash desks' }));
+    const both = await press(edit(scene, 'Tills', address(151)));
+    expect([both.text, both.result?.networks.lineNetList.map(({ workName }) => workName)]).toEqual([
+      '',
+      ['Cash desks'],
+    ]);
+    const { lineNetList, networkVlanDhcpList } = await load();
+    expect(lineNetList.filter(({ isOpen }) => isOpen)).toMatchObject([
+      { workName: 'Cash desks', ipRange: { ipaddr: '192.168.151.1' } },
+    ]);
+    expect(networkVlanDhcpList.some(({ desc }) => desc === 'Tills')).toBe(false);
+
+    // The same setting.
+    const late = await load();
+    await apply(edit(await load(), 'Cash desks', address(152)));
+    const changed = words('changedMeanwhile', { name: 'Cash desks' });
+    const contested = await press(edit(late, 'Cash desks', address(153)));
+    expect([contested.text, cablesIn(contested.scene, 'Cash desks').ipRange.ipaddr]).toEqual([
+      changed,
+      '192.168.152.1',
+    ]);
+    // A deleted one is back in the plan. Deleted again, it goes.
+    const deleted = await press(removeItem(late, cablesIn(late, 'Cash desks')));
+    expect([deleted.text, !!cablesIn(deleted.scene, 'Cash desks')]).toEqual([changed, true]);
+    expect((await press(edit(contested.scene, 'Cash desks', address(153)))).text).toBe('');
+
+    // It moves to another VLAN, and is then deleted.
+    const beforeMove = await load();
+    await apply(edit(await load(), 'Cash desks', { ...address(157), vlan: '57' }));
+    const moved = await press(edit(beforeMove, 'Cash desks', { ...address(158), vlan: '58' }));
+    expect([moved.text, cablesIn(moved.scene, 'Cash desks').vlan]).toEqual([changed, '57']);
+    const beforeEnd = await load();
+    await apply(removeItem(beforeEnd, cablesIn(beforeEnd, 'Cash desks')));
+    const ended = await press(edit(moved.scene, 'Cash desks', { canGotoExtNet: false }));
+    expect(ended.text).toBe(words('wifiGone', { ssid: 'Cash desks' }));
+    expect(cablesIn(ended.scene, 'Cash desks')).toBeUndefined();
+    expect((await press(ended.scene)).text).toBe('');
+    expect(await names()).not.toContain('Cash desks');
+  });
+
+  test('a port that he has taken is taken in the plan, too', async () => {
+    const { load, apply, press } = await open();
+    const scene = withCables(await load(), 'Printers', '52', 6);
+    await apply(withCables(await load(), 'Tills', '51', 6));
+    const taken = await press(scene);
+    expect(taken.text).toBe(words('portTaken', { port: 7, vlan: 51 }));
+    expect(markOf(taken.scene, 6)).toBe(portMarkOf(cablesIn(taken.scene, 'Tills')));
+    const printers = cablesIn(taken.scene, 'Printers');
+    expect(portProblemOf(taken.scene)).toContain('Printers');
+    const loqDevList = taken.scene.loqDevList.map((device) =>
+      withPorts(device, (port) => (port.port === 7 ? { ...port, portSelectStatus: portMarkOf(printers) } : port)),
+    );
+    expect((await press(putWiredNetwork(taken.scene, printers, { ...taken.scene, loqDevList }))).text).toBe('');
+    const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
+    expect([6, 7].map((position) => access?.ports[position]?.vlan)).toEqual([51, 52]);
+  });
+
+  test('a port that he has just added to a wired network moves along with it, and keeps the network from being deleted', async () => {
+    const { load, apply, press } = await open();
+    await apply(withCables(await load(), 'Tills', '51', 6));
+    const scene = await load();
+    const late = await load();
+    const { keyId } = cablesIn(late, 'Tills');
+    const loqDevList = late.loqDevList.map((device) =>
+      withPorts(device, (port) => (port.port === 7 ? { ...port, portSelectStatus: portMarkOf({ keyId }) } : port)),
+    );
+    await apply(putWiredNetwork(late, cablesIn(late, 'Tills'), { ...late, loqDevList }));
+    const deleted = await press(removeItem(scene, cablesIn(scene, 'Tills')));
+    expect(deleted.text).toBe(words('changedMeanwhile', { name: 'Tills' }));
+    expect(markOf(deleted.scene, 7)).toBe(portMarkOf(cablesIn(deleted.scene, 'Tills')));
+    expect((await press(edit(scene, 'Tills', { vlan: '58' }))).text).toBe('');
+    const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
+    expect([6, 7].map((position) => access?.ports[position]?.vlan)).toEqual([58, 58]);
+  });
+
+  test('two Wi-Fis never get the same name, and a changed one isn’t deleted unseen', async () => {
+    const { load, press } = await open();
+    const { ssidList } = office();
+    const scene = await load();
+    const guests = guestsIn(scene);
+    office().ssidList = [...ssidList, { ...ssidList[0], wlanId: '6', ssidName: 'Terrace' }];
+    const renamed = await press(putWifi(scene, { ...guests, wireCfg: { ...guests.wireCfg, ssidName: 'Terrace' } }));
+    expect(renamed.text).toBe(words('wifiAdded', { name: 'Terrace' }));
+    const names = renamed.scene.wirelessList.map(({ wireCfg }) => wireCfg.ssidName);
+    expect(names).toEqual(expect.arrayContaining(['Terrace', guests.wireCfg.ssidName]));
+    expect(names).toHaveLength(new Set(names).size);
+
+    office().ssidList = ssidList.map((ssid: Ssid) => (ssid.wlanId === '8' ? { ...ssid, password: 'Theirs-28' } : ssid));
+    const deleted = await press(removeItem(scene, guests));
+    expect(deleted.text).toBe(words('changedMeanwhile', { name: guests.wireCfg.ssidName }));
+    expect(guestsIn(deleted.scene).wireCfg.ssidPassword).toBe('Theirs-28');
+    expect((await press(removeItem(deleted.scene, guests))).text).toBe('');
+    expect(office().ssidList.map(({ wlanId }: Ssid) => wlanId)).not.toContain('8');
+    office().ssidList = ssidList;
+  });
+
+  /** Applies a plan whose answer is lost. The phone can't find out then whether it has arrived. */
+  const loseAnswer = async (applyPlan: () => Promise<unknown>) => {
+    let isLost = false;
+    line.fault = ({ method, route }) => {
+      if (isLost) return 'cut';
+      isLost = method !== 'GET' && /sceneconf\/quick/.test(route);
+      return isLost ? 'lost' : undefined;
+    };
+    await expect(applyPlan()).rejects.toThrow();
+    line.mend();
+    await openOffice();
+  };
+
+  test('after a lost answer he renames the wired network that has arrived, and the user goes on from there', async () => {
+    const { load, apply, press, names } = await open();
+    const attempts: SceneAttempt[] = [];
+    const { documents } = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001') ?? {};
+    const oldScene = await load();
+    const { ipRange } = guestsIn(oldScene);
+    const lineFor = (lanIp: string) => ({ wanAlias: 'WAN1', wanIp: '10.1.1.2', lanIp, lanMask: '255.255.255.0' });
+    Object.assign(documents ?? {}, { policyRoutes: [lineFor(ipRange.ipaddr)] });
+    const guests = { ...guestsIn(oldScene), ipRange: { ...ipRange, ipaddr: '192.168.174.1' } };
+    const scene = withCables(putWifi(oldScene, guests), 'Tills', '51', 6);
+    await loseAnswer(() => apply(scene, attempts));
+    await apply(edit(await load(), 'Tills', { workName: 'Cash desks' }));
+    const renamed = await press(scene, attempts);
+    expect(renamed.text).toBe(words('networkChanged', {}));
+    expect(cablesIn(renamed.scene, 'Cash desks').vlan).toBe('51');
+    expect(cablesIn(renamed.scene, 'Tills')).toBeUndefined();
+    expect(documents?.policyRoutes).toMatchObject([lineFor('192.168.174.1')]);
+    expect((await press(renamed.scene, attempts)).text).toBe('');
+    expect(await names()).toContain('Cash desks');
+  });
+
+  test('a speed limit that he has set after a lost answer stays', async () => {
+    const { load, apply, press } = await open();
+    const limited = (scene: SceneState, name: string, downRate: string) => {
+      const flowCfg = { ...cablesIn(scene, name).flowCfg, enable: true, isLimit: true, downRate, upRate: downRate };
+      return withNeededFlowControl(edit(scene, name, { flowCfg }));
+    };
+    await apply(withCables(withCables(await load(), 'Tills', '51', 6), 'Desks', '52', 7));
+    const attempts: SceneAttempt[] = [];
+    const plan = limited(await load(), 'Tills', '10');
+    await loseAnswer(() => apply(plan, attempts));
+    await apply(limited(await load(), 'Desks', '20'));
+    expect((await press(plan, attempts)).text).toBe('');
+    const scene = await load();
+    expect(['Tills', 'Desks'].map((name) => cablesIn(scene, name).flowCfg)).toMatchObject([
+      { isLimit: true, downRate: '10' },
+      { isLimit: true, downRate: '20' },
+    ]);
+  });
+
+  test('a new Wi-Fi that he has renamed after a lost answer isn’t added again', async () => {
+    const { load, apply, press } = await open();
+    const attempts: SceneAttempt[] = [];
+    // The tests before have left no room.
+    office().ssidList = office().ssidList.slice(0, 3);
+    const scene = await load();
+    const item = newWireless(scene);
+    const plan = putWifi(scene, { ...item, wireCfg: { ...item.wireCfg, ssidName: 'Club' } });
+    await loseAnswer(() => apply(plan, attempts));
+    const nameOf = ({ ssidName }: Ssid) => ssidName;
+    office().ssidList = office().ssidList.map((ssid: Ssid) =>
+      ssid.ssidName === 'Club' ? { ...ssid, ssidName: 'Lounge' } : ssid,
+    );
+    const ssidNames = office().ssidList.map(nameOf);
+    expect(ssidNames).toContain('Lounge');
+    const renamed = await press(plan, attempts);
+    expect(renamed.text).toBe(words('networkChanged', {}));
+    expect((await press(renamed.scene, attempts)).text).toBe('');
+    expect(office().ssidList.map(nameOf)).toEqual(ssidNames);
+  });
+
+  test('his plan arrives between reading and sending, and both hold', async () => {
+    const { load, apply, names } = await open();
+    const [scene, colleaguesScene] = [await load(), await load()];
+    const network = networkOf(sim, 'maplestreet001');
+    let reads = 0;
+    line.fault = ({ route }) => {
+      if (!/conf_detail/.test(route) || ++reads !== 1) return undefined;
+      // The answer is on its way already.
+      const order = { network, sceneKey: 'office', opsid: -1, gatewaySn: scene.gateWayInfo?.serialNumber ?? '' };
+      return () => pushScene(order, colleaguesScene.before, withCables(colleaguesScene, 'Doors', '53', 9));
+    };
+    await apply(withCables(scene, 'Tills', '51', 6));
+    expect(await names()).toEqual(expect.arrayContaining(['Doors', 'Tills']));
+  });
+
+  test('a Wi-Fi whose password can’t be read isn’t opened', async () => {
+    const { load, apply } = await open();
+    const scene = await load();
+    const guests = guestsIn(scene);
+    const data = await atCloud(networkOf(sim, 'maplestreet001'), getSceneConfig2);
+    const list = (data.list as SceneDeviceConfig[]).map((row) => ({
+      ...row,
+      nimboApSsidReqs: row.nimboApSsidReqs?.map((ssid) => ({ ...ssid, password: '', isOpen: false })),
+    }));
+    line.fault = ({ route }) => (/conf_detail/.test(route) ? { ...data, code: 0, list } : undefined);
+    const { ssidList } = office();
+    const plan = putWifi(scene, { ...guests, wireCfg: { ...guests.wireCfg, ssidName: 'Lobby' } });
+    const [{ ssidName: name }] = ssidList;
+    await expect(apply(plan)).rejects.toThrow(I18n.t('pageSceneConfig.passwordUnread', { name }));
+    expect(office().ssidList).toBe(ssidList);
+  });
+
+  test('he switches off a protection that this user has just switched on at once', async () => {
+    const { load, apply } = await open();
+    const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
+    if (!access) throw new Error('The switch is missing.');
+    const { serialNumber } = access;
+    const scene = putSnooping(await load(), [{ serialNumber, isEnableDhcp: true }]);
+    const { snooping } = switchSettingsOf(access);
+    snooping.enable = false;
+    await apply(withPassword(scene, 'Mine-2029'));
+    expect(snooping.enable).toBe(false);
+  });
+
+  test('a plan that has arrived isn’t sent again if a later step fails', async () => {
+    const { load, apply } = await open();
+    const { documents } = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001') ?? {};
+    const scene = await load();
+    const { ipRange, vlan } = guestsIn(scene);
+    Object.assign(documents ?? {}, {
+      policyRoutes: [{ wanAlias: 'WAN1', wanIp: '10.1.1.2', lanIp: ipRange.ipaddr, lanMask: '255.255.255.0' }],
+    });
+    const plan = putWifi(scene, { ...guestsIn(scene), vlan, ipRange: { ...ipRange, ipaddr: '192.168.173.1' } });
+    const attempts: SceneAttempt[] = [];
+    line.fault = ({ method, route }) =>
+      method !== 'GET' && /routemap/.test(route) ? { code: 9, msg: 'busy' } : undefined;
+    await expect(apply(plan, attempts)).rejects.toThrow();
+    line.mend();
+    await apply(plan, attempts);
+    expect(line.requests.filter(({ method, route }) => method !== 'GET' && /sceneconf\/quick/.test(route))).toEqual([]);
+    expect(documents?.policyRoutes).toMatchObject([{ lanIp: '192.168.173.1' }]);
+  });
 });

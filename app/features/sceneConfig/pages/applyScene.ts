@@ -3,18 +3,32 @@ import { leaderOf } from '#/model/devices/leader';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { setNetworkScene } from '#/model/prepare/networkScene';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
-import { newNumbersOf } from '#/model/scene/config/meanwhile';
+import {
+  demandSameWiredNetworks,
+  demandSeenDeletions,
+  newNumbersOf,
+  PlanConflict,
+} from '#/model/scene/config/meanwhile';
 import { buildNoneGwPush, pushNoneGwScene } from '#/model/scene/config/noneGwPush';
 import { keepGuestPages } from '#/model/scene/config/pagesAlong';
 import { ssidRowOf } from '#/model/scene/config/pushRows';
-import { countPlans, pushScene } from '#/model/scene/config/pushScene';
+import { countPlans, pushScene, withPresentSettings } from '#/model/scene/config/pushScene';
+import { collectPortsOf } from '#/model/scene/config/readiness';
+import type { SceneChange } from '#/model/scene/config/SceneChange';
 import { portsOf, type SceneSwitch } from '#/model/scene/config/SceneSwitch';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
 import { inSceneTurn, waitForDevices, withSceneSettled } from '#/model/scene/config/waitForDevices';
-import { type SceneAttempt, sendAttempt, withoutAttempts } from '#/model/scene/config/withoutAttempts';
+import {
+  findTakenPlan,
+  type SceneAttempt,
+  sendAttempt,
+  type TakenPlan,
+  withoutAttempts,
+} from '#/model/scene/config/withoutAttempts';
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { sceneKeyOf } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { inUse } from './edits';
 import { businessOf, MAIN_WLAN_ID, readWifis } from './loadNoneGw';
 import { mergeWifis } from './mergeWifis';
 import type { SceneState } from './sceneState';
@@ -50,7 +64,7 @@ export const applyScene = async (
   } = await inSceneTurn(network, async () => {
     // The result of an earlier try shows only once the devices have applied it.
     if (!isFirstEnter || attempts?.length) await waitForDevices(network);
-    return pushScene(order, scene.before, scene, attempts);
+    return withPresentSettings(network, () => pushScene(order, scene.before, scene, attempts));
   });
   try {
     await adaptOtherSettings();
@@ -77,15 +91,34 @@ const portVlansOf = (switches: SceneSwitch[]) =>
     }),
   );
 
-/**
- * Reads the network's current configuration. Reads the ports again only if an earlier attempt may have changed them.
- */
+/** Reads the network's current configuration. Reads the ports only if this page changes some, or may have done so. */
 const readConfiguration = async (network: NetworkRecord, scene: SceneState, attempts: SceneAttempt[]) => {
+  const runs = await countPlans(network);
   const wifis = scene.canAddSsid ? await readWifis(network) : [];
-  const mayHaveChanged = scene.canAddLineNet && attempts.length > 0;
-  const vlans = portVlansOf(mayHaveChanged ? await readSwitchPanels(network) : scene.loqDevList);
+  const changesPorts = scene.canAddLineNet && (attempts.length > 0 || inUse(scene.lineNetList).length > 0);
+  if (changesPorts) await collectPortsOf(network, scene.loqDevList);
+  const vlans = portVlansOf(changesPorts ? await readSwitchPanels(network) : scene.loqDevList);
   const gateway = { sn: '', nimboApSsidReqs: wifis.map(ssidRowOf) };
-  return { gateway, switches: [], vlans, ports: [], runs: await countPlans(network) };
+  return { gateway, switches: [], vlans, ports: [], runs };
+};
+
+/**
+ * Returns the network's Wi-Fis without this page's earlier attempts, and as they are to be sent. Throws a `PlanConflict`
+ * if another user has changed the same Wi-Fis or ports since the page opened.
+ */
+const settleNoneGw = (currentConfiguration: SceneChange['current'], scene: SceneState, attempts: SceneAttempt[]) => {
+  const current = withoutAttempts(currentConfiguration, attempts);
+  const oldWifis = (current.gateway.nimboApSsidReqs ?? []).map(businessOf);
+  const newWifis = scene.canAddSsid ? mergeWifis(oldWifis, scene) : [];
+  if (scene.canAddSsid) demandSeenDeletions(scene.before.wirelessList, scene.wirelessList, oldWifis);
+  try {
+    const change = { before: scene.before, after: scene, current, attempts };
+    demandSameWiredNetworks(change, portVlansOf(scene.loqDevList));
+  } catch (error) {
+    if (error instanceof PlanConflict) error.current = current;
+    throw error;
+  }
+  return { oldWifis, newWifis };
 };
 
 /**
@@ -104,12 +137,12 @@ export const applyNoneGw = async (
     const { success, msg } = await perpareCommonData(network);
     if (!success) throw new Error(msg);
   }
-  const { seconds, oldWifis, newWifis } = await withSceneSettled(network, fromNimbo, async () => {
+  const send = async (): Promise<TakenPlan> => {
+    const takenPlan = findTakenPlan(attempts, scene);
+    if (takenPlan) return takenPlan;
     const current = await readConfiguration(network, scene, attempts);
-    const oldSsids = withoutAttempts(current, attempts).gateway.nimboApSsidReqs ?? [];
-    const oldWifis = oldSsids.map(businessOf);
-    const newWifis = scene.canAddSsid ? mergeWifis(oldWifis, scene) : [];
-    await removeFormerFilters(network, fromNimbo, newNumbersOf(newWifis, oldSsids));
+    const { oldWifis, newWifis } = settleNoneGw(current, scene, attempts);
+    await removeFormerFilters(network, fromNimbo, newNumbersOf(newWifis, oldWifis.map(ssidRowOf)));
     const rows = buildNoneGwPush({
       lineNetList: scene.lineNetList,
       wirelessList: newWifis,
@@ -117,12 +150,21 @@ export const applyNoneGw = async (
       switches: scene.loqDevList,
       attempts,
     });
-    const send = () => pushNoneGwScene(network, sceneSelected, opsid, rows);
-    const seconds = await sendAttempt(attempts, { ...scene, oldConfiguration: current, sentConfigs: rows }, send);
-    return { seconds, oldWifis, newWifis };
-  });
-  const mainSsid = newWifis.find(({ wireCfg }) => wireCfg.wlanId === MAIN_WLAN_ID)?.wireCfg.ssidName;
-  if (mainSsid) await keepOnRecord(network, { mainSsid }, true);
-  await keepGuestPages(network, oldWifis, newWifis);
-  return { seconds, networks: { wirelessList: newWifis, lineNetList: scene.lineNetList } };
+    const push = () => pushNoneGwScene(network, current.runs, sceneSelected, opsid, rows);
+    const attempt: SceneAttempt = { ...scene, oldConfiguration: current, sentConfigs: rows };
+    const seconds = await sendAttempt(attempts, attempt, push);
+    const follow = async () => {
+      const mainSsid = newWifis.find(({ wireCfg }) => wireCfg.wlanId === MAIN_WLAN_ID)?.wireCfg.ssidName;
+      if (mainSsid) await keepOnRecord(network, { mainSsid }, true);
+      await keepGuestPages(network, oldWifis, newWifis);
+    };
+    const networks = { wirelessList: newWifis, lineNetList: scene.lineNetList };
+    attempt.taken = { seconds, networks, follow, plan: scene };
+    return attempt.taken;
+  };
+  const { seconds, networks, follow } = await withSceneSettled(network, fromNimbo, () =>
+    withPresentSettings(network, send),
+  );
+  await follow();
+  return { seconds, networks };
 };

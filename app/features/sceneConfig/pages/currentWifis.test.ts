@@ -85,7 +85,7 @@ test.each<[string, { before?: Wifi[]; plan: Wifi[]; now: Wifi[]; end: Wifi[] }]>
   const withGuests = (wifis: SceneBusinessItem[]) =>
     wifis.some(({ key }) => key === guestsOff.key) ? wifis : [...wifis, guestsOff];
   const scene = {
-    before: { wirelessList: withGuests(items(before)) },
+    before: { wirelessList: withGuests(items(before)), lineNetList: [] },
     wirelessList: withGuests(items(plan)),
     lineNetList: [],
   };
@@ -106,7 +106,7 @@ test('the user’s changes stay until he has read which Wi-Fi another user has c
     [5, 'Bar', 'Theirs-2027'],
   ]);
   let scene = {
-    before: { wirelessList: items(seen) },
+    before: { wirelessList: items(seen), lineNetList: [] },
     wirelessList: items([
       [1, 'Main', 'Mine-2027'],
       [3, 'Staff', 'Mine-2027', 20],

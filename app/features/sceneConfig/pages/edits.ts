@@ -8,6 +8,7 @@ import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { hiddenWiredNetworksOf } from '#/model/scene/config/hiddenWiredNetworks';
 import { clearLoqPortSelectStatus, clearVuPortSelectStatus } from '#/model/scene/config/portMarks';
 import { allBusinessesOf, applicationOf, type SceneView } from '#/model/scene/config/SceneChange';
+import { portMarkOf, portsOf } from '#/model/scene/config/SceneSwitch';
 import type {
   FlowCfg,
   FlowItem,
@@ -45,11 +46,11 @@ const withItem = (list: SceneBusinessItem[], item: SceneBusinessItem): SceneBusi
     ? list.map((business) => (business.keyId === item.keyId ? { ...business, ...item } : business))
     : [item, ...list];
 
-const changeApplication = <K extends SceneApplicationItem['key']>(
-  scene: SceneState,
+const changeApplication = <K extends SceneApplicationItem['key'], S extends Pick<SceneState, 'applicationList'>>(
+  scene: S,
   key: K,
   change: (item: Extract<SceneApplicationItem, { key: K }>) => Partial<Extract<SceneApplicationItem, { key: K }>>,
-): SceneState => ({
+): S => ({
   ...scene,
   applicationList: scene.applicationList.map((item) =>
     item.key === key ? { ...item, ...change(item as Extract<SceneApplicationItem, { key: K }>) } : item,
@@ -70,35 +71,34 @@ export const putWifi = (scene: SceneState, wifi: SceneBusinessItem): SceneState 
   return { ...scene, wirelessList: withItem(scene.wirelessList, namedWifi).map(withVlanAddresses) };
 };
 
-/** Puts a wired network into the scene. `ports`: all ports as the editor has left them. */
-export const putWiredNetwork = (scene: SceneState, item: SceneBusinessItem, ports: PortMarks): SceneState => {
-  const nextScene = { ...scene, ...ports, lineNetList: withItem(scene.lineNetList, item) };
-  const refresh = <T extends { devSelected: SelectedDevice[] }>(otherItem: T) => withCurrentPorts(nextScene, otherItem);
-  return changeApplication({ ...nextScene, lineNetList: nextScene.lineNetList.map(refresh) }, 'iptv', refresh);
+/** Gives wired networks and television the current records of their switches. */
+export const withFreshPorts = (scene: SceneState): SceneState => {
+  const refresh = <T extends { devSelected: SelectedDevice[] }>(item: T) => withCurrentPorts(scene, item);
+  return changeApplication({ ...scene, lineNetList: scene.lineNetList.map(refresh) }, 'iptv', refresh);
 };
 
-/** Removes a Wi-Fi or a wired network from the scene. Its ports become free. */
-export const removeItem = (scene: SceneState, { keyId, workType }: SceneBusinessItem): SceneState => {
-  const withoutItem = (list: SceneBusinessItem[]) => list.filter((business) => business.keyId !== keyId);
-  if (workType === 'wireless') return { ...scene, wirelessList: withoutItem(scene.wirelessList) };
-  const devices = scene.lineNetList.find((business) => business.keyId === keyId)?.devSelected ?? [];
-  const serials = devices.map(({ serialNumber }) => serialNumber);
+/** Puts a wired network into the scene. `ports`: all ports as the editor has left them. */
+export const putWiredNetwork = (scene: SceneState, item: SceneBusinessItem, ports: PortMarks): SceneState => {
+  return withFreshPorts({ ...scene, ...ports, lineNetList: withItem(scene.lineNetList, item) });
+};
+
+/** Frees all ports of a wired network in the scene. */
+export const withoutPortsOf = (scene: SceneState, { keyId }: SceneBusinessItem): SceneState => {
+  const serials = scene.loqDevList.map(({ serialNumber }) => serialNumber);
   return {
     ...scene,
-    lineNetList: withoutItem(scene.lineNetList),
     loqDevList: clearLoqPortSelectStatus(scene.loqDevList, serials, keyId),
     vuPortSelected: clearVuPortSelectStatus(scene.vuPortSelected, keyId),
   };
 };
 
-/**
- * Forgets a wired network that the user has deleted, because another user has replaced it in its VLAN: the new one would
- * be deleted in its place.
- */
-export const keepReplaced = (scene: SceneState, { keyId }: SceneBusinessItem): SceneState => ({
-  ...scene,
-  before: { ...scene.before, lineNetList: scene.before.lineNetList.filter((business) => business.keyId !== keyId) },
-});
+/** Removes a Wi-Fi or a wired network from the scene. Its ports become free. */
+export const removeItem = (scene: SceneState, item: SceneBusinessItem): SceneState => {
+  const { keyId, workType } = item;
+  const withoutItem = (list: SceneBusinessItem[]) => list.filter((business) => business.keyId !== keyId);
+  if (workType === 'wireless') return { ...scene, wirelessList: withoutItem(scene.wirelessList) };
+  return { ...withoutPortsOf(scene, item), lineNetList: withoutItem(scene.lineNetList) };
+};
 
 const deviceFieldsOf = ({ serialNumber, productClass, productType, softwareVersion }: SwitchRecord) => ({
   serialNumber,
@@ -108,8 +108,10 @@ const deviceFieldsOf = ({ serialNumber, productClass, productType, softwareVersi
 });
 
 /** Returns an application of the scene, even if the network can't have it. */
-const findApplication = <K extends SceneApplicationItem['key']>({ applicationList }: SceneState, key: K) =>
-  applicationList.find((item): item is Extract<SceneApplicationItem, { key: K }> => item.key === key);
+const findApplication = <K extends SceneApplicationItem['key']>(
+  { applicationList }: Pick<SceneState, 'applicationList'>,
+  key: K,
+) => applicationList.find((item): item is Extract<SceneApplicationItem, { key: K }> => item.key === key);
 
 /**
  * Returns the reported switches whose `field` has changed. Their pages report at each drawing, even without a change.
@@ -145,18 +147,29 @@ export const putLoopGuards = (scene: SceneState, switches: (SwitchRecord & { ena
   return changeApplication(scene, 'LoopSwitch', () => ({ onlineLoqList, isOpen }));
 };
 
-/** Puts into the scene which switches protect against foreign DHCP servers. */
-export const putSnooping = (scene: SceneState, switches: (SwitchRecord & { isEnableDhcp: boolean })[]): SceneState => {
-  const currentSwitches = findApplication(scene, 'DhcpSnooping')?.enabledSwList ?? [];
+type GuardedSwitch = SwitchRecord & { isEnableDhcp: boolean };
+
+const withSnooping = <S extends Pick<SceneState, 'applicationList'>>(view: S, switches: GuardedSwitch[]): S => {
+  const currentSwitches = findApplication(view, 'DhcpSnooping')?.enabledSwList ?? [];
   const reportedSwitches = switches.map((device) => ({
     ...deviceFieldsOf(device),
     isEnableDhcp: device.isEnableDhcp,
   }));
   const changed = changedSwitches(currentSwitches, reportedSwitches, 'isEnableDhcp');
-  if (!changed.length) return scene;
+  if (!changed.length) return view;
   const enabledSwList = withChangedSwitches(currentSwitches, changed);
   const isOpen = enabledSwList.some(({ isEnableDhcp }) => isEnableDhcp);
-  return changeApplication(scene, 'DhcpSnooping', () => ({ enabledSwList, isOpen }));
+  return changeApplication(view, 'DhcpSnooping', () => ({ enabledSwList, isOpen }));
+};
+
+/**
+ * Puts into the scene which switches protect against foreign DHCP servers. They do so already, so it isn't sent again:
+ * another user may have changed it by then.
+ */
+export const putSnooping = (scene: SceneState, switches: GuardedSwitch[]): SceneState => {
+  const nextScene = withSnooping(scene, switches);
+  const before = withSnooping(scene.before, switches);
+  return nextScene === scene && before === scene.before ? scene : { ...nextScene, before };
 };
 
 /** Returns flow control with the businesses that it can limit. */
@@ -333,6 +346,14 @@ const businessProblemOf = (scene: SceneState): string | undefined => {
     if (conflict) return conflict;
   }
   return undefined;
+};
+
+/** Returns a text if a new wired network has no port: another user may just have taken it. */
+export const portProblemOf = ({ before, lineNetList, loqDevList, vuPortSelected }: SceneState): string | undefined => {
+  const marks = [...loqDevList.flatMap(portsOf).map(({ portSelectStatus }) => portSelectStatus), ...vuPortSelected];
+  const isOld = ({ keyId }: SceneBusinessItem) => inUse(before.lineNetList).some((network) => network.keyId === keyId);
+  const network = inUse(lineNetList).find((item) => !isOld(item) && !marks.includes(portMarkOf(item)));
+  return network && labelled(network.workName, I18n.t('pageSceneLineNetItem.atLeastOnePort'));
 };
 
 /**

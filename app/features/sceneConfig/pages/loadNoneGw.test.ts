@@ -2,17 +2,21 @@ import { I18n } from '#/core/text/I18n';
 import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { buildNoneGwPush } from '#/model/scene/config/noneGwPush';
 import type { SceneView } from '#/model/scene/config/SceneChange';
-import { portMarkOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import { portMarkOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem } from '#/model/scene/config/sceneDefaults';
 import { waitForDevices } from '#/model/scene/config/waitForDevices';
+import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
+import { switchSettingsOf } from '../../../../simulator/site/switches';
 import { applyNoneGw } from './applyScene';
-import { putWifi, removeItem } from './edits';
-import { loadNoneGw, readWifis } from './loadNoneGw';
+import { putWifi, putWiredNetwork, removeItem } from './edits';
+import { loadNoneGw, readWifis, TAKEN_PORT } from './loadNoneGw';
 import { mergeWifis } from './mergeWifis';
-import { newWireless } from './openItem';
+import { newWired, newWireless } from './openItem';
+import { withPresentNoneGwPlan } from './presentPlan';
+import type { SceneState } from './sceneState';
 
 const sim = useSimulator({ speed: 50, site: 'kuma' });
 const line = useFaultyLine(sim);
@@ -219,6 +223,54 @@ test("a colleague's new Wi-Fi keeps its login page, and the user's gets none of 
     [wlanId]: { portalId: '77', ssid: 'Reading garden' },
     [wlanId + 1]: { portalId: '', ssid: 'Stage' },
   });
+});
+
+test.each([
+  ['after a lost answer', 'networkChanged', 8],
+  ['', 'portTaken', 6],
+])('a port that a colleague has taken is taken in the plan, too %s', async (lostAnswer, key, position) => {
+  const scene = await load('AP', false);
+  const access = devices().find(({ serialNumber }) => serialNumber === scene.loqDevList[0]?.serialNumber);
+  if (!access) throw new Error('There is no switch.');
+  const item = newWired(scene);
+  const atPort = (currentScene: SceneState, chosenPort: number) => {
+    const loqDevList = currentScene.loqDevList.map((device) =>
+      withPorts(device, (port) => (port.port === chosenPort ? { ...port, portSelectStatus: portMarkOf(item) } : port)),
+    );
+    return putWiredNetwork(currentScene, { ...item, devSelected: loqDevList }, { ...currentScene, loqDevList });
+  };
+  const options = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
+  const attempts: SceneAttempt[] = [];
+  const apply = (plan: SceneState) =>
+    withShortTimeouts(async () => {
+      await applyNoneGw(options, plan, attempts);
+      await waitForDevices(options.network);
+    });
+  const plan = atPort(scene, position);
+  if (lostAnswer) {
+    let isLost = false;
+    line.fault = ({ method, route }) => {
+      if (isLost) return 'cut';
+      isLost = method !== 'GET' && /sceneconf/.test(route);
+      return isLost ? 'lost' : undefined;
+    };
+    await expect(apply(plan)).rejects.toThrow();
+    line.mend();
+    await withShortTimeouts(() => waitForDevices(options.network));
+    expect(access.ports[position]?.vlan).toBe(Number(item.vlan));
+  }
+  Object.assign(switchSettingsOf(access), { vlanMode: 'MANAGE', vlans: [1, 77] });
+  Object.assign(access.ports[position] ?? {}, { vlan: 77 });
+
+  const conflict = await apply(plan).catch((error) => error);
+  expect(conflict.message).toBe(I18n.t(`NetSceneSmart.${key}`, { port: position + 1, vlan: 77 }));
+  const nextPlan = withPresentNoneGwPlan(plan, conflict);
+  expect(nextPlan.loqDevList.flatMap(portsOf).find(({ port }) => port === position)).toMatchObject({
+    vlan: 77,
+    portSelectStatus: TAKEN_PORT,
+  });
+  await apply(atPort(nextPlan, position + 1));
+  expect([position, position + 1].map((port) => access.ports[port]?.vlan)).toEqual([77, Number(item.vlan)]);
 });
 
 test('a switch as main device gives the network no Wi-Fi, so none is offered', async () => {

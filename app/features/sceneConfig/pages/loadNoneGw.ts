@@ -72,7 +72,8 @@ const nameMainWifi = (wifis: SceneBusinessItem[], sceneName: string): SceneBusin
   );
 };
 
-const TAKEN_PORT = 1;
+/** Marks a port in another VLAN than the default one. */
+export const TAKEN_PORT = 1;
 
 /** Reads the switches with their ports. Ports in another VLAN than the default one are marked as taken. */
 const readSwitches = async (network: NetworkRecord) => {

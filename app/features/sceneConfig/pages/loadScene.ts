@@ -9,15 +9,14 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { leaderFirst } from '#/model/devices/leader';
-import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { comfireDefaultSceneConfig } from '#/model/scene/config/comfireDefaultSceneConfig';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { lanNumbers } from '#/model/scene/config/lanNumbers';
-import { checkLoqSta, initVuPortLinked } from '#/model/scene/config/portMarks';
+import { checkLoqSta, initVuPortLinked, lanPortMarksOf } from '#/model/scene/config/portMarks';
 import { checkNimboAllDevStatus } from '#/model/scene/config/readiness';
-import { IPTV_MARK, type SceneView } from '#/model/scene/config/SceneChange';
+import type { SceneView } from '#/model/scene/config/SceneChange';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
-import { FREE_PORT, portMarkOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import { portMarkOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem, SceneBusinessItem, SceneDefaultConfig } from '#/model/scene/config/SceneWorkConfig';
 import { allSceneConfig, defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { trackSceneToNimbo } from '#/model/scene/config/sceneRecords';
@@ -107,24 +106,6 @@ const readGateway = async (network: NetworkRecord) => {
   return { gateway, lanPortIdList: lanNumbers(ports) };
 };
 
-/** Marks ports that have no item of their own: the cables in a Wi-Fi's VLAN. */
-const UNLISTED_KEY_BASE = 10_000;
-
-/** Returns for each LAN port of the gateway the mark of the item that has it. The ports' VLANs tell that. */
-const lanPortMarksOf = (config: SceneDefaultConfig, vlans: SceneVlanDhcpConf[], portCount: number): number[] => {
-  const wiredNetworks = inUse(config.defaultLineNetItems);
-  const television = config.defaultApplications.find((item): item is IptvItem => item.key === 'iptv' && item.enable);
-  return Array.from({ length: portCount }, (_, index) => {
-    const hasPort = ({ vlanId, vuVlanPortList }: SceneVlanDhcpConf) =>
-      !isDefaultVlan(vlanId) && `${vuVlanPortList?.[0]?.port[index]}` === '-1';
-    const vlanId = vlans.find(hasPort)?.vlanId;
-    if (!vlanId) return FREE_PORT;
-    if (television?.vlan === `${vlanId}`) return IPTV_MARK;
-    const wiredNetwork = wiredNetworks.find(({ vlan }) => vlan === `${vlanId}`);
-    return portMarkOf(wiredNetwork ?? { keyId: UNLISTED_KEY_BASE + vlanId });
-  });
-};
-
 /**
  * Reads the gateway and which item has which of its LAN ports. Only some gateways can divide their ports into VLANs.
  */
@@ -136,7 +117,11 @@ const readGatewayPorts = async (
   const { gateway, lanPortIdList } = await readGateway(network);
   const gatewayWithoutVlans = { gateWayInfo: gateway, lanPortIdList, vuPortSelected: [], vuLinkTlDevPorts: [] };
   if (masterType !== 'ovra') return gatewayWithoutVlans;
-  const vuPortSelected = lanPortMarksOf(config, vlans, lanPortIdList.length);
+  const vuPortSelected = lanPortMarksOf(
+    { lineNetList: config.defaultLineNetItems, applicationList: config.defaultApplications },
+    vlans,
+    lanPortIdList.length,
+  );
   const vuLinkTlDevPorts = await initVuPortLinked(network, true, vuPortSelected);
   if (!vuLinkTlDevPorts.includes(1)) throw loadingError(I18n.t('pageSceneConfig.nothingBehindGateway'));
   return { ...gatewayWithoutVlans, vuPortSelected, vuLinkTlDevPorts };

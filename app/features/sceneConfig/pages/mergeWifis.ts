@@ -1,6 +1,7 @@
 import { demandRoom, numberFor, settleWifis } from '#/model/scene/config/meanwhile';
+import { mergeBusiness } from '#/model/scene/config/mergeBusiness';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { findWifi, withOwnChanges } from './currentWifis';
+import { findWifi } from './currentWifis';
 import type { SceneState } from './sceneState';
 
 /**
@@ -22,7 +23,7 @@ export const mergeWifis = (
       const oldWifi = findWifi(before.wirelessList, currentWifi);
       if (!oldWifi) return currentWifi;
       const newWifi = findWifi(wirelessList, currentWifi);
-      return newWifi ? withOwnChanges(currentWifi, oldWifi, newWifi) : [];
+      return newWifi ? mergeBusiness(oldWifi, newWifi, currentWifi) : [];
     });
     demandRoom(currentWifis.length, mergedWifis.length + addedByUser.length);
     for (const wifi of addedByUser) {

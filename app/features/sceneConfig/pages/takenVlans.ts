@@ -1,3 +1,4 @@
+import { takenVlansIn } from '#/model/scene/config/meanwhile';
 import { allBusinessesOf, type Business } from '#/model/scene/config/SceneChange';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -16,9 +17,7 @@ const findTaken = (scene: SceneState, currentVlans: SceneVlanDhcpConf[]) => {
   const movedBusinesses = allBusinessesOf(scene).filter(
     ({ keyId, vlan }) => !oldBusinesses.some((business) => business.keyId === keyId && business.vlan === vlan),
   );
-  const unseenVlans = currentVlans.filter(
-    ({ vlanId }) => !scene.networkVlanDhcpList.some((vlan) => vlan.vlanId === vlanId),
-  );
+  const unseenVlans = takenVlansIn(currentVlans, scene.networkVlanDhcpList);
   const businesses = unseenVlans.flatMap(({ vlanId }) => movedBusinesses.filter(({ vlan }) => vlan === `${vlanId}`));
   return { unseenVlans, businesses };
 };

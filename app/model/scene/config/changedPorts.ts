@@ -43,7 +43,7 @@ const isMovedByOthers = ({ current }: SceneChange, isIn: IsIn, ownVlans: (string
 };
 
 /** Returns the VLAN that a scene gives to a LAN port of the gateway, or undefined if the port is free. */
-const lanPortVlanOf = (view: SceneView, position: number) => {
+export const lanPortVlanOf = (view: SceneView, position: number) => {
   const mark = view.vuPortSelected[position];
   return (mark === IPTV_MARK ? televisionOf(view) : businessWithMark(view, mark))?.vlan;
 };
@@ -58,7 +58,7 @@ export const changedLanPortsOf = (change: SceneChange): { position: number; vlan
   });
 
 /** Returns the VLAN that a scene gives to a port of a switch, or undefined if the port is free. */
-const switchPortVlanOf = (view: SceneView, { serialNumber }: SceneSwitch, portNumber: number) => {
+export const switchPortVlanOf = (view: SceneView, { serialNumber }: SceneSwitch, portNumber: number) => {
   const device = view.loqDevList.find((otherDevice) => otherDevice.serialNumber === serialNumber);
   const port = device && portsOf(device).find(({ port }) => port === portNumber);
   return businessWithMark(view, port?.portSelectStatus)?.vlan;

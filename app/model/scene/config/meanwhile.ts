@@ -1,25 +1,40 @@
-import { changedIn } from '#/core/helpers/changedIn';
-import { CompareTwoObj } from '#/core/helpers/data';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { demandFreeNumber, MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
 import { addressesIn } from '../needs/limitRules';
-import { changedLanPortsOf, changedPortsOf, hasLanPort, hasSwitchPort, isUntouched } from './changedPorts';
+import {
+  changedLanPortsOf,
+  changedPortsOf,
+  hasLanPort,
+  hasSwitchPort,
+  isUntouched,
+  lanPortVlanOf,
+  switchPortVlanOf,
+} from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';
-import { GUEST_WLAN_ID } from './initNewItem';
-import { ssidRowOf } from './pushRows';
-import { activeItemsOf, allBusinessesOf, pairsOf, type SceneChange } from './SceneChange';
+import { changedSettings, isChanged, isContested, isReplaced } from './mergeBusiness';
+import { currentWifisIn, currentWiredNetworksIn, hasNewPorts, withOthersNetworks } from './othersChanges';
+import { activeItemsOf, allBusinessesOf, pairsOf, type SceneChange, type SceneView } from './SceneChange';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { portsOf, type SceneSwitch } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
-import { currentWifisOf, hasOwnItem } from './transNimboConfigToWorkConfig';
+import { hasOwnItem } from './transNimboConfigToWorkConfig';
 
 // Handles changes that other users have made since the scene's page opened. The user must neither join nor overwrite
 // what the page didn't show.
 
-/** Another user has changed a Wi-Fi that the user has changed, too. The page then shows him how it is now. */
-export class WifiConflict extends Error {
+/** Another user has changed what this user has changed, too. The page then takes the present settings over. */
+export class PlanConflict extends Error {
+  /** What the network has now. Absent if only Wi-Fis or VLANs have to be taken over. */
+  current?: SceneChange['current'];
+  /** An earlier attempt of the page, which the other user has changed. The plan goes on from there. */
+  arrivedPlan?: SceneView & { follow?: () => Promise<void> };
+}
+
+/** Another user has changed a Wi-Fi that the user has changed, too. */
+export class WifiConflict extends PlanConflict {
   constructor(
     message: string | undefined,
     /** The Wi-Fis as the page has to show them. If the message names one, only this one is up to date. */
@@ -30,7 +45,7 @@ export class WifiConflict extends Error {
 }
 
 /** Another user has taken a VLAN that the user has chosen. The page then gives him other addresses, too. */
-export class VlanConflict extends Error {
+export class VlanConflict extends PlanConflict {
   constructor(
     message: string,
     /** The VLANs that the network has now. */
@@ -40,21 +55,17 @@ export class VlanConflict extends Error {
   }
 }
 
-/**
- * Another user has replaced a wired network that the user deletes. The page then no longer deletes it, so that the new
- * one stays.
- */
-export class ReplacedNetwork extends Error {
-  constructor(
-    message: string,
-    /** The deleted network. */
-    readonly oldNetwork: SceneBusinessItem,
-  ) {
-    super(message);
-  }
-}
-
 const textOf = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, params);
+
+/**
+ * Returns the VLANs that other users have taken since the page opened: new ones, and numbers that something else has
+ * got. `shownVlans`: the VLANs when the page opened.
+ */
+export const takenVlansIn = (currentVlans: SceneVlanDhcpConf[], shownVlans: SceneVlanDhcpConf[]) =>
+  currentVlans.filter(
+    ({ vlanId, desc }) =>
+      !isDefaultVlan(vlanId) && !shownVlans.some((vlan) => vlan.vlanId === vlanId && vlan.desc === desc),
+  );
 
 /**
  * Throws a `VlanConflict` if another user has taken a VLAN that was free when the user chose it. `shownVlans`: the
@@ -65,12 +76,10 @@ const demandFreeVlans = ({ before, after, current }: SceneChange, shownVlans: Sc
     ({ oldBusiness, newBusiness }) =>
       newBusiness && newBusiness.vlan !== oldBusiness?.vlan ? [Number(newBusiness.vlan)] : [],
   );
-  for (const { vlanId, desc } of current.vlans) {
-    const isUnseen = !isDefaultVlan(vlanId) && !shownVlans.some((vlan) => vlan.vlanId === vlanId);
-    if (isUnseen && joinedVlans.includes(vlanId)) {
-      throw new VlanConflict(textOf('vlanTaken', { vlan: vlanId, name: desc }), current.vlans);
-    }
-  }
+  const takenVlan = takenVlansIn(current.vlans, shownVlans).find(({ vlanId }) => joinedVlans.includes(vlanId));
+  if (!takenVlan) return;
+  const { vlanId: vlan, desc: name } = takenVlan;
+  throw new VlanConflict(textOf('vlanTaken', { vlan, name }), current.vlans);
 };
 
 type ChangedPort = {
@@ -78,60 +87,74 @@ type ChangedPort = {
   name: unknown;
   /** The VLAN that the user gives to the port. */
   vlan: number;
+  /** The VLAN that it would have now if only the networks had changed. */
+  oldVlan?: string;
   isIn: (vlan: SceneVlanDhcpConf) => boolean;
 };
 
-/** Throws if another user has put a port into another VLAN since the page opened. */
-const demandFreePort = (
-  { name, vlan, isIn }: ChangedPort,
+/** Returns a text if another user has put a port into another VLAN since the page opened. */
+const portConflictOf = (
+  { name, vlan, oldVlan, isIn }: ChangedPort,
   currentVlans: SceneVlanDhcpConf[],
   shownVlans: SceneVlanDhcpConf[],
-) => {
+): string[] => {
   const otherVlan = currentVlans.find((row) => row.vlanId !== vlan && !isDefaultVlan(row.vlanId) && isIn(row));
-  if (!otherVlan) return;
-  const wasThere = shownVlans.some((row) => row.vlanId === otherVlan.vlanId && isIn(row));
-  if (!wasThere) throw new Error(textOf('portTaken', { port: name, vlan: otherVlan.vlanId }));
+  const wasThere =
+    oldVlan === `${otherVlan?.vlanId}` || shownVlans.some((row) => row.vlanId === otherVlan?.vlanId && isIn(row));
+  return otherVlan && !wasThere ? [textOf('portTaken', { port: name, vlan: otherVlan.vlanId })] : [];
 };
 
 /**
- * Throws if the user changes the VLAN of a port that another user has put into a VLAN since the page opened. Checks the
- * ports of the switches, then the gateway's LAN ports. `shownVlans`: the VLANs when the page opened.
+ * Returns a text for each port that the user gives to something, and another user has put into a VLAN since the page
+ * opened: first those of the switches, then the gateway's LAN ports. `shownVlans`: the VLANs when the page opened.
  */
-const demandFreePorts = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
-  const { after, current } = change;
-  for (const device of after.loqDevList) {
-    for (const { port, vlan } of changedPortsOf(change, device)) {
-      const name = portsOf(device).find((otherPort) => otherPort.port === port)?.order;
-      demandFreePort({ name, vlan, isIn: hasSwitchPort(device, port) }, current.vlans, shownVlans);
-    }
-  }
-  for (const { position, vlan } of changedLanPortsOf(change)) {
-    const name = `LAN${after.lanPortIdList?.[position] ?? position}`;
-    demandFreePort({ name, vlan: Number(vlan), isIn: hasLanPort(position) }, current.vlans, shownVlans);
-  }
-};
-
-/**
- * Throws if another user has taken a port that the user takes, too, or has deleted or moved a wired network that the user
- * has changed. Throws a `ReplacedNetwork` if another user has replaced one that the user deletes. `shownVlans`: the
- * VLANs when the page opened.
- */
-export const demandSameWiredNetworks = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
-  demandFreePorts(change, shownVlans);
+const portConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): string[] => {
   const { before, after, current } = change;
-  for (const { oldBusiness, newBusiness } of pairsOf(
-    activeItemsOf(before.lineNetList),
-    activeItemsOf(after.lineNetList),
-  )) {
-    if (!oldBusiness) continue;
-    const isItsVlan = ({ vlanId }: SceneVlanDhcpConf) => `${vlanId}` === oldBusiness.vlan;
-    const currentVlan = current.vlans.find(isItsVlan);
-    const isGone = !currentVlan && !!newBusiness && !isUntouched(change, oldBusiness, newBusiness);
-    const isReplaced = !!currentVlan && !newBusiness && currentVlan.desc !== shownVlans.find(isItsVlan)?.desc;
+  const switchPorts = after.loqDevList.flatMap((device) =>
+    changedPortsOf(change, device).map(({ port, vlan }): ChangedPort => {
+      const name = portsOf(device).find((otherPort) => otherPort.port === port)?.order;
+      return { name, vlan, oldVlan: switchPortVlanOf(before, device, port), isIn: hasSwitchPort(device, port) };
+    }),
+  );
+  const lanPorts = changedLanPortsOf(change).map(({ position, vlan }): ChangedPort => {
+    const name = `LAN${after.lanPortIdList?.[position] ?? position}`;
+    return { name, vlan: Number(vlan), oldVlan: lanPortVlanOf(before, position), isIn: hasLanPort(position) };
+  });
+  return [...switchPorts, ...lanPorts].flatMap((port) => portConflictOf(port, current.vlans, shownVlans));
+};
+
+/** Returns a text for each wired network that both users have changed or deleted. */
+const wiredConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): string[] => {
+  const currentNetworks = currentWiredNetworksIn(change);
+  const networkPairs = pairsOf(activeItemsOf(change.before.lineNetList), activeItemsOf(change.after.lineNetList));
+  return networkPairs.flatMap(({ oldBusiness, newBusiness }) => {
+    if (!oldBusiness || (newBusiness && isUntouched(change, oldBusiness, newBusiness))) return [];
+    const currentNetwork = currentNetworks.find(({ keyId }) => keyId === oldBusiness.keyId);
     const goneText = textOf('wifiGone', { ssid: oldBusiness.workName });
-    if (isReplaced) throw new ReplacedNetwork(goneText, oldBusiness);
-    if (isGone) throw new Error(goneText);
-  }
+    if (!currentNetwork) return newBusiness ? [goneText] : [];
+    if (isReplaced(oldBusiness, newBusiness, currentNetwork)) return [goneText];
+    const isChangedByBoth = newBusiness
+      ? isContested(oldBusiness, newBusiness, currentNetwork)
+      : isChanged(currentNetwork, oldBusiness) ||
+        hasNewPorts(oldBusiness, currentNetwork, change.current.vlans, shownVlans);
+    return isChangedByBoth ? [textOf('changedMeanwhile', { name: currentNetwork.workName })] : [];
+  });
+};
+
+/**
+ * Returns a text for each port that both users have taken, and each wired network that both have changed or deleted.
+ * `shownVlans`: the VLANs when the page opened.
+ */
+export const cableConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): string[] => [
+  // A port whose wired network has only moved to another VLAN isn't taken.
+  ...portConflictsOf(withOthersNetworks(change), shownVlans),
+  ...wiredConflictsOf(change, shownVlans),
+];
+
+/** Throws a `PlanConflict` if another user has changed the same ports or wired networks since the page opened. */
+export const demandSameWiredNetworks = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
+  const texts = cableConflictsOf(change, shownVlans);
+  if (texts.length) throw new PlanConflict(sentences(...texts));
 };
 
 /**
@@ -151,7 +174,10 @@ const withCurrentMode = (
   return hasWiredNetworkIn(currentVlans) && !hasWiredNetworkIn(shownVlans) ? { ...device, loqVlanMode: '1' } : device;
 };
 
-/** Throws if a VLAN with new addresses overlaps another one, because another user has used them meanwhile. */
+/**
+ * Throws a `PlanConflict` if a VLAN with new addresses overlaps another one, because another user has used them
+ * meanwhile.
+ */
 export const demandApart = (currentVlans: SceneVlanDhcpConf[], nextVlans: SceneVlanDhcpConf[]) => {
   const currentSubnets = addressesIn(currentVlans);
   const nextSubnets = [...addressesIn(nextVlans)];
@@ -161,60 +187,24 @@ export const demandApart = (currentVlans: SceneVlanDhcpConf[], nextVlans: SceneV
       ([otherVlan, otherSubnet]) =>
         otherVlan !== vlan && isRepeatIPAddress(ipStart, netMask, otherSubnet.ipStart, otherSubnet.netMask),
     );
-    if (overlap) throw new Error(textOf('hasSameIp', { vlanId: overlap[0] }));
+    if (overlap) throw new PlanConflict(textOf('hasSameIp', { vlanId: overlap[0] }));
   }
 };
 
-/** The settings of a Wi-Fi that are compared, without its hours. */
-const comparedFieldsOf = ({
-  ssidName,
-  password,
-  vlanId,
-  wlanId,
-}: SceneSsidReq): Pick<SceneSsidReq, 'ssidName' | 'password' | 'vlanId' | 'isGuest'> => ({
-  ssidName,
-  password: password || '',
-  vlanId: vlanId || 1,
-  isGuest: wlanId === GUEST_WLAN_ID,
-});
-
 /** Whether the user has changed a Wi-Fi, or deleted it. */
-const isTouched = (oldWifi: SceneBusinessItem, newWifi?: SceneBusinessItem) =>
-  !newWifi || !CompareTwoObj(ssidRowOf(oldWifi), ssidRowOf(newWifi));
+const isTouched = (oldWifi: SceneBusinessItem, newWifi?: SceneBusinessItem) => !newWifi || isChanged(newWifi, oldWifi);
 
 const numberOf = ({ wireCfg }: SceneBusinessItem) => Number(wireCfg.wlanId);
-
-/**
- * Whether another user may have given the number of a Wi-Fi to another one. The main Wi-Fi and that of the guests keep
- * their numbers. `newWifi`: the Wi-Fi with this user's changes, or undefined if he has deleted it.
- */
-export const isOtherWifi = (currentSsid: SceneSsidReq, oldWifi: SceneBusinessItem, newWifi?: SceneBusinessItem) => {
-  const hasKnownName = [oldWifi, newWifi].some((wifi) => wifi?.wireCfg.ssidName === currentSsid.ssidName);
-  if (hasOwnItem(currentSsid) || hasKnownName) return false;
-  // Another Wi-Fi may have the same password and VLAN, and must not be deleted.
-  if (!newWifi) return true;
-  const { ssidName: _name, ...otherChanges } = changedIn(
-    comparedFieldsOf(currentSsid),
-    comparedFieldsOf(ssidRowOf(oldWifi)),
-  );
-  // Otherwise the other user has only renamed it.
-  return Object.keys(otherChanges).length > 0;
-};
 
 /**
  * Returns a text if another user has changed the same setting of a Wi-Fi, or has given its number to another Wi-Fi. The
  * text has the name that the page will list.
  */
-const changeConflictOf = (currentSsid: SceneSsidReq, oldWifi: SceneBusinessItem, newWifi?: SceneBusinessItem) => {
-  const current = comparedFieldsOf(currentSsid);
-  const before = comparedFieldsOf(ssidRowOf(oldWifi));
-  const after = newWifi && comparedFieldsOf(ssidRowOf(newWifi));
-  const changedByOthers = changedIn(current, before);
-  const overwrites = Object.entries(after ? changedIn(after, before) : {}).some(
-    ([field, value]) => field in changedByOthers && value !== current[field as keyof typeof current],
-  );
-  if (!overwrites && !isOtherWifi(currentSsid, oldWifi, newWifi)) return undefined;
-  const { ssidName: name } = after && !changedByOthers.ssidName ? after : current;
+const changeConflictOf = (currentWifi: SceneBusinessItem, oldWifi: SceneBusinessItem, newWifi?: SceneBusinessItem) => {
+  const overwrites = !!newWifi && isContested(oldWifi, newWifi, currentWifi);
+  if (!overwrites && !isReplaced(oldWifi, newWifi, currentWifi)) return undefined;
+  const isRenamedByOthers = 'name' in changedSettings(currentWifi, oldWifi);
+  const { ssidName: name } = (newWifi && !isRenamedByOthers ? newWifi : currentWifi).wireCfg;
   return textOf('changedMeanwhile', { name });
 };
 
@@ -224,30 +214,46 @@ type WifiPair = { oldBusiness?: SceneBusinessItem; newBusiness?: SceneBusinessIt
 type Conflict = { text: string; wlanId: number };
 
 /**
- * Returns a conflict if another user has changed or deleted a Wi-Fi that the user has changed, too, or has added one
- * with the same name or fixed number as a new one. `seenWifis`: those that the user has seen.
+ * Returns the Wi-Fi that another user has added with a name that this user has just given to one of his, or with the
+ * fixed number of his new one. `seenWifis`: those that the user has seen.
  */
-const conflictOf = (
+const findAddedWifi = (
   { oldBusiness: oldWifi, newBusiness: newWifi }: WifiPair,
   seenWifis: SceneBusinessItem[],
-  currentSsids: SceneSsidReq[],
+  currentWifis: SceneBusinessItem[],
+) => {
+  const newName = newWifi?.wireCfg.ssidName;
+  if (!newWifi || newName === oldWifi?.wireCfg.ssidName) return undefined;
+  return currentWifis.find((wifi) => {
+    const seenWifi = seenWifis.find((otherWifi) => numberOf(otherWifi) === numberOf(wifi));
+    const isSameNumber = numberOf(wifi) === numberOf(newWifi);
+    if (oldWifi && isSameNumber) return false;
+    const hasFixedNumber = !seenWifi && isSameNumber && hasOwnItem({ wlanId: numberOf(wifi) });
+    const { ssidName } = wifi.wireCfg;
+    return hasFixedNumber || (ssidName === newName && seenWifi?.wireCfg.ssidName !== ssidName);
+  });
+};
+
+/**
+ * Returns a conflict if another user has changed or deleted a Wi-Fi that the user has changed, too, or has added one
+ * with the same name or fixed number. `seenWifis`: those that the user has seen.
+ */
+const conflictOf = (
+  pair: WifiPair,
+  seenWifis: SceneBusinessItem[],
+  currentWifis: SceneBusinessItem[],
 ): Conflict | undefined => {
+  const { oldBusiness: oldWifi, newBusiness: newWifi } = pair;
   if (oldWifi) {
     if (!isTouched(oldWifi, newWifi)) return undefined;
     const wlanId = numberOf(oldWifi);
-    const currentSsid = currentSsids.find((ssid) => ssid.wlanId === wlanId);
+    const currentWifi = currentWifis.find((wifi) => numberOf(wifi) === wlanId);
     const goneText = newWifi && textOf('wifiGone', { ssid: oldWifi.wireCfg.ssidName });
-    const text = currentSsid ? changeConflictOf(currentSsid, oldWifi, newWifi) : goneText;
-    return text ? { text, wlanId } : undefined;
+    const text = currentWifi ? changeConflictOf(currentWifi, oldWifi, newWifi) : goneText;
+    if (text) return { text, wlanId };
   }
-  const isSameAsNew = (ssid: SceneSsidReq) => {
-    const seenWifi = seenWifis.find((wifi) => numberOf(wifi) === ssid.wlanId);
-    const isSeen = seenWifi?.wireCfg.ssidName === ssid.ssidName;
-    const hasSameNumber = !seenWifi && hasOwnItem(ssid) && !!newWifi && ssid.wlanId === numberOf(newWifi);
-    return hasSameNumber || (!isSeen && ssid.ssidName === newWifi?.wireCfg.ssidName);
-  };
-  const addedSsid = currentSsids.find(isSameAsNew);
-  return addedSsid && { text: textOf('wifiAdded', { name: addedSsid.ssidName }), wlanId: addedSsid.wlanId };
+  const addedWifi = findAddedWifi(pair, seenWifis, currentWifis);
+  return addedWifi && { text: textOf('wifiAdded', { name: addedWifi.wireCfg.ssidName }), wlanId: numberOf(addedWifi) };
 };
 
 /**
@@ -256,9 +262,8 @@ const conflictOf = (
  */
 export const settleWifis = <T>(pairs: WifiPair[], currentWifis: SceneBusinessItem[], settle: () => T): T => {
   const seenWifis = pairs.flatMap(({ oldBusiness }) => oldBusiness ?? []);
-  const currentSsids = currentWifis.map(ssidRowOf);
   for (const pair of pairs) {
-    const conflict = conflictOf(pair, seenWifis, currentSsids);
+    const conflict = conflictOf(pair, seenWifis, currentWifis);
     if (!conflict) continue;
     const isNamed = (wifi: SceneBusinessItem) => numberOf(wifi) === conflict.wlanId;
     const otherWifis = seenWifis.filter((wifi) => !isNamed(wifi));
@@ -311,6 +316,23 @@ const withFreeNumbers = ({ before, after, current }: SceneChange): SceneBusiness
   });
 };
 
+/** Throws a `WifiConflict` if the user deletes a Wi-Fi that another user has changed since the page opened. */
+export const demandSeenDeletions = (
+  oldWifis: SceneBusinessItem[],
+  newWifis: SceneBusinessItem[],
+  currentWifis: SceneBusinessItem[],
+) => {
+  for (const { oldBusiness: oldWifi, newBusiness: newWifi } of pairsOf(
+    activeItemsOf(oldWifis),
+    activeItemsOf(newWifis),
+  )) {
+    if (newWifi || !oldWifi) continue;
+    const currentWifi = currentWifis.find((wifi) => numberOf(wifi) === numberOf(oldWifi));
+    if (!currentWifi || !isChanged(currentWifi, oldWifi)) continue;
+    throw new WifiConflict(textOf('changedMeanwhile', { name: currentWifi.wireCfg.ssidName }), currentWifis);
+  }
+};
+
 /**
  * Returns the change as it can be sent: new Wi-Fis get unused numbers. Throws if it conflicts with another user's
  * change: a `WifiConflict` or a `VlanConflict` if the plan has to change. `shownVlans`: the VLANs when the page opened.
@@ -323,10 +345,11 @@ export const settleScene = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]
     return change;
   }
   const wifiPairs = pairsOf(activeItemsOf(before.wirelessList), activeItemsOf(after.wirelessList));
-  const currentWifis = currentWifisOf(current, before.wirelessList, [...after.wirelessList, ...after.lineNetList]);
+  const currentWifis = currentWifisIn(change);
   const wirelessList = settleWifis(wifiPairs, currentWifis, () => withFreeNumbers(change));
+  demandSeenDeletions(before.wirelessList, after.wirelessList, currentWifis);
   // Comes after the Wi-Fis: the VLAN may be that of a Wi-Fi which the page has to take over.
-  demandFreeVlans(change, shownVlans);
+  demandFreeVlans(withOthersNetworks(change), shownVlans);
   const loqDevList = after.loqDevList.map((device) => withCurrentMode(device, current.vlans, shownVlans));
   return { ...change, after: { ...after, loqDevList, wirelessList } };
 };

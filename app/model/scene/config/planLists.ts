@@ -64,7 +64,8 @@ export const listsAfter = (formerLists: PlanLists, sentConfigs: SceneDeviceConfi
   return { ...sentLists, switchPorts };
 };
 
-const hoursOf = ({ tmngt }: SceneSsidReq) => (tmngt && tmngt.tmmode !== 'all' ? tmngt.ssidTmngInfo : undefined);
+export const hoursOf = ({ tmngt }: Pick<SceneSsidReq, 'tmngt'>) =>
+  tmngt && tmngt.tmmode !== 'all' ? tmngt.ssidTmngInfo : undefined;
 
 /** Returns the first address that a gateway reports: it leaves out its own, even if it was sent as the first one. */
 const reportedStartOf = (start: string, gatewayAddress?: string) =>

@@ -12,7 +12,12 @@ import { getSmartSceneSwPortVlan } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { VirtualDevice } from '#/services/cloud/topology';
 import { kestroGetVuMacList } from '#/services/device/ports';
+import { hasLanPort } from './changedPorts';
+import { isDefaultVlan } from './cloudVlans';
+import { activeItemsOf, IPTV_MARK, type SceneView } from './SceneChange';
+import type { SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE_PORT, portMarkOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
+import type { IptvItem } from './SceneWorkConfig';
 
 // Marks which item of a scene has taken a port, and to which ports our devices are connected.
 
@@ -38,6 +43,26 @@ const readLinks = async <S extends SceneSwitch>(device: S, network: NetworkRecor
 export const checkLoqSta = async <S extends SceneSwitch>(switches: S[], network: NetworkRecord): Promise<S[]> => {
   const markedSwitches = await Promise.all(switches.map((device) => readLinks(device, network)));
   return markedSwitches.every((device) => device !== undefined) ? markedSwitches : [];
+};
+
+/** Marks ports that have no item of their own: the cables in a Wi-Fi's VLAN. */
+const UNLISTED_KEY_BASE = 10_000;
+
+/** Returns for each LAN port of the gateway the mark of the item that has it. The ports' VLANs tell that. */
+export const lanPortMarksOf = (
+  { lineNetList, applicationList }: Pick<SceneView, 'lineNetList' | 'applicationList'>,
+  vlans: SceneVlanDhcpConf[],
+  portCount: number,
+): number[] => {
+  const wiredNetworks = activeItemsOf(lineNetList);
+  const television = applicationList.find((item): item is IptvItem => item.key === 'iptv' && item.enable);
+  return Array.from({ length: portCount }, (_, position) => {
+    const vlanId = vlans.find((vlan) => !isDefaultVlan(vlan.vlanId) && hasLanPort(position)(vlan))?.vlanId;
+    if (!vlanId) return FREE_PORT;
+    if (television?.vlan === `${vlanId}`) return IPTV_MARK;
+    const wiredNetwork = wiredNetworks.find(({ vlan }) => vlan === `${vlanId}`);
+    return portMarkOf(wiredNetwork ?? { keyId: UNLISTED_KEY_BASE + vlanId });
+  });
 };
 
 /** Frees the ports that an item has on these switches. */

@@ -1,7 +1,7 @@
-import { isDefaultVlan } from './cloudVlans';
+import { businessAsConfigured, isDefaultVlan, vlanNameOf } from './cloudVlans';
 import { activeItemsOf, type SceneChange } from './SceneChange';
 import type { SceneDeviceConfig } from './SceneCloudConfig';
-import type { SceneWorkConfig } from './SceneWorkConfig';
+import type { SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
 import { currentWifisOf, wiredNetworksOf } from './transNimboConfigToWorkConfig';
 
 /** The Wi-Fis and wired networks that a change leaves a network with. */
@@ -22,7 +22,13 @@ export const sentNetworksOf = (
   };
   const wirelessList = currentWifisOf(source, after.wirelessList, after.lineNetList);
   const isSent = ({ vlan }: { vlan: string }) => source.vlans.some(({ vlanId }) => `${vlanId}` === vlan);
-  const plannedNetworks = activeItemsOf(after.lineNetList).filter(isSent);
+  const plannedNetworks = activeItemsOf(after.lineNetList)
+    .filter(isSent)
+    .map((network): SceneBusinessItem => {
+      const vlanId = Number(network.vlan);
+      const workName = vlanNameOf(source, vlanId, network.workName);
+      return { ...businessAsConfigured(source, vlanId, network), workName };
+    });
   const otherNetworks = wiredNetworksOf(source, [], wirelessList, []).filter(
     ({ vlan }) => !plannedNetworks.some((network) => network.vlan === vlan),
   );

@@ -16,13 +16,13 @@ import type { SceneCloudConfig, SceneDeviceConfig, SceneSsidReq, SceneVlanDhcpCo
 import type { SceneBusinessItem, SceneDefaultConfig } from './SceneWorkConfig';
 import { allSceneConfig, alwaysOn } from './sceneDefaults';
 
-/** The main Wi-Fi and that of the guests have items of their own. */
-export const hasOwnItem = ({ wlanId }: SceneSsidReq) => wlanId === 1 || wlanId === 8;
+/** The main Wi-Fi and that of the guests have items of their own, and always the same numbers. */
+export const hasOwnItem = ({ wlanId }: Pick<SceneSsidReq, 'wlanId'>) => wlanId === 1 || wlanId === 8;
 
 /**
  * Whether the password of a protected Wi-Fi is missing. Written back without it, the Wi-Fi would be open to everybody.
  */
-const lacksPassword = ({ isOpen, password }: SceneSsidReq) => isOpen === false && !password;
+export const lacksPassword = ({ isOpen, password }: SceneSsidReq) => isOpen === false && !password;
 
 /** Whether a VLAN still has the name of a Wi-Fi or wired network that has moved to another one. */
 const hasOutdatedName = ({ gateway, vlans }: CloudSource, name: string, vlanId: number): boolean =>
@@ -119,6 +119,44 @@ export const wiredNetworksOf = (
   // The other wired networks of the scene stay on offer, unless something else has taken their VLAN.
   const takenVlans = [...wifiVlans, ...businesses.map(({ vlan }) => Number(vlan))];
   return [...businesses, ...unusedPresets.filter(({ vlan }) => !takenVlans.includes(Number(vlan)))];
+};
+
+/**
+ * Returns the wired networks that the devices have now. Those in `shownNetworks` keep their ids even if another user has
+ * renamed them or given them another VLAN. The others get ids that `otherItems` don't have either. `switches`: the
+ * settings of each switch.
+ */
+export const currentWiredNetworksOf = (
+  { switches, ...source }: CloudSource & { switches: SceneDeviceConfig[] },
+  shownNetworks: SceneBusinessItem[],
+  otherItems: SceneBusinessItem[],
+): SceneBusinessItem[] => {
+  const networks = wiredNetworksOf(source, [source.gateway, ...switches], [...shownNetworks, ...otherItems], []);
+  const hasSameName = (network: SceneBusinessItem, other: SceneBusinessItem) => network.workName === other.workName;
+  const hasSameVlan = (network: SceneBusinessItem, other: SceneBusinessItem) =>
+    network.isOpen && other.isOpen && network.vlan === other.vlan;
+  const isSame = (network: SceneBusinessItem, other: SceneBusinessItem) =>
+    hasSameName(network, other) && hasSameVlan(network, other);
+  // A wired network may have lost all its ports.
+  const isThere = ({ vlan, workName }: SceneBusinessItem) =>
+    source.vlans.some(({ vlanId, desc }) => `${vlanId}` === vlan && desc === workName);
+  for (const network of shownNetworks.filter(({ isOpen }) => isOpen).filter(isThere)) {
+    if (!networks.some((other) => isSame(network, other))) networks.push({ ...network, devSelected: [] });
+  }
+
+  const shownNetworkOf = new Map<SceneBusinessItem, SceneBusinessItem>();
+  for (const isMatch of [isSame, hasSameName, hasSameVlan]) {
+    for (const shownNetwork of shownNetworks) {
+      if ([...shownNetworkOf.values()].includes(shownNetwork)) continue;
+      const network = networks.find((other) => !shownNetworkOf.has(other) && isMatch(shownNetwork, other));
+      if (network) shownNetworkOf.set(network, shownNetwork);
+    }
+  }
+  return networks.map((network): SceneBusinessItem => {
+    const { workName, lineNetCfg, devSelected, vlan } = network;
+    const item = shownNetworkOf.get(network) ?? network;
+    return { ...businessAsConfigured(source, Number(vlan), item), workName, lineNetCfg, devSelected };
+  });
 };
 
 /**

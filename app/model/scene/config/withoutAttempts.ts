@@ -2,15 +2,28 @@ import { Refused } from '#/core/changes/ensureSuccess';
 import type { ChangeProgress } from '#/core/changes/runSteps';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
+import { PlanConflict } from './meanwhile';
 import { comparedValuesOf, listsAfter, listsOf, type PlanLists, withLists } from './planLists';
-import type { SceneChange, SceneView } from './SceneChange';
+import { haveSame, type SceneChange, type SceneView } from './SceneChange';
 import type { SceneDeviceConfig, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
+import type { SentNetworks } from './sentNetworks';
 
 // A plan is one call to the cloud, so it arrives whole or not at all. If the answer is lost, the next attempt learns
 // from the cloud's number of plans whether it has arrived, and works out its own plan as if the earlier one had never
 // been sent.
 
 type Configuration = SceneChange['current'];
+
+/** A plan that the cloud has taken. */
+export type TakenPlan = {
+  /** How long the devices will take. */
+  seconds?: number;
+  sceneType?: string;
+  /** The Wi-Fis and wired networks that the devices get. */
+  networks: SentNetworks;
+  /** Adapts settings that name addresses or Wi-Fis. */
+  follow: () => Promise<void>;
+};
 
 /** An attempt of a page to set a network up. */
 export type SceneAttempt = SceneView & {
@@ -19,6 +32,24 @@ export type SceneAttempt = SceneView & {
   sentConfigs?: SceneDeviceConfig[];
   /** How far the settings by address have followed their networks. */
   progress?: ChangeProgress;
+  /** Lets them follow. */
+  follow?: () => Promise<void>;
+  /** Set once the cloud has confirmed the attempt. `plan`: as the page had it. */
+  taken?: TakenPlan & { plan: SceneView };
+};
+
+/**
+ * Returns the last attempt if the cloud has taken it, and the plan is still the same. Then only what follows it is left
+ * to do.
+ */
+export const findTakenPlan = (attempts: SceneAttempt[], plan: SceneView): TakenPlan | undefined => {
+  const { taken } = attempts.at(-1) ?? {};
+  const isSame = haveSame(
+    taken?.plan,
+    plan,
+    ...(['wirelessList', 'lineNetList', 'applicationList', 'loqDevList', 'vuPortSelected'] as const),
+  );
+  return isSame ? taken : undefined;
 };
 
 /** Adds an attempt to `attempts` and sends it. Removes it again if the cloud refuses it. */
@@ -113,11 +144,13 @@ const withVlansOfWifis = (lists: PlanLists, formerLists: PlanLists, currentLists
  * Returns the network's settings as they would be if an earlier attempt to change them had never been sent. Throws if
  * another user has changed the same settings since, or uses them. A new network (`isNew`) isn't checked for that.
  * `oldConfiguration`: the settings before the attempt. `sentConfigs`: what the attempt has sent.
+ * `plannedNames`: the names of its Wi-Fis on the page.
  */
 const withoutAttempt = (
   current: Configuration,
   oldConfiguration: Configuration,
   sentConfigs: SceneDeviceConfig[],
+  plannedNames: string[],
   isNew: boolean,
 ): Configuration => {
   const currentLists = listsOf(current);
@@ -138,26 +171,53 @@ const withoutAttempt = (
   const lists = Object.fromEntries(kinds.map(undo)) as PlanLists;
   if (!isNew) lists.vlans = withVlansOfWifis(lists, formerLists, currentLists);
 
+  // The attempt may have switched limits on as a whole. Those that another user has set since still need that.
+  const idOf = (limit: PlanLists['limits'][number]) => comparedValuesOf.limits(limit)[0];
+  const formerLimits = formerLists.limits.map(idOf);
+  if (!lists.limits.every((limit) => formerLimits.includes(idOf(limit)))) lists.bandwidth = currentLists.bandwidth;
+
+  // A new Wi-Fi would be added a second time if another user has only renamed it.
+  const isRenamedByOthers = sentLists.wifis.some((ssid) => {
+    const hasNumber = ({ wlanId }: SceneSsidReq) => wlanId === ssid.wlanId;
+    const currentSsid = currentLists.wifis.find(hasNumber);
+    const isPlanned = plannedNames.includes(ssid.ssidName) && !formerLists.wifis.some(hasNumber);
+    if (!isPlanned || !currentSsid || currentSsid.ssidName === ssid.ssidName) return false;
+    const { ssidName } = ssid;
+    return CompareTwoObj(comparedValuesOf.wifis({ ...currentSsid, ssidName }), comparedValuesOf.wifis(ssid));
+  });
+
   const usedVlans = [...lists.switchPorts, ...lists.televisionPoints].map(({ vlanId }) => vlanId);
   const isDeletedVlanUsed = currentLists.vlans.some(
     ({ vlanId }) => usedVlans.includes(vlanId) && !lists.vlans.some((vlan) => vlan.vlanId === vlanId),
   );
-  if (!isNew && (isChangedByOthers || isDeletedVlanUsed)) throw new Error(I18n.t('NetSceneSmart.networkChanged'));
+  if (!isNew && (isChangedByOthers || isRenamedByOthers || isDeletedVlanUsed)) {
+    throw new PlanConflict(I18n.t('NetSceneSmart.networkChanged'));
+  }
   return withLists(current, lists);
 };
 
 /**
  * Returns the network's configuration without this page's earlier attempts, so that the next one can be worked out like
- * the first. Drops attempts that never arrived. Throws if others have changed or use the same settings. A new network
- * (`isNew`) isn't checked for that.
+ * the first. Drops attempts that never arrived. Throws a `PlanConflict` if others have changed or use the same settings:
+ * the attempts then count as made, and the page goes on from there. A new network (`isNew`) isn't checked for that.
  */
 export const withoutAttempts = (current: Configuration, attempts: SceneAttempt[], isNew = false): Configuration => {
   let configuration = current;
   for (const attempt of attempts.toReversed()) {
     const { oldConfiguration, sentConfigs } = attempt;
     const hasArrived = oldConfiguration && sentConfigs && oldConfiguration.runs !== current.runs;
-    if (hasArrived) configuration = withoutAttempt(configuration, oldConfiguration, sentConfigs, isNew);
-    else attempts.splice(attempts.indexOf(attempt), 1);
+    if (!hasArrived) {
+      attempts.splice(attempts.indexOf(attempt), 1);
+      continue;
+    }
+    try {
+      const plannedNames = attempt.wirelessList.map(({ wireCfg }) => wireCfg.ssidName);
+      configuration = withoutAttempt(configuration, oldConfiguration, sentConfigs, plannedNames, isNew);
+    } catch (error) {
+      if (error instanceof PlanConflict) Object.assign(error, { current, arrivedPlan: attempts.at(-1) });
+      attempts.splice(0);
+      throw error;
+    }
   }
   return configuration;
 };

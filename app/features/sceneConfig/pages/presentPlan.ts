@@ -1,0 +1,111 @@
+import { hasSwitchPort } from '#/model/scene/config/changedPorts';
+import { type PlanConflict, VlanConflict, WifiConflict } from '#/model/scene/config/meanwhile';
+import { isChanged, isReplaced, mergeBusiness } from '#/model/scene/config/mergeBusiness';
+import {
+  currentWifisIn,
+  currentWiredNetworksIn,
+  hasNewPorts,
+  withOthersPorts,
+} from '#/model/scene/config/othersChanges';
+import type { SceneChange } from '#/model/scene/config/SceneChange';
+import { portMarkOf, type ScenePort, withPorts } from '#/model/scene/config/SceneSwitch';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { udfineItemStartId } from '#/model/scene/config/sceneDefaults';
+import { withCurrentWifis } from './currentWifis';
+import { inUse, withFreshPorts, withoutPortsOf } from './edits';
+import { businessOf, TAKEN_PORT } from './loadNoneGw';
+import type { StepName } from './SceneSteps';
+import type { SceneState } from './sceneState';
+import { stepForTakenVlan, withoutTakenAddresses } from './takenVlans';
+
+type Configuration = SceneChange['current'];
+
+const findItem = (items: SceneBusinessItem[], { keyId }: SceneBusinessItem) =>
+  items.find((item) => item.keyId === keyId);
+
+/**
+ * Returns the plan with the wired networks and ports that the network has now. The user's changes stay where nobody else
+ * has changed the same.
+ */
+const withCurrentCables = (scene: SceneState, current: Configuration): SceneState => {
+  const { before, networkVlanDhcpList: shownVlans } = scene;
+  const activeNetworks = currentWiredNetworksIn({ before, after: scene, current });
+  // The plan goes on offering those that came with the scene.
+  const offeredNetworks = before.lineNetList
+    .filter((network) => network.keyId < udfineItemStartId && !findItem(activeNetworks, network))
+    .map((network): SceneBusinessItem => ({ ...network, isOpen: false }));
+  const currentNetworks = [...activeNetworks, ...offeredNetworks];
+  const isUnseen = (network: SceneBusinessItem, oldNetwork: SceneBusinessItem) =>
+    isChanged(network, oldNetwork) || hasNewPorts(oldNetwork, network, current.vlans, shownVlans);
+
+  const plannedNetworks = scene.lineNetList.flatMap((network) => {
+    const oldNetwork = findItem(before.lineNetList, network);
+    if (!oldNetwork) return network;
+    const currentNetwork = findItem(currentNetworks, network);
+    if (!currentNetwork) return [];
+    const isAddedByOthers = !oldNetwork.isOpen && currentNetwork.isOpen;
+    const isDeleted = oldNetwork.isOpen && !network.isOpen;
+    const isOther = isDeleted ? isUnseen(currentNetwork, oldNetwork) : isReplaced(oldNetwork, network, currentNetwork);
+    return isAddedByOthers || isOther ? currentNetwork : mergeBusiness(oldNetwork, network, currentNetwork);
+  });
+  const unseenNetworks = currentNetworks.filter((network) => {
+    const oldNetwork = findItem(before.lineNetList, network);
+    return !findItem(plannedNetworks, network) && (!oldNetwork || isUnseen(network, oldNetwork));
+  });
+  const lineNetList = [...plannedNetworks, ...unseenNetworks];
+
+  const withoutGoneNetworks = scene.lineNetList
+    .filter((network) => !findItem(inUse(lineNetList), network))
+    .reduce(withoutPortsOf, scene);
+  const change = withOthersPorts(
+    { before: { ...before, lineNetList: currentNetworks }, after: { ...withoutGoneNetworks, lineNetList }, current },
+    shownVlans,
+  );
+  const { loqDevList, vuPortSelected } = change.after;
+  const ports = { loqDevList, vuPortSelected, networkVlanDhcpList: current.vlans };
+  return withFreshPorts({ ...scene, ...ports, lineNetList, before: change.before });
+};
+
+/** Returns the step in which the user sees what another user has changed. */
+export const stepOfConflict = (scene: SceneState, error: PlanConflict): StepName => {
+  if (error instanceof VlanConflict) return stepForTakenVlan(scene, error.currentVlans);
+  return error instanceof WifiConflict || error.arrivedPlan ? 'wireless' : 'wired';
+};
+
+/**
+ * Returns the plan with the present settings of what both users have changed. The next try compares with these, so what
+ * the user applies then is his decision.
+ */
+export const withPresentPlan = (scene: SceneState, error: PlanConflict): SceneState => {
+  const { current, arrivedPlan } = error;
+  let nextScene = scene;
+  if (arrivedPlan && current) {
+    const { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected } = arrivedPlan;
+    nextScene = { ...scene, before: { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected } };
+    nextScene = withCurrentWifis(nextScene, currentWifisIn({ before: nextScene.before, after: scene, current }));
+  }
+  if (error instanceof WifiConflict) nextScene = withCurrentWifis(nextScene, error.currentWifis);
+  if (error instanceof VlanConflict) nextScene = withoutTakenAddresses(nextScene, error.currentVlans);
+  return current ? withCurrentCables(nextScene, current) : nextScene;
+};
+
+/** The same for a network without a gateway. The page shows only which of its ports are taken. */
+export const withPresentNoneGwPlan = (scene: SceneState, error: PlanConflict): SceneState => {
+  const { current, arrivedPlan } = error;
+  if (error instanceof WifiConflict) return withCurrentWifis(scene, error.currentWifis);
+  if (!current) return scene;
+  const loqDevList = scene.loqDevList.map((device) =>
+    withPorts(device, (port): ScenePort => {
+      const vlan = current.vlans.find(hasSwitchPort(device, port.port))?.vlanId ?? port.vlan;
+      const isOwn = scene.lineNetList.some(
+        (network) => portMarkOf(network) === port.portSelectStatus && network.vlan === `${vlan}`,
+      );
+      const isTakenByOthers = Number(vlan) > 1 && Number(vlan) !== Number(port.vlan) && !isOwn;
+      return isTakenByOthers ? { ...port, vlan, portSelectStatus: TAKEN_PORT } : port;
+    }),
+  );
+  const nextScene = withFreshPorts({ ...scene, loqDevList });
+  if (!arrivedPlan) return nextScene;
+  const before = { ...scene.before, wirelessList: arrivedPlan.wirelessList };
+  return withCurrentWifis({ ...nextScene, before }, (current.gateway.nimboApSsidReqs ?? []).map(businessOf));
+};
