@@ -24,7 +24,12 @@ export default function PoeCalculator() {
   const [counts, setCounts] = useState<Counts>({});
   const [switchWatts, setSwitchWatts] = useState('');
   const { ports, watts, standard } = poeBudget(counts);
-  const spareWatts = Number(switchWatts) - watts;
+  const spareWatts = Math.round((Number(switchWatts) - watts) * 10) / 10;
+  /** Takes up to one decimal. */
+  const changeBudget = (text: string) => {
+    const number = text.replace(',', '.');
+    if (/^\d{0,5}(\.\d?)?$/.test(number)) setSwitchWatts(number);
+  };
   return (
     <Screen>
       <View style={styles.figures}>
@@ -57,8 +62,8 @@ export default function PoeCalculator() {
         <Field label={I18n.t('poeCalculator.budget')} help={I18n.t('poeCalculator.budgetHelp')}>
           <Input
             value={switchWatts}
-            onChangeText={(text) => setSwitchWatts(text.replace(/\D/g, '').slice(0, 5))}
-            keyboardType="number-pad"
+            onChangeText={changeBudget}
+            keyboardType="decimal-pad"
             unit={<Text style={type.text}>W</Text>}
           />
         </Field>

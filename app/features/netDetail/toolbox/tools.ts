@@ -7,8 +7,10 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
 import { requestPermission } from '#/platform/phone';
 import { navigationToRealTopo } from '../networkPage/navigationToRealTopo';
+import { uplinkKey } from '../widgets/useUplink';
 import { checkTools } from './checkTools';
 import { findCloudFault, hindranceOf, isSignedIn, needsLogin, offerOtherWay } from './conditions';
 import { moveToDemo, openUpgrade, resetNetwork, restartNetwork, shareNetwork } from './networkActions';
@@ -95,6 +97,7 @@ export const startTool = (key: string, pageToolbox: Toolbox) => {
   // The phone may be online again.
   run(async () => {
     const cloudFault = await findCloudFault(network);
+    if (!cloudFault) void queryClient.invalidateQueries({ queryKey: uplinkKey(network) });
     // The tool may begin a job of its own, once this one has ended.
     return () => void commonDelay(0).then(() => startUnlessHindered(entry, { ...toolbox, cloudFault }));
   });

@@ -1,10 +1,13 @@
 import { useRead } from '#/core/useRead';
+import { keyOfNetwork } from '#/model/readKeys';
 import { withTenant } from '#/services/cloud/tenants';
 import { kestroNetworkConnect } from '#/services/device/enrolment';
 import { RequestError } from '#/services/RequestError';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 
 const UPLINK_INTERVAL_MS = 60000;
+
+export const uplinkKey = keyOfNetwork('uplink');
 
 /** Returns why the cloud doesn't answer the phone. A refusal is an answer. */
 const faultOfCloud = ({ network }: DetailWidgetProps) =>
@@ -27,7 +30,7 @@ const readUplink = async (target: DetailWidgetProps) => {
  */
 export const useUplink = (target: DetailWidgetProps) => {
   const { network, fromNimbo } = target;
-  const key = ['uplink', network.lnid, `${fromNimbo}`];
+  const key = uplinkKey(network, `${fromNimbo}`);
   const { data, error } = useRead(key, () => readUplink(target), fromNimbo ? undefined : UPLINK_INTERVAL_MS);
   const { isCut = false, cloudFault } = (!error && data) || {};
   return { isCut, cloudFault };

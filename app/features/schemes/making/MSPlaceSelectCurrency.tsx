@@ -6,7 +6,6 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { labelled } from '#/core/text/phrases';
 import { CountStepper } from '../CountStepper';
 import { MAX_COUNT } from '../maxCount';
 import { BandwidthField } from './BandwidthField';
@@ -64,8 +63,7 @@ export default function MSPlaceSelectCurrency({ route }: ScreenProps<'MSPlaceSel
     if (!staNumber) return tell('common.notice', schemeText('peopleMissing'));
     if (staNumber > scheme.staNmberMax) return refuseAsTooLarge(schemeText('peopleExceed'));
     if (portNumber > MAX_COUNT) {
-      const limit = I18n.t('validate.numTooLarge', { most: MAX_COUNT });
-      return tell('common.notice', labelled(I18n.t('makeSchemes.sockets'), limit));
+      return tell('makeSchemes.sockets', I18n.t('validate.numTooLarge', { most: MAX_COUNT }));
     }
     if (bandwidth > MAX_LINE_MBPS) return refuseAsTooLarge(schemeText('lineExceeds'));
     const { aps } = scheme.sceneReq;
