@@ -109,8 +109,10 @@ test.describe('a home owner and his installer', () => {
     });
     await step(installer, 'the installer can no longer open the home', async () => {
       mayMove(/^button Old Town Café/, 'The home above it leaves the list.');
-      // The home's own page leads to the list by itself.
-      for (let page = 0; page < 2; page++) await press(installer, 'Back');
+      await press(installer, 'Back');
+      // The home's own page may lead to the list by itself, just before this press.
+      const back = installer.getByRole('button', { name: 'Back', exact: true }).last();
+      await back.click({ timeout: 3000 }).catch(() => undefined);
       await expect(installer.getByText(`${HOME} is no longer shared with you`)).toBeVisible();
       await expect(project(installer, HOME)).toBeHidden();
     });

@@ -73,7 +73,7 @@ test.describe('small settings of a project', () => {
     });
     await step(page, 'loses the connection', async () => {
       await page.context().setOffline(true);
-      await expect(page.getByText(/^Its state now is not known/)).toBeVisible({ timeout: 40000 });
+      await expect(page.getByText(/^Its state now is not known/).last()).toBeVisible({ timeout: 40000 });
     });
   });
 

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { LateNotice } from '#/components/screen/LateNotice';
@@ -6,15 +7,36 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { useWrite } from '#/core/changes/useWrite';
+import { sameMac } from '#/core/helpers/mac';
 import { clientName } from '#/core/helpers/staInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ClientRow, useIsOwn } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { isLookOnly, LookOnly } from '../shared/LookOnly';
+import { useVisit } from '../shared/useVisit';
 import { startGuard } from './changeGuard';
 import { guardObstacleOf } from './guarded';
 import { guardKey, showGuarded, useGuarded } from './useGuarded';
+
+const compareNames = (a: AclStaInfo, b: AclStaInfo) => clientName(a).localeCompare(clientName(b));
+
+/**
+ * Returns the clients by name. While the user looks at them, each keeps its place, since a press starts the limits at
+ * once: those that leave stay as offline ones, and new ones follow at the end.
+ */
+const useKeptClients = (clients: AclStaInfo[]): AclStaInfo[] => {
+  const visit = useVisit();
+  const shown = useRef<{ visit: number; clients: AclStaInfo[] }>({ visit, clients: [] });
+  const shownClients = shown.current.visit === visit ? shown.current.clients : [];
+  const isAmong = (list: AclStaInfo[], { mac }: AclStaInfo) => list.some((client) => sameMac(client.mac, mac));
+  const keptClients = shownClients.map(
+    (client) => clients.find(({ mac }) => sameMac(mac, client.mac)) ?? { ...client, onlineStatus: 'OFF' },
+  );
+  const newClients = clients.filter((client) => !isAmong(shownClients, client)).sort(compareNames);
+  shown.current = { visit, clients: [...keptClients, ...newClients] };
+  return shown.current.clients;
+};
 
 /**
  * Lists the clients that have no limits for children. A tap starts the limits for a client, and opens the page with
@@ -36,8 +58,7 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
     guardKey(network),
     (staInfo) => navigate('Guard', { network, fromNimbo, staInfo }),
   );
-  const unguardedOf = (staList: AclStaInfo[]) =>
-    staList.filter(({ isConfigAcl }) => !isConfigAcl).sort((a, b) => clientName(a).localeCompare(clientName(b)));
+  const clients = useKeptClients((guardQuery.data?.staList ?? []).filter(({ isConfigAcl }) => !isConfigAcl));
   return (
     <Screen {...guardQuery.pull}>
       <LookOnly network={network} />
@@ -46,18 +67,18 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
       <Reading
         query={guardQuery}
         failure={t('guardKid.notRead')}
-        isEmpty={({ staList }) => !unguardedOf(staList).length}
+        isEmpty={() => !clients.length}
         empty={<Empty icon="devices" title={t('guardKid.noDevice')} text={t('guardKid.noDeviceText')} />}
       >
-        {({ staList }) => (
+        {() => (
           <Rows title={t('guardKid.whose')}>
-            {unguardedOf(staList).map((client) => (
+            {clients.map((client) => (
               <ClientRow
                 key={client.mac}
                 client={client}
                 fromNimbo={fromNimbo}
                 badge={isOwn(client) ? <StatusBadge text={t('netInfo.local')} /> : undefined}
-                disabled={startLimits.isBusy || !!reason || isLookOnly(network)}
+                disabled={startLimits.isBusy || !!reason || isLookOnly(network) || client.onlineStatus === 'OFF'}
                 onPress={() => startLimits.run(client)}
               />
             ))}

@@ -22,7 +22,8 @@ export const whyAway = ({ lnid, productTypeCountList, deviceList = [] }: Network
 export const routerTroubleOf = (home: NetworkRecord): string | undefined => {
   const { totalCount, onlineCount } = countProductTypeNum(home.productTypeCountList);
   if (totalCount && lacksMain(home)) return I18n.t('home.noMain');
-  if (onlineCount) return undefined;
+  // Routers that only extend the Wi-Fi may still be online.
+  if (onlineCount && (home.masterList?.some(isOnlineNow) ?? true)) return undefined;
   if (totalCount && whyAway(home) === 'restarting') return I18n.t('devDetail.restartingText');
   return I18n.t(totalCount ? 'scene.offlineRouterTips' : 'scene.noRouterTips');
 };
