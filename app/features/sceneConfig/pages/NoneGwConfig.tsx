@@ -18,6 +18,7 @@ import { useWayBack } from '#/components/screen/useWayBack';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { getTimeStamp } from '#/core/helpers/time';
+import { toast } from '#/core/helpers/toast';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { sceneSetUpKey } from '#/model/readKeys';
@@ -28,7 +29,7 @@ import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
 import { NO_RUN } from '#/services/cloud/sceneProbe';
 import { applyNoneGw } from './applyScene';
-import { inUse, oldBusinessOf, putWifi, putWiredNetwork, withCurrentPorts } from './edits';
+import { inUse, oldBusinessOf, portProblemOf, problemOf, putWifi, putWiredNetwork, withCurrentPorts } from './edits';
 import { hasRadios, loadNoneGw, MAIN_WLAN_ID } from './loadNoneGw';
 import { deleteHandlerFor, freeWlanId } from './openItem';
 import { withPresentNoneGwPlan } from './presentPlan';
@@ -116,7 +117,13 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
     setFault(undefined);
     state.change(...edit);
   };
-  const wait = useWaitForDevices(network, route, () => scene && apply.run(scene));
+  /** Tells whether the plan can be applied, and shows the user why not. */
+  const checkPlan = () => {
+    const problem = scene && (problemOf(scene, 'knet') ?? portProblemOf(scene));
+    if (problem) toast.showCenterTips(problem, 3000);
+    return !problem;
+  };
+  const wait = useWaitForDevices(network, route, () => scene && checkPlan() && apply.run(scene));
   const onBack = useWayBack(route, isChanged);
   useHeader({ title: common('title'), subtitle: network.networkName, onBack });
 
@@ -206,7 +213,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
               type="primary"
               disabled={!canApply}
               loading={apply.isBusy || wait.isBusy}
-              onPress={() => wait.run()}
+              onPress={() => checkPlan() && wait.run()}
             >
               {common('applySetting')}
             </Button>

@@ -19,7 +19,7 @@ import { PlanConflict, VlanConflict, WifiConflict } from '#/model/scene/config/m
 import { pushScene } from '#/model/scene/config/pushScene';
 import type { SceneDeviceConfig } from '#/model/scene/config/SceneCloudConfig';
 import { portMarkOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
-import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { IptvItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { inSceneTurn, waitForDevices, withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -38,6 +38,7 @@ import {
   portProblemOf,
   problemOf,
   putSnooping,
+  putTelevision,
   putWifi,
   putWiredNetwork,
   removeItem,
@@ -528,17 +529,105 @@ describe('a colleague changes the same network while the page is open', () => {
     office().ssidList = [...ssidList, { ...ssidList[0], wlanId: '6', ssidName: 'Terrace' }];
     const renamed = await press(putWifi(scene, { ...guests, wireCfg: { ...guests.wireCfg, ssidName: 'Terrace' } }));
     expect(renamed.text).toBe(words('wifiAdded', { name: 'Terrace' }));
-    const names = renamed.scene.wirelessList.map(({ wireCfg }) => wireCfg.ssidName);
-    expect(names).toEqual(expect.arrayContaining(['Terrace', guests.wireCfg.ssidName]));
-    expect(names).toHaveLength(new Set(names).size);
+    expect(problemOf(renamed.scene)).toContain(I18n.t('sceneConfig.sameSsidName'));
 
     office().ssidList = ssidList.map((ssid: Ssid) => (ssid.wlanId === '8' ? { ...ssid, password: 'Theirs-28' } : ssid));
     const deleted = await press(removeItem(scene, guests));
     expect(deleted.text).toBe(words('changedMeanwhile', { name: guests.wireCfg.ssidName }));
     expect(guestsIn(deleted.scene).wireCfg.ssidPassword).toBe('Theirs-28');
+    const switchedOff = await press(putWifi(scene, { ...guests, isOpen: false }));
+    expect([switchedOff.text, guestsIn(switchedOff.scene).isOpen]).toEqual([deleted.text, true]);
     expect((await press(removeItem(deleted.scene, guests))).text).toBe('');
     expect(office().ssidList.map(({ wlanId }: Ssid) => wlanId)).not.toContain('8');
     office().ssidList = ssidList;
+  });
+
+  test('new Wi-Fis of both never share a VLAN or a name', async () => {
+    const { ssidList } = office();
+    // The tests before have left no room.
+    office().ssidList = ssidList.slice(0, 2);
+    const { load, apply, press } = await open();
+    const scene = await load();
+    const item = newWireless(scene);
+    const named = (ssidName: string, vlan = item.vlan) => ({ ...item, vlan, wireCfg: { ...item.wireCfg, ssidName } });
+    const wifiIn = ({ wirelessList }: SceneState, name: string) =>
+      wirelessList.find(({ wireCfg }) => wireCfg.ssidName === name) as SceneBusinessItem;
+    await apply(putWifi(await load(), named('Theirs')));
+    const theirs = wifiIn(await load(), 'Theirs');
+
+    const taken = await press(putWifi(scene, named('Mine')));
+    expect(taken.text).toContain(words('vlanTaken', { vlan: item.vlan, name: theirs.workName }));
+    expect(problemOf(taken.scene)).toContain(`VLAN ${item.vlan}`);
+    const sameName = await press(putWifi(scene, named('Theirs')));
+    expect(sameName.text).toBe(words('wifiAdded', { name: 'Theirs' }));
+    expect(sameName.scene.wirelessList.filter(({ wireCfg }) => wireCfg.ssidName === 'Theirs')).toHaveLength(2);
+    expect(problemOf(sameName.scene)).toContain(`VLAN ${item.vlan}`);
+    const moved = sameName.scene.wirelessList.map((wifi) =>
+      wifi.keyId === item.keyId ? { ...wifi, vlan: '97' } : wifi,
+    );
+    expect(problemOf({ ...sameName.scene, wirelessList: moved })).toContain(I18n.t('sceneConfig.sameSsidName'));
+
+    const settled = putWifi(taken.scene, { ...wifiIn(taken.scene, 'Mine'), vlan: '97' });
+    expect(problemOf(settled)).toBeUndefined();
+    expect((await press(settled)).text).toBe('');
+    const { vlan, ipRange } = wifiIn(await load(), 'Theirs');
+    expect({ vlan, ipRange }).toEqual({ vlan: theirs.vlan, ipRange: theirs.ipRange });
+    office().ssidList = ssidList;
+  });
+
+  test('a wired network that comes back into the plan has its ports', async () => {
+    const { load, apply, press } = await open();
+    await apply(withCables(await load(), 'Tills', '51', 6));
+    const scene = await load();
+    await apply(edit(await load(), 'Tills', { workName: 'Cash desks' }));
+    const tills = cablesIn(scene, 'Tills');
+    for (const plan of [removeItem(scene, tills), putWiredNetwork(scene, { ...tills, isOpen: false }, scene)]) {
+      const returned = await press(plan);
+      expect(returned.text).not.toBe('');
+      expect(markOf(returned.scene, 6)).toBe(portMarkOf(cablesIn(returned.scene, 'Cash desks')));
+      expect((await press(returned.scene)).text).toBe('');
+      const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
+      expect(access?.ports[6]?.vlan).toBe(51);
+    }
+  });
+
+  test('a wired network that moves leaves the port that he has given to another one', async () => {
+    const { load, apply, press } = await open();
+    await apply(withCables(withCables(await load(), 'Tills', '51', 6), 'Doors', '53', 7));
+    const scene = await load();
+    const late = await load();
+    const doors = cablesIn(late, 'Doors');
+    const loqDevList = late.loqDevList.map((device) =>
+      withPorts(device, (port) => (port.port === 6 ? { ...port, portSelectStatus: portMarkOf(doors) } : port)),
+    );
+    await apply(putWiredNetwork(late, doors, { ...late, loqDevList }));
+    expect((await press(edit(scene, 'Tills', { vlan: '58' }))).text).toBe('');
+    const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
+    expect(access?.ports[6]?.vlan).toBe(53);
+  });
+
+  test('both switch television on at the same port, or he has taken the port for something else', async () => {
+    const { load, apply, press } = await open();
+    const withTelevision = (scene: SceneState) => {
+      const television = scene.applicationList.find((item): item is IptvItem => item.key === 'iptv') as IptvItem;
+      const loqDevList = scene.loqDevList.map((device) =>
+        withPorts(device, (port) => (port.port === 8 ? { ...port, portSelectStatus: portMarkOf(television) } : port)),
+      );
+      return putTelevision(scene, { ...television, isOpen: true, devSelected: loqDevList }, loqDevList);
+    };
+    const scene = await load();
+    await apply(withCables(await load(), 'Doors', '53', 8));
+    const taken = await press(withTelevision(scene));
+    expect(taken.text).toBe(words('portTaken', { port: 9, vlan: 53 }));
+    expect(portProblemOf(taken.scene)).toContain(I18n.t('pageSceneLineNetItem.atLeastOnePort'));
+
+    const late = await load();
+    await apply(removeItem(late, cablesIn(late, 'Doors')));
+    const [ownScene, colleaguesScene] = [await load(), await load()];
+    await apply(withTelevision(colleaguesScene));
+    expect((await press(withTelevision(ownScene))).text).toBe('');
+    const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
+    expect(access?.ports[8]?.vlan).toBe(244);
   });
 
   /** Applies a plan whose answer is lost. The phone can't find out then whether it has arrived. */

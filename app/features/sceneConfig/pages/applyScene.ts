@@ -3,12 +3,8 @@ import { leaderOf } from '#/model/devices/leader';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { setNetworkScene } from '#/model/prepare/networkScene';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
-import {
-  demandSameWiredNetworks,
-  demandSeenDeletions,
-  newNumbersOf,
-  PlanConflict,
-} from '#/model/scene/config/meanwhile';
+import { hasPorts } from '#/model/scene/config/hiddenWiredNetworks';
+import { demandFreeVlans, demandSameWiredNetworks, newNumbersOf, PlanConflict } from '#/model/scene/config/meanwhile';
 import { buildNoneGwPush, pushNoneGwScene } from '#/model/scene/config/noneGwPush';
 import { keepGuestPages } from '#/model/scene/config/pagesAlong';
 import { ssidRowOf } from '#/model/scene/config/pushRows';
@@ -110,10 +106,12 @@ const settleNoneGw = (currentConfiguration: SceneChange['current'], scene: Scene
   const current = withoutAttempts(currentConfiguration, attempts);
   const oldWifis = (current.gateway.nimboApSsidReqs ?? []).map(businessOf);
   const newWifis = scene.canAddSsid ? mergeWifis(oldWifis, scene) : [];
-  if (scene.canAddSsid) demandSeenDeletions(scene.before.wirelessList, scene.wirelessList, oldWifis);
   try {
     const change = { before: scene.before, after: scene, current, attempts };
     demandSameWiredNetworks(change, portVlansOf(scene.loqDevList));
+    // The page doesn't list other users' wired networks, so their VLANs stay taken until it is opened again.
+    const usedVlans = current.vlans.filter(hasPorts);
+    demandFreeVlans({ ...change, current: { ...current, vlans: usedVlans } }, portVlansOf(scene.before.loqDevList));
   } catch (error) {
     if (error instanceof PlanConflict) error.current = current;
     throw error;

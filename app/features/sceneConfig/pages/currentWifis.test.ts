@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { WifiConflict } from '#/model/scene/config/meanwhile';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { allSceneConfig, defaultWireItem } from '#/model/scene/config/sceneDefaults';
@@ -66,11 +67,11 @@ test.each<[string, { before?: Wifi[]; plan: Wifi[]; now: Wifi[]; end: Wifi[] }]>
     },
   ],
   [
-    'of two with the same name, the one that exists is listed',
+    'two with the same name are both listed, so that the user can rename his',
     {
       plan: [...seen, [4, 'Bar', 'Mine-2027']],
       now: [...seen, [5, 'Bar', 'Theirs-2027']],
-      end: [...seen, [5, 'Bar', 'Theirs-2027']],
+      end: [...seen, [4, 'Bar', 'Mine-2027'], [5, 'Bar', 'Theirs-2027']],
     },
   ],
   [
@@ -99,37 +100,19 @@ test.each<[string, { before?: Wifi[]; plan: Wifi[]; now: Wifi[]; end: Wifi[] }]>
   expect(new Set(next.wirelessList.map(({ keyId }) => keyId)).size).toBe(next.wirelessList.length);
 });
 
-test('the user’s changes stay until he has read which Wi-Fi another user has changed or added, too', () => {
+test('the user reads of all Wi-Fis that another user has changed or added, too', () => {
   const currentWifis = items([
     [1, 'Main', 'Theirs-2027'],
     [3, 'Staff', 'Theirs-2027', 20],
     [5, 'Bar', 'Theirs-2027'],
   ]);
-  let scene = {
-    before: { wirelessList: items(seen), lineNetList: [] },
-    wirelessList: items([
-      [1, 'Main', 'Mine-2027'],
-      [3, 'Staff', 'Mine-2027', 20],
-      [4, 'Bar', 'Mine-2027'],
-    ]),
-    lineNetList: [],
-  } as unknown as SceneState;
-  const messages = [1, 2, 3].map(() => {
-    try {
-      return mergeWifis(currentWifis, scene);
-    } catch (error) {
-      if (!(error instanceof WifiConflict)) throw error;
-      scene = withCurrentWifis(scene, error.currentWifis);
-      return error.message;
-    }
-  });
-  const says = (key: string, name: string) => I18n.t(`NetSceneSmart.${key}`, { name });
-  expect(messages).toEqual([
-    says('changedMeanwhile', 'Main'),
-    says('changedMeanwhile', 'Staff'),
-    says('wifiAdded', 'Bar'),
+  const wirelessList = items([
+    [1, 'Main', 'Mine-2027'],
+    [3, 'Staff', 'Mine-2027', 20],
+    [4, 'Bar', 'Mine-2027'],
   ]);
-  expect(mergeWifis(currentWifis, scene).map(({ wireCfg }) => wireCfg.ssidPassword)).toEqual(
-    currentWifis.map(() => 'Theirs-2027'),
-  );
+  const scene = { before: { wirelessList: items(seen), lineNetList: [] }, wirelessList, lineNetList: [] };
+  const says = (key: string, name: string) => I18n.t(`NetSceneSmart.${key}`, { name });
+  const text = sentences(says('changedMeanwhile', 'Main'), says('changedMeanwhile', 'Staff'), says('wifiAdded', 'Bar'));
+  expect(() => mergeWifis(currentWifis, scene as unknown as SceneState)).toThrow(new WifiConflict(text, currentWifis));
 });

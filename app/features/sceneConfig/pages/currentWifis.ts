@@ -26,8 +26,8 @@ const withPlanIds = (currentWifis: Wifi[], { before, wirelessList, lineNetList }
 };
 
 /**
- * Returns the plan with the Wi-Fis of a `WifiConflict`: another user has changed some that this user has changed, too.
- * His other changes stay.
+ * Returns the plan with the Wi-Fis that the network has now. The user's changes stay where nobody else has changed the
+ * same. If two Wi-Fis have the same name or VLAN then, the page asks him for another one.
  */
 export const withCurrentWifis = (scene: SceneState, currentWifis: Wifi[]): SceneState => {
   const { before, wirelessList } = scene;
@@ -38,30 +38,21 @@ export const withCurrentWifis = (scene: SceneState, currentWifis: Wifi[]): Scene
     .map((wifi): Wifi => ({ ...wifi, isOpen: false }));
   const nextWifis = [...activeWifis, ...offeredWifis];
 
-  /** Whether another user has given the name of a Wi-Fi to another one. */
-  const isNameAdded = (wifi: Wifi) => {
-    const hasSameName = (otherWifi?: Wifi) => otherWifi?.wireCfg.ssidName === wifi.wireCfg.ssidName;
-    const otherWifis = activeWifis.filter(({ keyId }) => keyId !== wifi.keyId);
-    return otherWifis.some((current) => hasSameName(current) && !hasSameName(findWifi(before.wirelessList, current)));
-  };
   const takenNumbers = [...before.wirelessList, ...activeWifis].map(numberOf);
-  const keepNewWifi = (wifi: Wifi): Wifi[] => {
-    if (isNameAdded(wifi)) return [];
+  const withFreeNumber = (wifi: Wifi): Wifi => {
     const [freeNumber] = freeNumbers(takenNumbers, MOST_PLANNED_SSIDS);
     const wlanId = takenNumbers.includes(numberOf(wifi)) ? freeNumber : wifi.wireCfg.wlanId;
     takenNumbers.push(Number(wlanId));
-    return [{ ...wifi, wireCfg: { ...wifi.wireCfg, wlanId } }];
+    return { ...wifi, wireCfg: { ...wifi.wireCfg, wlanId } };
   };
   const plannedWifis = wirelessList.flatMap((wifi): Wifi[] => {
     const oldWifi = findItem(before.wirelessList, wifi);
-    if (!oldWifi) return keepNewWifi(wifi);
+    if (!oldWifi) return [withFreeNumber(wifi)];
     const currentWifi = findItem(nextWifis, wifi);
     if (!currentWifi) return [];
-    if (isReplaced(oldWifi, wifi, currentWifi)) return [currentWifi];
-    const mergedWifi = mergeBusiness(oldWifi, wifi, currentWifi);
-    if (!isNameAdded(mergedWifi)) return [mergedWifi];
-    const { ssidName } = currentWifi.wireCfg;
-    return [{ ...mergedWifi, wireCfg: { ...mergedWifi.wireCfg, ssidName } }];
+    const isSwitchedOff = oldWifi.isOpen && !wifi.isOpen;
+    const isOther = isSwitchedOff ? isChanged(currentWifi, oldWifi) : isReplaced(oldWifi, wifi, currentWifi);
+    return [isOther ? currentWifi : mergeBusiness(oldWifi, wifi, currentWifi)];
   });
   // The user has deleted the others.
   const unseenWifis = activeWifis.filter((wifi) => {

@@ -7,7 +7,14 @@ import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { hiddenWiredNetworksOf } from '#/model/scene/config/hiddenWiredNetworks';
 import { clearLoqPortSelectStatus, clearVuPortSelectStatus } from '#/model/scene/config/portMarks';
-import { allBusinessesOf, applicationOf, type SceneView } from '#/model/scene/config/SceneChange';
+import {
+  allBusinessesOf,
+  applicationOf,
+  type Business,
+  IPTV_MARK,
+  type SceneView,
+  wiredNetworksAndTelevisionOf,
+} from '#/model/scene/config/SceneChange';
 import { portMarkOf, portsOf } from '#/model/scene/config/SceneSwitch';
 import type {
   FlowCfg,
@@ -348,12 +355,15 @@ const businessProblemOf = (scene: SceneState): string | undefined => {
   return undefined;
 };
 
-/** Returns a text if a new wired network has no port: another user may just have taken it. */
-export const portProblemOf = ({ before, lineNetList, loqDevList, vuPortSelected }: SceneState): string | undefined => {
+/** Returns a text if a new wired network or television has no port: another user may just have taken it. */
+export const portProblemOf = (scene: SceneState): string | undefined => {
+  const { before, loqDevList, vuPortSelected } = scene;
   const marks = [...loqDevList.flatMap(portsOf).map(({ portSelectStatus }) => portSelectStatus), ...vuPortSelected];
-  const isOld = ({ keyId }: SceneBusinessItem) => inUse(before.lineNetList).some((network) => network.keyId === keyId);
-  const network = inUse(lineNetList).find((item) => !isOld(item) && !marks.includes(portMarkOf(item)));
-  return network && labelled(network.workName, I18n.t('pageSceneLineNetItem.atLeastOnePort'));
+  const hasPort = (business: Business) =>
+    marks.includes(portMarkOf(business)) || (business.key === 'iptv' && vuPortSelected.includes(IPTV_MARK));
+  const oldIds = wiredNetworksAndTelevisionOf(before).map(({ keyId }) => keyId);
+  const business = wiredNetworksAndTelevisionOf(scene).find((item) => !oldIds.includes(item.keyId) && !hasPort(item));
+  return business && labelled(business.workName, I18n.t('pageSceneLineNetItem.atLeastOnePort'));
 };
 
 /**

@@ -11,7 +11,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { switchSettingsOf } from '../../../../simulator/site/switches';
 import { applyNoneGw } from './applyScene';
-import { putWifi, putWiredNetwork, removeItem } from './edits';
+import { portProblemOf, problemOf, putWifi, putWiredNetwork, removeItem } from './edits';
 import { loadNoneGw, readWifis, TAKEN_PORT } from './loadNoneGw';
 import { mergeWifis } from './mergeWifis';
 import { newWired, newWireless } from './openItem';
@@ -114,9 +114,12 @@ test('a colleague’s changes of the Wi-Fis stay', async () => {
     { wlanId: 2, ssidName: 'Staff' },
     { wlanId: 4, ssidName: 'Events' },
   ]);
-  expect(
-    mergeWifis(currentBusinesses, { ...scene, wirelessList: [firstBusiness] }).map(({ wireCfg }) => wireCfg.wlanId),
-  ).toEqual([1, 2]);
+  // The user may delete what the colleague hasn't changed.
+  const withoutReaders = { ...scene, wirelessList: [firstBusiness] };
+  const changedMessage = I18n.t('NetSceneSmart.changedMeanwhile', { name: 'Readers' });
+  expect(() => mergeWifis(currentBusinesses, withoutReaders)).toThrow(changedMessage);
+  const unchangedWifis = [...scene.before.wirelessList, ...currentBusinesses.slice(2)];
+  expect(mergeWifis(unchangedWifis, withoutReaders).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 2]);
   // Changing a deleted Wi-Fi fails with the reason.
   const goneMessage = I18n.t('NetSceneSmart.wifiGone', { ssid: 'Readers' });
   expect(() => mergeWifis([firstBusiness], { ...scene, wirelessList })).toThrow(goneMessage);
@@ -232,6 +235,7 @@ test.each([
   const scene = await load('AP', false);
   const access = devices().find(({ serialNumber }) => serialNumber === scene.loqDevList[0]?.serialNumber);
   if (!access) throw new Error('There is no switch.');
+  // In the second case, the VLAN is there already when the page opens.
   const item = newWired(scene);
   const atPort = (currentScene: SceneState, chosenPort: number) => {
     const loqDevList = currentScene.loqDevList.map((device) =>
@@ -269,8 +273,48 @@ test.each([
     vlan: 77,
     portSelectStatus: TAKEN_PORT,
   });
+  expect(portProblemOf(nextPlan)).toContain(item.workName);
   await apply(atPort(nextPlan, position + 1));
   expect([position, position + 1].map((port) => access.ports[port]?.vlan)).toEqual([77, Number(item.vlan)]);
+});
+
+test('a new wired network never joins the VLAN that a colleague has just given to another port', async () => {
+  const scene = await load('AP', false);
+  const access = devices().find(({ serialNumber }) => serialNumber === scene.loqDevList[0]?.serialNumber);
+  if (!access) throw new Error('There is no switch.');
+  const withVlan = (currentScene: SceneState, vlan: string) => {
+    const item = { ...newWired(scene), vlan };
+    const loqDevList = currentScene.loqDevList.map((device) =>
+      withPorts(device, (port) => (port.port === 5 ? { ...port, portSelectStatus: portMarkOf(item) } : port)),
+    );
+    return putWiredNetwork(currentScene, { ...item, devSelected: loqDevList }, { ...currentScene, loqDevList });
+  };
+  Object.assign(switchSettingsOf(access), { vlanMode: 'MANAGE', vlans: [1, 88] });
+  Object.assign(access.ports[6] ?? {}, { vlan: 88 });
+  const options = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
+  const apply = (plan: SceneState) => withShortTimeouts(() => applyNoneGw(options, plan));
+  let plan = withVlan(scene, '88');
+  for (const _ of ['first', 'second']) {
+    const conflict = await apply(plan).catch((error) => error);
+    expect(conflict.message).toBe(I18n.t('NetSceneSmart.vlanInUse', { vlan: 88 }));
+    plan = withPresentNoneGwPlan(plan, conflict);
+  }
+  await apply(withVlan(plan, '89'));
+});
+
+test('without a colleague, the page accepts what its editors do', async () => {
+  const scene = await load('AP');
+  const [main, readers] = scene.wirelessList as [SceneBusinessItem, SceneBusinessItem];
+  const item = newWireless(scene);
+  const withoutAddress = { ...item, vlan: '93', ipRange: { ...item.ipRange, ipaddr: '' } };
+  const plans = [
+    scene,
+    removeItem(scene, readers),
+    putWifi(scene, { ...main, wireCfg: { ...main.wireCfg, ssidPassword: 'Library-2027' } }),
+    putWifi(scene, { ...readers, vlan: '92' }),
+    putWifi(putWifi(scene, { ...readers, vlan: '92' }), withoutAddress),
+  ];
+  expect(plans.map((plan) => problemOf(plan, 'knet') ?? portProblemOf(plan))).toEqual(plans.map(() => undefined));
 });
 
 test('a switch as main device gives the network no Wi-Fi, so none is offered', async () => {

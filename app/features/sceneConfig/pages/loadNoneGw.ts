@@ -119,6 +119,6 @@ export const loadNoneGw = async (source: Source, onWait: (text: string) => void)
     allDeviceList: deviceList,
     isNewSwitchSnList: [],
     networkVlanDhcpList: [],
-    before: { wirelessList: wifis, lineNetList: [], applicationList: [], loqDevList: [], vuPortSelected: [] },
+    before: { wirelessList: wifis, lineNetList: [], applicationList: [], loqDevList, vuPortSelected: [] },
   };
 };

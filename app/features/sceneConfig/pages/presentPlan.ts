@@ -1,4 +1,4 @@
-import { hasSwitchPort } from '#/model/scene/config/changedPorts';
+import { hasSwitchPort, switchPortMarkOf } from '#/model/scene/config/changedPorts';
 import { type PlanConflict, VlanConflict, WifiConflict } from '#/model/scene/config/meanwhile';
 import { isChanged, isReplaced, mergeBusiness } from '#/model/scene/config/mergeBusiness';
 import {
@@ -8,7 +8,7 @@ import {
   withOthersPorts,
 } from '#/model/scene/config/othersChanges';
 import type { SceneChange } from '#/model/scene/config/SceneChange';
-import { portMarkOf, type ScenePort, withPorts } from '#/model/scene/config/SceneSwitch';
+import { FREE_PORT, portMarkOf, type ScenePort, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { withCurrentWifis } from './currentWifis';
@@ -22,6 +22,20 @@ type Configuration = SceneChange['current'];
 
 const findItem = (items: SceneBusinessItem[], { keyId }: SceneBusinessItem) =>
   items.find((item) => item.keyId === keyId);
+
+/** Returns the marks of the plan's ports, with those that the wired networks with these `marks` have now. */
+const withPortsOf = (marks: number[], { before, after }: Pick<SceneChange, 'before' | 'after'>) => {
+  const markAfter = (currentMark = FREE_PORT, mark = FREE_PORT) => (marks.includes(currentMark) ? currentMark : mark);
+  return {
+    loqDevList: after.loqDevList.map((device) =>
+      withPorts(device, (port): ScenePort => {
+        const portSelectStatus = markAfter(switchPortMarkOf(before, device, port.port), port.portSelectStatus);
+        return { ...port, portSelectStatus };
+      }),
+    ),
+    vuPortSelected: after.vuPortSelected.map((mark, position) => markAfter(before.vuPortSelected[position], mark)),
+  };
+};
 
 /**
  * Returns the plan with the wired networks and ports that the network has now. The user's changes stay where nobody else
@@ -61,7 +75,10 @@ const withCurrentCables = (scene: SceneState, current: Configuration): SceneStat
     { before: { ...before, lineNetList: currentNetworks }, after: { ...withoutGoneNetworks, lineNetList }, current },
     shownVlans,
   );
-  const { loqDevList, vuPortSelected } = change.after;
+  const returnedMarks = inUse(lineNetList)
+    .filter((network) => !findItem(inUse(scene.lineNetList), network))
+    .map(portMarkOf);
+  const { loqDevList, vuPortSelected } = withPortsOf(returnedMarks, change);
   const ports = { loqDevList, vuPortSelected, networkVlanDhcpList: current.vlans };
   return withFreshPorts({ ...scene, ...ports, lineNetList, before: change.before });
 };
@@ -73,20 +90,18 @@ export const stepOfConflict = (scene: SceneState, error: PlanConflict): StepName
 };
 
 /**
- * Returns the plan with the present settings of what both users have changed. The next try compares with these, so what
- * the user applies then is his decision.
+ * Returns the plan with everything that the network has now, and the user's changes that don't contradict it. The next
+ * try compares with that, so what the user applies then is his decision.
  */
 export const withPresentPlan = (scene: SceneState, error: PlanConflict): SceneState => {
   const { current, arrivedPlan } = error;
-  let nextScene = scene;
-  if (arrivedPlan && current) {
-    const { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected } = arrivedPlan;
-    nextScene = { ...scene, before: { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected } };
-    nextScene = withCurrentWifis(nextScene, currentWifisIn({ before: nextScene.before, after: scene, current }));
-  }
-  if (error instanceof WifiConflict) nextScene = withCurrentWifis(nextScene, error.currentWifis);
-  if (error instanceof VlanConflict) nextScene = withoutTakenAddresses(nextScene, error.currentVlans);
-  return current ? withCurrentCables(nextScene, current) : nextScene;
+  // A new network gets the whole plan, whatever it has now.
+  if (!current) return error instanceof VlanConflict ? withoutTakenAddresses(scene, error.currentVlans) : scene;
+  const { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected } = arrivedPlan ?? scene.before;
+  const before = { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected };
+  const currentWifis = currentWifisIn({ before, after: scene, current });
+  const nextScene = withCurrentWifis({ ...scene, before }, currentWifis);
+  return withCurrentCables(withoutTakenAddresses(nextScene, current.vlans), current);
 };
 
 /** The same for a network without a gateway. The page shows only which of its ports are taken. */
@@ -106,6 +121,6 @@ export const withPresentNoneGwPlan = (scene: SceneState, error: PlanConflict): S
   );
   const nextScene = withFreshPorts({ ...scene, loqDevList });
   if (!arrivedPlan) return nextScene;
-  const before = { ...scene.before, wirelessList: arrivedPlan.wirelessList };
+  const before = { ...scene.before, wirelessList: arrivedPlan.wirelessList, loqDevList };
   return withCurrentWifis({ ...nextScene, before }, (current.gateway.nimboApSsidReqs ?? []).map(businessOf));
 };

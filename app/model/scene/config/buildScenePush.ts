@@ -252,7 +252,12 @@ const televisionPointsAfter = ({ before, after, current }: SceneChange) => {
   const isUnchanged =
     (!oldTelevision && !newTelevision) || haveSame(oldTelevision, newTelevision, 'vlan', 'kivSelected');
   if (isUnchanged) return current.gateway.kivSingleLanVlan;
-  return (newTelevision?.kivSelected ?? []).map((applySn) => televisionPointOf(applySn, Number(newTelevision?.vlan)));
+  const { kivSelected = [], vlan } = newTelevision ?? {};
+  // Another user may have switched television on meanwhile, too.
+  const othersPoints = (oldTelevision ? [] : (current.gateway.kivSingleLanVlan ?? [])).filter(
+    ({ applySn, vlanId }) => `${vlanId}` === vlan && !kivSelected.includes(applySn),
+  );
+  return [...othersPoints, ...kivSelected.map((applySn) => televisionPointOf(applySn, Number(vlan)))];
 };
 
 /**

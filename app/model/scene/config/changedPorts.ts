@@ -57,12 +57,15 @@ export const changedLanPortsOf = (change: SceneChange): { position: number; vlan
     return [{ position, vlan }];
   });
 
-/** Returns the VLAN that a scene gives to a port of a switch, or undefined if the port is free. */
-export const switchPortVlanOf = (view: SceneView, { serialNumber }: SceneSwitch, portNumber: number) => {
-  const device = view.loqDevList.find((otherDevice) => otherDevice.serialNumber === serialNumber);
-  const port = device && portsOf(device).find(({ port }) => port === portNumber);
-  return businessWithMark(view, port?.portSelectStatus)?.vlan;
+/** Returns the mark of a switch's port in a scene. */
+export const switchPortMarkOf = ({ loqDevList }: SceneView, { serialNumber }: SceneSwitch, portNumber: number) => {
+  const device = loqDevList.find((otherDevice) => otherDevice.serialNumber === serialNumber);
+  return device && portsOf(device).find(({ port }) => port === portNumber)?.portSelectStatus;
 };
+
+/** Returns the VLAN that a scene gives to a port of a switch, or undefined if the port is free. */
+export const switchPortVlanOf = (view: SceneView, device: SceneSwitch, portNumber: number) =>
+  businessWithMark(view, switchPortMarkOf(view, device, portNumber))?.vlan;
 
 /** Returns the ports of a switch that change their VLAN, with their new settings. */
 export const changedPortsOf = (change: SceneChange, device: SceneSwitch): ScenePortConfReq[] => {

@@ -177,6 +177,15 @@ describe('an attempt without an answer counts as never sent', () => {
       { ...arrived, wifis: [{ ...main, tmngt: hours, password: 'Theirs' }, bar] },
       { ...former, wifis: [{ ...always, password: 'Theirs' }, staff] },
     ],
+    [
+      'the cloud tells VLANs as text',
+      {
+        ...arrived,
+        wifis: wifis.map((ssid) => ({ ...ssid, vlanId: `${ssid.vlanId}` as unknown as number })),
+        vlans: arrived.vlans.map((row) => ({ ...row, vlanId: `${row.vlanId}` as unknown as number })),
+      },
+      { ...former, wifis: [always, staff] },
+    ],
     ['another user has changed a limit since', { ...arrived, limits: [limit('share', 77)] }, 'no'],
     [
       'another user has given the number of the deleted Wi-Fi to a new one',

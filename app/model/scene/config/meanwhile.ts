@@ -11,6 +11,7 @@ import {
   hasSwitchPort,
   isUntouched,
   lanPortVlanOf,
+  switchPortMarkOf,
   switchPortVlanOf,
 } from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';
@@ -20,6 +21,7 @@ import { activeItemsOf, allBusinessesOf, pairsOf, type SceneChange, type SceneVi
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { portsOf, type SceneSwitch } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
+import { IPTV_NAME } from './sceneDefaults';
 import { hasOwnItem } from './transNimboConfigToWorkConfig';
 
 // Handles changes that other users have made since the scene's page opened. The user must neither join nor overwrite
@@ -37,7 +39,7 @@ export class PlanConflict extends Error {
 export class WifiConflict extends PlanConflict {
   constructor(
     message: string | undefined,
-    /** The Wi-Fis as the page has to show them. If the message names one, only this one is up to date. */
+    /** The Wi-Fis that the network has now. */
     readonly currentWifis: SceneBusinessItem[],
   ) {
     super(message);
@@ -64,22 +66,24 @@ const textOf = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, p
 export const takenVlansIn = (currentVlans: SceneVlanDhcpConf[], shownVlans: SceneVlanDhcpConf[]) =>
   currentVlans.filter(
     ({ vlanId, desc }) =>
-      !isDefaultVlan(vlanId) && !shownVlans.some((vlan) => vlan.vlanId === vlanId && vlan.desc === desc),
+      !isDefaultVlan(vlanId) && !shownVlans.some((vlan) => `${vlan.vlanId}` === `${vlanId}` && vlan.desc === desc),
   );
 
 /**
  * Throws a `VlanConflict` if another user has taken a VLAN that was free when the user chose it. `shownVlans`: the
  * VLANs when the page opened.
  */
-const demandFreeVlans = ({ before, after, current }: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
-  const joinedVlans = pairsOf(allBusinessesOf(before), allBusinessesOf(after)).flatMap(
-    ({ oldBusiness, newBusiness }) =>
-      newBusiness && newBusiness.vlan !== oldBusiness?.vlan ? [Number(newBusiness.vlan)] : [],
+export const demandFreeVlans = ({ before, after, current }: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
+  const movedBusinesses = pairsOf(allBusinessesOf(before), allBusinessesOf(after)).flatMap(
+    ({ oldBusiness, newBusiness }) => (newBusiness && newBusiness.vlan !== oldBusiness?.vlan ? newBusiness : []),
   );
-  const takenVlan = takenVlansIn(current.vlans, shownVlans).find(({ vlanId }) => joinedVlans.includes(vlanId));
+  const takenVlan = takenVlansIn(current.vlans, shownVlans).find(({ vlanId, desc }) =>
+    // Both users may have switched television on.
+    movedBusinesses.some(({ key, vlan }) => vlan === `${vlanId}` && !(key === 'iptv' && desc === IPTV_NAME)),
+  );
   if (!takenVlan) return;
   const { vlanId: vlan, desc: name } = takenVlan;
-  throw new VlanConflict(textOf('vlanTaken', { vlan, name }), current.vlans);
+  throw new VlanConflict(textOf(name ? 'vlanTaken' : 'vlanInUse', { vlan, name }), current.vlans);
 };
 
 type ChangedPort = {
@@ -110,13 +114,21 @@ const portConflictOf = (
  */
 const portConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): string[] => {
   const { before, after, current } = change;
+  // The others only move to another VLAN with their network.
+  const isChosen = (device: SceneSwitch, port: number) =>
+    switchPortMarkOf(after, device, port) !== switchPortMarkOf(before, device, port);
   const switchPorts = after.loqDevList.flatMap((device) =>
-    changedPortsOf(change, device).map(({ port, vlan }): ChangedPort => {
-      const name = portsOf(device).find((otherPort) => otherPort.port === port)?.order;
-      return { name, vlan, oldVlan: switchPortVlanOf(before, device, port), isIn: hasSwitchPort(device, port) };
-    }),
+    changedPortsOf(change, device)
+      .filter(({ port }) => isChosen(device, port))
+      .map(({ port, vlan }): ChangedPort => {
+        const name = portsOf(device).find((otherPort) => otherPort.port === port)?.order;
+        return { name, vlan, oldVlan: switchPortVlanOf(before, device, port), isIn: hasSwitchPort(device, port) };
+      }),
   );
-  const lanPorts = changedLanPortsOf(change).map(({ position, vlan }): ChangedPort => {
+  const chosenLanPorts = changedLanPortsOf(change).filter(
+    ({ position }) => after.vuPortSelected[position] !== before.vuPortSelected[position],
+  );
+  const lanPorts = chosenLanPorts.map(({ position, vlan }): ChangedPort => {
     const name = `LAN${after.lanPortIdList?.[position] ?? position}`;
     return { name, vlan: Number(vlan), oldVlan: lanPortVlanOf(before, position), isIn: hasLanPort(position) };
   });
@@ -197,11 +209,11 @@ const isTouched = (oldWifi: SceneBusinessItem, newWifi?: SceneBusinessItem) => !
 const numberOf = ({ wireCfg }: SceneBusinessItem) => Number(wireCfg.wlanId);
 
 /**
- * Returns a text if another user has changed the same setting of a Wi-Fi, or has given its number to another Wi-Fi. The
- * text has the name that the page will list.
+ * Returns a text if another user has changed the same setting of a Wi-Fi, or any setting of a deleted one, or has given
+ * its number to another Wi-Fi. The text has the name that the page will list.
  */
 const changeConflictOf = (currentWifi: SceneBusinessItem, oldWifi: SceneBusinessItem, newWifi?: SceneBusinessItem) => {
-  const overwrites = !!newWifi && isContested(oldWifi, newWifi, currentWifi);
+  const overwrites = newWifi ? isContested(oldWifi, newWifi, currentWifi) : isChanged(currentWifi, oldWifi);
   if (!overwrites && !isReplaced(oldWifi, newWifi, currentWifi)) return undefined;
   const isRenamedByOthers = 'name' in changedSettings(currentWifi, oldWifi);
   const { ssidName: name } = (newWifi && !isRenamedByOthers ? newWifi : currentWifi).wireCfg;
@@ -210,8 +222,6 @@ const changeConflictOf = (currentWifi: SceneBusinessItem, oldWifi: SceneBusiness
 
 /** A Wi-Fi before and after the user's change. One that he has added or deleted has only one side. */
 type WifiPair = { oldBusiness?: SceneBusinessItem; newBusiness?: SceneBusinessItem };
-
-type Conflict = { text: string; wlanId: number };
 
 /**
  * Returns the Wi-Fi that another user has added with a name that this user has just given to one of his, or with the
@@ -235,14 +245,14 @@ const findAddedWifi = (
 };
 
 /**
- * Returns a conflict if another user has changed or deleted a Wi-Fi that the user has changed, too, or has added one
+ * Returns a text if another user has changed or deleted a Wi-Fi that the user has changed, too, or has added one
  * with the same name or fixed number. `seenWifis`: those that the user has seen.
  */
 const conflictOf = (
   pair: WifiPair,
   seenWifis: SceneBusinessItem[],
   currentWifis: SceneBusinessItem[],
-): Conflict | undefined => {
+): string | undefined => {
   const { oldBusiness: oldWifi, newBusiness: newWifi } = pair;
   if (oldWifi) {
     if (!isTouched(oldWifi, newWifi)) return undefined;
@@ -250,25 +260,20 @@ const conflictOf = (
     const currentWifi = currentWifis.find((wifi) => numberOf(wifi) === wlanId);
     const goneText = newWifi && textOf('wifiGone', { ssid: oldWifi.wireCfg.ssidName });
     const text = currentWifi ? changeConflictOf(currentWifi, oldWifi, newWifi) : goneText;
-    if (text) return { text, wlanId };
+    if (text) return text;
   }
   const addedWifi = findAddedWifi(pair, seenWifis, currentWifis);
-  return addedWifi && { text: textOf('wifiAdded', { name: addedWifi.wireCfg.ssidName }), wlanId: numberOf(addedWifi) };
+  return addedWifi && textOf('wifiAdded', { name: addedWifi.wireCfg.ssidName });
 };
 
 /**
  * Runs `settle`, which lays the user's changes over the present Wi-Fis, and returns its result. Throws a `WifiConflict`
- * if that fails, or if another user has changed the same Wi-Fi. If there are several, the next try names the next one.
+ * if that fails, or if another user has changed the same Wi-Fis. It names all of them.
  */
 export const settleWifis = <T>(pairs: WifiPair[], currentWifis: SceneBusinessItem[], settle: () => T): T => {
   const seenWifis = pairs.flatMap(({ oldBusiness }) => oldBusiness ?? []);
-  for (const pair of pairs) {
-    const conflict = conflictOf(pair, seenWifis, currentWifis);
-    if (!conflict) continue;
-    const isNamed = (wifi: SceneBusinessItem) => numberOf(wifi) === conflict.wlanId;
-    const otherWifis = seenWifis.filter((wifi) => !isNamed(wifi));
-    throw new WifiConflict(conflict.text, [...otherWifis, ...currentWifis.filter(isNamed)]);
-  }
+  const texts = new Set(pairs.flatMap((pair) => conflictOf(pair, seenWifis, currentWifis) ?? []));
+  if (texts.size) throw new WifiConflict(sentences(...texts), currentWifis);
   try {
     return settle();
   } catch (error) {
@@ -316,23 +321,6 @@ const withFreeNumbers = ({ before, after, current }: SceneChange): SceneBusiness
   });
 };
 
-/** Throws a `WifiConflict` if the user deletes a Wi-Fi that another user has changed since the page opened. */
-export const demandSeenDeletions = (
-  oldWifis: SceneBusinessItem[],
-  newWifis: SceneBusinessItem[],
-  currentWifis: SceneBusinessItem[],
-) => {
-  for (const { oldBusiness: oldWifi, newBusiness: newWifi } of pairsOf(
-    activeItemsOf(oldWifis),
-    activeItemsOf(newWifis),
-  )) {
-    if (newWifi || !oldWifi) continue;
-    const currentWifi = currentWifis.find((wifi) => numberOf(wifi) === numberOf(oldWifi));
-    if (!currentWifi || !isChanged(currentWifi, oldWifi)) continue;
-    throw new WifiConflict(textOf('changedMeanwhile', { name: currentWifi.wireCfg.ssidName }), currentWifis);
-  }
-};
-
 /**
  * Returns the change as it can be sent: new Wi-Fis get unused numbers. Throws if it conflicts with another user's
  * change: a `WifiConflict` or a `VlanConflict` if the plan has to change. `shownVlans`: the VLANs when the page opened.
@@ -347,7 +335,6 @@ export const settleScene = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]
   const wifiPairs = pairsOf(activeItemsOf(before.wirelessList), activeItemsOf(after.wirelessList));
   const currentWifis = currentWifisIn(change);
   const wirelessList = settleWifis(wifiPairs, currentWifis, () => withFreeNumbers(change));
-  demandSeenDeletions(before.wirelessList, after.wirelessList, currentWifis);
   // Comes after the Wi-Fis: the VLAN may be that of a Wi-Fi which the page has to take over.
   demandFreeVlans(withOthersNetworks(change), shownVlans);
   const loqDevList = after.loqDevList.map((device) => withCurrentMode(device, current.vlans, shownVlans));

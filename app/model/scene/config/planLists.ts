@@ -72,28 +72,29 @@ const reportedStartOf = (start: string, gatewayAddress?: string) =>
   start && start === gatewayAddress ? longToIp(ipToLong(start) + 1) : start;
 
 /**
- * For each list, returns what identifies a row, followed by the values that show whether it is there as it was sent.
+ * For each list, returns what identifies a row, followed by the values that show whether it is there as it was sent. The
+ * cloud may tell VLANs as numbers or as text.
  */
 export const comparedValuesOf: {
   [K in keyof PlanLists]: (row: PlanLists[K][number]) => [id: unknown, ...values: unknown[]];
 } = {
-  wifis: (ssid) => [ssid.wlanId, ssid.ssidName, ssid.password || '', ssid.vlanId || 1, hoursOf(ssid)],
+  wifis: (ssid) => [ssid.wlanId, ssid.ssidName, ssid.password || '', `${ssid.vlanId || 1}`, hoursOf(ssid)],
   vlans: (row) => {
     const { address, ipStart, ipEnd, netMask } = addressesOf(row);
     const [isOnSwitch, dns] = row.swSviIpAddr ? [true, row.swDns] : [false, row.gwDns];
-    return [row.vlanId, row.desc, isOnSwitch, address, netMask, reportedStartOf(ipStart, address), ipEnd, dns];
+    return [`${row.vlanId}`, row.desc, isOnSwitch, address, netMask, reportedStartOf(ipStart, address), ipEnd, dns];
   },
-  vlansWithoutInternet: (vlan) => [vlan],
-  isolatedVlans: (vlan) => [vlan],
+  vlansWithoutInternet: (vlan) => [`${vlan}`],
+  isolatedVlans: (vlan) => [`${vlan}`],
   limits: ({ ipStart, ipEnd, isEnable, mode, comment, ...rates }) => {
     const { maxAllDownRate, maxAllUpRate, minAllDownRate, minAllUpRate } = rates;
     const limits = [maxAllDownRate, maxAllUpRate, minAllDownRate, minAllUpRate];
     return [`${ipStart} ${ipEnd}`, isEnable, mode, comment, ...limits];
   },
   bandwidth: ({ enable, upwidth, downwidth }) => ['all', enable, upwidth, downwidth],
-  televisionPoints: ({ applySn, vlanId }) => [applySn, vlanId],
+  televisionPoints: ({ applySn, vlanId }) => [applySn, `${vlanId}`],
   lanPorts: ({ vlan, port }) => [Number(vlan), port.map(Number)],
-  switchPorts: ({ sn, port, vlanId }) => [`${sn} ${port}`, vlanId],
+  switchPorts: ({ sn, port, vlanId }) => [`${sn} ${port}`, `${vlanId}`],
   switches: ({ sn, swEnableLgpReq, swEnalbeDhcpSnoopingReq }) => [sn, !!swEnableLgpReq, !!swEnalbeDhcpSnoopingReq],
 };
 
