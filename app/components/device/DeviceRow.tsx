@@ -17,6 +17,8 @@ type Props = Pick<
 > & {
   /** A device record from any source. Its state is shown if it has one. */
   device: object;
+  /** The device installs firmware. If it is offline, that is the reason. */
+  isUpdating?: boolean;
   /** In place of the device's own name. */
   name?: string;
   /** Beside the name. */
@@ -33,18 +35,24 @@ const pictureOf = (model: string) => {
 
 const offlineStates = {
   restarting: { text: 'devDetail.restarting', tone: 'primary', color: Colors.primary5 },
+  updating: { text: 'projectV2.updating', tone: 'primary', color: Colors.primary5 },
   missing: { text: 'common.offline', tone: 'danger', color: Colors.danger5 },
 } as const;
+
+const offlineStateOf = (device: object, isUpdating?: boolean) => {
+  if (isRestarting(device)) return offlineStates.restarting;
+  return isUpdating ? offlineStates.updating : offlineStates.missing;
+};
 
 /**
  * Shows a device with its picture, name and state as a row of a list. Most devices are online, so only offline ones say
  * their state in words.
  */
-export function DeviceRow({ device, name, badge, notes = [], control, ...row }: Props) {
+export function DeviceRow({ device, isUpdating, name, badge, notes = [], control, ...row }: Props) {
   const { deviceTypeName, devname, online } = transformDeviceInfo(device);
   const title = name ?? devname;
   const hasState = 'onlineStatus' in device || 'status' in device;
-  const offlineState = online === 'ON' ? undefined : offlineStates[isRestarting(device) ? 'restarting' : 'missing'];
+  const offlineState = online === 'ON' ? undefined : offlineStateOf(device, isUpdating);
   return (
     <Row
       {...row}

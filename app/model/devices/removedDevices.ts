@@ -15,6 +15,11 @@ export const noteRemoved = ({ lnid }: Network, sn: string): void => {
   removals = [...removals.filter((removal) => removal.sn !== sn), { lnid, sn, removedAt: Date.now() }];
 };
 
+/** Notes that a device was added to the network. If it was removed before, it is listed again. */
+export const noteAdded = (network: Network, sn: string): void => {
+  removals = removals.filter((removal) => removal.lnid !== network.lnid || removal.sn !== sn);
+};
+
 /** Whether the cloud may still list a device that was removed from the network. */
 export const isBeingRemoved = ({ lnid }: Network, sn: string): boolean =>
   removals.some(

@@ -1,5 +1,5 @@
 import type { DeviceRecord } from './DeviceRecord';
-import { explainOffline, isRestarting, noteBack, noteOnlineCount, noteRestart } from './sentAway';
+import { explainOffline, isRestarting, noteBack, noteOnlineCount, noteRestart, noteSentAway } from './sentAway';
 
 const ALL = 5;
 const countsOf = (onlineCount: number) => ({ onlineCount, offlineCount: ALL - onlineCount, totalCount: ALL });
@@ -58,3 +58,22 @@ test('a restart is over if the phone’s clock is set back', () => {
   expect(isAway()).toBe(false);
   clock.mockRestore();
 });
+
+/** Numbers of devices that the cloud counts as online, every two minutes. */
+test.each<[string, number[], missingCount: number]>([
+  ['the first is away', [5, 4], 0],
+  ['the next one goes after the first is back', [4, 5, 4], 0],
+  ['one fails long after all are back', [4, 5, 5, 5, 4], 1],
+])(
+  'devices that the cloud updates one after the other are not missing, others are: %s',
+  (lnid, counts, missingCount) => {
+    jest.useFakeTimers();
+    noteSentAway({ lnid, productTypeCountList: [{ productType: 'KIV', iconName: '', ...countsOf(ALL) }] }, 'updating');
+    for (const onlineCount of counts) {
+      jest.advanceTimersByTime(2 * 60000);
+      noteOnlineCount(lnid, onlineCount);
+    }
+    expect(explainOffline({ lnid }, countsOf(counts.at(-1) ?? 0)).missingCount).toBe(missingCount);
+    jest.useRealTimers();
+  },
+);

@@ -7,7 +7,7 @@ import { sumCounts } from '#/model/topology/typeCounts';
 import type { DeviceRecord } from './DeviceRecord';
 import { isOnlineNow } from './isOnlineNow';
 import { isLastReadWay } from './lastReadWay';
-import { phoneUpgradesOf } from './phoneUpgrades';
+import { phoneUpgradesOf, USUAL_UPGRADE_MS } from './phoneUpgrades';
 
 // Devices that the user has restarted or updated are offline for a while, without a fault. Two sources tell when they
 // are back: lists of devices, which name them (`noteStates`), and the cloud's list of networks, which only counts them
@@ -33,6 +33,8 @@ type Order = {
   online: number;
   /** Some have been seen offline since. */
   wasAway?: boolean;
+  /** If devices are updated: since when the cloud has counted all as back. */
+  backAt?: number;
   /**
    * If the whole network was restarted: serial numbers of devices that are offline for another reason. They were
    * offline before, or have been back since.
@@ -139,6 +141,12 @@ export const isBridgeRestarting = (lnid: string, presentSns: string[]): boolean 
 
 export const isAnyRestarted = (): boolean => recentOrders().some(({ kind }) => kind === 'restarting');
 
+/** Whether devices may be offline because the user has restarted or updated them. */
+export const isAnySentAway = (): boolean => recentOrders().length > 0;
+
+/** Whether the user has had the network's devices updated, and the phone doesn't know yet that this is over. */
+export const isUpdating = (lnid: string): boolean => !!orderForAll(lnid, 'updating');
+
 /**
  * Ends an order for all devices: the firmware is installed, or they are back. Devices that are away from now on have
  * another reason. An order that was given after `endedAt` goes on.
@@ -175,6 +183,23 @@ export const noteStates = (lnid: string, fromNimbo: boolean, devices: DeviceReco
 };
 
 /**
+ * Ends an update if no device has been away for as long as one takes to install firmware. The cloud updates one after
+ * the other, so all may be online in between.
+ */
+const noteUpdatedCount = (lnid: string, onlineCount: number) => {
+  const order = orderForAll(lnid, 'updating');
+  if (!order) return;
+  const { online, wasAway, backAt } = order;
+  if (onlineCount < online) {
+    if (!wasAway || backAt) storeOrder({ ...order, wasAway: true, backAt: undefined });
+  } else if (wasAway && !backAt) {
+    storeOrder({ ...order, backAt: Date.now() });
+  } else if (backAt && Date.now() - backAt >= USUAL_UPGRADE_MS) {
+    endOrder(order);
+  }
+};
+
+/**
  * Takes note of how many devices the cloud's list of networks counts as online. A restart is over once there are as many
  * as before, or once as many have come back as were restarted: another one may have failed meanwhile.
  */
@@ -189,6 +214,7 @@ export const noteOnlineCount = (lnid: string, onlineCount: number): void => {
     if (isBack && order.wasAway) endOrder(order);
     else if (!isBack && !order.wasAway) storeOrder({ ...order, wasAway: true });
   }
+  noteUpdatedCount(lnid, onlineCount);
 };
 
 /**

@@ -1,7 +1,7 @@
 import { commonDelay } from '#/core/helpers/time';
 import { untilDone } from '#/core/storage/untilDone';
 import { store } from '#/core/store/store';
-import { isAnyRestarted } from '#/model/devices/sentAway';
+import { isAnySentAway } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from './syncNetworks';
@@ -80,7 +80,7 @@ export const createListTimer = () => {
   let internetBackAt = 0;
   const ageMs = () => Date.now() - renewedAt;
   // The phone often uses the Internet of a project, whose devices seem to be offline until the list is renewed.
-  const mayDevicesReturn = () => isAnyRestarted() || Date.now() - internetBackAt < DEVICE_RETURN_MS;
+  const mayDevicesReturn = () => isAnySentAway() || Date.now() - internetBackAt < DEVICE_RETURN_MS;
   return {
     /** Renews the list, and once more if the Internet has come back meanwhile, perhaps too late. */
     renew: async (list: SyncedList) => {

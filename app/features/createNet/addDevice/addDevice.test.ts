@@ -1,6 +1,8 @@
 import { configure } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { clearAddDeviceHistoryList, getAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
+import { getDevicesList } from '#/model/devices/getDevicesList';
+import { noteRemoved } from '#/model/devices/removedDevices';
 import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
@@ -39,6 +41,14 @@ test('a device whose answer was lost has joined all the same, and a second try o
   await addToNetwork(office, { ...point('G1ADDING00001'), deviceName: 'Attic' }, 'qrcode');
   const joined = sim.world.devices.filter(({ serialNumber }) => serialNumber === 'G1ADDING00001');
   expect(joined).toMatchObject([{ hostName: 'Attic' }]);
+});
+
+test('a device that was removed and is added again is listed at once', async () => {
+  const office = networkOf(sim, 'maplestreet001');
+  noteRemoved(office, 'G1ADDING00004');
+  await addToNetwork(office, point('G1ADDING00004'), 'qrcode');
+  const { deviceList } = await getDevicesList(office, true);
+  expect(deviceList.map(({ serialNumber }) => serialNumber)).toContain('G1ADDING00004');
 });
 
 test('a device of another user is refused as such, and one that the cloud never heard of is not added', async () => {

@@ -5,6 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { atCloud } from '#/model/cloud/atCloud';
 import { getAddDeviceHistoryList, pushAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
+import { noteAdded } from '#/model/devices/removedDevices';
 import { renameInCloud } from '#/model/devices/renameInCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -73,6 +74,7 @@ export const addToNetwork = async (network: NetworkRecord, device: NewDevice, so
     // one, then among the user's own.
     throw new Refused(whyNotAdded((await groupIdOfDevice(deviceSn, network)) ?? (await groupIdOfDevice(deviceSn, {}))));
   });
+  noteAdded(network, deviceSn);
   // An earlier try may have added it with another name.
   if (!isAnswered) await nameDevice(network, device);
   pushAddDeviceHistoryList(entry);

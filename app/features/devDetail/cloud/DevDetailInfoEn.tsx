@@ -18,7 +18,7 @@ export default function DevDetailInfoEn({ route }: ScreenProps<'DevDetailInfoEn'
   return (
     <CloudDeviceFrame
       page={page}
-      head={(device, isRestarting) => <DeviceSummary page={page} device={device} isRestarting={isRestarting} />}
+      head={(device, isRestarting, isUpdating) => <DeviceSummary {...{ page, device, isRestarting, isUpdating }} />}
     >
       {(device) => {
         const isOnline = isOnlineNow(device);

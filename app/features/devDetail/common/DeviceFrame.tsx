@@ -128,7 +128,7 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
     <Screen foot={foot} refreshing={deviceQuery.isRefetching} onRefresh={refresh}>
       {isRestarting ? <LateNotice tone="primary" icon="restart" text={t('devDetail.restartingText')} /> : null}
       {deviceQuery.error && !isRestarting ? <StaleNotice error={deviceQuery.error} onRetry={refresh} /> : null}
-      <DeviceHead device={device} fromNimbo={fromNimbo} isRestarting={isRestarting} />
+      <DeviceHead device={device} fromNimbo={fromNimbo} isRestarting={isRestarting} isUpdating={isUpgrading} />
       {isOnline ? children : null}
       {isOffline && !isUpgrading && !installation.isPending ? (
         <LateNotice

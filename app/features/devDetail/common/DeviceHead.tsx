@@ -13,12 +13,17 @@ type Props = {
   device: DeviceRecord;
   fromNimbo: boolean;
   isRestarting?: boolean;
+  /** The device is offline because it installs firmware. */
+  isUpdating?: boolean;
   /** Replaces the name of the device's type. */
   note?: string;
 };
 
-const OnlineBadge = ({ online, isRestarting }: { online: string; isRestarting?: boolean }) => {
+type BadgeProps = Pick<Props, 'isRestarting' | 'isUpdating'> & { online: string };
+
+const OnlineBadge = ({ online, isRestarting, isUpdating }: BadgeProps) => {
   if (isRestarting) return <StatusBadge tone="primary" text={I18n.t('devDetail.restarting')} />;
+  if (isUpdating && online !== 'ON') return <StatusBadge tone="primary" text={I18n.t('projectV2.updating')} />;
   return online === 'ON' ? (
     <StatusBadge tone="success" text={I18n.t('common.online')} />
   ) : (
@@ -26,8 +31,8 @@ const OnlineBadge = ({ online, isRestarting }: { online: string; isRestarting?: 
   );
 };
 
-/** A card with a device's picture, model and addresses, and whether it is online, offline or restarting. */
-export function DeviceHead({ device, fromNimbo, isRestarting, note }: Props) {
+/** A card with a device's picture, model and addresses, and whether it is online, offline, restarting or being updated. */
+export function DeviceHead({ device, fromNimbo, isRestarting, isUpdating, note }: Props) {
   const t = I18n.t;
   const info = transformDeviceInfo(device, fromNimbo);
   const kind = note ?? info.productName;
@@ -35,7 +40,7 @@ export function DeviceHead({ device, fromNimbo, isRestarting, note }: Props) {
     <DeviceCard
       model={info.deviceTypeName}
       title={plainModel(info.deviceTypeName)}
-      badge={<OnlineBadge online={info.online} isRestarting={isRestarting} />}
+      badge={<OnlineBadge online={info.online} isRestarting={isRestarting} isUpdating={isUpdating} />}
       folds
       facts={[
         ['IP', info.ipAddrT || device.localIp],

@@ -10,7 +10,13 @@ import type { BridgeLink } from '#/model/devices/bridgeQuality';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 
 /** `link`: the device's wireless link, if it has one. */
-type Props = { device: DeviceRecord; link?: Partial<BridgeLink>; fromNimbo: boolean; onPress: () => void };
+type Props = {
+  device: DeviceRecord;
+  link?: Partial<BridgeLink>;
+  fromNimbo: boolean;
+  isUpdating: boolean;
+  onPress: () => void;
+};
 
 const modes: Record<string, string | undefined> = {
   ROUTER: 'devDetail.routerMode',
@@ -33,7 +39,7 @@ const countsClients = ({ commonType, productType, productClass }: DeviceRecord) 
  * A row for a device in the list: its name, model and mode, and while it is online, its clients and channels. Devices
  * with a wireless link also show how good that is.
  */
-export function DeviceLine({ device, link, fromNimbo, onPress }: Props) {
+export function DeviceLine({ device, link, fromNimbo, isUpdating, onPress }: Props) {
   const t = I18n.t;
   const { productName, deviceTypeName, online, staNumT, channelNum } = transformDeviceInfo(device, fromNimbo);
   const quality = link?.bridgeQuality;
@@ -44,6 +50,7 @@ export function DeviceLine({ device, link, fromNimbo, onPress }: Props) {
   return (
     <DeviceRow
       device={device}
+      isUpdating={isUpdating}
       badge={device.isDirect ? <StatusBadge tone="primary" text={t('device.nativeConnection')} /> : undefined}
       notes={[
         join([productName, model, modeOf(device), !hasOwnName && device.serialNumber]),

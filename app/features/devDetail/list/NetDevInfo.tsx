@@ -16,6 +16,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled, listed } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
+import { installingByPhone, readInstallingInTime } from '#/features/upgrade';
 import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
@@ -28,7 +29,11 @@ import { openWhyOffline } from '../common/whyOffline';
 import { DeviceLine } from './DeviceLine';
 
 type StateFilter = 'all' | 'ON' | 'OFF';
-type DeviceList = { deviceList: DeviceRecord[] };
+type DeviceList = {
+  deviceList: DeviceRecord[];
+  /** The serial numbers of devices that installed firmware when the list was read. */
+  installing?: string[];
+};
 
 const empty: Record<StateFilter, string> = {
   all: 'NetInfoDetail.noDevice',
@@ -44,12 +49,9 @@ const offlineText = (offlineDevices: DeviceRecord[]) =>
     ? I18n.t('NetInfoDetail.someOffline', { count: offlineDevices.length })
     : labelled(I18n.t('common.offline'), listed(offlineDevices.map(getDeviceName)));
 
-/** The same for devices that are restarting. */
-const restartingText = (devices: DeviceRecord[]) =>
-  labelled(
-    I18n.t('devDetail.restarting'),
-    devices.length > MAX_NAMES ? devices.length : listed(devices.map(getDeviceName)),
-  );
+/** The same for devices that are offline for another reason, which `label` says. */
+const awayText = (label: string, devices: DeviceRecord[]) =>
+  labelled(label, devices.length > MAX_NAMES ? devices.length : listed(devices.map(getDeviceName)));
 
 const TYPING_PAUSE_MS = 400;
 
@@ -82,9 +84,14 @@ const useDevices = ({ network, fromNimbo, info = {}, exceptionList = [], LOQ }: 
   };
   const readAll = () => getDevicesList(network, fromNimbo, filter);
   const listKey = [...key, productClass, workRole, searchKey, showsOnlyExceptions ? 'given' : ''];
-  const query = useRead<DeviceList>(listKey, async () => {
+  const readDevices = async (): Promise<DeviceList> => {
     if (showsOnlyExceptions) return { deviceList: exceptionList };
     return fromNimbo ? readAll() : readAtMainDevice(network, readAll);
+  };
+  const query = useRead<DeviceList>(listKey, async () => {
+    const list = await readDevices();
+    if (list.deviceList.every(isOnlineNow)) return list;
+    return { ...list, installing: fromNimbo ? await readInstallingInTime(network) : installingByPhone(network) };
   });
   const devices = useMemo(() => query.data?.deviceList ?? [], [query.data]);
   // The list doesn't wait for the links, which take long to read.
@@ -96,6 +103,7 @@ const useDevices = ({ network, fromNimbo, info = {}, exceptionList = [], LOQ }: 
   /** Shows another name until the list is read again. */
   const showName = (serialNumber: string, aliasName: string) =>
     queryClient.setQueryData<DeviceList>(listKey, (list) => ({
+      ...list,
       deviceList: (list?.deviceList ?? []).map((device) =>
         device.serialNumber === serialNumber ? { ...device, aliasName } : device,
       ),
@@ -149,7 +157,10 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
   };
 
   const restartingDevices = devices.filter(isRestarting);
-  const offlineDevices = devices.filter((device) => !isOnlineNow(device) && !isRestarting(device));
+  const otherDevices = devices.filter((device) => !isOnlineNow(device) && !isRestarting(device));
+  const isUpdating = ({ serialNumber }: DeviceRecord) => !!query.data?.installing?.includes(serialNumber);
+  const updatingDevices = otherDevices.filter(isUpdating);
+  const offlineDevices = otherDevices.filter((device) => !isUpdating(device));
   const showsOffline = state !== 'ON' && !searchKey;
   return (
     <Screen
@@ -184,8 +195,15 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
           onAction={() => openWhyOffline(network, fromNimbo)}
         />
       ) : null}
+      {updatingDevices.length && showsOffline ? (
+        <LateNotice
+          tone="primary"
+          icon="progress-clock"
+          text={awayText(t('deviceUpdate.upgrading'), updatingDevices)}
+        />
+      ) : null}
       {restartingDevices.length && showsOffline ? (
-        <LateNotice tone="primary" icon="restart" text={restartingText(restartingDevices)} />
+        <LateNotice tone="primary" icon="restart" text={awayText(t('devDetail.restarting'), restartingDevices)} />
       ) : null}
       {shownDevices.length ? (
         <LongRows
@@ -200,6 +218,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
               device={device}
               link={links.get(device.serialNumber)}
               fromNimbo={fromNimbo}
+              isUpdating={isUpdating(device)}
               onPress={() => open(device)}
             />
           )}

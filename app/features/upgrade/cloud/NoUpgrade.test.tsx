@@ -15,6 +15,7 @@ import NoUpgrade from './NoUpgrade';
 import UpgradeDeviceIntl from './UpgradeDeviceIntl';
 import Upgrading from './Upgrading';
 
+jest.mock('#/core/storage/untilDone', () => ({ untilDone: () => () => {} }));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('./CardList', () => ({ CardList: ({ above }: { above: unknown }) => above }));
 

@@ -105,7 +105,7 @@ function UpgradeAll({ route, devices, onScheduled }: UpgradeAllProps) {
   const { run, isBusy } = useWrite(
     (slot?: UpgradeHourSlot) => {
       const startTime = slot && getUserExpectTimeModify(dayjs(slot.day).hour(slot.hour).valueOf(), zone);
-      return beginUpgrade(network, { startTime }, () =>
+      return beginUpgrade(network, { startTime, expectedSns: devices.map(({ serialNumber }) => serialNumber) }, () =>
         updateAllIn(network.nimboGroupId, true, slot?.hour, slot?.day, zone),
       );
     },
@@ -181,7 +181,7 @@ export default function UpgradeDeviceIntl({ route }: ScreenProps<'UpgradeDevice'
   ) : (
     <ScheduledUpgrade
       route={route}
-      begin={() => beginUpgrade(network, {}, () => updateAllIn(network.nimboGroupId))}
+      begin={(expectedSns) => beginUpgrade(network, { expectedSns }, () => updateAllIn(network.nimboGroupId))}
       onCalledOff={setDevices}
     />
   );

@@ -3,10 +3,12 @@ import { ensureSuccess, Refused, sayNothingSent, Unanswered } from '#/core/chang
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { replace } from '#/core/navigation';
+import { untilDone } from '#/core/storage/untilDone';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { labelled, sentences } from '#/core/text/phrases';
 import { changeAtCloud } from '#/model/cloud/atCloud';
-import { noteDone, noteSentAway } from '#/model/devices/sentAway';
+import { isUpdating, noteDone, noteSentAway } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { syncListOf } from '#/model/sync/syncNetworks';
@@ -15,8 +17,11 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { abortUpgradeDevices, getLatestLogDetails, getNewestJobId, getUpgradeJobUniqueId } from './cloudUpgradeApi';
 import { type CurrentUpgrade, noteNewUpgrade, readUnlistedUpgrade } from './newUpgrade';
 
-/** Without `startTime`, it begins at once. Without `snList`, it takes every device that has new firmware. */
-type UpgradeWish = { startTime?: number; snList?: string[] };
+/**
+ * Without `startTime`, it begins at once. Without `snList`, it takes every device that has new firmware: `expectedSns`,
+ * as far as the phone knows.
+ */
+type UpgradeWish = { startTime?: number; snList?: string[]; expectedSns?: string[] };
 
 /** `id`: the job's, if the cloud lists it already. `isOther`: it isn't the upgrade that the user wanted. */
 export type StartedUpgrade = { id?: string; isWaiting: boolean; isOther?: boolean };
@@ -58,13 +63,33 @@ export const readPlannedUpgrade = async (network: NetworkRecord): Promise<Partia
 };
 
 /**
+ * Notes that an upgrade is over: devices that are offline from now on have another reason. First reads the list of
+ * projects again, which may still count restarting devices as offline.
+ */
+export const noteUpgradeEnd = async (network: NetworkRecord): Promise<void> => {
+  const endedAt = Date.now();
+  await syncListOf(network);
+  noteDone(network.lnid, 'updating', endedAt);
+};
+
+/** Asks the cloud from time to time whether the upgrade is over, and notes that: the user may have left its page. */
+const followUpgrade = (network: NetworkRecord) => {
+  const look = async () => {
+    if (await readUnlistedUpgrade(network)) return;
+    const { status } = await getLatestLogDetails(network);
+    if (status && status !== 'EXECUTING') await noteUpgradeEnd(network);
+  };
+  untilDone(look, () => !isUpdating(network.lnid) || !store.getState().app.nimboAuth)();
+};
+
+/**
  * Has the cloud begin an upgrade, now or at `startTime`, with the request `sendOrder`. The cloud runs one at a time: if
  * it refuses or doesn't answer, returns the upgrade that exists, or throws if there is none. That upgrade may be the
  * wanted one, from an earlier try, or another (`isOther`).
  */
 export const beginUpgrade = async (
   network: NetworkRecord,
-  { startTime, snList }: UpgradeWish,
+  { startTime, snList, expectedSns = snList }: UpgradeWish,
   sendOrder: () => Promise<CloudResult>,
 ): Promise<StartedUpgrade> => {
   const demandReply = async () => {
@@ -77,13 +102,16 @@ export const beginUpgrade = async (
   const job = await getUpgradeJobUniqueId(network);
   // The cloud may not list a new upgrade yet. If it has refused, only one that runs already takes devices offline.
   const hasBegun = reply?.success ? !startTime : job.status === 'EXECUTING' && !job.isScheduleUpgrade;
-  if (hasBegun) noteSentAway(network, 'updating');
+  if (hasBegun) {
+    noteSentAway(network, 'updating');
+    followUpgrade(network);
+  }
   // The network's page shows whether there is something to upgrade.
   refreshNetInfoDetail(true);
   if (reply?.success) {
     const isWaiting = !!startTime;
     if (job.status === 'EXECUTING' && job.jobUniqueId !== formerId) return { id: job.jobUniqueId, isWaiting };
-    await noteNewUpgrade(network, { startTime, snList, formerId });
+    await noteNewUpgrade(network, { startTime, snList: expectedSns, formerId });
     return { isWaiting };
   }
   if (job.status !== 'EXECUTING') {
@@ -92,16 +120,6 @@ export const beginUpgrade = async (
   const hasWantedStart = startTime ? job.startTime === startTime : !job.isScheduleUpgrade;
   const isWanted = hasWantedStart && (!snList || (await hasDevices(network, job.jobUniqueId, snList)));
   return { id: job.jobUniqueId, isWaiting: job.isScheduleUpgrade, isOther: !isWanted };
-};
-
-/**
- * Notes that an upgrade is over: devices that are offline from now on have another reason. First reads the list of
- * projects again, which may still count restarting devices as offline.
- */
-export const noteUpgradeEnd = async (network: NetworkRecord): Promise<void> => {
-  const endedAt = Date.now();
-  await syncListOf(network);
-  noteDone(network.lnid, 'updating', endedAt);
 };
 
 /**

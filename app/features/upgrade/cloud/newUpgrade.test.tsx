@@ -17,6 +17,7 @@ jest.mock('#/core/navigation', () => ({
   navigate: (...route: (typeof opened)[number]) => opened.push(route),
   replace: (...route: (typeof opened)[number]) => opened.push(route),
 }));
+jest.mock('#/core/storage/untilDone', () => ({ untilDone: () => () => {} }));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('./CardList', () => ({ CardList: ({ above }: { above: unknown }) => above }));
 

@@ -33,6 +33,11 @@ jest.mock('#/core/navigation', () => ({
   ...jest.requireActual('#/core/navigation'),
   navigate: (...route: unknown[]) => opened.push(route),
 }));
+/** What the phone repeats until it is done. */
+const mockLooks: (() => Promise<unknown>)[] = [];
+jest.mock('#/core/storage/untilDone', () => ({
+  untilDone: (look: () => Promise<unknown>) => () => mockLooks.push(look),
+}));
 
 const sim = useSimulator({ speed: 300 });
 const line = useFaultyLine(sim);
@@ -96,9 +101,10 @@ test('an upgrade that has just begun isn’t offered again, even if the cloud do
   line.mend();
 });
 
-test.each<[string, { startTime?: number; snList?: string[] }, atRisk: (string | undefined)[]]>([
+test.each<[string, Parameters<typeof beginUpgrade>[1], atRisk: (string | undefined)[]]>([
   ['all devices', {}, [LOBBY, ROOM_101]],
   ['one device', { snList: [`${LOBBY}`] }, [LOBBY]],
+  ['all that the page offers', { expectedSns: [`${LOBBY}`] }, [LOBBY]],
   ['later', { startTime: Date.now() + 3600000 }, []],
 ])('devices count as installing before the cloud lists their upgrade: %s', async (_, wish, atRisk) => {
   const former = { jobUniqueId: 'former', beginDate: 1, startInterval: '2026-01-01T03:00:00' };
@@ -380,4 +386,15 @@ test('if the next upgrade begins while the end of one is being noted, it is call
   noteSentAway(countedHotel(), 'updating');
   await noting;
   expect(countAwayDevices(hotel.lnid, 2)).toEqual({ what: 'updating', count: 1 });
+});
+
+test('an upgrade whose page the user has left is over once the cloud says so', async () => {
+  Object.assign(deviceCalled(LOBBY) ?? {}, { recommended: 'X62P9, Release(06186209)' });
+  await beginUpgrade(countedHotel(), {}, () => updateAllIn(hotel.nimboGroupId, true, -1, false, [`${LOBBY}`]));
+  const look = mockLooks.at(-1);
+  await look?.();
+  expect(countAwayDevices(hotel.lnid, 2)).toEqual({ what: 'updating', count: 1 });
+  await sim.world.clock.wait(140 * 1000);
+  await look?.();
+  expect(countAwayDevices(hotel.lnid, 2)).toEqual({ count: 0 });
 });

@@ -10,7 +10,7 @@ const RISK_TIMEOUT_MS = 1000;
 type Options = { timeoutMs?: number; serialNumber?: string };
 
 /** Returns the serial numbers of the devices that install firmware, or undefined if the cloud refuses to tell. */
-const readInstallingInTime = (network: NetworkRecord, timeoutMs = RISK_TIMEOUT_MS) =>
+export const readInstallingInTime = (network: NetworkRecord, timeoutMs = RISK_TIMEOUT_MS) =>
   withTimeout(readInstalling(network), timeoutMs).catch((error) =>
     // Without Internet the phone still knows what it has brought them itself, and what the user has just ordered.
     error instanceof Refused ? undefined : installingByPhone(network),

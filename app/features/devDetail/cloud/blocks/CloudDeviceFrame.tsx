@@ -9,7 +9,9 @@ import { StaleNotice } from '#/components/screen/StaleNotice';
 import { lineOf, radius, tones } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
+import { useInstallation } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { DevicePage } from '../../common/devicePage';
 import { GoneDevice } from '../../common/GoneDevice';
 import { RestartButton } from '../../common/RestartButton';
@@ -23,7 +25,7 @@ type Props = {
   /** `fromNimbo` has to be true, even if the page was opened on site. */
   page: DevicePage;
   /** Replaces the `DeviceHeader`. */
-  head?: (device: DeviceRecord, isRestarting: boolean) => ReactNode;
+  head?: (device: DeviceRecord, isRestarting: boolean, isUpdating: boolean) => ReactNode;
   /** The keys of the tabs' texts. Without it, the page has none. */
   tabs?: string[];
   /** Replaces the button that restarts the device. */
@@ -34,8 +36,8 @@ type Props = {
 
 /**
  * The frame of a page that shows a device from the cloud's data. Above the content it shows the device's name and
- * state; the user can rename, restart and remove the device. While the device restarts, or if it can't be read, a
- * notice says so.
+ * state; the user can rename, restart and remove the device. While the device restarts or installs firmware, or
+ * if it can't be read, a notice says so.
  */
 export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) {
   const t = I18n.t;
@@ -44,6 +46,8 @@ export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) 
   const { name, rename, remove, isRenaming, isRestarting, isRemoving } = actions;
   const deviceQuery = useDevice(page);
   const device = deviceQuery.data ?? item;
+  const isOffline = !isOnlineNow(device) && !isRestarting;
+  const isUpdating = !!useInstallation(network, isOffline ? [item.serialNumber] : []).data?.isRunning;
   const [tab, setTab] = useState(0);
   const isNarrow = useWindowDimensions().width < 360;
   const refresh = () => void queryClient.invalidateQueries({ queryKey: deviceKey(page) });
@@ -75,8 +79,9 @@ export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) 
     <Screen foot={foot} refreshing={deviceQuery.isRefetching} onRefresh={refresh}>
       {isRestarting ? <LateNotice tone="primary" icon="restart" text={t('devDetail.restartingText')} /> : null}
       {deviceQuery.error && !isRestarting ? <StaleNotice error={deviceQuery.error} onRetry={refresh} /> : null}
-      {isRestarting ? null : <LastKnown page={page} />}
-      {head ? head(device, isRestarting) : <DeviceHeader device={device} />}
+      {isUpdating ? <LateNotice tone="primary" icon="progress-clock" text={t('deviceUpdate.upgrading')} /> : null}
+      {isRestarting || isUpdating ? null : <LastKnown page={page} />}
+      {head ? head(device, isRestarting, isUpdating) : <DeviceHeader device={device} />}
       {tabs ? (
         <View style={styles.tabs}>
           <OnlineStatusTabs tabs={tabs} activeTab={tab} tabPress={setTab} />
