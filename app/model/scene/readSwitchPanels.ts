@@ -1,4 +1,6 @@
 import { commonDelay } from '#/core/helpers/time';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
@@ -79,20 +81,40 @@ const readSwitch = async (
   });
 };
 
+const ALL_SWITCHES = { page: 1, perPage: 1000, workRole: 'switchLayer' };
+
+/** Returns whether a switch is offline by now: the list that named it as online may be a few seconds old. */
+const hasGoneOffline = async (network: NetworkRecord, sn: string): Promise<boolean> => {
+  store.dispatch(appActions.clearCloudDeviceList());
+  const { deviceList } = await getDevicesList(network, true, ALL_SWITCHES);
+  return deviceList.some(({ serialNumber, onlineStatus }) => serialNumber === sn && onlineStatus === 'OFF');
+};
+
+type PanelOptions = {
+  /** Without switches in plug-and-play mode, which pass on every VLAN. */
+  onlyDivided?: boolean;
+  /** Leaves out a switch that goes offline meanwhile. Otherwise it counts as one that can't be read. */
+  mayLoseSwitches?: boolean;
+};
+
 const PARALLEL_READS = 4;
 
-/**
- * Returns the network's online switches, read through the cloud. Throws if one can't be read. `onlyDivided`: without
- * switches in plug-and-play mode, which pass on every VLAN.
- */
-export const readSwitchPanels = async (network: NetworkRecord, onlyDivided = false): Promise<SwitchPanel[]> => {
-  const answer = await getDevicesList(network, true, { page: 1, perPage: 1000, status: 'ON', workRole: 'switchLayer' });
+/** Returns the network's online switches, read through the cloud. Throws if one can't be read. */
+export const readSwitchPanels = async (
+  network: NetworkRecord,
+  { onlyDivided = false, mayLoseSwitches }: PanelOptions = {},
+): Promise<SwitchPanel[]> => {
+  const answer = await getDevicesList(network, true, { ...ALL_SWITCHES, status: 'ON' });
   if (!answer.success) throw new Error(answer.msg);
   const switches = answer.deviceList.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
+  const readPanel = (device: DeviceRecord) =>
+    readSwitch(network, device, onlyDivided).catch(async (error) => {
+      if (mayLoseSwitches && (await hasGoneOffline(network, device.serialNumber))) return undefined;
+      throw error;
+    });
   const panels: SwitchPanel[] = [];
   while (switches.length) {
-    const nextDevices = switches.splice(0, PARALLEL_READS);
-    const nextPanels = await Promise.all(nextDevices.map((device) => readSwitch(network, device, onlyDivided)));
+    const nextPanels = await Promise.all(switches.splice(0, PARALLEL_READS).map(readPanel));
     panels.push(...nextPanels.filter((panel) => panel !== undefined));
   }
   return panels;

@@ -8,10 +8,11 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useNetworkState, useRenewal } from './networkState';
 
 const mockRead = jest.fn();
+const mockScan = jest.fn();
 let mockIsFocused = true;
 jest.mock('./readNetwork', () => ({
   readNetwork: () => mockRead(),
-  scanNotices: () => {},
+  scanNotices: () => mockScan(),
   stateKey: () => ['network', 'inn', 'site'],
 }));
 jest.mock('#/core/inFront', () => ({ ...jest.requireActual('#/core/inFront'), useIsInFront: () => mockIsFocused }));
@@ -25,23 +26,44 @@ const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-test('after a restart, what could not be read meanwhile is read again', async () => {
+test.each(['clients', 'interference'])('after a restart, %s that could not be read are read again', async (name) => {
   const network = withOnline(5);
   noteSentAway(network, 'restarting');
-  const clients = jest.fn().mockRejectedValueOnce(new Error('silent')).mockResolvedValue({ staList: [] });
+  const read = jest.fn().mockRejectedValueOnce(new Error('silent')).mockResolvedValue({ list: [] });
   mockRead.mockRejectedValueOnce(new Error('silent')).mockResolvedValue(network);
   const { result } = renderHook(
     () => {
       useRenewal(network, false);
-      return useRead(['clients', 'inn'], clients);
+      return useRead([name, 'inn'], read);
     },
     { wrapper },
   );
   await waitFor(() => expect(result.current.error).toBeTruthy());
   await waitFor(async () => expect((await readRestart('inn')).restart).toMatchObject({ wasAway: true }));
   await queryClient.refetchQueries({ queryKey: ['network', 'inn'] });
-  await waitFor(() => expect(result.current.data).toEqual({ staList: [] }));
+  await waitFor(() => expect(result.current.data).toEqual({ list: [] }));
   await waitFor(async () => expect((await readRestart('inn')).restart).toBeUndefined());
+});
+
+test('the notices are read again if devices have come back between two visits', async () => {
+  const visit = async (onlineCount: number) => {
+    const network = withOnline(onlineCount);
+    mockRead.mockResolvedValue(network);
+    mockScan.mockClear();
+    const { result, unmount } = renderHook(
+      () => {
+        useRenewal(network, true);
+        return useNetworkState(network, true);
+      },
+      { wrapper },
+    );
+    await waitFor(() => expect(result.current.counts).toMatchObject({ onlineCount }));
+    unmount();
+    queryClient.clear();
+    return mockScan.mock.calls.length;
+  };
+  await visit(4);
+  expect([await visit(4), await visit(5)]).toEqual([0, 1]);
 });
 
 test('added devices are remembered until the page is in front again, however often it is read', async () => {

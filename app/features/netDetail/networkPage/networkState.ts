@@ -46,6 +46,9 @@ const intervalFor = (fromNimbo: boolean, { query, counts, isRestarting }: Return
   return error || counts?.offlineCount ? OFFLINE_INTERVAL_MS : USUAL_INTERVAL_MS;
 };
 
+/** How many devices were online when a network's page last showed them. They may come back between two visits. */
+const latestCounts = new Map<string, number>();
+
 /**
  * Has everything that depends on the devices read again when some of them come or go. `isSilent`: they didn't answer.
  */
@@ -58,17 +61,19 @@ const useRenewalWithDevices = (
   const { lnid } = network;
   const latestNetwork = useRef(network);
   latestNetwork.current = network;
-  const countBefore = useRef(onlineCount);
   useEffect(() => {
+    const key = `${lnid} ${fromNimbo}`;
     // If the devices didn't answer, other reads may have failed, too. -1 differs from any count, so they are
     // repeated as soon as the devices answer.
-    if (isSilent) countBefore.current = -1;
+    if (isSilent) latestCounts.set(key, -1);
     if (onlineCount === undefined) return;
-    if (countBefore.current !== undefined && countBefore.current !== onlineCount) {
-      for (const name of ['clients', 'score']) void queryClient.invalidateQueries({ queryKey: [name, lnid] });
+    if ((latestCounts.get(key) ?? onlineCount) !== onlineCount) {
+      for (const name of ['clients', 'score', 'interference']) {
+        void queryClient.invalidateQueries({ queryKey: [name, lnid] });
+      }
       scanNotices(latestNetwork.current, fromNimbo, true);
     }
-    countBefore.current = onlineCount;
+    latestCounts.set(key, onlineCount);
   }, [lnid, fromNimbo, onlineCount, isSilent]);
 };
 

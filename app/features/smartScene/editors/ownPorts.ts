@@ -1,7 +1,10 @@
 import type { PortMarks } from '#/features/sceneConfig';
+import { getDevicesList } from '#/model/devices/getDevicesList';
 import { FREE_PORT, portsOf, type ScenePort, type SceneSwitch, withPorts } from '#/model/scene/config/SceneSwitch';
+import { readVlanPools } from '#/model/scene/smart/asking';
 import { demandOnline, demandUntaken, type Member, readCollected } from '#/model/scene/smart/memberPorts';
 import { readLinkedSwitches } from '#/model/scene/smart/switchPanels';
+import { recordOf } from '#/model/scene/smart/vlanRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 // Works out the ports of a business. Its form shows them as they were when it opened. A colleague may have changed
@@ -104,6 +107,20 @@ const demandEditedPorts = (
   }
 };
 
+const getsOtherVlan = ({ vlan, vlanBefore }: Member) => !!vlanBefore && vlan !== vlanBefore;
+
+/**
+ * Throws if a switch is offline that has ports in the VLAN which a business leaves: the business would lose them. Its
+ * form doesn't show a switch that was offline when it opened, but the cloud knows the switch's ports.
+ */
+const demandAllOnline = async (network: NetworkRecord, { vlanBefore }: Member, switches: SceneSwitch[]) => {
+  const { swPortVlanSns = [] } = recordOf(await readVlanPools(network, true), vlanBefore) ?? {};
+  if (!swPortVlanSns.length) return;
+  const { success, msg, deviceList } = await getDevicesList(network, true, { page: 1, perPage: 1000 });
+  if (!success) throw new Error(msg);
+  for (const device of deviceList) if (swPortVlanSns.includes(device.serialNumber)) demandOnline(device, switches);
+};
+
 /**
  * Reads the switches, and marks the ports that a business keeps or gets by the user's changes. `shownSwitches`: as its
  * form shows them. Throws if the changes can't be made.
@@ -114,11 +131,12 @@ export const readOwnPorts = async (
   shownSwitches: SceneSwitch[],
   portEdits: PortEdits,
 ): Promise<SceneSwitch[]> => {
-  if (!shownSwitches.length) return [];
+  if (!shownSwitches.length && !getsOtherVlan(member)) return [];
   const { mark, vlanBefore } = member;
   const read = async () => markSwitchPorts(await readLinkedSwitches(network), portEdits, mark, vlanBefore);
   const switches = await readCollected(network, member, read);
   demandEditedPorts(member, shownSwitches, switches, portEdits);
+  if (getsOtherVlan(member)) await demandAllOnline(network, member, switches);
   return switches;
 };
 

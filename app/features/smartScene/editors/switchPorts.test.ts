@@ -1,6 +1,7 @@
 import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { getDevicesList } from '#/model/devices/getDevicesList';
 import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { portMarkOf, withPorts } from '#/model/scene/config/SceneSwitch';
@@ -209,8 +210,33 @@ test('a port of a switch that has gone offline since is refused', async () => {
   setOnline(3, false);
   await expect(edit.save(chosenPorts, undefined, elsewhere(edit.initState))).rejects.toThrow('“Floor 3 switch”');
   await edit.save(chosenPorts, undefined, { workName: 'Desks' });
+
+  // The form doesn't show a switch that was offline before it opened.
+  const laterEdit = await open('Desks');
+  const move = () => laterEdit.save([[1, 20]], undefined, elsewhere(laterEdit.initState));
+  await expect(move()).rejects.toThrow('“Floor 3 switch” is offline');
+  expect(vlansAt(...chosenPorts)).toEqual([22, 22]);
   setOnline(3, true);
+  await move();
+  expect(vlansAt(...chosenPorts)).toEqual([77, 77]);
   await remove('Desks');
+});
+
+test('a switch that has just gone offline matters only if its ports change', async () => {
+  const { save } = await open('Tills');
+  const loseSwitch = async () => {
+    setOnline(3, true);
+    // The app still has the list of devices from before.
+    await getDevicesList(networkOf(sim, HOTEL), true);
+    Object.assign(switchesAtHotel()[3] ?? {}, { status: 'OFF' });
+  };
+  await loseSwitch();
+  await expect(save([[3, 16]])).rejects.toThrow('“Floor 3 switch” is offline');
+  await loseSwitch();
+  await save([[1, 20]]);
+  expect(vlansAt([1, 20])).toEqual([22]);
+  setOnline(3, true);
+  await remove('Tills');
 });
 
 test('a second try starts from the present ports', async () => {

@@ -55,7 +55,7 @@ type SwitchSituation = {
 
 /** Returns the network's online switches, with marks on the ports to our devices. Throws if they can't be read. */
 export const readLinkedSwitches = async (network: NetworkRecord, onlyDivided?: boolean): Promise<SwitchPanel[]> => {
-  const panels = await readSwitchPanels(network, onlyDivided);
+  const panels = await readSwitchPanels(network, { onlyDivided, mayLoseSwitches: true });
   const switches = await checkLoqSta(panels, network);
   if (switches.length < panels.length) throw new Error(I18n.t('utils.getPanelInfoFail'));
   return switches;
