@@ -5,6 +5,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { changeWifis } from '#/features/netSettings/wifi/changeWifis';
 import { endFlowControl } from '#/features/sceneApps/lines/flowControl';
 import { changeSwitch } from '#/features/switchTools/device/changeSwitch';
@@ -240,7 +241,7 @@ test('cables stay as a colleague has plugged them in, or deleted them, since the
   const sceneWithoutTills = removeItem(lateScene, tillsIn(lateScene));
   const replaced = await apply(sceneWithoutTills).catch((error) => error);
   expect(replaced).toBeInstanceOf(PlanConflict);
-  expect(replaced.message).toBe(goneMessage);
+  expect(replaced.message).toBe(I18n.t('NetSceneSmart.notDeleted', { name: 'Safes' }));
   await apply(withPresentPlan(sceneWithoutTills, replaced));
   expect(await names()).toEqual(expect.arrayContaining(['Printers', 'Safes']));
 });
@@ -469,7 +470,8 @@ describe('a colleague changes the same network while the page is open', () => {
     ]);
     // A deleted one is back in the plan. Deleted again, it goes.
     const deleted = await press(removeItem(late, cablesIn(late, 'Cash desks')));
-    expect([deleted.text, !!cablesIn(deleted.scene, 'Cash desks')]).toEqual([changed, true]);
+    const kept = words('notDeleted', { name: 'Cash desks' });
+    expect([deleted.text, !!cablesIn(deleted.scene, 'Cash desks')]).toEqual([kept, true]);
     expect((await press(edit(contested.scene, 'Cash desks', address(153)))).text).toBe('');
 
     // It moves to another VLAN, and is then deleted.
@@ -503,6 +505,29 @@ describe('a colleague changes the same network while the page is open', () => {
     expect([6, 7].map((position) => access?.ports[position]?.vlan)).toEqual([51, 52]);
   });
 
+  test('new wired networks of both with the same VLAN and port', async () => {
+    const { load, apply, press } = await open();
+    const scene = withCables(await load(), 'Printers', '52', 6);
+    const { keyId } = cablesIn(scene, 'Printers');
+    const loqDevList = scene.loqDevList.map((device) =>
+      withPorts(device, (port) => (port.port === 7 ? { ...port, portSelectStatus: portMarkOf({ keyId }) } : port)),
+    );
+    const plan = putWiredNetwork(scene, cablesIn(scene, 'Printers'), { ...scene, loqDevList });
+    await apply(withCables(await load(), 'Tills', '52', 6));
+    const taken = await press(plan);
+    const texts = [words('vlanTaken', { vlan: 52, name: 'Tills' }), words('portTaken', { port: 7, vlan: 52 })];
+    expect(taken.text).toBe(sentences(...texts));
+    expect([6, 7].map((position) => markOf(taken.scene, position))).toEqual([
+      portMarkOf(cablesIn(taken.scene, 'Tills')),
+      portMarkOf(cablesIn(taken.scene, 'Printers')),
+    ]);
+    // The user's own plan, whose answer is lost, takes neither the VLAN nor the port.
+    const attempts: SceneAttempt[] = [];
+    const settledPlan = edit(taken.scene, 'Printers', { vlan: '53' });
+    await loseAnswer(() => apply(settledPlan, attempts));
+    expect((await press(settledPlan, attempts)).text).toBe('');
+  });
+
   test('a port that he has just added to a wired network moves along with it, and keeps the network from being deleted', async () => {
     const { load, apply, press } = await open();
     await apply(withCables(await load(), 'Tills', '51', 6));
@@ -514,7 +539,7 @@ describe('a colleague changes the same network while the page is open', () => {
     );
     await apply(putWiredNetwork(late, cablesIn(late, 'Tills'), { ...late, loqDevList }));
     const deleted = await press(removeItem(scene, cablesIn(scene, 'Tills')));
-    expect(deleted.text).toBe(words('changedMeanwhile', { name: 'Tills' }));
+    expect(deleted.text).toBe(words('notDeleted', { name: 'Tills' }));
     expect(markOf(deleted.scene, 7)).toBe(portMarkOf(cablesIn(deleted.scene, 'Tills')));
     expect((await press(edit(scene, 'Tills', { vlan: '58' }))).text).toBe('');
     const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
@@ -523,17 +548,19 @@ describe('a colleague changes the same network while the page is open', () => {
 
   test('two Wi-Fis never get the same name, and a changed one isn’t deleted unseen', async () => {
     const { load, press } = await open();
-    const { ssidList } = office();
+    // The tests before may have used the colleague's number.
+    const ssidList = office().ssidList.filter(({ wlanId }: Ssid) => wlanId !== '6');
+    office().ssidList = ssidList;
     const scene = await load();
     const guests = guestsIn(scene);
     office().ssidList = [...ssidList, { ...ssidList[0], wlanId: '6', ssidName: 'Terrace' }];
     const renamed = await press(putWifi(scene, { ...guests, wireCfg: { ...guests.wireCfg, ssidName: 'Terrace' } }));
-    expect(renamed.text).toBe(words('wifiAdded', { name: 'Terrace' }));
+    expect(renamed.text).toBe(words('wifiAddedToo', { name: 'Terrace' }));
     expect(problemOf(renamed.scene)).toContain(I18n.t('sceneConfig.sameSsidName'));
 
     office().ssidList = ssidList.map((ssid: Ssid) => (ssid.wlanId === '8' ? { ...ssid, password: 'Theirs-28' } : ssid));
     const deleted = await press(removeItem(scene, guests));
-    expect(deleted.text).toBe(words('changedMeanwhile', { name: guests.wireCfg.ssidName }));
+    expect(deleted.text).toBe(words('notDeleted', { name: guests.wireCfg.ssidName }));
     expect(guestsIn(deleted.scene).wireCfg.ssidPassword).toBe('Theirs-28');
     const switchedOff = await press(putWifi(scene, { ...guests, isOpen: false }));
     expect([switchedOff.text, guestsIn(switchedOff.scene).isOpen]).toEqual([deleted.text, true]);
@@ -559,8 +586,9 @@ describe('a colleague changes the same network while the page is open', () => {
     expect(taken.text).toContain(words('vlanTaken', { vlan: item.vlan, name: theirs.workName }));
     expect(problemOf(taken.scene)).toContain(`VLAN ${item.vlan}`);
     const sameName = await press(putWifi(scene, named('Theirs')));
-    expect(sameName.text).toBe(words('wifiAdded', { name: 'Theirs' }));
-    expect(sameName.scene.wirelessList.filter(({ wireCfg }) => wireCfg.ssidName === 'Theirs')).toHaveLength(2);
+    expect(sameName.text).toBe(words('wifiAddedToo', { name: 'Theirs' }));
+    const namesakes = sameName.scene.wirelessList.filter(({ wireCfg }) => wireCfg.ssidName === 'Theirs');
+    expect(namesakes.map(({ keyId }) => keyId === item.keyId)).toEqual([true, false]);
     expect(problemOf(sameName.scene)).toContain(`VLAN ${item.vlan}`);
     const moved = sameName.scene.wirelessList.map((wifi) =>
       wifi.keyId === item.keyId ? { ...wifi, vlan: '97' } : wifi,
@@ -583,7 +611,7 @@ describe('a colleague changes the same network while the page is open', () => {
     const tills = cablesIn(scene, 'Tills');
     for (const plan of [removeItem(scene, tills), putWiredNetwork(scene, { ...tills, isOpen: false }, scene)]) {
       const returned = await press(plan);
-      expect(returned.text).not.toBe('');
+      expect(returned.text).toBe(words('notDeleted', { name: 'Cash desks' }));
       expect(markOf(returned.scene, 6)).toBe(portMarkOf(cablesIn(returned.scene, 'Cash desks')));
       expect((await press(returned.scene)).text).toBe('');
       const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');

@@ -1,10 +1,11 @@
+import { sentences } from '#/core/text/phrases';
 import { removeFormerFilters } from '#/model/clients/staFilter';
 import { leaderOf } from '#/model/devices/leader';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { setNetworkScene } from '#/model/prepare/networkScene';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { hasPorts } from '#/model/scene/config/hiddenWiredNetworks';
-import { demandFreeVlans, demandSameWiredNetworks, newNumbersOf, PlanConflict } from '#/model/scene/config/meanwhile';
+import { cableConflictsOf, demandFreeVlans, newNumbersOf, PlanConflict } from '#/model/scene/config/meanwhile';
 import { buildNoneGwPush, pushNoneGwScene } from '#/model/scene/config/noneGwPush';
 import { keepGuestPages } from '#/model/scene/config/pagesAlong';
 import { ssidRowOf } from '#/model/scene/config/pushRows';
@@ -106,15 +107,16 @@ const settleNoneGw = (currentConfiguration: SceneChange['current'], scene: Scene
   const current = withoutAttempts(currentConfiguration, attempts);
   const oldWifis = (current.gateway.nimboApSsidReqs ?? []).map(businessOf);
   const newWifis = scene.canAddSsid ? mergeWifis(oldWifis, scene) : [];
+  const change = { before: scene.before, after: scene, current, attempts };
+  const cableConflicts = cableConflictsOf(change, portVlansOf(scene.loqDevList));
   try {
-    const change = { before: scene.before, after: scene, current, attempts };
-    demandSameWiredNetworks(change, portVlansOf(scene.loqDevList));
     // The page doesn't list other users' wired networks, so their VLANs stay taken until it is opened again.
     const usedVlans = current.vlans.filter(hasPorts);
     demandFreeVlans({ ...change, current: { ...current, vlans: usedVlans } }, portVlansOf(scene.before.loqDevList));
+    if (cableConflicts.length) throw new PlanConflict();
   } catch (error) {
-    if (error instanceof PlanConflict) error.current = current;
-    throw error;
+    if (!(error instanceof PlanConflict)) throw error;
+    throw Object.assign(error, { current, message: sentences(error.message, ...cableConflicts) });
   }
   return { oldWifis, newWifis };
 };

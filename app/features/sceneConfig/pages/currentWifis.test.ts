@@ -113,6 +113,10 @@ test('the user reads of all Wi-Fis that another user has changed or added, too',
   ]);
   const scene = { before: { wirelessList: items(seen), lineNetList: [] }, wirelessList, lineNetList: [] };
   const says = (key: string, name: string) => I18n.t(`NetSceneSmart.${key}`, { name });
-  const text = sentences(says('changedMeanwhile', 'Main'), says('changedMeanwhile', 'Staff'), says('wifiAdded', 'Bar'));
+  const text = sentences(
+    says('changedMeanwhile', 'Main'),
+    says('changedMeanwhile', 'Staff'),
+    says('wifiAddedToo', 'Bar'),
+  );
   expect(() => mergeWifis(currentWifis, scene as unknown as SceneState)).toThrow(new WifiConflict(text, currentWifis));
 });

@@ -1,8 +1,9 @@
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { buildNoneGwPush } from '#/model/scene/config/noneGwPush';
 import type { SceneView } from '#/model/scene/config/SceneChange';
-import { portMarkOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import { FREE_PORT, portMarkOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem } from '#/model/scene/config/sceneDefaults';
 import { waitForDevices } from '#/model/scene/config/waitForDevices';
@@ -116,7 +117,7 @@ test('a colleague’s changes of the Wi-Fis stay', async () => {
   ]);
   // The user may delete what the colleague hasn't changed.
   const withoutReaders = { ...scene, wirelessList: [firstBusiness] };
-  const changedMessage = I18n.t('NetSceneSmart.changedMeanwhile', { name: 'Readers' });
+  const changedMessage = I18n.t('NetSceneSmart.notDeleted', { name: 'Readers' });
   expect(() => mergeWifis(currentBusinesses, withoutReaders)).toThrow(changedMessage);
   const unchangedWifis = [...scene.before.wirelessList, ...currentBusinesses.slice(2)];
   expect(mergeWifis(unchangedWifis, withoutReaders).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 2]);
@@ -282,10 +283,13 @@ test('a new wired network never joins the VLAN that a colleague has just given t
   const scene = await load('AP', false);
   const access = devices().find(({ serialNumber }) => serialNumber === scene.loqDevList[0]?.serialNumber);
   if (!access) throw new Error('There is no switch.');
-  const withVlan = (currentScene: SceneState, vlan: string) => {
+  const withVlan = (currentScene: SceneState, vlan: string, chosenPorts: number[]) => {
     const item = { ...newWired(scene), vlan };
+    const markOf = (port: number) => (chosenPorts.includes(port) ? portMarkOf(item) : FREE_PORT);
     const loqDevList = currentScene.loqDevList.map((device) =>
-      withPorts(device, (port) => (port.port === 5 ? { ...port, portSelectStatus: portMarkOf(item) } : port)),
+      withPorts(device, (port) =>
+        [5, 6].includes(port.port) ? { ...port, portSelectStatus: markOf(port.port) } : port,
+      ),
     );
     return putWiredNetwork(currentScene, { ...item, devSelected: loqDevList }, { ...currentScene, loqDevList });
   };
@@ -293,13 +297,16 @@ test('a new wired network never joins the VLAN that a colleague has just given t
   Object.assign(access.ports[6] ?? {}, { vlan: 88 });
   const options = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
   const apply = (plan: SceneState) => withShortTimeouts(() => applyNoneGw(options, plan));
-  let plan = withVlan(scene, '88');
+  const vlanText = I18n.t('NetSceneSmart.vlanInUse', { vlan: 88 });
+  const bothTexts = sentences(vlanText, I18n.t('NetSceneSmart.portTaken', { port: 7, vlan: 88 }));
+  await expect(apply(withVlan(scene, '88', [5, 6]))).rejects.toThrow(bothTexts);
+  let plan = withVlan(scene, '88', [5]);
   for (const _ of ['first', 'second']) {
     const conflict = await apply(plan).catch((error) => error);
-    expect(conflict.message).toBe(I18n.t('NetSceneSmart.vlanInUse', { vlan: 88 }));
+    expect(conflict.message).toBe(vlanText);
     plan = withPresentNoneGwPlan(plan, conflict);
   }
-  await apply(withVlan(plan, '89'));
+  await apply(withVlan(plan, '89', [5]));
 });
 
 test('without a colleague, the page accepts what its editors do', async () => {

@@ -1,7 +1,7 @@
 import { Refused, Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { changedLanPortsOf } from './changedPorts';
-import { demandApart, demandSameWiredNetworks, settleScene } from './meanwhile';
+import { cableConflictsOf, demandApart, settleScene } from './meanwhile';
 import type { SceneView } from './SceneChange';
 import type { SceneFlowPolicy, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE_PORT, portMarkOf } from './SceneSwitch';
@@ -109,7 +109,19 @@ test.each<[string, Wifi[], Wifi[], string[] | string]>([
     'another Wi-Fi with the same number is not deleted',
     [main],
     [main, [3, 'Bar']],
-    says('changedMeanwhile', { name: 'Bar' }),
+    says('notDeleted', { name: 'Bar' }),
+  ],
+  [
+    'two new ones with the same name',
+    [...seenWifis, [2, 'Terrace']],
+    [...seenWifis, [4, 'Terrace']],
+    says('wifiAddedToo', { name: 'Terrace' }),
+  ],
+  [
+    'another user has given an old one the name of a new one',
+    [...seenWifis, [2, 'Terrace']],
+    [main, [3, 'Terrace', 'Staff-2026', 20]],
+    says('wifiRenamedToo', { name: 'Terrace', oldName: 'Staff' }),
   ],
   [
     'one that another user has only renamed can be changed',
@@ -225,11 +237,14 @@ test('a LAN port of the gateway that another user has taken meanwhile is refused
     after,
     current: at(seenWifis, [bar]),
   };
-  expect(() => demandSameWiredNetworks(change, [])).toThrow(says('portTaken', { port: 'LAN1', vlan: 22 }));
-  expect(() => demandSameWiredNetworks(change, [bar])).not.toThrow();
+  expect(cableConflictsOf(change, [])).toEqual([says('portTaken', { port: 'LAN1', vlan: 22 })]);
+  expect(cableConflictsOf(change, [bar])).toEqual([]);
+  // Both have chosen the same number for their new networks.
+  const sameVlan = { ...change, current: at(seenWifis, [{ ...bar, vlanId: 50 }]) };
+  expect(cableConflictsOf(sameVlan, [])).toEqual([says('portTaken', { port: 'LAN1', vlan: 50 })]);
   // A port that the user only frees stays where it is now.
   const freeing = { ...change, before: after, after: change.before };
-  expect(() => demandSameWiredNetworks(freeing, [])).not.toThrow();
+  expect(cableConflictsOf(freeing, [])).toEqual([]);
   expect(changedLanPortsOf(freeing)).toEqual([]);
 });
 

@@ -70,20 +70,28 @@ export const takenVlansIn = (currentVlans: SceneVlanDhcpConf[], shownVlans: Scen
   );
 
 /**
- * Throws a `VlanConflict` if another user has taken a VLAN that was free when the user chose it. `shownVlans`: the
- * VLANs when the page opened.
+ * Returns the VLANs that another user has taken, and that were free when this user chose them. `shownVlans`: the VLANs
+ * when the page opened.
  */
-export const demandFreeVlans = ({ before, after, current }: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
+const contestedVlansOf = ({ before, after, current }: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
   const movedBusinesses = pairsOf(allBusinessesOf(before), allBusinessesOf(after)).flatMap(
     ({ oldBusiness, newBusiness }) => (newBusiness && newBusiness.vlan !== oldBusiness?.vlan ? newBusiness : []),
   );
-  const takenVlan = takenVlansIn(current.vlans, shownVlans).find(({ vlanId, desc }) =>
+  return takenVlansIn(current.vlans, shownVlans).filter(({ vlanId, desc }) =>
     // Both users may have switched television on.
     movedBusinesses.some(({ key, vlan }) => vlan === `${vlanId}` && !(key === 'iptv' && desc === IPTV_NAME)),
   );
+};
+
+/**
+ * Throws a `VlanConflict` if another user has taken a VLAN that was free when the user chose it. `shownVlans`: the
+ * VLANs when the page opened.
+ */
+export const demandFreeVlans = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
+  const [takenVlan] = contestedVlansOf(change, shownVlans);
   if (!takenVlan) return;
   const { vlanId: vlan, desc: name } = takenVlan;
-  throw new VlanConflict(textOf(name ? 'vlanTaken' : 'vlanInUse', { vlan, name }), current.vlans);
+  throw new VlanConflict(textOf(name ? 'vlanTaken' : 'vlanInUse', { vlan, name }), change.current.vlans);
 };
 
 type ChangedPort = {
@@ -96,13 +104,19 @@ type ChangedPort = {
   isIn: (vlan: SceneVlanDhcpConf) => boolean;
 };
 
-/** Returns a text if another user has put a port into another VLAN since the page opened. */
+/**
+ * Returns a text if another user has put a port into another VLAN since the page opened. `contestedVlans`: those that
+ * both users have chosen for different networks.
+ */
 const portConflictOf = (
   { name, vlan, oldVlan, isIn }: ChangedPort,
   currentVlans: SceneVlanDhcpConf[],
   shownVlans: SceneVlanDhcpConf[],
+  contestedVlans: SceneVlanDhcpConf[],
 ): string[] => {
-  const otherVlan = currentVlans.find((row) => row.vlanId !== vlan && !isDefaultVlan(row.vlanId) && isIn(row));
+  const otherVlan = currentVlans.find(
+    (row) => (row.vlanId !== vlan || contestedVlans.includes(row)) && !isDefaultVlan(row.vlanId) && isIn(row),
+  );
   const wasThere =
     oldVlan === `${otherVlan?.vlanId}` || shownVlans.some((row) => row.vlanId === otherVlan?.vlanId && isIn(row));
   return otherVlan && !wasThere ? [textOf('portTaken', { port: name, vlan: otherVlan.vlanId })] : [];
@@ -132,7 +146,10 @@ const portConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): 
     const name = `LAN${after.lanPortIdList?.[position] ?? position}`;
     return { name, vlan: Number(vlan), oldVlan: lanPortVlanOf(before, position), isIn: hasLanPort(position) };
   });
-  return [...switchPorts, ...lanPorts].flatMap((port) => portConflictOf(port, current.vlans, shownVlans));
+  const contestedVlans = contestedVlansOf(change, shownVlans);
+  return [...switchPorts, ...lanPorts].flatMap((port) =>
+    portConflictOf(port, current.vlans, shownVlans, contestedVlans),
+  );
 };
 
 /** Returns a text for each wired network that both users have changed or deleted. */
@@ -142,14 +159,18 @@ const wiredConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]):
   return networkPairs.flatMap(({ oldBusiness, newBusiness }) => {
     if (!oldBusiness || (newBusiness && isUntouched(change, oldBusiness, newBusiness))) return [];
     const currentNetwork = currentNetworks.find(({ keyId }) => keyId === oldBusiness.keyId);
-    const goneText = textOf('wifiGone', { ssid: oldBusiness.workName });
-    if (!currentNetwork) return newBusiness ? [goneText] : [];
-    if (isReplaced(oldBusiness, newBusiness, currentNetwork)) return [goneText];
-    const isChangedByBoth = newBusiness
-      ? isContested(oldBusiness, newBusiness, currentNetwork)
-      : isChanged(currentNetwork, oldBusiness) ||
-        hasNewPorts(oldBusiness, currentNetwork, change.current.vlans, shownVlans);
-    return isChangedByBoth ? [textOf('changedMeanwhile', { name: currentNetwork.workName })] : [];
+    const name = currentNetwork?.workName;
+    if (!newBusiness) {
+      const isUnseen =
+        currentNetwork &&
+        (isChanged(currentNetwork, oldBusiness) ||
+          hasNewPorts(oldBusiness, currentNetwork, change.current.vlans, shownVlans));
+      return isUnseen ? [textOf('notDeleted', { name })] : [];
+    }
+    if (!currentNetwork || isReplaced(oldBusiness, newBusiness, currentNetwork)) {
+      return [textOf('wifiGone', { ssid: oldBusiness.workName })];
+    }
+    return isContested(oldBusiness, newBusiness, currentNetwork) ? [textOf('changedMeanwhile', { name })] : [];
   });
 };
 
@@ -162,12 +183,6 @@ export const cableConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpC
   ...portConflictsOf(withOthersNetworks(change), shownVlans),
   ...wiredConflictsOf(change, shownVlans),
 ];
-
-/** Throws a `PlanConflict` if another user has changed the same ports or wired networks since the page opened. */
-export const demandSameWiredNetworks = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
-  const texts = cableConflictsOf(change, shownVlans);
-  if (texts.length) throw new PlanConflict(sentences(...texts));
-};
 
 /**
  * Marks a switch that has left plug-and-play mode since the page opened: another user has given it ports for a wired
@@ -213,10 +228,12 @@ const numberOf = ({ wireCfg }: SceneBusinessItem) => Number(wireCfg.wlanId);
  * its number to another Wi-Fi. The text has the name that the page will list.
  */
 const changeConflictOf = (currentWifi: SceneBusinessItem, oldWifi: SceneBusinessItem, newWifi?: SceneBusinessItem) => {
-  const overwrites = newWifi ? isContested(oldWifi, newWifi, currentWifi) : isChanged(currentWifi, oldWifi);
-  if (!overwrites && !isReplaced(oldWifi, newWifi, currentWifi)) return undefined;
+  if (!newWifi) {
+    return isChanged(currentWifi, oldWifi) ? textOf('notDeleted', { name: currentWifi.wireCfg.ssidName }) : undefined;
+  }
+  if (!isContested(oldWifi, newWifi, currentWifi) && !isReplaced(oldWifi, newWifi, currentWifi)) return undefined;
   const isRenamedByOthers = 'name' in changedSettings(currentWifi, oldWifi);
-  const { ssidName: name } = (newWifi && !isRenamedByOthers ? newWifi : currentWifi).wireCfg;
+  const { ssidName: name } = (isRenamedByOthers ? currentWifi : newWifi).wireCfg;
   return textOf('changedMeanwhile', { name });
 };
 
@@ -224,24 +241,28 @@ const changeConflictOf = (currentWifi: SceneBusinessItem, oldWifi: SceneBusiness
 type WifiPair = { oldBusiness?: SceneBusinessItem; newBusiness?: SceneBusinessItem };
 
 /**
- * Returns the Wi-Fi that another user has added with a name that this user has just given to one of his, or with the
- * fixed number of his new one. `seenWifis`: those that the user has seen.
+ * Returns a text if another user has given a Wi-Fi the name that this user has just given to one of his, or has added
+ * one with the fixed number of his new one. `seenWifis`: those that the user has seen.
  */
-const findAddedWifi = (
+const additionConflictOf = (
   { oldBusiness: oldWifi, newBusiness: newWifi }: WifiPair,
   seenWifis: SceneBusinessItem[],
   currentWifis: SceneBusinessItem[],
-) => {
+): string | undefined => {
   const newName = newWifi?.wireCfg.ssidName;
   if (!newWifi || newName === oldWifi?.wireCfg.ssidName) return undefined;
-  return currentWifis.find((wifi) => {
-    const seenWifi = seenWifis.find((otherWifi) => numberOf(otherWifi) === numberOf(wifi));
+  for (const wifi of currentWifis) {
     const isSameNumber = numberOf(wifi) === numberOf(newWifi);
-    if (oldWifi && isSameNumber) return false;
-    const hasFixedNumber = !seenWifi && isSameNumber && hasOwnItem({ wlanId: numberOf(wifi) });
-    const { ssidName } = wifi.wireCfg;
-    return hasFixedNumber || (ssidName === newName && seenWifi?.wireCfg.ssidName !== ssidName);
-  });
+    if (oldWifi && isSameNumber) continue;
+    const oldName = seenWifis.find((seenWifi) => numberOf(seenWifi) === numberOf(wifi))?.wireCfg.ssidName;
+    const { ssidName: name } = wifi.wireCfg;
+    // The plan then has only the other user's.
+    const hasFixedNumber = oldName === undefined && isSameNumber && hasOwnItem({ wlanId: numberOf(wifi) });
+    if (hasFixedNumber) return textOf('wifiAdded', { name });
+    if (name !== newName || name === oldName) continue;
+    return oldName === undefined ? textOf('wifiAddedToo', { name }) : textOf('wifiRenamedToo', { name, oldName });
+  }
+  return undefined;
 };
 
 /**
@@ -262,8 +283,7 @@ const conflictOf = (
     const text = currentWifi ? changeConflictOf(currentWifi, oldWifi, newWifi) : goneText;
     if (text) return text;
   }
-  const addedWifi = findAddedWifi(pair, seenWifis, currentWifis);
-  return addedWifi && textOf('wifiAdded', { name: addedWifi.wireCfg.ssidName });
+  return additionConflictOf(pair, seenWifis, currentWifis);
 };
 
 /**

@@ -50,8 +50,6 @@ test('a renamed network is the same, another one in its place isn’t', () => {
   const renamed = { ...tills, workName: 'Desks' };
   expect(isReplaced(tills, tills, renamed)).toBe(false);
   expect(isReplaced(tills, tills, { ...renamed, ipRange: range(51) })).toBe(true);
-  // If the user deletes it, nobody knows.
-  expect(isReplaced(tills, undefined, renamed)).toBe(true);
 });
 
 test('in the default VLAN, the addresses of a form don’t count; a port taken by both stays with the colleague', () => {

@@ -87,19 +87,17 @@ export const isContested = (
 
 /**
  * Whether another user may have put another business in the place of this one. `after`: the business with this user's
- * changes, or undefined if he has deleted it.
+ * changes.
  */
 export const isReplaced = (
   before: SceneBusinessItem,
-  after: SceneBusinessItem | undefined,
+  after: SceneBusinessItem,
   current: SceneBusinessItem,
 ): boolean => {
   const name = nameOfBusiness(current);
-  const hasKnownName = [before, after].some((business) => business && nameOfBusiness(business) === name);
+  const hasKnownName = [before, after].some((business) => nameOfBusiness(business) === name);
   if (hasKnownName || hasOwnItem({ wlanId: Number(current.wireCfg.wlanId) })) return false;
-  // Another one may have the same settings, and must not be deleted.
-  if (!after) return true;
-  // Otherwise the other user has only renamed it.
+  // Without these changes, the other user has only renamed it.
   const changes = changedSettings(current, before);
   if (current.workType === 'wireless') return 'password' in changes || current.vlan !== before.vlan;
   return 'place' in changes || current.ipRange.vuMac !== before.ipRange.vuMac;

@@ -45,7 +45,7 @@ type Props = {
 export function EditorScreen({ route, item, marks, title, canDelete, options, asksFirst, onSave, ...page }: Props) {
   const t = I18n.t;
   const { fault, riskOf, help = '', isHelpOpen = false, children } = page;
-  const { network, initState, before: oldBusiness, allItemList, isEdit, onPressDelete, onlyRead } = route.params;
+  const { network, before: oldBusiness, allItemList, isEdit, onPressDelete, onlyRead } = route.params;
   const [isExplained, setExplained] = useState(isHelpOpen);
   const form = { item, marks };
   const [formBefore] = useState(form);
@@ -63,8 +63,8 @@ export function EditorScreen({ route, item, marks, title, canDelete, options, as
   });
   const save = () => {
     const otherBusinesses = allItemList.filter(({ key }) => key !== item.key);
-    // If it has shared its VLAN before, it may go on doing so.
-    const canSameVlan = isEdit && initState.isOpen && initState.vlan === item.vlan;
+    // If it shares its VLAN in the network already, it may go on doing so.
+    const canSameVlan = oldBusiness?.vlan === item.vlan;
     const { success, msg } = checkItemParams(item, otherBusinesses, { ...options, canSameVlan, oldBusiness });
     const problem = success ? fault : msg;
     if (problem) return toast.showCenterTips(problem);
