@@ -1,6 +1,8 @@
 import { ensureSuccess, HalfMade, Refused } from '#/core/changes/ensureSuccess';
 import { makeChange } from '#/core/changes/writeAndVerify';
 import { reasonOf } from '#/core/reasonOf';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -75,6 +77,7 @@ export const addToNetwork = async (network: NetworkRecord, device: NewDevice, so
     throw new Refused(whyNotAdded((await groupIdOfDevice(deviceSn, network)) ?? (await groupIdOfDevice(deviceSn, {}))));
   });
   noteAdded(network, deviceSn);
+  store.dispatch(appActions.clearCloudDeviceList());
   // An earlier try may have added it with another name.
   if (!isAnswered) await nameDevice(network, device);
   pushAddDeviceHistoryList(entry);

@@ -67,12 +67,23 @@ const useTextAfterPause = (typedText: string) => {
 
 type Params = ScreenProps<'NetDevInfo'>['route']['params'];
 
+const AWAITED_INTERVAL_MS = 15000;
+
+/** Whether devices of the list will soon be back: they restart, or install firmware. */
+const isAnyAwaited = ({ deviceList, installing }: DeviceList) =>
+  !!installing?.length || deviceList.some((device) => isRestarting(device));
+
 /**
  * Reads the devices of the list (`devices`), and then the quality of their wireless links (`links`, by serial number).
+ * With `follows`, reads them again until those are back that restart or install firmware.
  * Through the cloud (`fromNimbo`), `searchKey` finds devices by a text. `exceptionList`: devices with alarms; with
  * `LOQ`, only these are listed. `lnid`: the network's id on the phone.
  */
-const useDevices = ({ network, fromNimbo, info = {}, exceptionList = [], LOQ }: Params, searchKey: string) => {
+const useDevices = (
+  { network, fromNimbo, info = {}, exceptionList = [], LOQ }: Params,
+  searchKey: string,
+  follows: boolean,
+) => {
   const { productClass = '', workRole = '' } = info;
   const showsOnlyExceptions = !!LOQ && fromNimbo;
   const key = ['devices', network.lnid, fromNimbo ? 'cloud' : 'site'];
@@ -88,11 +99,14 @@ const useDevices = ({ network, fromNimbo, info = {}, exceptionList = [], LOQ }: 
     if (showsOnlyExceptions) return { deviceList: exceptionList };
     return fromNimbo ? readAll() : readAtMainDevice(network, readAll);
   };
-  const query = useRead<DeviceList>(listKey, async () => {
+  const lastList = queryClient.getQueryData<DeviceList>(listKey);
+  const interval = follows && lastList && isAnyAwaited(lastList) ? AWAITED_INTERVAL_MS : undefined;
+  const readList = async () => {
     const list = await readDevices();
     if (list.deviceList.every(isOnlineNow)) return list;
     return { ...list, installing: fromNimbo ? await readInstallingInTime(network) : installingByPhone(network) };
-  });
+  };
+  const query = useRead<DeviceList>(listKey, readList, interval);
   const devices = useMemo(() => query.data?.deviceList ?? [], [query.data]);
   // The list doesn't wait for the links, which take long to read.
   const { data: linkData } = useRead([...key, 'links', query.dataUpdatedAt], async () =>
@@ -124,7 +138,8 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
   const [typedText, setTypedText] = useState('');
   const searchKey = useTextAfterPause(typedText);
   const maySearch = Constant.isIntlVersion() && fromNimbo && network.businessType !== 'AC';
-  const { query, devices, links, showName } = useDevices(route.params, searchKey);
+  // Among the offline ones, a device that is back would leave the list under the user's finger.
+  const { query, devices, links, showName } = useDevices(route.params, searchKey, state === 'all');
   const { data: outdoorModels } = useRead(['outdoorModels'], async () =>
     Constant.isIntlVersion() ? fetchOutdoorAPProductClass() : {},
   );

@@ -96,16 +96,14 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   useEffect(() => onEdit(unsaved), [unsaved, onEdit]);
 
   const ownPortsIn = (marks: PortMarks) => [...markedPortsOf(marks, portMarkOf(itemBefore))].sort().join();
-  const hasNothingToSave =
-    JSON.stringify(item) === JSON.stringify(itemBefore) &&
-    ownPortsIn(situation) === ownPortsIn(ports.marks) &&
-    !hasSent(draft);
+  const arePortsUnchanged = ownPortsIn(situation) === ownPortsIn(ports.marks);
+  const hasNothingToSave = JSON.stringify(item) === JSON.stringify(itemBefore) && arePortsUnchanged && !hasSent(draft);
   const findFault = () => {
     const currentBusiness = allItemList.find(({ key }) => key === item.key);
     const fault = faultOfWired(item, networkVlanDhcpList, allItemList, currentBusiness, wanVlanList);
     if (fault) return fault;
-    // Unmanaged devices come with their ports.
-    if (ports.virtualDevSelected.length || ports.hasPort) return undefined;
+    // Unmanaged devices come with their ports. The form doesn't show those of switches that are offline.
+    if (ports.virtualDevSelected.length || ports.hasPort || (isEdit && arePortsUnchanged)) return undefined;
     return t(`pageSceneLineNetItem.${ports.devSelected.length ? 'atLeastOnePort' : 'pleaseSelectDevice'}`);
   };
   const pressSave = () => {
