@@ -131,8 +131,10 @@ const isUnmeant = (press: PressInfo, control: Control): boolean => {
   }
   const isNear = distance < FINGERTIP;
   const answeredAt = lastPress.answer.shownAt;
-  // Dialogs and buttons may also appear by themselves, just as the user presses there. Rows are often drawn anew.
-  const hasOwnTime = isNew && (press.isInOverlay || label !== undefined || isNear);
+  // Dialogs and buttons may also appear by themselves, just as the user presses there. Rows are often drawn anew. On the
+  // application's first screen, there was nothing else to press.
+  const isButton = label !== undefined && lastPress.count > 0;
+  const hasOwnTime = isNew && (press.isInOverlay || isButton || isNear);
   const appearedAt = hasOwnTime ? Math.max(answeredAt, frame?.shownAt ?? LONG_AGO) : answeredAt;
   if (press.madeAt - appearedAt < AIMING_MS) return true;
   // A page that was only covered is there at once.
