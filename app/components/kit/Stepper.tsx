@@ -48,15 +48,14 @@ export function Stepper({
   const [draft, setDraft] = useState<string>();
   const limits = { min, max, step, minTyped, maxTyped };
   const isPressable = pressableButtons(value, limits);
-  const press = (change: 'decrease' | 'increase') => {
-    setDraft(undefined);
-    onChange?.(stepped(value, change, limits), value, change);
+  /** `text`: what the user has typed, and `typed` its number. */
+  const changeValue = (change: StepperChange, text?: string, typed?: string) => {
+    setDraft(text);
+    onChange?.(stepped(value, change, limits, typed), value, change);
   };
   const takeText = (text: string) => {
     const typed = typedNumber(text);
-    if (typed === undefined) return;
-    setDraft(text);
-    onChange?.(stepped(value, 'input', limits, typed), value, 'input');
+    if (typed !== undefined) changeValue('input', text, typed);
   };
   const bar = { backgroundColor: operatorIconColor };
   const button = (change: 'decrease' | 'increase') => (
@@ -64,7 +63,7 @@ export function Stepper({
       reach={(size.touch - 24) / 2}
       aria-label={[name, I18n.t(`components.${change}`)].filter(Boolean).join(', ')}
       disabled={!isPressable[change]}
-      onPress={() => press(change)}
+      onPress={() => changeValue(change)}
       style={[styles.ctrl, operatorStyle, !isPressable[change] && styles.disabled]}
     >
       <View style={[styles.ctrlSymbolHor, bar]} />
