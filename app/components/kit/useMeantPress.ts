@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import type { GestureResponderEvent } from 'react-native';
-import { navigationRef } from '#/core/navigation';
+import { currentNav } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 
 // All times are those of `performance.now()`. Phones and browsers date presses by the same clock, which nobody can set.
@@ -109,7 +109,7 @@ const describePress = (event: GestureResponderEvent): PressInfo => {
   const { pageX: x = 0, pageY: y = 0 } = nativeEvent;
   const overlay = overlays.front();
   // The tabs of a screen stay in front, whichever of them is open.
-  const { routes = [], index = 0 } = navigationRef.getRootState() ?? {};
+  const { routes = [], index = 0 } = currentNav() ?? {};
   const frontKey = overlay?.id ?? routes[index]?.key;
   return { madeAt: timeOf(nativeEvent), x, y, frontKey, isInOverlay: !!overlay };
 };

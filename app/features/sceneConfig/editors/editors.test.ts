@@ -32,16 +32,17 @@ test.each<[string, Partial<SceneBusinessItem>, Partial<SceneBusinessItem> | unde
 });
 
 test.each([
-  ['a free VLAN', '45', [3], true],
-  ['a VLAN that has addresses, though the user keeps his own', '50', [3], true],
-  ['a free VLAN, without cables', '45', [], false],
-])('a Wi-Fi that moves to %s leaves the cables in its VLAN their addresses', (_, vlan, list, isNew) => {
+  ['a free VLAN', '45', [3], '30', true],
+  ['a VLAN that has addresses, though the user keeps his own', '50', [3], '30', true],
+  ['a free VLAN, without cables', '45', [], '30', false],
+  ['a free VLAN, and has addresses of its own already', '45', [3], '31', false],
+])('a Wi-Fi that moves to %s leaves the cables in its VLAN their addresses', (_, vlan, list, net, isNew) => {
   const rangeIn = (net: string) => ({ ...defaultWireItem.ipRange, ipaddr: `192.168.${net}.1` });
   const rowOf = (vlanId: number, ports: number[]): SceneVlanDhcpConf => ({
     ...{ vlanId, desc: '', gwSviIpAddr: `192.168.${vlanId}.1`, gwSviMask: '255.255.255.0' },
     swPortList: [{ sn: 'SW', list: ports }],
   });
-  const initState = { ...structuredClone(defaultWireItem), isOpen: true, vlan: '30', ipRange: rangeIn('30') };
+  const initState = { ...structuredClone(defaultWireItem), isOpen: true, vlan: '30', ipRange: rangeIn(net) };
   // The user has chosen a larger network, and keeps it.
   const netMask = '255.255.252.0';
   let item: SceneBusinessItem = { ...initState, vlan, ipRange: { ...initState.ipRange, netMask } };

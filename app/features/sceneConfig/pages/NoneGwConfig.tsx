@@ -22,7 +22,7 @@ import { toast } from '#/core/helpers/toast';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { sceneSetUpKey } from '#/model/readKeys';
-import { newItemBeside } from '#/model/scene/config/initNewItem';
+import { newItemBeside, unnamedVlan } from '#/model/scene/config/initNewItem';
 import { PlanConflict } from '#/model/scene/config/meanwhile';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
@@ -65,9 +65,9 @@ const newBusiness = (scene: SceneState, workType: WorkType): SceneBusinessItem =
   const proposedItem = newItemBeside(workType, { wirelessList, lineNetList, vlans, wanVlanList: [] });
   // The device above gives out the addresses, and may use the proposed one itself.
   const item = { ...proposedItem, ipRange: { ...proposedItem.ipRange, ipaddr: '' } };
-  if (workType === 'lineNet') return { ...item, workName: common('unnamedWiredNet', { vlanEn: item.vlan }) };
+  if (workType === 'lineNet') return { ...item, workName: unnamedVlan('lineNet', item.vlan) };
   const vlan = '1';
-  const workName = common('unnamedWirelessNet', { vlanEn: vlan });
+  const workName = unnamedVlan('wireless', vlan);
   return { ...item, workName, vlan, wireCfg: { ...item.wireCfg, wlanId: freeWlanId(scene) } };
 };
 

@@ -299,7 +299,7 @@ test('a Wi-Fi whose VLAN a colleague has taken meanwhile only needs another numb
   await apply(withCables(colleaguesScene, 'Lockers', '55', 5));
   const conflict = await apply(plan).catch((error) => error);
   expect(conflict).toBeInstanceOf(VlanConflict);
-  const settledPlan = withoutTakenAddresses(plan, conflict.currentVlans);
+  const settledPlan = withoutTakenAddresses(plan, conflict.currentVlans, true);
   expect(guestsIn(settledPlan)).toMatchObject({ vlan: '55', ipRange: { ipaddr: expect.not.stringMatching(/\.55\./) } });
   await apply(putWifi(settledPlan, { ...guestsIn(settledPlan), vlan: '56' }));
 });
@@ -419,7 +419,7 @@ describe('a colleague changes the same network while the page is open', () => {
     await apply(withCables(await load(), 'Cams', vlan, 5));
 
     const gone = await press(scene);
-    expect(gone.text).toBe(words('wifiGone', { ssid: guestsIn(scene).wireCfg.ssidName }));
+    expect(gone.text).toBe(words('nowOff', { name: guestsIn(scene).workName }));
     expect(guestsIn(gone.scene).isOpen).toBe(false);
     expect(cablesIn(gone.scene, 'Cams').vlan).toBe(vlan);
     // The editor offers another VLAN then, and the page refuses the old one.
@@ -589,11 +589,12 @@ describe('a colleague changes the same network while the page is open', () => {
     expect(sameName.text).toBe(words('wifiAddedToo', { name: 'Theirs' }));
     const namesakes = sameName.scene.wirelessList.filter(({ wireCfg }) => wireCfg.ssidName === 'Theirs');
     expect(namesakes.map(({ keyId }) => keyId === item.keyId)).toEqual([true, false]);
-    expect(problemOf(sameName.scene)).toContain(`VLAN ${item.vlan}`);
-    const moved = sameName.scene.wirelessList.map((wifi) =>
-      wifi.keyId === item.keyId ? { ...wifi, vlan: '97' } : wifi,
-    );
-    expect(problemOf({ ...sameName.scene, wirelessList: moved })).toContain(I18n.t('sceneConfig.sameSsidName'));
+    expect(problemOf(sameName.scene)).toContain(I18n.t('sceneConfig.sameSsidName'));
+    // The page has proposed the VLAN, so it proposes another one. The user only has to rename his Wi-Fi.
+    const [mine] = namesakes as [SceneBusinessItem];
+    expect(mine.workName).toContain(`VLAN ${mine.vlan}`);
+    const renamed = putWifi(sameName.scene, { ...mine, wireCfg: { ...mine.wireCfg, ssidName: 'Mine' } });
+    expect(problemOf(renamed)).toBeUndefined();
 
     const settled = putWifi(taken.scene, { ...wifiIn(taken.scene, 'Mine'), vlan: '97' });
     expect(problemOf(settled)).toBeUndefined();

@@ -1,4 +1,4 @@
-import { initNewItem } from '#/model/scene/config/initNewItem';
+import { initNewItem, staysOnOffer } from '#/model/scene/config/initNewItem';
 import { isChanged, isReplaced, mergeBusiness } from '#/model/scene/config/mergeBusiness';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { freeNumbers, MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
@@ -32,9 +32,8 @@ const withPlanIds = (currentWifis: Wifi[], { before, wirelessList, lineNetList }
 export const withCurrentWifis = (scene: SceneState, currentWifis: Wifi[]): SceneState => {
   const { before, wirelessList } = scene;
   const activeWifis = withPlanIds(currentWifis, scene);
-  // The plan offers the guests' Wi-Fi even if the network has none.
   const offeredWifis = before.wirelessList
-    .filter((wifi) => wifi.key === 'guestWire' && !findWifi(activeWifis, wifi))
+    .filter((wifi) => staysOnOffer(wifi) && !findWifi(activeWifis, wifi))
     .map((wifi): Wifi => ({ ...wifi, isOpen: false }));
   const nextWifis = [...activeWifis, ...offeredWifis];
 

@@ -6,7 +6,7 @@ import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
-import { GUEST_WLAN_ID, newItemBeside, withOwnRange } from '#/model/scene/config/initNewItem';
+import { GUEST_WLAN_ID, newItemBeside, unnamedVlan, withOwnRange } from '#/model/scene/config/initNewItem';
 import type { SceneApplicationItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { freeNumbers, MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -152,12 +152,12 @@ export const newWireless = (scene: SceneState): SceneBusinessItem => {
   const item = newItemBeside('wireless', existingNetworksOf(scene));
   const ssidName = words('customWifi', { keyIdEn: item.keyId });
   const wireCfg = { wlanId: freeWlanId(scene), ssidName, ssidPassword: settings.newWifiPassword };
-  return { ...item, workName: words('unnamedWirelessNet', { vlanEn: item.vlan }), wireCfg };
+  return { ...item, workName: unnamedVlan('wireless', item.vlan), wireCfg };
 };
 
 export const newWired = (scene: SceneState): SceneBusinessItem => {
   const item = newItemBeside('lineNet', existingNetworksOf(scene));
-  return { ...item, workName: words('unnamedWiredNet', { vlanEn: item.vlan }) };
+  return { ...item, workName: unnamedVlan('lineNet', item.vlan) };
 };
 
 /** Opens the editor for a new Wi-Fi or wired network. The scene gets it only when the user saves it there. */

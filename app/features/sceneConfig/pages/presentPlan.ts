@@ -1,4 +1,5 @@
 import { hasSwitchPort, switchPortMarkOf } from '#/model/scene/config/changedPorts';
+import { staysOnOffer } from '#/model/scene/config/initNewItem';
 import { type PlanConflict, VlanConflict, WifiConflict } from '#/model/scene/config/meanwhile';
 import { isChanged, isReplaced, mergeBusiness } from '#/model/scene/config/mergeBusiness';
 import {
@@ -10,7 +11,6 @@ import {
 import type { SceneChange } from '#/model/scene/config/SceneChange';
 import { FREE_PORT, portMarkOf, type ScenePort, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { withCurrentWifis } from './currentWifis';
 import { inUse, withFreshPorts, withoutPortsOf } from './edits';
 import { businessOf, TAKEN_PORT } from './loadNoneGw';
@@ -44,9 +44,8 @@ const withPortsOf = (marks: number[], { before, after }: Pick<SceneChange, 'befo
 const withCurrentCables = (scene: SceneState, current: Configuration): SceneState => {
   const { before, networkVlanDhcpList: shownVlans } = scene;
   const activeNetworks = currentWiredNetworksIn({ before, after: scene, current });
-  // The plan goes on offering those that came with the scene.
   const offeredNetworks = before.lineNetList
-    .filter((network) => network.keyId < udfineItemStartId && !findItem(activeNetworks, network))
+    .filter((network) => staysOnOffer(network) && !findItem(activeNetworks, network))
     .map((network): SceneBusinessItem => ({ ...network, isOpen: false }));
   const currentNetworks = [...activeNetworks, ...offeredNetworks];
   const isUnseen = (network: SceneBusinessItem, oldNetwork: SceneBusinessItem) =>
@@ -96,12 +95,13 @@ export const stepOfConflict = (scene: SceneState, error: PlanConflict): StepName
 export const withPresentPlan = (scene: SceneState, error: PlanConflict): SceneState => {
   const { current, arrivedPlan } = error;
   // A new network gets the whole plan, whatever it has now.
-  if (!current) return error instanceof VlanConflict ? withoutTakenAddresses(scene, error.currentVlans) : scene;
+  const asksForVlan = error instanceof VlanConflict;
+  if (!current) return asksForVlan ? withoutTakenAddresses(scene, error.currentVlans, asksForVlan) : scene;
   const { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected } = arrivedPlan ?? scene.before;
   const before = { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected };
   const currentWifis = currentWifisIn({ before, after: scene, current });
   const nextScene = withCurrentWifis({ ...scene, before }, currentWifis);
-  return withCurrentCables(withoutTakenAddresses(nextScene, current.vlans), current);
+  return withCurrentCables(withoutTakenAddresses(nextScene, current.vlans, asksForVlan), current);
 };
 
 /** The same for a network without a gateway. The page shows only which of its ports are taken. */

@@ -8,7 +8,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { GUEST_WLAN_ID, newItemBeside, withOwnRange } from '#/model/scene/config/initNewItem';
+import { GUEST_WLAN_ID, newItemBeside, unnamedVlan, withOwnRange } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
@@ -111,9 +111,7 @@ export const newBusiness = (
     dhcpPosition: 'GW',
     dhcpPoolSn: gatewaySnOf(network),
   };
-  if (workType === 'lineNet') {
-    return { ...item, workName: I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: item.vlan }) };
-  }
+  if (workType === 'lineNet') return { ...item, workName: unnamedVlan('lineNet', item.vlan) };
   const ssidName = I18n.t('pageSceneConfig.customWifi', { keyIdEn: item.keyId });
   const takenNumbers = inUse(surroundings.wirelessList).map(({ wireCfg }) => Number(wireCfg.wlanId));
   const isForGuests = isOnlyGuestNumberFree(takenNumbers, mostSsids(network));

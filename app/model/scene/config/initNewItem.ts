@@ -1,3 +1,4 @@
+import { I18n } from '#/core/text/I18n';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { defaultLineNetItem, defaultWireItem, INNER_VLAN, IPTV_VLAN, udfineItemStartId } from './sceneDefaults';
@@ -7,6 +8,24 @@ import { defaultLineNetItem, defaultWireItem, INNER_VLAN, IPTV_VLAN, udfineItemS
  */
 export const nameOfBusiness = ({ workType, wireCfg, workName }: SceneBusinessItem): string =>
   workType === 'wireless' ? wireCfg.ssidName : workName;
+
+/**
+ * Whether the plan goes on offering a Wi-Fi or wired network after it has been deleted: the guests' Wi-Fi, and the wired
+ * networks that belong to the scene.
+ */
+export const staysOnOffer = ({ workType, key, keyId }: SceneBusinessItem): boolean =>
+  workType === 'wireless' ? key === 'guestWire' : keyId < udfineItemStartId;
+
+/** Returns the name of a VLAN that a Wi-Fi or wired network has until the user names it. */
+export const unnamedVlan = (workType: SceneBusinessItem['workType'], vlanEn: string | number): string =>
+  I18n.t(`pageSceneConfig.${workType === 'wireless' ? 'unnamedWirelessNet' : 'unnamedWiredNet'}`, { vlanEn });
+
+/** Returns a Wi-Fi or wired network with another VLAN. A name that was made from the old one follows. */
+export const withVlan = (business: SceneBusinessItem, vlan: string): SceneBusinessItem => {
+  const { workType, workName } = business;
+  const isUnnamed = workName === unnamedVlan(workType, business.vlan);
+  return { ...business, vlan, workName: isUnnamed ? unnamedVlan(workType, vlan) : workName };
+};
 
 /** The number of the guests' Wi-Fi. */
 export const GUEST_WLAN_ID = 8;

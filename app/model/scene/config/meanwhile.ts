@@ -15,6 +15,7 @@ import {
   switchPortVlanOf,
 } from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';
+import { nameOfBusiness, staysOnOffer } from './initNewItem';
 import { changedSettings, isChanged, isContested, isReplaced } from './mergeBusiness';
 import { currentWifisIn, currentWiredNetworksIn, hasNewPorts, withOthersNetworks } from './othersChanges';
 import { activeItemsOf, allBusinessesOf, pairsOf, type SceneChange, type SceneView } from './SceneChange';
@@ -152,6 +153,12 @@ const portConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): 
   );
 };
 
+/** Returns a text for a Wi-Fi or wired network that another user has deleted. The plan may go on offering it. */
+const goneTextFor = (business: SceneBusinessItem) =>
+  staysOnOffer(business)
+    ? textOf('nowOff', { name: business.workName })
+    : textOf('wifiGone', { ssid: nameOfBusiness(business) });
+
 /** Returns a text for each wired network that both users have changed or deleted. */
 const wiredConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): string[] => {
   const currentNetworks = currentWiredNetworksIn(change);
@@ -167,7 +174,8 @@ const wiredConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]):
           hasNewPorts(oldBusiness, currentNetwork, change.current.vlans, shownVlans));
       return isUnseen ? [textOf('notDeleted', { name })] : [];
     }
-    if (!currentNetwork || isReplaced(oldBusiness, newBusiness, currentNetwork)) {
+    if (!currentNetwork) return [goneTextFor(oldBusiness)];
+    if (isReplaced(oldBusiness, newBusiness, currentNetwork)) {
       return [textOf('wifiGone', { ssid: oldBusiness.workName })];
     }
     return isContested(oldBusiness, newBusiness, currentNetwork) ? [textOf('changedMeanwhile', { name })] : [];
@@ -279,7 +287,7 @@ const conflictOf = (
     if (!isTouched(oldWifi, newWifi)) return undefined;
     const wlanId = numberOf(oldWifi);
     const currentWifi = currentWifis.find((wifi) => numberOf(wifi) === wlanId);
-    const goneText = newWifi && textOf('wifiGone', { ssid: oldWifi.wireCfg.ssidName });
+    const goneText = newWifi && goneTextFor(oldWifi);
     const text = currentWifi ? changeConflictOf(currentWifi, oldWifi, newWifi) : goneText;
     if (text) return text;
   }

@@ -1,4 +1,3 @@
-import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { allSceneList } from '../sceneTables';
 import { applicationAsConfigured } from './cloudApplications';
@@ -11,7 +10,7 @@ import {
   vlanNameOf,
 } from './cloudVlans';
 import { isLedByRouter } from './getNetworkType';
-import { initNewItem } from './initNewItem';
+import { initNewItem, unnamedVlan } from './initNewItem';
 import type { SceneCloudConfig, SceneDeviceConfig, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SceneBusinessItem, SceneDefaultConfig } from './SceneWorkConfig';
 import { allSceneConfig, alwaysOn } from './sceneDefaults';
@@ -105,7 +104,7 @@ export const wiredNetworksOf = (
   let unusedPresets = presets;
   for (const vlan of vlans.filter(isWired)) {
     const { vlanId } = vlan;
-    const workName = vlanNameOf(source, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
+    const workName = vlanNameOf(source, vlanId, unnamedVlan('lineNet', vlanId));
     const preset = unusedPresets.find((item) => item.workName === workName);
     unusedPresets = unusedPresets.filter((item) => item !== preset);
     const item = preset ?? initNewItem('lineNet', wifis, [...presets, ...businesses]);

@@ -1,4 +1,3 @@
-import { I18n } from '#/core/text/I18n';
 import { atCloudIfSupported } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -6,7 +5,7 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 import { getVirtualDevList } from '#/services/cloud/topology';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { isLedByRouter } from '../config/getNetworkType';
-import { initNewItem, placeholdersFor } from '../config/initNewItem';
+import { initNewItem, placeholdersFor, unnamedVlan } from '../config/initNewItem';
 import type { SceneBusinessItem, SelectedDevice } from '../config/SceneWorkConfig';
 import { IPTV_NAME } from '../config/sceneDefaults';
 import { readVlanPools } from './asking';
@@ -56,7 +55,7 @@ export const getSmartSceneLineNetList = async (
     const { networkType, virtualSns = [], swDhcpPoolSn, gwDhcpPoolSn } = record;
     const vlanId = Number(record.vlanId);
     const vlan = `${vlanId}`;
-    const workName = vlanRecordName(vlans, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
+    const workName = vlanRecordName(vlans, vlanId, unnamedVlan('lineNet', vlanId));
     // VLANs with the same name are one wired network, which has the settings of the last one.
     const sameBusiness = businesses.find((business) => business.workName === workName);
     const item = sameBusiness ?? initNewItem('lineNet', businesses, placeholders);

@@ -1,10 +1,11 @@
 import { useRef } from 'react';
-import { cacuNetMaskNum } from '#/core/helpers/ipv4';
+import { cacuNetMaskNum, isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import { rangeOf } from '#/model/scene/config/cloudVlans';
 import { hasPorts } from '#/model/scene/config/hiddenWiredNetworks';
 import { type ExistingBusinesses, newItemBeside } from '#/model/scene/config/initNewItem';
-import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { withMask } from './maskChoice';
 
 /**
@@ -22,13 +23,20 @@ export const useProposedAddresses = (
     change(fields);
   };
 
-  /** Returns whether other Wi-Fis or wired networks stay in the VLAN that this one (`business`) leaves. */
-  const isOldVlanInUse = (business: SceneBusinessItem, { wirelessList, lineNetList, vlans }: ExistingBusinesses) => {
-    const isInOldVlan = (other: SceneBusinessItem) =>
-      other.isOpen && other.key !== business.key && other.vlan === initState.vlan;
-    if ([...wirelessList, ...lineNetList].some(isInOldVlan)) return true;
+  /** Whether others use the old addresses of this Wi-Fi or wired network (`business`), and stay in its old VLAN. */
+  const areOldAddressesInUse = (
+    business: SceneBusinessItem,
+    { wirelessList, lineNetList, vlans }: ExistingBusinesses,
+  ) => {
+    const isOldPlace = (vlan: string | number, { ipaddr, netMask }: IpRange) =>
+      `${vlan}` === initState.vlan &&
+      !!initState.ipRange &&
+      isRepeatIPAddress(ipaddr, netMask, initState.ipRange.ipaddr, initState.ipRange.netMask);
+    const staysThere = ({ isOpen, key, vlan, ipRange }: SceneBusinessItem) =>
+      isOpen && key !== business.key && isOldPlace(vlan, ipRange);
+    if ([...wirelessList, ...lineNetList].some(staysThere)) return true;
     // Cables in a Wi-Fi's VLAN are not listed as a business.
-    const hasCables = vlans.some((vlanRecord) => `${vlanRecord.vlanId}` === initState.vlan && hasPorts(vlanRecord));
+    const hasCables = vlans.some((record) => hasPorts(record) && isOldPlace(record.vlanId, rangeOf(record)));
     return business.workType === 'wireless' && hasCables;
   };
 
@@ -44,7 +52,7 @@ export const useProposedAddresses = (
     if (isTyped || !rangeBefore || vlan === '1') return false;
 
     // It takes its addresses along to the new VLAN, unless others in the old one still use them.
-    const needsNewRange = vlan !== initState.vlan && isOldVlanInUse(business, existingNetworks);
+    const needsNewRange = vlan !== initState.vlan && areOldAddressesInUse(business, existingNetworks);
     const freeRange = needsNewRange ? newItemBeside(workType, existingNetworks).ipRange : rangeBefore;
     // A netmask that the user has chosen stays.
     const hasChosenMask = ipRange.netMask !== proposedRange.current?.netMask;

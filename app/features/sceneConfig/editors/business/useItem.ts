@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
+import { withVlan } from '#/model/scene/config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneDefaults';
 
@@ -34,14 +35,7 @@ export const useItem = (
     const business: SceneBusinessItem = { ...defaultsFor(workType), ...structuredClone(initState) };
     return hasSwitch(business) ? business : { ...business, isOpen: true };
   });
-  const defaultNameFor = (vlanEn: string) =>
-    I18n.t(`pageSceneConfig.${workType === 'wireless' ? 'unnamedWirelessNet' : 'unnamedWiredNet'}`, { vlanEn });
   const change = (fields: Partial<SceneBusinessItem>) =>
-    setItem((current) => {
-      // A name that was made from the VLAN follows it.
-      const hasDefaultName = current.workName === defaultNameFor(current.vlan);
-      const newName = fields.vlan !== undefined && hasDefaultName && { workName: defaultNameFor(fields.vlan) };
-      return { ...current, ...newName, ...fields };
-    });
+    setItem((current) => ({ ...withVlan(current, fields.vlan ?? current.vlan), ...fields }));
   return [item, change] as const;
 };

@@ -1,5 +1,6 @@
 import { StyleSheet, Text } from 'react-native';
 import { useIsFixed } from '#/components/screen/fieldContext';
+import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
@@ -50,6 +51,7 @@ export function PortFields({ ports, allItemList, vuLinkTlDevPorts, ...picker }: 
           onPress={openDeviceChoice}
         />
       </Rows>
+      {ports.hasHiddenPorts ? <Notice text={t('pageSceneLineNetItem.offlinePorts')} /> : null}
       {canChoose ? (
         <ScenePortSelector
           scene="customize"

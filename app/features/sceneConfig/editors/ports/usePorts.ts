@@ -36,6 +36,10 @@ export const usePorts = (item: ItemWithPorts, initialMarks: Partial<PortMarks>, 
     /** Whether there are ports to choose from. */
     canChoose: usesSwitches ? !!switches.length : !!devices.length,
     hasPort: !!choice.hasSelectOnePort,
+    /** Whether it had ports on switches that are offline. */
+    hasHiddenPorts:
+      usesSwitches &&
+      devSelected.some((device) => marks.loqDevList.every(({ serialNumber }) => serialNumber !== device.serialNumber)),
     /** The chosen devices. Switches have their current ports. */
     devSelected: devices.map(
       (device) => switches.find(({ serialNumber }) => serialNumber === device.serialNumber) ?? device,
