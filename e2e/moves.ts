@@ -179,13 +179,21 @@ export const watchMoves = async (page: Page) => {
         // What lies in a scrolling part is reported as it has moved within that part, so the moves of both are added
         // up.
         const distances = new Map<Element, { dx: number; dy: number }>();
-        for (const { node, previousRect, currentRect } of sources) {
-          // What appears or disappears doesn't move.
-          if (!(node instanceof Element) || !node.isConnected || !previousRect.width || !currentRect.width) continue;
+        // What appears or disappears doesn't move. It may also have moved within a scrolling part from beyond the edge of
+        // the window, and stand where it stood.
+        const isVague = ({ previousRect, currentRect }: Source) => !previousRect.width || !currentRect.width;
+        const vagueNodes = sources.filter(isVague).map(({ node }) => node);
+        const isInVague = (element: Element, container: Element) =>
+          vagueNodes.some((node) => node && node !== container && container.contains(node) && node.contains(element));
+        for (const source of sources) {
+          const { node, previousRect, currentRect } = source;
+          if (!(node instanceof Element) || !node.isConnected || isVague(source)) continue;
           // A label that moves within its button moves no button.
           const inside = node.closest(pressable)
             ? undefined
-            : [...node.querySelectorAll(pressable)].find((part) => !hasJustAppeared(part, node, startTime));
+            : [...node.querySelectorAll(pressable)].find(
+                (part) => !hasJustAppeared(part, node, startTime) && !isInVague(part, node),
+              );
           const element = node.matches(pressable) ? node : inside;
           if (!element || isCovered(element)) continue;
           const { dx, dy } = distances.get(element) ?? { dx: 0, dy: 0 };
