@@ -16,7 +16,7 @@ import { atCloud } from '#/model/cloud/atCloud';
 import { type Fault, type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
-import { PlanConflict, VlanConflict, WifiConflict } from '#/model/scene/config/meanwhile';
+import { PlanConflict, WifiConflict } from '#/model/scene/config/meanwhile';
 import { pushScene } from '#/model/scene/config/pushScene';
 import type { SceneDeviceConfig } from '#/model/scene/config/SceneCloudConfig';
 import { portMarkOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
@@ -49,7 +49,6 @@ import { loadScene } from './loadScene';
 import { newWired, newWireless } from './openItem';
 import { withPresentPlan } from './presentPlan';
 import type { SceneState } from './sceneState';
-import { withoutTakenAddresses } from './takenVlans';
 import { useWaitForDevices } from './useWaitForDevices';
 
 const sim = useSimulator({ speed: 20 });
@@ -289,7 +288,7 @@ test('a plan gets the password that a colleague has just set, can then be applie
   expect(passwordIn(await load())).toBe('Mine-2027');
 });
 
-test('a Wi-Fi whose VLAN a colleague has taken meanwhile only needs another number', async () => {
+test('a Wi-Fi whose VLAN a colleague has taken meanwhile gets another one', async () => {
   const { load, apply } = await openOffice();
   const [ownScene, colleaguesScene] = [await load(), await load()];
   const guestsIn = ({ wirelessList }: SceneState) =>
@@ -298,10 +297,11 @@ test('a Wi-Fi whose VLAN a colleague has taken meanwhile only needs another numb
   const plan = putWifi(ownScene, { ...guests, vlan: '55', ipRange: { ...guests.ipRange, ipaddr: '192.168.55.1' } });
   await apply(withCables(colleaguesScene, 'Lockers', '55', 5));
   const conflict = await apply(plan).catch((error) => error);
-  expect(conflict).toBeInstanceOf(VlanConflict);
-  const settledPlan = withoutTakenAddresses(plan, conflict.currentVlans, true);
-  expect(guestsIn(settledPlan)).toMatchObject({ vlan: '55', ipRange: { ipaddr: expect.not.stringMatching(/\.55\./) } });
-  await apply(putWifi(settledPlan, { ...guestsIn(settledPlan), vlan: '56' }));
+  expect(conflict.message).toBe(I18n.t('NetSceneSmart.vlanReplaced', { vlan: 55 }));
+  const settledPlan = withPresentPlan(plan, conflict);
+  const { vlan, ipRange } = guestsIn(settledPlan);
+  expect([vlan, ipRange.ipaddr.split('.')[2]]).not.toContain('55');
+  await apply(settledPlan);
 });
 
 test('after a failed first press, the second one updates the Internet line of a Wi-Fi with new addresses', async () => {
@@ -431,8 +431,8 @@ describe('a colleague changes the same network while the page is open', () => {
     // The same if the page doesn't know the cameras yet.
     const { networkVlanDhcpList } = scene;
     const taken = await press({ ...joined, networkVlanDhcpList });
-    expect(taken.text).toBe(words('vlanTaken', { vlan, name: 'Cams' }));
-    expect(guestsIn(taken.scene).ipRange.ipaddr).not.toBe(guestsIn(joined).ipRange.ipaddr);
+    expect(taken.text).toBe(words('vlanReplaced', { vlan }));
+    expect(problemOf(taken.scene)).toBeUndefined();
     await apply(putWifi(gone.scene, { ...guestsIn(gone.scene), ...offer, isOpen: true }));
     expect(vlanOf(await load(), 'Cams')).toBe(Number(vlan));
     office().ssidList = ssidList;
@@ -515,7 +515,7 @@ describe('a colleague changes the same network while the page is open', () => {
     const plan = putWiredNetwork(scene, cablesIn(scene, 'Printers'), { ...scene, loqDevList });
     await apply(withCables(await load(), 'Tills', '52', 6));
     const taken = await press(plan);
-    const texts = [words('vlanTaken', { vlan: 52, name: 'Tills' }), words('portTaken', { port: 7, vlan: 52 })];
+    const texts = [words('vlanReplaced', { vlan: 52 }), words('portTaken', { port: 7, vlan: 52 })];
     expect(taken.text).toBe(sentences(...texts));
     expect([6, 7].map((position) => markOf(taken.scene, position))).toEqual([
       portMarkOf(cablesIn(taken.scene, 'Tills')),
@@ -583,25 +583,65 @@ describe('a colleague changes the same network while the page is open', () => {
     const theirs = wifiIn(await load(), 'Theirs');
 
     const taken = await press(putWifi(scene, named('Mine')));
-    expect(taken.text).toContain(words('vlanTaken', { vlan: item.vlan, name: theirs.workName }));
-    expect(problemOf(taken.scene)).toContain(`VLAN ${item.vlan}`);
+    expect(taken.text).toBe(words('vlanReplaced', { vlan: item.vlan }));
     const sameName = await press(putWifi(scene, named('Theirs')));
-    expect(sameName.text).toBe(words('wifiAddedToo', { name: 'Theirs' }));
+    expect(sameName.text).toBe(
+      sentences(words('wifiAddedToo', { name: 'Theirs' }), words('vlanReplaced', { vlan: item.vlan })),
+    );
     const namesakes = sameName.scene.wirelessList.filter(({ wireCfg }) => wireCfg.ssidName === 'Theirs');
     expect(namesakes.map(({ keyId }) => keyId === item.keyId)).toEqual([true, false]);
     expect(problemOf(sameName.scene)).toContain(I18n.t('sceneConfig.sameSsidName'));
-    // The page has proposed the VLAN, so it proposes another one. The user only has to rename his Wi-Fi.
     const [mine] = namesakes as [SceneBusinessItem];
     expect(mine.workName).toContain(`VLAN ${mine.vlan}`);
     const renamed = putWifi(sameName.scene, { ...mine, wireCfg: { ...mine.wireCfg, ssidName: 'Mine' } });
     expect(problemOf(renamed)).toBeUndefined();
 
-    const settled = putWifi(taken.scene, { ...wifiIn(taken.scene, 'Mine'), vlan: '97' });
-    expect(problemOf(settled)).toBeUndefined();
-    expect((await press(settled)).text).toBe('');
+    expect(problemOf(taken.scene)).toBeUndefined();
+    expect((await press(taken.scene)).text).toBe('');
     const { vlan, ipRange } = wifiIn(await load(), 'Theirs');
     expect({ vlan, ipRange }).toEqual({ vlan: theirs.vlan, ipRange: theirs.ipRange });
     office().ssidList = ssidList;
+  });
+
+  test('a Wi-Fi that he adds after a plan has failed to arrive isn’t taken for the user’s own', async () => {
+    const { ssidList } = office();
+    office().ssidList = ssidList.slice(0, 2);
+    const { load, apply, press } = await open();
+    const scene = await load();
+    const item = newWireless(scene);
+    const { ssidName } = item.wireCfg;
+    const attempts: SceneAttempt[] = [];
+    line.fault = ({ method, route }) => (method !== 'GET' && /sceneconf\/quick/.test(route) ? 'cut' : undefined);
+    await expect(apply(putWifi(scene, item), attempts)).rejects.toThrow();
+    line.mend();
+    await apply(putWifi(await load(), item));
+    const renamed = putWifi(scene, { ...item, wireCfg: { ...item.wireCfg, ssidName: 'Roof' } });
+    const taken = await press(renamed, attempts);
+    expect(taken.text).toBe(words('vlanReplaced', { vlan: item.vlan }));
+    expect((await press(taken.scene, attempts)).text).toBe('');
+    expect(office().ssidList.map((ssid: Ssid) => ssid.ssidName)).toEqual(expect.arrayContaining([ssidName, 'Roof']));
+    office().ssidList = ssidList;
+  });
+
+  test('both switch on the same wired network of the scene', async () => {
+    const { load, press, apply } = await open();
+    const switchOn = (scene: SceneState, position: number) => {
+      const preset = scene.lineNetList.find(({ isOpen }) => !isOpen) as SceneBusinessItem;
+      const loqDevList = scene.loqDevList.map((device) =>
+        withPorts(device, (port) =>
+          port.port === position ? { ...port, portSelectStatus: portMarkOf(preset) } : port,
+        ),
+      );
+      return putWiredNetwork(scene, { ...preset, isOpen: true, devSelected: loqDevList }, { ...scene, loqDevList });
+    };
+    const plan = switchOn(await load(), 6);
+    await apply(switchOn(await load(), 7));
+    const [{ workName: name, vlan }] = plan.lineNetList.filter(({ isOpen }) => isOpen) as [SceneBusinessItem];
+    const both = await press(plan);
+    expect(both.text).toBe(words('wifiAdded', { name }));
+    expect((await press(both.scene)).text).toBe('');
+    const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
+    expect([6, 7].map((position) => access?.ports[position]?.vlan)).toEqual([Number(vlan), Number(vlan)]);
   });
 
   test('a wired network that comes back into the plan has its ports', async () => {

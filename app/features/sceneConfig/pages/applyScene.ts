@@ -4,15 +4,13 @@ import { leaderOf } from '#/model/devices/leader';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { setNetworkScene } from '#/model/prepare/networkScene';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
-import { hasPorts } from '#/model/scene/config/hiddenWiredNetworks';
-import { cableConflictsOf, demandFreeVlans, newNumbersOf, PlanConflict } from '#/model/scene/config/meanwhile';
+import { cableConflictsOf, newNumbersOf, PlanConflict, vlanConflictsOf } from '#/model/scene/config/meanwhile';
 import { buildNoneGwPush, pushNoneGwScene } from '#/model/scene/config/noneGwPush';
 import { keepGuestPages } from '#/model/scene/config/pagesAlong';
 import { ssidRowOf } from '#/model/scene/config/pushRows';
 import { countPlans, pushScene, withPresentSettings } from '#/model/scene/config/pushScene';
 import { collectPortsOf } from '#/model/scene/config/readiness';
 import type { SceneChange } from '#/model/scene/config/SceneChange';
-import { portsOf, type SceneSwitch } from '#/model/scene/config/SceneSwitch';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
 import { inSceneTurn, waitForDevices, withSceneSettled } from '#/model/scene/config/waitForDevices';
 import {
@@ -26,8 +24,9 @@ import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { sceneKeyOf } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { inUse } from './edits';
-import { businessOf, MAIN_WLAN_ID, readWifis } from './loadNoneGw';
+import { MAIN_WLAN_ID, readWifis } from './loadNoneGw';
 import { mergeWifis } from './mergeWifis';
+import { noneGwVlansOf, noneGwWifisOf, portVlansOf } from './noneGwVlans';
 import type { SceneState } from './sceneState';
 
 type SetUpOptions = {
@@ -79,15 +78,6 @@ export const applyScene = async (
   return { seconds, networks };
 };
 
-/** Returns a record for each port of the switches, with its VLAN. */
-const portVlansOf = (switches: SceneSwitch[]) =>
-  switches.flatMap((device) =>
-    portsOf(device).map(({ port, vlan }) => {
-      const swPortList = [{ sn: device.serialNumber, list: [port] }];
-      return { vlanId: Number(vlan) || 1, desc: '', swPortList };
-    }),
-  );
-
 /** Reads the network's current configuration. Reads the ports only if this page changes some, or may have done so. */
 const readConfiguration = async (network: NetworkRecord, scene: SceneState, attempts: SceneAttempt[]) => {
   const runs = await countPlans(network);
@@ -105,20 +95,21 @@ const readConfiguration = async (network: NetworkRecord, scene: SceneState, atte
  */
 const settleNoneGw = (currentConfiguration: SceneChange['current'], scene: SceneState, attempts: SceneAttempt[]) => {
   const current = withoutAttempts(currentConfiguration, attempts);
-  const oldWifis = (current.gateway.nimboApSsidReqs ?? []).map(businessOf);
-  const newWifis = scene.canAddSsid ? mergeWifis(oldWifis, scene) : [];
+  const oldWifis = noneGwWifisOf(current);
   const change = { before: scene.before, after: scene, current, attempts };
-  const cableConflicts = cableConflictsOf(change, portVlansOf(scene.loqDevList));
+  const { currentVlans, shownVlans } = noneGwVlansOf(scene, current);
+  const conflicts = [
+    ...vlanConflictsOf({ ...change, current: { ...current, vlans: currentVlans } }, shownVlans),
+    ...cableConflictsOf(change, portVlansOf(scene.loqDevList)),
+  ];
   try {
-    // The page doesn't list other users' wired networks, so their VLANs stay taken until it is opened again.
-    const usedVlans = current.vlans.filter(hasPorts);
-    demandFreeVlans({ ...change, current: { ...current, vlans: usedVlans } }, portVlansOf(scene.before.loqDevList));
-    if (cableConflicts.length) throw new PlanConflict();
+    const newWifis = scene.canAddSsid ? mergeWifis(oldWifis, scene) : [];
+    if (conflicts.length) throw new PlanConflict();
+    return { oldWifis, newWifis };
   } catch (error) {
     if (!(error instanceof PlanConflict)) throw error;
-    throw Object.assign(error, { current, message: sentences(error.message, ...cableConflicts) });
+    throw Object.assign(error, { current, message: sentences(error.message, ...conflicts) });
   }
-  return { oldWifis, newWifis };
 };
 
 /**

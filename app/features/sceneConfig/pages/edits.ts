@@ -6,6 +6,7 @@ import { cacuVlanList, checkItemParams, keepsAddresses } from '#/model/scene/con
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { hiddenWiredNetworksOf } from '#/model/scene/config/hiddenWiredNetworks';
+import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { clearLoqPortSelectStatus, clearVuPortSelectStatus } from '#/model/scene/config/portMarks';
 import {
   allBusinessesOf,
@@ -310,7 +311,8 @@ const conflictOf = (
   otherBusinesses: SceneBusinessItem[],
   unlistedVlans: SceneState['networkVlanDhcpList'],
 ): string | undefined => {
-  const { vlan, workName, ipRange } = business;
+  const { vlan, ipRange } = business;
+  const workName = nameOfBusiness(business);
   const oldBusiness = oldBusinessOf(scene, business);
   const hasNewAddresses = vlan !== '1' && !keepsAddresses(business, oldBusiness);
 
@@ -383,7 +385,7 @@ export const problemOf = (scene: SceneState, networkType: NetworkType = 'ovra'):
   const joined = findJoinedBusinesses(scene);
   if (joined) {
     const { business, otherBusiness } = joined;
-    const names = { name: business.workName, other: otherBusiness.workName, vlan: business.vlan };
+    const names = { name: nameOfBusiness(business), other: nameOfBusiness(otherBusiness), vlan: business.vlan };
     return I18n.t('pageSceneConfig.vlanIdCannotRepeated', names);
   }
   // Without any Wi-Fi in the scene, the devices would keep theirs.

@@ -297,16 +297,15 @@ test('a new wired network never joins the VLAN that a colleague has just given t
   Object.assign(access.ports[6] ?? {}, { vlan: 88 });
   const options = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
   const apply = (plan: SceneState) => withShortTimeouts(() => applyNoneGw(options, plan));
-  const vlanText = I18n.t('NetSceneSmart.vlanInUse', { vlan: 88 });
+  const vlanText = I18n.t('NetSceneSmart.vlanReplaced', { vlan: 88 });
   const bothTexts = sentences(vlanText, I18n.t('NetSceneSmart.portTaken', { port: 7, vlan: 88 }));
   await expect(apply(withVlan(scene, '88', [5, 6]))).rejects.toThrow(bothTexts);
-  let plan = withVlan(scene, '88', [5]);
-  for (const _ of ['first', 'second']) {
-    const conflict = await apply(plan).catch((error) => error);
-    expect(conflict.message).toBe(vlanText);
-    plan = withPresentNoneGwPlan(plan, conflict);
-  }
-  await apply(withVlan(plan, '89', [5]));
+  const plan = withVlan(scene, '88', [5]);
+  const conflict = await apply(plan).catch((error) => error);
+  expect(conflict.message).toBe(vlanText);
+  const nextPlan = withPresentNoneGwPlan(plan, conflict);
+  expect(nextPlan.lineNetList[0]?.vlan).not.toBe('88');
+  await apply(nextPlan);
 });
 
 test('without a colleague, the page accepts what its editors do', async () => {

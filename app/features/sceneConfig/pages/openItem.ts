@@ -100,17 +100,19 @@ const existingNetworksOf = (scene: SceneState) => ({
 });
 
 /** Opens the editor for a Wi-Fi. `isEdit`: the scene has it already. */
-const openWireless = (context: SceneContext, item: SceneBusinessItem, isEdit: boolean) =>
+const openWireless = (context: SceneContext, item: SceneBusinessItem, isEdit: boolean) => {
+  const before = oldBusinessOf(context.scene, item);
   navigate('PageSceneWirelessItem', {
     ...editorParamsOf(context),
-    initState: withOwnRange(item, existingNetworksOf(context.scene)),
-    before: oldBusinessOf(context.scene, item),
+    initState: withOwnRange(item, existingNetworksOf(context.scene), before),
+    before,
     isEdit,
     // In a new network, guests need a VLAN of their own.
     canSetVlan1: context.hasScene || Number(item.wireCfg.wlanId) !== GUEST_WLAN_ID,
     getFinalState: (nextBusiness) => context.change((scene) => putWifi(scene, nextBusiness)),
     ...(isEdit && { onPressDelete: deleteHandlerFor(context, item) }),
   });
+};
 
 /** Tells whether wired networks can have ports. A command-line router offers none. */
 const hasPorts = ({ loqDevList, gateWayInfo }: SceneState) =>

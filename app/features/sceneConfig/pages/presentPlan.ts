@@ -13,10 +13,11 @@ import { FREE_PORT, portMarkOf, type ScenePort, withPorts } from '#/model/scene/
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { withCurrentWifis } from './currentWifis';
 import { inUse, withFreshPorts, withoutPortsOf } from './edits';
-import { businessOf, TAKEN_PORT } from './loadNoneGw';
+import { TAKEN_PORT } from './loadNoneGw';
+import { noneGwVlansOf, noneGwWifisOf } from './noneGwVlans';
 import type { StepName } from './SceneSteps';
 import type { SceneState } from './sceneState';
-import { stepForTakenVlan, withoutTakenAddresses } from './takenVlans';
+import { stepForTakenVlan, withFreeVlans } from './takenVlans';
 
 type Configuration = SceneChange['current'];
 
@@ -84,8 +85,9 @@ const withCurrentCables = (scene: SceneState, current: Configuration): SceneStat
 
 /** Returns the step in which the user sees what another user has changed. */
 export const stepOfConflict = (scene: SceneState, error: PlanConflict): StepName => {
-  if (error instanceof VlanConflict) return stepForTakenVlan(scene, error.currentVlans);
-  return error instanceof WifiConflict || error.arrivedPlan ? 'wireless' : 'wired';
+  if (error instanceof WifiConflict || error.arrivedPlan) return 'wireless';
+  const vlans = error instanceof VlanConflict ? error.currentVlans : error.current?.vlans;
+  return stepForTakenVlan(scene, vlans ?? []) ?? 'wired';
 };
 
 /**
@@ -95,32 +97,32 @@ export const stepOfConflict = (scene: SceneState, error: PlanConflict): StepName
 export const withPresentPlan = (scene: SceneState, error: PlanConflict): SceneState => {
   const { current, arrivedPlan } = error;
   // A new network gets the whole plan, whatever it has now.
-  const asksForVlan = error instanceof VlanConflict;
-  if (!current) return asksForVlan ? withoutTakenAddresses(scene, error.currentVlans, asksForVlan) : scene;
+  if (!current) return error instanceof VlanConflict ? withFreeVlans(scene, error.currentVlans) : scene;
   const { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected } = arrivedPlan ?? scene.before;
   const before = { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected };
   const currentWifis = currentWifisIn({ before, after: scene, current });
   const nextScene = withCurrentWifis({ ...scene, before }, currentWifis);
-  return withCurrentCables(withoutTakenAddresses(nextScene, current.vlans, asksForVlan), current);
+  return withCurrentCables(withFreeVlans(nextScene, current.vlans), current);
 };
 
 /** The same for a network without a gateway. The page shows only which of its ports are taken. */
 export const withPresentNoneGwPlan = (scene: SceneState, error: PlanConflict): SceneState => {
   const { current, arrivedPlan } = error;
-  if (error instanceof WifiConflict) return withCurrentWifis(scene, error.currentWifis);
   if (!current) return scene;
-  const loqDevList = scene.loqDevList.map((device) =>
+  const { currentVlans, shownVlans } = noneGwVlansOf(scene, current);
+  const { wirelessList } = arrivedPlan ?? scene.before;
+  const withWifis = withCurrentWifis({ ...scene, before: { ...scene.before, wirelessList } }, noneGwWifisOf(current));
+  const nextScene = withFreeVlans(withWifis, currentVlans, shownVlans);
+  const loqDevList = nextScene.loqDevList.map((device) =>
     withPorts(device, (port): ScenePort => {
       const vlan = current.vlans.find(hasSwitchPort(device, port.port))?.vlanId ?? port.vlan;
-      const isOwn = scene.lineNetList.some(
+      const isOwn = nextScene.lineNetList.some(
         (network) => portMarkOf(network) === port.portSelectStatus && network.vlan === `${vlan}`,
       );
       const isTakenByOthers = Number(vlan) > 1 && Number(vlan) !== Number(port.vlan) && !isOwn;
       return isTakenByOthers ? { ...port, vlan, portSelectStatus: TAKEN_PORT } : port;
     }),
   );
-  const nextScene = withFreshPorts({ ...scene, loqDevList });
-  if (!arrivedPlan) return nextScene;
-  const before = { ...scene.before, wirelessList: arrivedPlan.wirelessList, loqDevList };
-  return withCurrentWifis({ ...nextScene, before }, (current.gateway.nimboApSsidReqs ?? []).map(businessOf));
+  const before = arrivedPlan ? { ...nextScene.before, loqDevList } : nextScene.before;
+  return withFreshPorts({ ...nextScene, before, loqDevList });
 };

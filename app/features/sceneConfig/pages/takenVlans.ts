@@ -4,7 +4,6 @@ import { allBusinessesOf, type Business } from '#/model/scene/config/SceneChange
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { rangeInsteadOfTaken } from '../editors/address/freeAddresses';
-import { oldBusinessOf } from './edits';
 import type { StepName } from './SceneSteps';
 import type { SceneState } from './sceneState';
 
@@ -12,46 +11,41 @@ const isWifiOrWired = (business: Business): business is SceneBusinessItem => 'wo
 
 /**
  * Returns the VLANs that other users have added since the page opened, and what this user has put into them, in the
- * order of the VLANs.
+ * order of the VLANs. `shownVlans`: the VLANs when the page opened.
  */
-const findTaken = (scene: SceneState, currentVlans: SceneVlanDhcpConf[]) => {
+const findTaken = (scene: SceneState, currentVlans: SceneVlanDhcpConf[], shownVlans: SceneVlanDhcpConf[]) => {
   const oldBusinesses = allBusinessesOf(scene.before);
   const movedBusinesses = allBusinessesOf(scene).filter(
     ({ keyId, vlan }) => !oldBusinesses.some((business) => business.keyId === keyId && business.vlan === vlan),
   );
-  const unseenVlans = takenVlansIn(currentVlans, scene.networkVlanDhcpList);
+  const unseenVlans = takenVlansIn(currentVlans, shownVlans);
   const businesses = unseenVlans.flatMap(({ vlanId }) => movedBusinesses.filter(({ vlan }) => vlan === `${vlanId}`));
   return { unseenVlans, businesses };
 };
 
-/** Returns the step in which the user can choose another number instead of a VLAN that another user has taken. */
-export const stepForTakenVlan = (scene: SceneState, currentVlans: SceneVlanDhcpConf[]): StepName => {
-  const [business] = findTaken(scene, currentVlans).businesses;
-  if (!business || !isWifiOrWired(business)) return 'application';
+/** Returns the step with the network whose VLAN another user has taken, or undefined without one. */
+export const stepForTakenVlan = (scene: SceneState, currentVlans: SceneVlanDhcpConf[]): StepName | undefined => {
+  const [business] = findTaken(scene, currentVlans, scene.networkVlanDhcpList).businesses;
+  if (!business) return undefined;
+  if (!isWifiOrWired(business)) return 'application';
   return business.workType === 'wireless' ? 'wireless' : 'wired';
 };
 
-/** Whether a Wi-Fi or wired network is new, and still has the VLAN that the page has proposed for it. */
-const hasProposedVlan = (scene: SceneState, business: SceneBusinessItem) =>
-  business.vlan === `${business.keyId}` && !oldBusinessOf(scene, business);
-
 /**
- * Returns the plan with unused addresses for the networks whose VLAN and addresses another user has taken since the page
- * opened. Those with a proposed VLAN get an unused one, too, unless the page asks the user for it (`asksForVlan`). He
- * always has to replace a number that he has chosen himself.
+ * Returns the plan with an unused VLAN for each Wi-Fi and wired network whose VLAN another user has taken since the page
+ * opened, and with unused addresses if he has taken these, too. `shownVlans`: the VLANs when the page opened.
  */
-export const withoutTakenAddresses = (
+export const withFreeVlans = (
   scene: SceneState,
   currentVlans: SceneVlanDhcpConf[],
-  asksForVlan: boolean,
+  shownVlans = scene.networkVlanDhcpList,
 ): SceneState => {
-  const { unseenVlans, businesses } = findTaken(scene, currentVlans);
+  const { unseenVlans, businesses } = findTaken(scene, currentVlans, shownVlans);
   let nextScene = scene;
   for (const business of businesses.filter(isWifiOrWired)) {
-    const existingNetworks = { ...nextScene, vlans: [...scene.networkVlanDhcpList, ...unseenVlans] };
+    const existingNetworks = { ...nextScene, vlans: [...shownVlans, ...unseenVlans] };
+    const { vlan } = newItemBeside(business.workType, existingNetworks);
     const ipRange = rangeInsteadOfTaken(business, unseenVlans, existingNetworks) ?? business.ipRange;
-    const getsVlan = !asksForVlan && hasProposedVlan(scene, business);
-    const vlan = getsVlan ? newItemBeside(business.workType, existingNetworks).vlan : business.vlan;
     const move = (item: SceneBusinessItem) =>
       item.keyId === business.keyId ? withVlan({ ...item, ipRange }, vlan) : item;
     nextScene = {

@@ -26,7 +26,7 @@ import {
   usePorts,
   vlanQuestionFor,
 } from '#/features/sceneConfig';
-import { GUEST_WLAN_ID, nameOfBusiness } from '#/model/scene/config/initNewItem';
+import { GUEST_WLAN_ID, nameOfBusiness, withVlan } from '#/model/scene/config/initNewItem';
 import { portMarkOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { planKey } from '../area/readPlan';
@@ -72,7 +72,8 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   const { loqDevList, gateWayInfo, vuLinkTlDevPorts } = situation;
   const [itemBefore] = useState(() => withoutMissingDevices(initState, situation));
   const [item, setItem] = useState(itemBefore);
-  const change = (fields: Partial<SceneBusinessItem>) => setItem((current) => ({ ...current, ...fields }));
+  const change = (fields: Partial<SceneBusinessItem>) =>
+    setItem((current) => ({ ...withVlan(current, fields.vlan ?? current.vlan), ...fields }));
   const gwDevList = gateWayInfo ? [gateWayInfo] : [];
   const ports = usePorts(item, situation, loqDevList.length ? loqDevList : gwDevList);
   const poolParams = { ...params, networkVlanDhcpList: networkVlanDhcpList.filter(isOffered) };

@@ -1,6 +1,7 @@
 import { isRepeatIPAddress, isReserved, isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { checkIpNum, checkSceneAliasName, checkSsid, checkWifiPassword, isWholeNumber } from '#/model/validators';
+import { nameOfBusiness } from './initNewItem';
 import type { FlowCfg, SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
 import { INNER_VLAN, IPTV_NAME } from './sceneDefaults';
 
@@ -9,6 +10,8 @@ type Verdict = { success: boolean; msg: string };
 type Options = {
   /** The item can't be saved without addresses. */
   needSetIp?: boolean;
+  /** The addresses are not checked: the user may still get others. */
+  ignoresAddresses?: boolean;
   canSameVlan?: boolean;
   /** The VLANs of the Internet lines, which nothing else may use. */
   wanVlanList?: { vlanId: number | string }[];
@@ -70,7 +73,7 @@ const checkRange = ({ ipRange, vlan }: SceneBusinessItem, otherItems: Item[], is
     if (!otherRange || vlanOf(item) === `${vlan}`) return false;
     return isRepeatIPAddress(ipaddr, netMask, otherRange.ipaddr, otherRange.netMask);
   });
-  return overlap ? problemOf('ipIsRepeated', { networkNameEn: overlap.workName }) : noProblem;
+  return overlap ? problemOf('ipIsRepeated', { networkNameEn: nameOfBusiness(overlap) }) : noProblem;
 };
 
 /** Checks the number of an item's VLAN. Television has one, too. */
@@ -95,7 +98,7 @@ const checkVlan = (item: Item, otherItems: Item[], options: Options): Verdict =>
  * items that are switched on beside it, and must not have the same VLAN, name or addresses.
  */
 export const checkItemParams = (item: Item, otherItems: Item[], options: Options = { needSetIp: true }): Verdict => {
-  const { needSetIp, oldBusiness } = options;
+  const { needSetIp, ignoresAddresses, oldBusiness } = options;
   if (!item.isOpen) return noProblem;
   if (!item.workName) return problemOf('emputyName');
   if (!checkSceneAliasName(item.workName)) return problemOf('longWorkName');
@@ -111,7 +114,7 @@ export const checkItemParams = (item: Item, otherItems: Item[], options: Options
     if (!wifiVerdict.success) return wifiVerdict;
   }
   const flowVerdict = checkFlowCfg(item.flowCfg);
-  if (!flowVerdict.success || keepsAddresses(item, oldBusiness)) return flowVerdict;
+  if (!flowVerdict.success || ignoresAddresses || keepsAddresses(item, oldBusiness)) return flowVerdict;
   return checkRange(item, otherItems, needSetIp);
 };
 

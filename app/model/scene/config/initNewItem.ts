@@ -1,13 +1,13 @@
 import { I18n } from '#/core/text/I18n';
 import type { VlanPool } from '#/services/cloud/smartScene';
-import type { SceneBusinessItem } from './SceneWorkConfig';
+import type { SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
 import { defaultLineNetItem, defaultWireItem, INNER_VLAN, IPTV_VLAN, udfineItemStartId } from './sceneDefaults';
 
 /**
  * Returns the name of a business. Wi-Fis go by their own, because `workName` is that of the VLAN, which they may share.
  */
-export const nameOfBusiness = ({ workType, wireCfg, workName }: SceneBusinessItem): string =>
-  workType === 'wireless' ? wireCfg.ssidName : workName;
+export const nameOfBusiness = (business: SceneBusinessItem | SceneApplicationItem): string =>
+  'workType' in business && business.workType === 'wireless' ? business.wireCfg.ssidName : business.workName;
 
 /**
  * Whether the plan goes on offering a Wi-Fi or wired network after it has been deleted: the guests' Wi-Fi, and the wired
@@ -96,6 +96,16 @@ export const newItemBeside = (
   return initNewItem(workType, wirelessList, [...lineNetList, ...placeholders]);
 };
 
-/** Gives an item in the default VLAN unused addresses, which it is offered if it moves to another VLAN. */
-export const withOwnRange = (item: SceneBusinessItem, existingBusinesses: ExistingBusinesses): SceneBusinessItem =>
-  item.vlan === '1' ? { ...item, ipRange: newItemBeside(item.workType, existingBusinesses).ipRange } : item;
+/**
+ * Gives an item in the default VLAN unused addresses, which it is offered if it moves to another VLAN. `before`: the item
+ * as the network has it. If it still has other addresses there, it is offered those.
+ */
+export const withOwnRange = (
+  item: SceneBusinessItem,
+  existingBusinesses: ExistingBusinesses,
+  before = item,
+): SceneBusinessItem => {
+  if (item.vlan !== '1') return item;
+  const { ipRange } = before.vlan === '1' ? newItemBeside(item.workType, existingBusinesses) : before;
+  return { ...item, ipRange };
+};

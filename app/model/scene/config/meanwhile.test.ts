@@ -1,7 +1,7 @@
 import { Refused, Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { changedLanPortsOf } from './changedPorts';
-import { cableConflictsOf, demandApart, settleScene } from './meanwhile';
+import { cableConflictsOf, demandApart, settleScene, vlanConflictsOf } from './meanwhile';
 import type { SceneView } from './SceneChange';
 import type { SceneFlowPolicy, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE_PORT, portMarkOf } from './SceneSwitch';
@@ -248,20 +248,16 @@ test('a LAN port of the gateway that another user has taken meanwhile is refused
   expect(changedLanPortsOf(freeing)).toEqual([]);
 });
 
-test('a VLAN that another user has taken since it was chosen is refused', () => {
+test('the user is told of a VLAN that another user has taken since he chose it', () => {
   const bar: SceneVlanDhcpConf = { vlanId: 22, desc: 'Bar' };
-  const taking =
-    (vlan: string, knownVlanRecords: SceneVlanDhcpConf[] = []) =>
-    () => {
-      const lounge = { ...defaultLineNetItem, keyId: 50, isOpen: true, vlan, workName: 'Lounge' };
-      settleScene(
-        { before: view(seenWifis), after: view(seenWifis, [lounge]), current: at(seenWifis, [bar]) },
-        knownVlanRecords,
-      );
-    };
-  expect(taking('22')).toThrow(says('vlanTaken', { vlan: 22, name: 'Bar' }));
+  const taking = (vlan: string, shownVlans: SceneVlanDhcpConf[] = []) => {
+    const lounge = { ...defaultLineNetItem, keyId: 50, isOpen: true, vlan, workName: 'Lounge' };
+    const change = { before: view(seenWifis), after: view(seenWifis, [lounge]), current: at(seenWifis, [bar]) };
+    return vlanConflictsOf(change, shownVlans);
+  };
+  expect(taking('22')).toEqual([says('vlanReplaced', { vlan: 22 })]);
   // A VLAN that was there when the page opened, and a free one.
-  for (const free of [taking('22', [bar]), taking('23')]) expect(free).not.toThrow();
+  expect([...taking('22', [bar]), ...taking('23')]).toEqual([]);
 });
 
 test('no two VLANs get the same addresses, but those that already share some do not prevent other changes', () => {

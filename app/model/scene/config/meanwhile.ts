@@ -18,7 +18,14 @@ import { isDefaultVlan } from './cloudVlans';
 import { nameOfBusiness, staysOnOffer } from './initNewItem';
 import { changedSettings, isChanged, isContested, isReplaced } from './mergeBusiness';
 import { currentWifisIn, currentWiredNetworksIn, hasNewPorts, withOthersNetworks } from './othersChanges';
-import { activeItemsOf, allBusinessesOf, pairsOf, type SceneChange, type SceneView } from './SceneChange';
+import {
+  activeItemsOf,
+  allBusinessesOf,
+  type Business,
+  pairsOf,
+  type SceneChange,
+  type SceneView,
+} from './SceneChange';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { portsOf, type SceneSwitch } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
@@ -47,7 +54,7 @@ export class WifiConflict extends PlanConflict {
   }
 }
 
-/** Another user has taken a VLAN that the user has chosen. The page then gives him other addresses, too. */
+/** Another user has taken a VLAN that the user has chosen. The page then proposes another one. */
 export class VlanConflict extends PlanConflict {
   constructor(
     message: string,
@@ -71,29 +78,36 @@ export const takenVlansIn = (currentVlans: SceneVlanDhcpConf[], shownVlans: Scen
   );
 
 /**
- * Returns the VLANs that another user has taken, and that were free when this user chose them. `shownVlans`: the VLANs
- * when the page opened.
+ * Returns the VLANs that another user has taken, and that were free when this user chose them, each with what he has put
+ * into it. `shownVlans`: the VLANs when the page opened.
  */
-const contestedVlansOf = ({ before, after, current }: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
+const contestedVlansOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
+  const { before, after, current } = change;
+  const currentBusinesses = [...currentWifisIn(change), ...currentWiredNetworksIn(change)];
+  // Both users may have switched the same network of the scene on, or television.
+  const isThere = ({ key, keyId, vlan }: Business) =>
+    currentBusinesses.some((business) => business.keyId === keyId) ||
+    (key === 'iptv' && current.vlans.some(({ vlanId, desc }) => `${vlanId}` === vlan && desc === IPTV_NAME));
   const movedBusinesses = pairsOf(allBusinessesOf(before), allBusinessesOf(after)).flatMap(
-    ({ oldBusiness, newBusiness }) => (newBusiness && newBusiness.vlan !== oldBusiness?.vlan ? newBusiness : []),
+    ({ oldBusiness, newBusiness }) => {
+      const isMoved = oldBusiness ? newBusiness?.vlan !== oldBusiness.vlan : newBusiness && !isThere(newBusiness);
+      return newBusiness && isMoved ? newBusiness : [];
+    },
   );
-  return takenVlansIn(current.vlans, shownVlans).filter(({ vlanId, desc }) =>
-    // Both users may have switched television on.
-    movedBusinesses.some(({ key, vlan }) => vlan === `${vlanId}` && !(key === 'iptv' && desc === IPTV_NAME)),
-  );
+  return takenVlansIn(current.vlans, shownVlans).flatMap((row) => {
+    const business = movedBusinesses.find(({ vlan }) => vlan === `${row.vlanId}`);
+    return business ? { business, row } : [];
+  });
 };
 
 /**
- * Throws a `VlanConflict` if another user has taken a VLAN that was free when the user chose it. `shownVlans`: the
- * VLANs when the page opened.
+ * Returns a text for each VLAN that was free when the user chose it, and that another user has taken since. `shownVlans`:
+ * the VLANs when the page opened.
  */
-export const demandFreeVlans = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
-  const [takenVlan] = contestedVlansOf(change, shownVlans);
-  if (!takenVlan) return;
-  const { vlanId: vlan, desc: name } = takenVlan;
-  throw new VlanConflict(textOf(name ? 'vlanTaken' : 'vlanInUse', { vlan, name }), change.current.vlans);
-};
+export const vlanConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): string[] =>
+  contestedVlansOf(change, shownVlans).map(({ business: { key, vlan } }) =>
+    textOf(key === 'iptv' ? 'vlanInUse' : 'vlanReplaced', { vlan }),
+  );
 
 type ChangedPort = {
   /** The name that users see. */
@@ -147,7 +161,7 @@ const portConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): 
     const name = `LAN${after.lanPortIdList?.[position] ?? position}`;
     return { name, vlan: Number(vlan), oldVlan: lanPortVlanOf(before, position), isIn: hasLanPort(position) };
   });
-  const contestedVlans = contestedVlansOf(change, shownVlans);
+  const contestedVlans = contestedVlansOf(change, shownVlans).map(({ row }) => row);
   return [...switchPorts, ...lanPorts].flatMap((port) =>
     portConflictOf(port, current.vlans, shownVlans, contestedVlans),
   );
@@ -164,9 +178,12 @@ const wiredConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]):
   const currentNetworks = currentWiredNetworksIn(change);
   const networkPairs = pairsOf(activeItemsOf(change.before.lineNetList), activeItemsOf(change.after.lineNetList));
   return networkPairs.flatMap(({ oldBusiness, newBusiness }) => {
-    if (!oldBusiness || (newBusiness && isUntouched(change, oldBusiness, newBusiness))) return [];
-    const currentNetwork = currentNetworks.find(({ keyId }) => keyId === oldBusiness.keyId);
+    const { keyId } = oldBusiness ?? newBusiness ?? {};
+    const currentNetwork = currentNetworks.find((network) => network.keyId === keyId);
     const name = currentNetwork?.workName;
+    // Both have switched on the same one of the scene.
+    if (!oldBusiness) return currentNetwork ? [textOf('wifiAdded', { name })] : [];
+    if (newBusiness && isUntouched(change, oldBusiness, newBusiness)) return [];
     if (!newBusiness) {
       const isUnseen =
         currentNetwork &&
@@ -350,21 +367,21 @@ const withFreeNumbers = ({ before, after, current }: SceneChange): SceneBusiness
 };
 
 /**
- * Returns the change as it can be sent: new Wi-Fis get unused numbers. Throws if it conflicts with another user's
- * change: a `WifiConflict` or a `VlanConflict` if the plan has to change. `shownVlans`: the VLANs when the page opened.
+ * Returns the change as it can be sent: new Wi-Fis get unused numbers. Throws a `WifiConflict` if another user has
+ * changed the same Wi-Fis, and in a new network a `VlanConflict` if the devices use its VLANs. `shownVlans`: the VLANs
+ * when the page opened.
  */
 export const settleScene = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): SceneChange => {
   const { before, after, current } = change;
   if (!before.wirelessList.length) {
     // In a new network, the scene replaces everything that the devices came with.
-    demandFreeVlans(change, shownVlans);
+    const vlanConflicts = vlanConflictsOf(change, shownVlans);
+    if (vlanConflicts.length) throw new VlanConflict(sentences(...vlanConflicts), current.vlans);
     return change;
   }
   const wifiPairs = pairsOf(activeItemsOf(before.wirelessList), activeItemsOf(after.wirelessList));
   const currentWifis = currentWifisIn(change);
   const wirelessList = settleWifis(wifiPairs, currentWifis, () => withFreeNumbers(change));
-  // Comes after the Wi-Fis: the VLAN may be that of a Wi-Fi which the page has to take over.
-  demandFreeVlans(withOthersNetworks(change), shownVlans);
   const loqDevList = after.loqDevList.map((device) => withCurrentMode(device, current.vlans, shownVlans));
   return { ...change, after: { ...after, loqDevList, wirelessList } };
 };

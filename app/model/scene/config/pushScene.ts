@@ -14,7 +14,7 @@ import { movesOf } from '../needs/limitsAfter';
 import { allSceneList } from '../sceneTables';
 import { moveSettingsSteps } from '../smart/addressesAlong';
 import { addressChangeOf, buildScenePush } from './buildScenePush';
-import { cableConflictsOf, demandApart, newNumbersOf, PlanConflict, settleScene } from './meanwhile';
+import { cableConflictsOf, demandApart, newNumbersOf, PlanConflict, settleScene, vlanConflictsOf } from './meanwhile';
 import { withOthersNetworks, withOthersPorts } from './othersChanges';
 import { keepGuestPages } from './pagesAlong';
 import type { SceneChange, SceneView } from './SceneChange';
@@ -116,10 +116,12 @@ const demandPasswords = (ssids: SceneSsidReq[] = []) => {
 const planPush = (shownChange: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
   const isNew = !shownChange.before.wirelessList.length;
   const { current } = shownChange;
-  const cableConflicts = isNew ? [] : cableConflictsOf(shownChange, shownVlans);
+  const conflicts = isNew
+    ? []
+    : [...vlanConflictsOf(withOthersNetworks(shownChange), shownVlans), ...cableConflictsOf(shownChange, shownVlans)];
   try {
     const settledChange = settleScene(shownChange, shownVlans);
-    if (cableConflicts.length) throw new PlanConflict();
+    if (conflicts.length) throw new PlanConflict();
     const change = isNew ? settledChange : withOthersPorts(withOthersNetworks(settledChange), shownVlans);
     const configs = buildScenePush(change);
     demandPasswords(configs[0]?.ssidReqs);
@@ -128,7 +130,7 @@ const planPush = (shownChange: SceneChange, shownVlans: SceneVlanDhcpConf[]) => 
   } catch (error) {
     if (isNew || !(error instanceof PlanConflict)) throw error;
     // The page takes over all ports and wired networks now, so the user reads of all their conflicts.
-    throw Object.assign(error, { current, message: sentences(error.message, ...cableConflicts) });
+    throw Object.assign(error, { current, message: sentences(error.message, ...conflicts) });
   }
 };
 

@@ -64,7 +64,7 @@ describe('an item beside the others', () => {
   const otherBusinesses = [
     wired(),
     wifi(),
-    wifi({ keyId: 2, vlan: '1', workName: 'Main', ipRange: range('192.168.10.1') }),
+    wifi({ keyId: 2, vlan: '1', wireCfg: { ssidName: 'Main', ssidPassword: '' }, ipRange: range('192.168.10.1') }),
   ];
   const own = { keyId: 40, vlan: '40', ipRange: range('192.168.40.1') };
   const text = (key: string, params?: object) => I18n.t(`sceneConfig.${key}`, params);

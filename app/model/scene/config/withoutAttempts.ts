@@ -1,4 +1,4 @@
-import { Refused } from '#/core/changes/ensureSuccess';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import type { ChangeProgress } from '#/core/changes/runSteps';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
@@ -52,7 +52,10 @@ export const findTakenPlan = (attempts: SceneAttempt[], plan: SceneView): TakenP
   return isSame ? taken : undefined;
 };
 
-/** Adds an attempt to `attempts` and sends it. Removes it again if the cloud refuses it. */
+/**
+ * Adds an attempt to `attempts` and sends it. Removes it again if the cloud surely doesn't have it: another user's plan
+ * would be taken for it.
+ */
 export const sendAttempt = async <T>(
   attempts: SceneAttempt[],
   attempt: SceneAttempt,
@@ -62,7 +65,7 @@ export const sendAttempt = async <T>(
   try {
     return await send();
   } catch (error) {
-    if (error instanceof Refused) attempts.pop();
+    if (!(error instanceof Unanswered)) attempts.pop();
     throw error;
   }
 };

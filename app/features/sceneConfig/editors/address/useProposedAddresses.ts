@@ -23,20 +23,19 @@ export const useProposedAddresses = (
     change(fields);
   };
 
-  /** Whether others use the old addresses of this Wi-Fi or wired network (`business`), and stay in its old VLAN. */
-  const areOldAddressesInUse = (
+  /** Whether others in other VLANs than `business` use the addresses `range`. */
+  const isInUse = (
+    range: IpRange,
     business: SceneBusinessItem,
     { wirelessList, lineNetList, vlans }: ExistingBusinesses,
   ) => {
-    const isOldPlace = (vlan: string | number, { ipaddr, netMask }: IpRange) =>
-      `${vlan}` === initState.vlan &&
-      !!initState.ipRange &&
-      isRepeatIPAddress(ipaddr, netMask, initState.ipRange.ipaddr, initState.ipRange.netMask);
-    const staysThere = ({ isOpen, key, vlan, ipRange }: SceneBusinessItem) =>
-      isOpen && key !== business.key && isOldPlace(vlan, ipRange);
-    if ([...wirelessList, ...lineNetList].some(staysThere)) return true;
+    const isInOtherVlan = (vlan: string | number, { ipaddr, netMask }: IpRange) =>
+      `${vlan}` !== business.vlan && isRepeatIPAddress(ipaddr, netMask, range.ipaddr, range.netMask);
+    const usesThem = ({ isOpen, key, vlan, ipRange }: SceneBusinessItem) =>
+      isOpen && key !== business.key && isInOtherVlan(vlan, ipRange);
+    if ([...wirelessList, ...lineNetList].some(usesThem)) return true;
     // Cables in a Wi-Fi's VLAN are not listed as a business.
-    const hasCables = vlans.some((record) => hasPorts(record) && isOldPlace(record.vlanId, rangeOf(record)));
+    const hasCables = vlans.some((record) => hasPorts(record) && isInOtherVlan(record.vlanId, rangeOf(record)));
     return business.workType === 'wireless' && hasCables;
   };
 
@@ -51,8 +50,8 @@ export const useProposedAddresses = (
     // In VLAN 1, it has no addresses of its own.
     if (isTyped || !rangeBefore || vlan === '1') return false;
 
-    // It takes its addresses along to the new VLAN, unless others in the old one still use them.
-    const needsNewRange = vlan !== initState.vlan && areOldAddressesInUse(business, existingNetworks);
+    // It takes its addresses along to the new VLAN, unless others use them.
+    const needsNewRange = vlan !== initState.vlan && isInUse(rangeBefore, business, existingNetworks);
     const freeRange = needsNewRange ? newItemBeside(workType, existingNetworks).ipRange : rangeBefore;
     // A netmask that the user has chosen stays.
     const hasChosenMask = ipRange.netMask !== proposedRange.current?.netMask;

@@ -12,7 +12,7 @@ const guests = {
   vlan: '30',
   wireCfg: { wlanId: 8, ssidName: '', ssidPassword: '' },
 };
-const terrace = { ...guests, key: 'terrace', workName: 'Terrace', wireCfg: { ...guests.wireCfg, wlanId: 3 } };
+const terrace = { ...guests, key: 'terrace', wireCfg: { ...guests.wireCfg, wlanId: 3, ssidName: 'Terrace' } };
 
 test.each<[string, SceneBusinessItem, Partial<SceneBusinessItem>, RegExp | undefined]>([
   ['nothing', defaultWireItem, {}, undefined],

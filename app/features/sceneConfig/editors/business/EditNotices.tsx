@@ -2,7 +2,7 @@ import { NewAccessNotices } from '#/components/network/NewAccessNotices';
 import { Notice } from '#/components/screen/Notice';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
-import { GUEST_WLAN_ID } from '#/model/scene/config/initNewItem';
+import { GUEST_WLAN_ID, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { MovedNotice } from '../address/MovedNotice';
 import type { ItemParams } from '../routes';
@@ -32,7 +32,7 @@ function GuestsLeaveNotice({ params, item }: Props) {
   const leavesVlan = oldVlan !== '1' && (!item.isOpen || item.vlan !== oldVlan);
   if (!areGuests || !leavesVlan) return null;
   const remainingBusinesses = params.allItemList.filter(({ key, vlan }) => key !== item.key && vlan === oldVlan);
-  const names = listed(remainingBusinesses.map(({ workName }) => workName));
+  const names = listed(remainingBusinesses.map(nameOfBusiness));
   return names ? <Notice text={I18n.t('EditNetInfo.guestsLeave', { vlan: oldVlan, names })} /> : null;
 }
 

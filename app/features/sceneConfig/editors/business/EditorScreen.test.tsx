@@ -16,6 +16,8 @@ const wifi = {
 };
 const otherWifi = { ...wifi, key: 'pool', workName: 'Pool', wireCfg: { ...wifi.wireCfg, wlanId: 4, ssidName: 'Pool' } };
 
+const network = { lnid: 'office' } as NetworkRecord;
+
 test.each([
   ['the network has it so already', wifi, true],
   ['it exists only in the plan', undefined, false],
@@ -23,7 +25,6 @@ test.each([
 ])('a Wi-Fi in the VLAN of another one can be saved only if the network has it so: %s', (_, before, isSaved) => {
   jest.spyOn(navigation, 'back').mockReturnValue();
   const onSave = jest.fn();
-  const network = { lnid: 'office' } as NetworkRecord;
   const params = { network, fromNimbo: true, isEdit: true, initState: wifi, before, allItemList: [wifi, otherWifi] };
   render(
     <EditorScreen route={{ key: 'editor', params }} item={wifi} title="" canDelete={false} options={{}} onSave={onSave}>
@@ -32,4 +33,20 @@ test.each([
   );
   fireEvent.press(screen.getByText(I18n.t('pageSceneWirelessItem.saveSetting')));
   expect(onSave).toHaveBeenCalledTimes(isSaved ? 1 : 0);
+});
+
+test('a Wi-Fi that has left its VLAN to another one gets addresses of its own before they are checked', () => {
+  const asksFirst = jest.fn(() => true);
+  const item = { ...wifi, vlan: '77' };
+  const params = { network, fromNimbo: true, isEdit: true, initState: wifi, before: wifi, allItemList: [otherWifi] };
+  render(
+    <EditorScreen
+      {...{ route: { key: 'editor', params }, item, asksFirst }}
+      {...{ title: '', canDelete: false, options: {}, onSave: jest.fn() }}
+    >
+      {null}
+    </EditorScreen>,
+  );
+  fireEvent.press(screen.getByText(I18n.t('pageSceneWirelessItem.saveSetting')));
+  expect(asksFirst).toHaveBeenCalled();
 });

@@ -65,11 +65,15 @@ export function EditorScreen({ route, item, marks, title, canDelete, options, as
     const otherBusinesses = allItemList.filter(({ key }) => key !== item.key);
     // If it shares its VLAN in the network already, it may go on doing so.
     const canSameVlan = oldBusiness?.vlan === item.vlan;
-    const { success, msg } = checkItemParams(item, otherBusinesses, { ...options, canSameVlan, oldBusiness });
-    const problem = success ? fault : msg;
-    if (problem) return toast.showCenterTips(problem);
+    const findProblem = (ignoresAddresses: boolean) => {
+      const rules = { ...options, canSameVlan, oldBusiness, ignoresAddresses };
+      const { success, msg } = checkItemParams(item, otherBusinesses, rules);
+      return success ? fault : msg;
+    };
     // The form has a question, such as about new addresses. The user answers it, then saves again.
-    if (asksFirst?.()) return;
+    if (!findProblem(true) && asksFirst?.()) return;
+    const problem = findProblem(false);
+    if (problem) return toast.showCenterTips(problem);
     const risks = [riskOf?.(item, oldBusiness), limitQuestionFor(item, oldBusiness, allItemList)];
     askToSave(risks.filter(Boolean).join('\n'), () => {
       onSave();
