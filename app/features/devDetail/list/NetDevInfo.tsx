@@ -68,14 +68,21 @@ const useTextAfterPause = (typedText: string) => {
 type Params = ScreenProps<'NetDevInfo'>['route']['params'];
 
 const AWAITED_INTERVAL_MS = 15000;
+const OFFLINE_INTERVAL_MS = 60000;
 
 /** Whether devices of the list will soon be back: they restart, or install firmware. */
 const isAnyAwaited = ({ deviceList, installing }: DeviceList) =>
   !!installing?.length || deviceList.some((device) => isRestarting(device));
 
+/** Returns how often to read the list again, or undefined if all its devices are online. */
+const intervalFor = (list: DeviceList) => {
+  if (isAnyAwaited(list)) return AWAITED_INTERVAL_MS;
+  return list.deviceList.every(isOnlineNow) ? undefined : OFFLINE_INTERVAL_MS;
+};
+
 /**
  * Reads the devices of the list (`devices`), and then the quality of their wireless links (`links`, by serial number).
- * With `follows`, reads them again until those are back that restart or install firmware.
+ * With `follows`, reads them again while some are offline, and more often while some restart or install firmware.
  * Through the cloud (`fromNimbo`), `searchKey` finds devices by a text. `exceptionList`: devices with alarms; with
  * `LOQ`, only these are listed. `lnid`: the network's id on the phone.
  */
@@ -100,7 +107,7 @@ const useDevices = (
     return fromNimbo ? readAll() : readAtMainDevice(network, readAll);
   };
   const lastList = queryClient.getQueryData<DeviceList>(listKey);
-  const interval = follows && lastList && isAnyAwaited(lastList) ? AWAITED_INTERVAL_MS : undefined;
+  const interval = follows && lastList ? intervalFor(lastList) : undefined;
   const readList = async () => {
     const list = await readDevices();
     if (list.deviceList.every(isOnlineNow)) return list;

@@ -103,8 +103,9 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
     const currentBusiness = allItemList.find(({ key }) => key === item.key);
     const fault = faultOfWired(item, networkVlanDhcpList, allItemList, currentBusiness, wanVlanList);
     if (fault) return fault;
-    // Unmanaged devices come with their ports. The form doesn't show those of switches that are offline.
-    if (ports.virtualDevSelected.length || ports.hasPort || (isEdit && arePortsUnchanged)) return undefined;
+    // Unmanaged devices come with their ports, on whatever device.
+    const hasPort = markedPortsOf(ports.marks, portMarkOf(itemBefore)).size > 0;
+    if (hasPort || ports.hasHiddenPorts || (isEdit && arePortsUnchanged)) return undefined;
     return t(`pageSceneLineNetItem.${ports.devSelected.length ? 'atLeastOnePort' : 'pleaseSelectDevice'}`);
   };
   const pressSave = () => {

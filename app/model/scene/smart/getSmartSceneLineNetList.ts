@@ -29,8 +29,10 @@ const readVlansAndSwitches = async (network: NetworkRecord, knownVlans: VlanPool
     atCloudIfSupported(network, getVirtualDevList),
   ]);
   const devicesIn = ({ vlanId, swPortVlanSns = [] }: VlanPool): SelectedDevice[] => {
-    if (isOnSwitches) return swPortVlanSns.map((serialNumber) => ({ serialNumber }));
-    return isOnGateway ? [markedGatewayFor(portTable, Number(vlanId), gatewaySn)] : [];
+    // They may be offline.
+    const switches = swPortVlanSns.map((serialNumber) => ({ serialNumber }));
+    const gateway = markedGatewayFor(portTable, Number(vlanId), gatewaySn);
+    return isOnGateway && (!switches.length || gateway.vuPorts?.includes(1)) ? [...switches, gateway] : switches;
   };
   const unmanagedSwitches = (unmanagedDevices.nodeList ?? []).filter(({ swType }) => swType === 'FOOL');
   return { vlans, devicesIn, unmanagedSwitches };

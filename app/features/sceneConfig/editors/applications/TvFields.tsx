@@ -33,7 +33,7 @@ export const missingForTv = (ports: ItemPorts, { kivSelected }: IptvItem, usesGa
     return kivSelected.length ? undefined : words('atLeastPanelAP');
   }
   if (!ports.devSelected.length) return words('pleaseSelectDevice');
-  return ports.hasPort ? undefined : words('atLeastOnePort');
+  return ports.hasPort || ports.hasHiddenPorts ? undefined : words('atLeastOnePort');
 };
 
 type Props = NetworkTarget & {

@@ -4,7 +4,7 @@ import type { SelectedDevice } from '#/model/scene/config/SceneWorkConfig';
 import { markVirtualLinkedStatus } from '#/model/scene/smart/switchPanels';
 import type { VirtualDevice } from '#/services/cloud/topology';
 import { type Candidate, isSupported } from '../../wizard/devices/choice';
-import { choiceOf, type PortChoice, type PortMarks } from './portChoice';
+import { choiceOf, countLanPorts, type PortChoice, type PortMarks } from './portChoice';
 
 type ItemWithPorts = { keyId: number; devSelected: SelectedDevice[]; virtualDevSelected?: VirtualDevice[] };
 
@@ -24,30 +24,37 @@ export const usePorts = (item: ItemWithPorts, initialMarks: Partial<PortMarks>, 
     return hasOneCandidate ? candidates.filter(isSupported) : devSelected;
   });
   const [unmanagedDevices, setUnmanagedDevices] = useState(item.virtualDevSelected ?? []);
-  const isSelected = ({ serialNumber }: SelectedDevice) =>
-    devices.some((device) => device.serialNumber === serialNumber);
-  const switches = marks.loqDevList.filter(isSelected);
+  const isIn = (list: SelectedDevice[], { serialNumber }: SelectedDevice) =>
+    list.some((device) => device.serialNumber === serialNumber);
+  const switches = marks.loqDevList.filter((device) => isIn(devices, device));
+  /** Only gateways have `vuPorts`. */
+  const isHidden = (device: SelectedDevice) => !device.vuPorts && !isIn([...marks.loqDevList, ...candidates], device);
   const choice = choiceOf({ ...marks, loqDevList: switches, itemKeyId: keyId, virtualDevSelected: unmanagedDevices });
   const usesSwitches = marks.loqDevList.length > 0;
+  const [hasLanPorts] = useState(() => countLanPorts(choice) > 0);
   return {
     marks,
     setMarks,
     choice,
     /** Whether there are ports to choose from. */
-    canChoose: usesSwitches ? !!switches.length : !!devices.length,
+    canChoose: hasLanPorts || (usesSwitches ? !!switches.length : !!devices.length),
     hasPort: !!choice.hasSelectOnePort,
-    /** Whether it had ports on switches that are offline. */
-    hasHiddenPorts:
-      usesSwitches &&
-      devSelected.some((device) => marks.loqDevList.every(({ serialNumber }) => serialNumber !== device.serialNumber)),
+    /** Whether it has ports on switches that are offline. The user can't change these. */
+    hasHiddenPorts: devSelected.some(isHidden),
     /** The chosen devices. Switches have their current ports. */
     devSelected: devices.map(
       (device) => switches.find(({ serialNumber }) => serialNumber === device.serialNumber) ?? device,
     ),
     /** The chosen unmanaged devices, with their ports. */
     virtualDevSelected: unmanagedDevices,
-    /** Sets the chosen devices. The item loses its ports on devices that are no longer chosen. */
-    setDevices: (newDevices: SelectedDevice[], newUnmanagedDevices: VirtualDevice[] = []) => {
+    /** The chosen devices that the user can see and take out. */
+    shownDevices: devices.filter((device) => !isHidden(device)),
+    /**
+     * Sets the chosen devices. The item loses its ports on devices that are no longer chosen, but not on switches that are
+     * offline.
+     */
+    setDevices: (chosenDevices: SelectedDevice[], newUnmanagedDevices: VirtualDevice[] = []) => {
+      const newDevices = [...devices.filter(isHidden), ...chosenDevices];
       const removedSerials = devices
         .map(({ serialNumber }) => serialNumber)
         .filter((serialNumber) => !newDevices.some((device) => device.serialNumber === serialNumber));
