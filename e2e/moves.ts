@@ -179,20 +179,24 @@ export const watchMoves = async (page: Page) => {
         // What lies in a scrolling part is reported as it has moved within that part, so the moves of both are added
         // up.
         const distances = new Map<Element, { dx: number; dy: number }>();
-        // What appears or disappears doesn't move. It may also have moved within a scrolling part from beyond the edge of
-        // the window, and stand where it stood.
-        const isVague = ({ previousRect, currentRect }: Source) => !previousRect.width || !currentRect.width;
-        const vagueNodes = sources.filter(isVague).map(({ node }) => node);
-        const isInVague = (element: Element, container: Element) =>
-          vagueNodes.some((node) => node && node !== container && container.contains(node) && node.contains(element));
+        // What appears or disappears doesn't move.
+        const hasNoMove = ({ previousRect, currentRect }: Source) => !previousRect.width || !currentRect.width;
+        // What was there before has moved within a scrolling part, from beyond the edge of the window. It may stand where
+        // it stood.
+        const vagueNodes = sources.filter(hasNoMove).flatMap(({ node }) => {
+          const wasThere = node instanceof Element && !hasJustAppeared(node, document.documentElement, startTime);
+          return wasThere ? node : [];
+        });
+        const isVague = (element: Element) =>
+          vagueNodes.some((node) => node.contains(element) || element.contains(node));
         for (const source of sources) {
           const { node, previousRect, currentRect } = source;
-          if (!(node instanceof Element) || !node.isConnected || isVague(source)) continue;
+          if (!(node instanceof Element) || !node.isConnected || hasNoMove(source)) continue;
           // A label that moves within its button moves no button.
           const inside = node.closest(pressable)
             ? undefined
             : [...node.querySelectorAll(pressable)].find(
-                (part) => !hasJustAppeared(part, node, startTime) && !isInVague(part, node),
+                (part) => !hasJustAppeared(part, node, startTime) && !isVague(part),
               );
           const element = node.matches(pressable) ? node : inside;
           if (!element || isCovered(element)) continue;
