@@ -3,7 +3,6 @@ export { DhcpPositionField } from './editors/address/DhcpPositionField';
 export { existingNetworksOf, rangeInsteadOfTaken } from './editors/address/freeAddresses';
 export { MaskField } from './editors/address/MaskField';
 export { MovedNotice } from './editors/address/MovedNotice';
-export { withMask } from './editors/address/maskChoice';
 export { offerAddresses } from './editors/address/offerAddresses';
 export { useProposedAddresses } from './editors/address/useProposedAddresses';
 export { missingForTv, TvFields } from './editors/applications/TvFields';

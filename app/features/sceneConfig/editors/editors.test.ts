@@ -1,11 +1,11 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { overlays } from '#/core/overlays';
+import { withMask } from '#/model/scene/config/maskChoice';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { FlowItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { allSceneConfig, defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneDefaults';
 import { addressQuestionFor } from './address/addressQuestions';
 import { withFreeAddresses } from './address/freeAddresses';
-import { withMask } from './address/maskChoice';
 import { useVlanOffer } from './address/useVlanOffer';
 import { removePolicy, setLineSpeeds, setPolicy } from './applications/flowPolicies';
 import { toggleTvPort } from './applications/iptvPorts';

@@ -16,6 +16,7 @@ import { atCloud } from '#/model/cloud/atCloud';
 import { type Fault, type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
+import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { PlanConflict, WifiConflict } from '#/model/scene/config/meanwhile';
 import { pushScene } from '#/model/scene/config/pushScene';
 import type { SceneDeviceConfig } from '#/model/scene/config/SceneCloudConfig';
@@ -297,9 +298,10 @@ test('a Wi-Fi whose VLAN a colleague has taken meanwhile gets another one', asyn
   const plan = putWifi(ownScene, { ...guests, vlan: '55', ipRange: { ...guests.ipRange, ipaddr: '192.168.55.1' } });
   await apply(withCables(colleaguesScene, 'Lockers', '55', 5));
   const conflict = await apply(plan).catch((error) => error);
-  expect(conflict.message).toBe(I18n.t('NetSceneSmart.vlanReplaced', { vlan: 55 }));
   const settledPlan = withPresentPlan(plan, conflict);
-  const { vlan, ipRange } = guestsIn(settledPlan);
+  const { vlan, ipRange, wireCfg } = guestsIn(settledPlan);
+  const texts = { vlan: 55, name: wireCfg.ssidName, newVlan: vlan };
+  expect(conflict.message).toBe(I18n.t('NetSceneSmart.vlanReplaced', texts));
   expect([vlan, ipRange.ipaddr.split('.')[2]]).not.toContain('55');
   await apply(settledPlan);
 });
@@ -383,6 +385,8 @@ describe('a colleague changes the same network while the page is open', () => {
   const vlanOf = (scene: SceneState, name: string) =>
     scene.networkVlanDhcpList.find(({ desc }) => desc === name)?.vlanId;
   const words = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, params);
+  const replacedText = (vlan: string, business: SceneBusinessItem) =>
+    words('vlanReplaced', { vlan, name: nameOfBusiness(business), newVlan: business.vlan });
   const withPassword = (scene: SceneState, ssidPassword: string) =>
     putWifi(scene, { ...guestsIn(scene), wireCfg: { ...guestsIn(scene).wireCfg, ssidPassword } });
   const edit = (scene: SceneState, name: string, change: Partial<SceneBusinessItem>) =>
@@ -431,7 +435,7 @@ describe('a colleague changes the same network while the page is open', () => {
     // The same if the page doesn't know the cameras yet.
     const { networkVlanDhcpList } = scene;
     const taken = await press({ ...joined, networkVlanDhcpList });
-    expect(taken.text).toBe(words('vlanReplaced', { vlan }));
+    expect(taken.text).toBe(replacedText(vlan, guestsIn(taken.scene)));
     expect(problemOf(taken.scene)).toBeUndefined();
     await apply(putWifi(gone.scene, { ...guestsIn(gone.scene), ...offer, isOpen: true }));
     expect(vlanOf(await load(), 'Cams')).toBe(Number(vlan));
@@ -515,7 +519,7 @@ describe('a colleague changes the same network while the page is open', () => {
     const plan = putWiredNetwork(scene, cablesIn(scene, 'Printers'), { ...scene, loqDevList });
     await apply(withCables(await load(), 'Tills', '52', 6));
     const taken = await press(plan);
-    const texts = [words('vlanReplaced', { vlan: 52 }), words('portTaken', { port: 7, vlan: 52 })];
+    const texts = [replacedText('52', cablesIn(taken.scene, 'Printers')), words('portTaken', { port: 7, vlan: 52 })];
     expect(taken.text).toBe(sentences(...texts));
     expect([6, 7].map((position) => markOf(taken.scene, position))).toEqual([
       portMarkOf(cablesIn(taken.scene, 'Tills')),
@@ -583,10 +587,10 @@ describe('a colleague changes the same network while the page is open', () => {
     const theirs = wifiIn(await load(), 'Theirs');
 
     const taken = await press(putWifi(scene, named('Mine')));
-    expect(taken.text).toBe(words('vlanReplaced', { vlan: item.vlan }));
+    expect(taken.text).toBe(replacedText(item.vlan, wifiIn(taken.scene, 'Mine')));
     const sameName = await press(putWifi(scene, named('Theirs')));
     expect(sameName.text).toBe(
-      sentences(words('wifiAddedToo', { name: 'Theirs' }), words('vlanReplaced', { vlan: item.vlan })),
+      sentences(words('wifiAddedToo', { name: 'Theirs' }), replacedText(item.vlan, wifiIn(sameName.scene, 'Theirs'))),
     );
     const namesakes = sameName.scene.wirelessList.filter(({ wireCfg }) => wireCfg.ssidName === 'Theirs');
     expect(namesakes.map(({ keyId }) => keyId === item.keyId)).toEqual([true, false]);
@@ -600,6 +604,19 @@ describe('a colleague changes the same network while the page is open', () => {
     expect((await press(taken.scene)).text).toBe('');
     const { vlan, ipRange } = wifiIn(await load(), 'Theirs');
     expect({ vlan, ipRange }).toEqual({ vlan: theirs.vlan, ipRange: theirs.ipRange });
+    office().ssidList = ssidList;
+  });
+
+  test('a new Wi-Fi gets other addresses if he has used the proposed ones, too', async () => {
+    const { ssidList } = office();
+    office().ssidList = ssidList.slice(0, 2);
+    const { load, apply, press } = await open();
+    const scene = await load();
+    const item = newWireless(scene);
+    await apply(putWifi(await load(), { ...item, wireCfg: { ...item.wireCfg, ssidName: 'Theirs' } }));
+    const taken = await press(putWifi(scene, { ...item, vlan: '77' }));
+    expect(taken.text).toBe(words('addressesReplaced', { name: item.wireCfg.ssidName }));
+    expect((await press(taken.scene)).text).toBe('');
     office().ssidList = ssidList;
   });
 
@@ -617,7 +634,7 @@ describe('a colleague changes the same network while the page is open', () => {
     await apply(putWifi(await load(), item));
     const renamed = putWifi(scene, { ...item, wireCfg: { ...item.wireCfg, ssidName: 'Roof' } });
     const taken = await press(renamed, attempts);
-    expect(taken.text).toBe(words('vlanReplaced', { vlan: item.vlan }));
+    expect(taken.text).toContain(`VLAN ${item.vlan}`);
     expect((await press(taken.scene, attempts)).text).toBe('');
     expect(office().ssidList.map((ssid: Ssid) => ssid.ssidName)).toEqual(expect.arrayContaining([ssidName, 'Roof']));
     office().ssidList = ssidList;
@@ -697,6 +714,19 @@ describe('a colleague changes the same network while the page is open', () => {
     expect((await press(withTelevision(ownScene))).text).toBe('');
     const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
     expect(access?.ports[8]?.vlan).toBe(244);
+
+    // Both move it.
+    const move = (scene: SceneState, vlan: string) => {
+      const applicationList = scene.applicationList.map((item) => (item.key === 'iptv' ? { ...item, vlan } : item));
+      return { ...scene, applicationList };
+    };
+    const beforeMove = await load();
+    await apply(move(await load(), '61'));
+    const moved = await press(move(beforeMove, '60'));
+    expect(moved.text).toBe(words('changedMeanwhile', { name: 'IPTV' }));
+    expect((await press(moved.scene)).text).toBe('');
+    const televisionVlans = (await load()).networkVlanDhcpList.filter(({ desc }) => desc === 'IPTV');
+    expect(televisionVlans.map(({ vlanId }) => vlanId)).toEqual([61]);
   });
 
   /** Applies a plan whose answer is lost. The phone can't find out then whether it has arrived. */

@@ -4,14 +4,16 @@ import { leaderOf } from '#/model/devices/leader';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { setNetworkScene } from '#/model/prepare/networkScene';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
-import { cableConflictsOf, newNumbersOf, PlanConflict, vlanConflictsOf } from '#/model/scene/config/meanwhile';
+import { cableConflictsOf, newNumbersOf, PlanConflict } from '#/model/scene/config/meanwhile';
 import { buildNoneGwPush, pushNoneGwScene } from '#/model/scene/config/noneGwPush';
 import { keepGuestPages } from '#/model/scene/config/pagesAlong';
 import { ssidRowOf } from '#/model/scene/config/pushRows';
 import { countPlans, pushScene, withPresentSettings } from '#/model/scene/config/pushScene';
 import { collectPortsOf } from '#/model/scene/config/readiness';
 import type { SceneChange } from '#/model/scene/config/SceneChange';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
+import { findFreePlaces } from '#/model/scene/config/takenPlaces';
 import { inSceneTurn, waitForDevices, withSceneSettled } from '#/model/scene/config/waitForDevices';
 import {
   findTakenPlan,
@@ -23,6 +25,7 @@ import {
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { sceneKeyOf } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { findWifi } from './currentWifis';
 import { inUse } from './edits';
 import { MAIN_WLAN_ID, readWifis } from './loadNoneGw';
 import { mergeWifis } from './mergeWifis';
@@ -78,13 +81,20 @@ export const applyScene = async (
   return { seconds, networks };
 };
 
-/** Reads the network's current configuration. Reads the ports only if this page changes some, or may have done so. */
+/**
+ * Reads the network's current configuration. Reads the ports only if this page changes some, or may have done so, or
+ * gives a Wi-Fi a VLAN: another user may have put ports into it.
+ */
 const readConfiguration = async (network: NetworkRecord, scene: SceneState, attempts: SceneAttempt[]) => {
   const runs = await countPlans(network);
   const wifis = scene.canAddSsid ? await readWifis(network) : [];
-  const changesPorts = scene.canAddLineNet && (attempts.length > 0 || inUse(scene.lineNetList).length > 0);
-  if (changesPorts) await collectPortsOf(network, scene.loqDevList);
-  const vlans = portVlansOf(changesPorts ? await readSwitchPanels(network) : scene.loqDevList);
+  const isMoved = (wifi: SceneBusinessItem) =>
+    wifi.vlan !== '1' && findWifi(scene.before.wirelessList, wifi)?.vlan !== wifi.vlan;
+  const needsPorts =
+    attempts.length > 0 || inUse(scene.lineNetList).length > 0 || inUse(scene.wirelessList).some(isMoved);
+  const readsPorts = scene.canAddLineNet && needsPorts;
+  if (readsPorts) await collectPortsOf(network, scene.loqDevList);
+  const vlans = portVlansOf(readsPorts ? await readSwitchPanels(network) : scene.loqDevList);
   const gateway = { sn: '', nimboApSsidReqs: wifis.map(ssidRowOf) };
   return { gateway, switches: [], vlans, ports: [], runs };
 };
@@ -98,17 +108,15 @@ const settleNoneGw = (currentConfiguration: SceneChange['current'], scene: Scene
   const oldWifis = noneGwWifisOf(current);
   const change = { before: scene.before, after: scene, current, attempts };
   const { currentVlans, shownVlans } = noneGwVlansOf(scene, current);
-  const conflicts = [
-    ...vlanConflictsOf({ ...change, current: { ...current, vlans: currentVlans } }, shownVlans),
-    ...cableConflictsOf(change, portVlansOf(scene.loqDevList)),
-  ];
+  const { places, texts } = findFreePlaces({ ...change, current: { ...current, vlans: currentVlans } }, { shownVlans });
+  const conflicts = [...texts, ...cableConflictsOf(change, portVlansOf(scene.loqDevList))];
   try {
     const newWifis = scene.canAddSsid ? mergeWifis(oldWifis, scene) : [];
     if (conflicts.length) throw new PlanConflict();
     return { oldWifis, newWifis };
   } catch (error) {
     if (!(error instanceof PlanConflict)) throw error;
-    throw Object.assign(error, { current, message: sentences(error.message, ...conflicts) });
+    throw Object.assign(error, { current, places, message: sentences(error.message, ...conflicts) });
   }
 };
 

@@ -297,7 +297,7 @@ test('a new wired network never joins the VLAN that a colleague has just given t
   Object.assign(access.ports[6] ?? {}, { vlan: 88 });
   const options = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
   const apply = (plan: SceneState) => withShortTimeouts(() => applyNoneGw(options, plan));
-  const vlanText = I18n.t('NetSceneSmart.vlanReplaced', { vlan: 88 });
+  const vlanText = I18n.t('NetSceneSmart.vlanReplaced', { vlan: 88, name: newWired(scene).workName, newVlan: 21 });
   const bothTexts = sentences(vlanText, I18n.t('NetSceneSmart.portTaken', { port: 7, vlan: 88 }));
   await expect(apply(withVlan(scene, '88', [5, 6]))).rejects.toThrow(bothTexts);
   const plan = withVlan(scene, '88', [5]);

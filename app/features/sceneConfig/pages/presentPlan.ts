@@ -1,6 +1,6 @@
 import { hasSwitchPort, switchPortMarkOf } from '#/model/scene/config/changedPorts';
-import { staysOnOffer } from '#/model/scene/config/initNewItem';
-import { type PlanConflict, VlanConflict, WifiConflict } from '#/model/scene/config/meanwhile';
+import { staysOnOffer, withVlan } from '#/model/scene/config/initNewItem';
+import { type PlanConflict, WifiConflict } from '#/model/scene/config/meanwhile';
 import { isChanged, isReplaced, mergeBusiness } from '#/model/scene/config/mergeBusiness';
 import {
   currentWifisIn,
@@ -8,16 +8,16 @@ import {
   hasNewPorts,
   withOthersPorts,
 } from '#/model/scene/config/othersChanges';
-import type { SceneChange } from '#/model/scene/config/SceneChange';
+import { type Business, type SceneChange, televisionOf } from '#/model/scene/config/SceneChange';
 import { FREE_PORT, portMarkOf, type ScenePort, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import type { FreePlace } from '#/model/scene/config/takenPlaces';
 import { withCurrentWifis } from './currentWifis';
 import { inUse, withFreshPorts, withoutPortsOf } from './edits';
 import { TAKEN_PORT } from './loadNoneGw';
-import { noneGwVlansOf, noneGwWifisOf } from './noneGwVlans';
+import { noneGwWifisOf } from './noneGwVlans';
 import type { StepName } from './SceneSteps';
 import type { SceneState } from './sceneState';
-import { stepForTakenVlan, withFreeVlans } from './takenVlans';
 
 type Configuration = SceneChange['current'];
 
@@ -86,8 +86,23 @@ const withCurrentCables = (scene: SceneState, current: Configuration): SceneStat
 /** Returns the step in which the user sees what another user has changed. */
 export const stepOfConflict = (scene: SceneState, error: PlanConflict): StepName => {
   if (error instanceof WifiConflict || error.arrivedPlan) return 'wireless';
-  const vlans = error instanceof VlanConflict ? error.currentVlans : error.current?.vlans;
-  return stepForTakenVlan(scene, vlans ?? []) ?? 'wired';
+  const hasPlace = ({ keyId }: Business) => error.places?.some((place) => place.keyId === keyId);
+  if (scene.wirelessList.some(hasPlace)) return 'wireless';
+  return televisionOf(scene) && hasPlace(televisionOf(scene) as Business) ? 'application' : 'wired';
+};
+
+/** Returns the plan with the VLANs and addresses that its networks get instead of taken ones. */
+const withPlaces = (scene: SceneState, places: FreePlace[] = []): SceneState => {
+  const move = <T extends Business>(item: T): T => {
+    const place = places.find(({ keyId }) => keyId === item.keyId);
+    return place ? { ...withVlan(item, place.vlan), ipRange: place.ipRange } : item;
+  };
+  return {
+    ...scene,
+    wirelessList: scene.wirelessList.map(move),
+    lineNetList: scene.lineNetList.map(move),
+    applicationList: scene.applicationList.map((item) => (item.key === 'iptv' ? move(item) : item)),
+  };
 };
 
 /**
@@ -95,24 +110,23 @@ export const stepOfConflict = (scene: SceneState, error: PlanConflict): StepName
  * try compares with that, so what the user applies then is his decision.
  */
 export const withPresentPlan = (scene: SceneState, error: PlanConflict): SceneState => {
-  const { current, arrivedPlan } = error;
+  const { current, arrivedPlan, places } = error;
   // A new network gets the whole plan, whatever it has now.
-  if (!current) return error instanceof VlanConflict ? withFreeVlans(scene, error.currentVlans) : scene;
+  if (!current) return withPlaces(scene, places);
   const { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected } = arrivedPlan ?? scene.before;
   const before = { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected };
   const currentWifis = currentWifisIn({ before, after: scene, current });
   const nextScene = withCurrentWifis({ ...scene, before }, currentWifis);
-  return withCurrentCables(withFreeVlans(nextScene, current.vlans), current);
+  return withCurrentCables(withPlaces(nextScene, places), current);
 };
 
 /** The same for a network without a gateway. The page shows only which of its ports are taken. */
 export const withPresentNoneGwPlan = (scene: SceneState, error: PlanConflict): SceneState => {
-  const { current, arrivedPlan } = error;
+  const { current, arrivedPlan, places } = error;
   if (!current) return scene;
-  const { currentVlans, shownVlans } = noneGwVlansOf(scene, current);
   const { wirelessList } = arrivedPlan ?? scene.before;
   const withWifis = withCurrentWifis({ ...scene, before: { ...scene.before, wirelessList } }, noneGwWifisOf(current));
-  const nextScene = withFreeVlans(withWifis, currentVlans, shownVlans);
+  const nextScene = withPlaces(withWifis, places);
   const loqDevList = nextScene.loqDevList.map((device) =>
     withPorts(device, (port): ScenePort => {
       const vlan = current.vlans.find(hasSwitchPort(device, port.port))?.vlanId ?? port.vlan;

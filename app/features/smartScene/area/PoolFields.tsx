@@ -9,7 +9,8 @@ import { size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { getGateway, ipToLong, longToIp } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
-import { CheckedField, DhcpPositionField, MaskField, withMask } from '#/features/sceneConfig';
+import { CheckedField, DhcpPositionField, MaskField } from '#/features/sceneConfig';
+import { withMask } from '#/model/scene/config/maskChoice';
 import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { countExcluded, excludeAddresses, moveTo } from './poolSums';
 

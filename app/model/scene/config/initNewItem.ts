@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import type { VlanPool } from '#/services/cloud/smartScene';
-import type { SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
+import type { IptvItem, SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
 import { defaultLineNetItem, defaultWireItem, INNER_VLAN, IPTV_VLAN, udfineItemStartId } from './sceneDefaults';
 
 /**
@@ -20,11 +20,10 @@ export const staysOnOffer = ({ workType, key, keyId }: SceneBusinessItem): boole
 export const unnamedVlan = (workType: SceneBusinessItem['workType'], vlanEn: string | number): string =>
   I18n.t(`pageSceneConfig.${workType === 'wireless' ? 'unnamedWirelessNet' : 'unnamedWiredNet'}`, { vlanEn });
 
-/** Returns a Wi-Fi or wired network with another VLAN. A name that was made from the old one follows. */
-export const withVlan = (business: SceneBusinessItem, vlan: string): SceneBusinessItem => {
-  const { workType, workName } = business;
-  const isUnnamed = workName === unnamedVlan(workType, business.vlan);
-  return { ...business, vlan, workName: isUnnamed ? unnamedVlan(workType, vlan) : workName };
+/** Returns a Wi-Fi, wired network or television with another VLAN. A name that was made from the old one follows. */
+export const withVlan = <T extends SceneBusinessItem | IptvItem>(business: T, vlan: string): T => {
+  const isUnnamed = 'workType' in business && business.workName === unnamedVlan(business.workType, business.vlan);
+  return { ...business, vlan, ...(isUnnamed && { workName: unnamedVlan(business.workType, vlan) }) };
 };
 
 /** The number of the guests' Wi-Fi. */

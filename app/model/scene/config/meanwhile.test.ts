@@ -1,12 +1,13 @@
 import { Refused, Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { changedLanPortsOf } from './changedPorts';
-import { cableConflictsOf, demandApart, settleScene, vlanConflictsOf } from './meanwhile';
+import { cableConflictsOf, demandApart, settleScene } from './meanwhile';
 import type { SceneView } from './SceneChange';
 import type { SceneFlowPolicy, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE_PORT, portMarkOf } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { allSceneConfig, alwaysOn, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
+import { findFreePlaces } from './takenPlaces';
 import { type SceneAttempt, sendAttempt, withoutAttempts } from './withoutAttempts';
 
 type Wifi = [wlanId: number, ssidName: string, password?: string, vlan?: number];
@@ -220,6 +221,20 @@ describe('an attempt without an answer counts as never sent', () => {
     expect(tried).toEqual([]);
   });
 
+  test.each<[string, Partial<SceneAttempt>, string | undefined, boolean]>([
+    ['it has come late', { isMissing: true }, 'AA', true],
+    ['another user has a VLAN with this number', {}, 'BB', false],
+    ['another user has sent a plan, and the devices tell no MAC', { isMissing: true }, undefined, false],
+    ['only a plan has come, and the devices tell no MAC', {}, undefined, true],
+  ])('a new VLAN tells by its MAC whether the attempt has arrived: %s', (_, attempt, vuxLanMac, hasArrived) => {
+    const hall = { ...vlan(30, 'Hall', 30), vuxLanMac: 'AA' };
+    const oldConfiguration = told(former, 1);
+    const sentConfigs = [{ sn: 'GW', vlanDhcpConfReqs: [...former.vlans, hall] }];
+    const tried = [{ ...view(seenWifis), oldConfiguration, sentConfigs, ...attempt }];
+    const { vlans } = withoutAttempts(told({ ...former, vlans: [...former.vlans, { ...hall, vuxLanMac }] }, 2), tried);
+    expect(vlans.some(({ vlanId }) => vlanId === 30)).toBe(!hasArrived);
+  });
+
   test('a refused attempt is forgotten', async () => {
     const tried: SceneAttempt[] = [];
     const ending = (error: Error) =>
@@ -253,9 +268,9 @@ test('the user is told of a VLAN that another user has taken since he chose it',
   const taking = (vlan: string, shownVlans: SceneVlanDhcpConf[] = []) => {
     const lounge = { ...defaultLineNetItem, keyId: 50, isOpen: true, vlan, workName: 'Lounge' };
     const change = { before: view(seenWifis), after: view(seenWifis, [lounge]), current: at(seenWifis, [bar]) };
-    return vlanConflictsOf(change, shownVlans);
+    return findFreePlaces(change, { shownVlans }).texts;
   };
-  expect(taking('22')).toEqual([says('vlanReplaced', { vlan: 22 })]);
+  expect(taking('22')).toEqual([says('vlanReplaced', { vlan: 22, name: 'Lounge', newVlan: 24 })]);
   // A VLAN that was there when the page opened, and a free one.
   expect([...taking('22', [bar]), ...taking('23')]).toEqual([]);
 });

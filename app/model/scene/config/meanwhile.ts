@@ -18,18 +18,11 @@ import { isDefaultVlan } from './cloudVlans';
 import { nameOfBusiness, staysOnOffer } from './initNewItem';
 import { changedSettings, isChanged, isContested, isReplaced } from './mergeBusiness';
 import { currentWifisIn, currentWiredNetworksIn, hasNewPorts, withOthersNetworks } from './othersChanges';
-import {
-  activeItemsOf,
-  allBusinessesOf,
-  type Business,
-  pairsOf,
-  type SceneChange,
-  type SceneView,
-} from './SceneChange';
+import { activeItemsOf, pairsOf, type SceneChange, type SceneView } from './SceneChange';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { portsOf, type SceneSwitch } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
-import { IPTV_NAME } from './sceneDefaults';
+import { contestedVlansOf, type FreePlace } from './takenPlaces';
 import { hasOwnItem } from './transNimboConfigToWorkConfig';
 
 // Handles changes that other users have made since the scene's page opened. The user must neither join nor overwrite
@@ -41,6 +34,8 @@ export class PlanConflict extends Error {
   current?: SceneChange['current'];
   /** An earlier attempt of the page, which the other user has changed. The plan goes on from there. */
   arrivedPlan?: SceneView & { follow?: () => Promise<void> };
+  /** What the networks get whose VLAN or addresses the other user has taken. */
+  places?: FreePlace[];
 }
 
 /** Another user has changed a Wi-Fi that the user has changed, too. */
@@ -54,7 +49,7 @@ export class WifiConflict extends PlanConflict {
   }
 }
 
-/** Another user has taken a VLAN that the user has chosen. The page then proposes another one. */
+/** Another user has taken a VLAN that the user has chosen. The form then gives him other addresses, too. */
 export class VlanConflict extends PlanConflict {
   constructor(
     message: string,
@@ -66,48 +61,6 @@ export class VlanConflict extends PlanConflict {
 }
 
 const textOf = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, params);
-
-/**
- * Returns the VLANs that other users have taken since the page opened: new ones, and numbers that something else has
- * got. `shownVlans`: the VLANs when the page opened.
- */
-export const takenVlansIn = (currentVlans: SceneVlanDhcpConf[], shownVlans: SceneVlanDhcpConf[]) =>
-  currentVlans.filter(
-    ({ vlanId, desc }) =>
-      !isDefaultVlan(vlanId) && !shownVlans.some((vlan) => `${vlan.vlanId}` === `${vlanId}` && vlan.desc === desc),
-  );
-
-/**
- * Returns the VLANs that another user has taken, and that were free when this user chose them, each with what he has put
- * into it. `shownVlans`: the VLANs when the page opened.
- */
-const contestedVlansOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
-  const { before, after, current } = change;
-  const currentBusinesses = [...currentWifisIn(change), ...currentWiredNetworksIn(change)];
-  // Both users may have switched the same network of the scene on, or television.
-  const isThere = ({ key, keyId, vlan }: Business) =>
-    currentBusinesses.some((business) => business.keyId === keyId) ||
-    (key === 'iptv' && current.vlans.some(({ vlanId, desc }) => `${vlanId}` === vlan && desc === IPTV_NAME));
-  const movedBusinesses = pairsOf(allBusinessesOf(before), allBusinessesOf(after)).flatMap(
-    ({ oldBusiness, newBusiness }) => {
-      const isMoved = oldBusiness ? newBusiness?.vlan !== oldBusiness.vlan : newBusiness && !isThere(newBusiness);
-      return newBusiness && isMoved ? newBusiness : [];
-    },
-  );
-  return takenVlansIn(current.vlans, shownVlans).flatMap((row) => {
-    const business = movedBusinesses.find(({ vlan }) => vlan === `${row.vlanId}`);
-    return business ? { business, row } : [];
-  });
-};
-
-/**
- * Returns a text for each VLAN that was free when the user chose it, and that another user has taken since. `shownVlans`:
- * the VLANs when the page opened.
- */
-export const vlanConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): string[] =>
-  contestedVlansOf(change, shownVlans).map(({ business: { key, vlan } }) =>
-    textOf(key === 'iptv' ? 'vlanInUse' : 'vlanReplaced', { vlan }),
-  );
 
 type ChangedPort = {
   /** The name that users see. */
@@ -161,7 +114,7 @@ const portConflictsOf = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): 
     const name = `LAN${after.lanPortIdList?.[position] ?? position}`;
     return { name, vlan: Number(vlan), oldVlan: lanPortVlanOf(before, position), isIn: hasLanPort(position) };
   });
-  const contestedVlans = contestedVlansOf(change, shownVlans).map(({ row }) => row);
+  const contestedVlans = contestedVlansOf(change, shownVlans);
   return [...switchPorts, ...lanPorts].flatMap((port) =>
     portConflictOf(port, current.vlans, shownVlans, contestedVlans),
   );
@@ -368,17 +321,12 @@ const withFreeNumbers = ({ before, after, current }: SceneChange): SceneBusiness
 
 /**
  * Returns the change as it can be sent: new Wi-Fis get unused numbers. Throws a `WifiConflict` if another user has
- * changed the same Wi-Fis, and in a new network a `VlanConflict` if the devices use its VLANs. `shownVlans`: the VLANs
- * when the page opened.
+ * changed the same Wi-Fis.
  */
 export const settleScene = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): SceneChange => {
   const { before, after, current } = change;
-  if (!before.wirelessList.length) {
-    // In a new network, the scene replaces everything that the devices came with.
-    const vlanConflicts = vlanConflictsOf(change, shownVlans);
-    if (vlanConflicts.length) throw new VlanConflict(sentences(...vlanConflicts), current.vlans);
-    return change;
-  }
+  // In a new network, the scene replaces everything that the devices came with.
+  if (!before.wirelessList.length) return change;
   const wifiPairs = pairsOf(activeItemsOf(before.wirelessList), activeItemsOf(after.wirelessList));
   const currentWifis = currentWifisIn(change);
   const wirelessList = settleWifis(wifiPairs, currentWifis, () => withFreeNumbers(change));

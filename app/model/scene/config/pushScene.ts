@@ -14,12 +14,13 @@ import { movesOf } from '../needs/limitsAfter';
 import { allSceneList } from '../sceneTables';
 import { moveSettingsSteps } from '../smart/addressesAlong';
 import { addressChangeOf, buildScenePush } from './buildScenePush';
-import { cableConflictsOf, demandApart, newNumbersOf, PlanConflict, settleScene, vlanConflictsOf } from './meanwhile';
+import { cableConflictsOf, demandApart, newNumbersOf, PlanConflict, settleScene } from './meanwhile';
 import { withOthersNetworks, withOthersPorts } from './othersChanges';
 import { keepGuestPages } from './pagesAlong';
 import type { SceneChange, SceneView } from './SceneChange';
 import type { SceneCloudConfig, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { sentNetworksOf } from './sentNetworks';
+import { findFreePlaces, type Surroundings } from './takenPlaces';
 import { lacksPassword } from './transNimboConfigToWorkConfig';
 import { expectBusy, waitForDevices } from './waitForDevices';
 import { findTakenPlan, type SceneAttempt, sendAttempt, type TakenPlan, withoutAttempts } from './withoutAttempts';
@@ -111,14 +112,14 @@ const demandPasswords = (ssids: SceneSsidReq[] = []) => {
 
 /**
  * Returns the user's change as it can be sent, and what is sent to the devices. Throws a `PlanConflict` if another user
- * has changed the same settings since the page opened. `shownVlans`: the VLANs at that time.
+ * has changed the same settings since the page opened.
  */
-const planPush = (shownChange: SceneChange, shownVlans: SceneVlanDhcpConf[]) => {
+const planPush = (shownChange: SceneChange, surroundings: Surroundings) => {
+  const { shownVlans } = surroundings;
   const isNew = !shownChange.before.wirelessList.length;
   const { current } = shownChange;
-  const conflicts = isNew
-    ? []
-    : [...vlanConflictsOf(withOthersNetworks(shownChange), shownVlans), ...cableConflictsOf(shownChange, shownVlans)];
+  const { places, texts } = findFreePlaces(isNew ? shownChange : withOthersNetworks(shownChange), surroundings);
+  const conflicts = [...texts, ...(isNew ? [] : cableConflictsOf(shownChange, shownVlans))];
   try {
     const settledChange = settleScene(shownChange, shownVlans);
     if (conflicts.length) throw new PlanConflict();
@@ -128,9 +129,11 @@ const planPush = (shownChange: SceneChange, shownVlans: SceneVlanDhcpConf[]) => 
     demandApart(current.vlans, configs[0]?.vlanDhcpConfReqs ?? []);
     return { change, configs };
   } catch (error) {
-    if (isNew || !(error instanceof PlanConflict)) throw error;
-    // The page takes over all ports and wired networks now, so the user reads of all their conflicts.
-    throw Object.assign(error, { current, message: sentences(error.message, ...conflicts) });
+    if (!(error instanceof PlanConflict)) throw error;
+    // The page takes over all ports and wired networks now, so the user reads of all their conflicts. A new network gets
+    // the whole plan, whatever it has now.
+    const message = sentences(error.message, ...conflicts);
+    throw Object.assign(error, { places, message, current: isNew ? undefined : current });
   }
 };
 
@@ -158,7 +161,7 @@ const settingsWithoutAttempts = async (current: CurrentScene, attempts: SceneAtt
 export const pushScene = async (
   { network, sceneKey, hasScene, opsid, gatewaySn }: Order,
   before: SceneView,
-  plan: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
+  plan: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[]; wanVlanList?: Surroundings['wanVlanList'] },
   attempts: SceneAttempt[] = [],
 ): Promise<TakenPlan> => {
   const takenPlan = findTakenPlan(attempts, plan);
@@ -170,7 +173,10 @@ export const pushScene = async (
   const currentScene = await readCurrentScene(network, gatewaySn, { hasPorts, isNew });
   const current = await settingsWithoutAttempts(currentScene, attempts, isNew);
   const shownChange = { before, after: plan, current, attempts: [...attempts] };
-  const { change, configs } = planPush(shownChange, plan.networkVlanDhcpList);
+  const { change, configs } = planPush(shownChange, {
+    shownVlans: plan.networkVlanDhcpList,
+    wanVlanList: plan.wanVlanList,
+  });
   const vlans = configs[0]?.vlanDhcpConfReqs ?? [];
 
   const { wirelessList } = change.after;

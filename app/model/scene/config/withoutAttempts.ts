@@ -1,4 +1,4 @@
-import { Unanswered } from '#/core/changes/ensureSuccess';
+import { Refused, Unanswered } from '#/core/changes/ensureSuccess';
 import type { ChangeProgress } from '#/core/changes/runSteps';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
@@ -8,9 +8,8 @@ import { haveSame, type SceneChange, type SceneView } from './SceneChange';
 import type { SceneDeviceConfig, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { SentNetworks } from './sentNetworks';
 
-// A plan is one call to the cloud, so it arrives whole or not at all. If the answer is lost, the next attempt learns
-// from the cloud's number of plans whether it has arrived, and works out its own plan as if the earlier one had never
-// been sent.
+// A plan is one call to the cloud, so it arrives whole or not at all. If the answer is lost, the next attempt finds out
+// whether it has arrived, and works out its own plan as if the earlier one had never been sent.
 
 type Configuration = SceneChange['current'];
 
@@ -30,6 +29,8 @@ export type SceneAttempt = SceneView & {
   /** What the devices had before. */
   oldConfiguration?: Configuration;
   sentConfigs?: SceneDeviceConfig[];
+  /** The cloud didn't have it soon after it was sent. It may still have come later. */
+  isMissing?: boolean;
   /** How far the settings by address have followed their networks. */
   progress?: ChangeProgress;
   /** Lets them follow. */
@@ -52,10 +53,7 @@ export const findTakenPlan = (attempts: SceneAttempt[], plan: SceneView): TakenP
   return isSame ? taken : undefined;
 };
 
-/**
- * Adds an attempt to `attempts` and sends it. Removes it again if the cloud surely doesn't have it: another user's plan
- * would be taken for it.
- */
+/** Adds an attempt to `attempts` and sends it. Removes it again if the cloud refuses it. */
 export const sendAttempt = async <T>(
   attempts: SceneAttempt[],
   attempt: SceneAttempt,
@@ -65,7 +63,8 @@ export const sendAttempt = async <T>(
   try {
     return await send();
   } catch (error) {
-    if (!(error instanceof Unanswered)) attempts.pop();
+    if (error instanceof Refused) attempts.pop();
+    attempt.isMissing = !(error instanceof Unanswered);
     throw error;
   }
 };
@@ -200,6 +199,24 @@ const withoutAttempt = (
 };
 
 /**
+ * Whether an attempt has arrived. The cloud only counts the plans of all users, but a plan gives each new VLAN a random
+ * MAC, by which it can be recognised.
+ */
+const hasArrived = ({ oldConfiguration, sentConfigs, isMissing }: SceneAttempt, current: Configuration): boolean => {
+  if (!oldConfiguration || !sentConfigs || oldConfiguration.runs === current.runs) return false;
+  const findIn = (vlans: SceneVlanDhcpConf[], { vlanId }: SceneVlanDhcpConf) =>
+    vlans.find((vlan) => `${vlan.vlanId}` === `${vlanId}`);
+  const newVlans = sentConfigs
+    .flatMap(({ vlanDhcpConfReqs = [] }) => vlanDhcpConfReqs)
+    .filter((vlan) => !findIn(oldConfiguration.vlans, vlan));
+  const areOwn = newVlans.flatMap((vlan) => {
+    const currentMac = findIn(current.vlans, vlan)?.vuxLanMac;
+    return currentMac && vlan.vuxLanMac ? currentMac === vlan.vuxLanMac : [];
+  });
+  return areOwn.length ? areOwn.includes(true) : !isMissing;
+};
+
+/**
  * Returns the network's configuration without this page's earlier attempts, so that the next one can be worked out like
  * the first. Drops attempts that never arrived. Throws a `PlanConflict` if others have changed or use the same settings:
  * the attempts then count as made, and the page goes on from there. A new network (`isNew`) isn't checked for that.
@@ -208,8 +225,7 @@ export const withoutAttempts = (current: Configuration, attempts: SceneAttempt[]
   let configuration = current;
   for (const attempt of attempts.toReversed()) {
     const { oldConfiguration, sentConfigs } = attempt;
-    const hasArrived = oldConfiguration && sentConfigs && oldConfiguration.runs !== current.runs;
-    if (!hasArrived) {
+    if (!oldConfiguration || !sentConfigs || !hasArrived(attempt, current)) {
       attempts.splice(attempts.indexOf(attempt), 1);
       continue;
     }

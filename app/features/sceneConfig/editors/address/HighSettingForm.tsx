@@ -4,11 +4,11 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { cacuIpNum } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
+import { withMask } from '#/model/scene/config/maskChoice';
 import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { CheckedField } from '../CheckedField';
 import { DhcpPositionField } from './DhcpPositionField';
 import { MaskField } from './MaskField';
-import { withMask } from './maskChoice';
 import { VlanField } from './VlanField';
 
 type Values = Pick<SceneBusinessItem, 'vlan' | 'ipRange' | 'dhcpPosition'>;

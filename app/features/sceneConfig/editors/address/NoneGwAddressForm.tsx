@@ -1,10 +1,10 @@
 import { addressKeyboard } from '#/components/form/AddressFields';
 import { Card } from '#/components/screen/Card';
 import { I18n } from '#/core/text/I18n';
+import { withMask } from '#/model/scene/config/maskChoice';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { CheckedField } from '../CheckedField';
 import { MaskField } from './MaskField';
-import { withMask } from './maskChoice';
 import { VlanField } from './VlanField';
 
 type Values = Pick<SceneBusinessItem, 'vlan' | 'ipRange'>;

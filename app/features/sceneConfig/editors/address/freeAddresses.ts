@@ -1,9 +1,9 @@
 import { cacuNetMaskNum, isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { rangeOf } from '#/model/scene/config/cloudVlans';
 import { type ExistingBusinesses, newItemBeside } from '#/model/scene/config/initNewItem';
+import { withMask } from '#/model/scene/config/maskChoice';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { withMask } from './maskChoice';
 
 /** What an editor knows of its Wi-Fi or wired network, and of the others. */
 export type AddressContext = {

@@ -5,8 +5,8 @@ import { I18n } from '#/core/text/I18n';
 import { rangeOf } from '#/model/scene/config/cloudVlans';
 import { hasPorts } from '#/model/scene/config/hiddenWiredNetworks';
 import { type ExistingBusinesses, newItemBeside } from '#/model/scene/config/initNewItem';
+import { withMask } from '#/model/scene/config/maskChoice';
 import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { withMask } from './maskChoice';
 
 /**
  * Returns two functions for the editor of a Wi-Fi or wired network. `proposeAddresses` gives it addresses for its new

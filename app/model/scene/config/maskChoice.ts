@@ -1,5 +1,5 @@
 import { cacuIpNum, cacuNetMask } from '#/core/helpers/ipv4';
-import type { IpRange } from '#/model/scene/config/SceneWorkConfig';
+import type { IpRange } from './SceneWorkConfig';
 
 /** Returns the range with another mask. The number of addresses outside the pool stays the same. */
 export const withMask = (range: IpRange, prefixLength: number): IpRange => {
