@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import type { ReactNode } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
@@ -6,7 +6,6 @@ import { I18n } from '#/core/text/I18n';
 import { modelsByType } from '#/model/catalog/models';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import { isRestarting } from '#/model/devices/sentAway';
-import { whenVisible } from '../kit/whenVisible';
 import { FieldContext } from '../screen/fieldContext';
 import { Row, type RowProps } from '../screen/Row';
 import { StatusBadge } from '../screen/StatusBadge';
@@ -54,11 +53,6 @@ export function DeviceRow({ device, isUpdating, name, badge, notes = [], control
   const title = name ?? devname;
   const hasState = 'onlineStatus' in device || 'status' in device;
   const offlineState = online === 'ON' ? undefined : offlineStateOf(device, isUpdating);
-  // Beside a long name, the state has a line of its own. The row keeps it when the device is back: the rows below would
-  // move.
-  const headRoom = useRef({ title, height: 0 });
-  if (headRoom.current.title !== title) headRoom.current = { title, height: 0 };
-  const noteHeadHeight = whenVisible(({ height }) => (headRoom.current.height = height));
   return (
     <Row
       {...row}
@@ -72,10 +66,7 @@ export function DeviceRow({ device, isUpdating, name, badge, notes = [], control
             ) : null}
           </View>
           <View style={styles.lines}>
-            <View
-              style={[styles.head, !offlineState && { minHeight: headRoom.current.height }]}
-              onLayout={offlineState && noteHeadHeight}
-            >
+            <View style={styles.head}>
               <Text style={styles.name}>{title}</Text>
               {hasState && offlineState ? (
                 <StatusBadge text={I18n.t(offlineState.text)} tone={offlineState.tone} />

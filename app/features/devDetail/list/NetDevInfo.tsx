@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
@@ -68,21 +68,14 @@ const useTextAfterPause = (typedText: string) => {
 type Params = ScreenProps<'NetDevInfo'>['route']['params'];
 
 const AWAITED_INTERVAL_MS = 15000;
-const OFFLINE_INTERVAL_MS = 60000;
 
 /** Whether devices of the list will soon be back: they restart, or install firmware. */
 const isAnyAwaited = ({ deviceList, installing }: DeviceList) =>
   !!installing?.length || deviceList.some((device) => isRestarting(device));
 
-/** Returns how often to read the list again, or undefined if all its devices are online. */
-const intervalFor = (list: DeviceList) => {
-  if (isAnyAwaited(list)) return AWAITED_INTERVAL_MS;
-  return list.deviceList.every(isOnlineNow) ? undefined : OFFLINE_INTERVAL_MS;
-};
-
 /**
  * Reads the devices of the list (`devices`), and then the quality of their wireless links (`links`, by serial number).
- * With `follows`, reads them again while some are offline, and more often while some restart or install firmware.
+ * With `follows`, reads them again until those are back that restart or install firmware.
  * Through the cloud (`fromNimbo`), `searchKey` finds devices by a text. `exceptionList`: devices with alarms; with
  * `LOQ`, only these are listed. `lnid`: the network's id on the phone.
  */
@@ -107,7 +100,7 @@ const useDevices = (
     return fromNimbo ? readAll() : readAtMainDevice(network, readAll);
   };
   const lastList = queryClient.getQueryData<DeviceList>(listKey);
-  const interval = follows && lastList ? intervalFor(lastList) : undefined;
+  const interval = follows && lastList && isAnyAwaited(lastList) ? AWAITED_INTERVAL_MS : undefined;
   const readList = async () => {
     const list = await readDevices();
     if (list.deviceList.every(isOnlineNow)) return list;
@@ -116,10 +109,14 @@ const useDevices = (
   const query = useRead<DeviceList>(listKey, readList, interval);
   const devices = useMemo(() => query.data?.deviceList ?? [], [query.data]);
   // The list doesn't wait for the links, which take long to read.
-  const { data: linkData } = useRead([...key, 'links', query.dataUpdatedAt], async () =>
+  const { data: newLinks } = useRead([...key, 'links', query.dataUpdatedAt], async () =>
     devices.length ? getWirelessBridgeQuality(network, devices, fromNimbo) : { deviceList: [] },
   );
-  const links = useMemo(() => new Map(linkData?.deviceList.map((device) => [device.serialNumber, device])), [linkData]);
+  // The rows keep the old ones until the new ones are there.
+  const linkData = useRef(newLinks);
+  linkData.current = newLinks ?? linkData.current;
+  const { deviceList: linkedDevices } = linkData.current ?? {};
+  const links = useMemo(() => new Map(linkedDevices?.map((device) => [device.serialNumber, device])), [linkedDevices]);
 
   /** Shows another name until the list is read again. */
   const showName = (serialNumber: string, aliasName: string) =>

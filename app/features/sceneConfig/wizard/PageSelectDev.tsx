@@ -24,6 +24,7 @@ import {
   correctChoice,
   countChosen,
   isSupported,
+  keepOffline,
   type Loss,
   type UnmanagedSwitch,
 } from './devices/choice';
@@ -88,11 +89,18 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   useHeader({ title: words('title'), onBack: useWayBack(route, isChanged) });
 
   /**
-   * Takes over what the user has chosen, without the unmanaged switches behind a device that he has just removed.
-   * Returns the choice that results.
+   * Takes over what the user has chosen, without the unmanaged switches behind a device that he has just removed, and
+   * without changes to those at switches that are offline. Returns the choice that results.
    */
   const applyChoice = (wantedChoice: Choice): Choice => {
-    const { choice: possibleChoice, loss } = correctChoice(choice, wantedChoice, unmanagedSwitches);
+    const { devices, unmanagedSwitches: wantedIds } = wantedChoice;
+    const ids = keepOffline(choice.unmanagedSwitches, wantedIds, unmanagedSwitches, candidates);
+    if (!CompareTwoObj([...ids].sort(), [...wantedIds].sort())) toast.showCenterTips(words('parentOffline'));
+    const { choice: possibleChoice, loss } = correctChoice(
+      choice,
+      { devices, unmanagedSwitches: ids },
+      unmanagedSwitches,
+    );
     setChoice(possibleChoice);
     if (loss) explainLoss(loss);
     return possibleChoice;
@@ -106,7 +114,8 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
     if (devices.length < mapChoice.devices.length) toast.showCenterTips(words('versionNotSupport'));
     const newChoice = applyChoice({ ...mapChoice, devices });
     const tickCount = Array.isArray(deviceList) ? deviceList.length : 0;
-    if (countChosen(newChoice) < tickCount) reloadMap(newChoice);
+    const isUnticked = newChoice.unmanagedSwitches.some((id) => !mapChoice.unmanagedSwitches.includes(id));
+    if (isUnticked || countChosen(newChoice) < tickCount) reloadMap(newChoice);
   };
   const showMap = (isShown: boolean) => {
     if (isShown) reloadMap(choice);
@@ -117,7 +126,7 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   const submit = () => {
     const chosenDevices = candidates.filter(({ serialNumber }) => choice.devices.includes(serialNumber));
     const chosenSwitches = unmanagedSwitches.filter(({ nodeSn }) => choice.unmanagedSwitches.includes(nodeSn));
-    if (!chosenDevices.length && !chosenSwitches.length) return toast.showCenterTips(words('atLeastOneDev'), 2000);
+    if (!countChosen(choice)) return toast.showCenterTips(words('atLeastOneDev'), 2000);
     getSelectDev?.(chosenDevices, chosenSwitches);
     back({ key: route.key });
   };

@@ -106,7 +106,7 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
     // Unmanaged devices come with their ports, on whatever device.
     const hasPort = markedPortsOf(ports.marks, portMarkOf(itemBefore)).size > 0;
     if (hasPort || ports.hasHiddenPorts || (isEdit && arePortsUnchanged)) return undefined;
-    return t(`pageSceneLineNetItem.${ports.devSelected.length ? 'atLeastOnePort' : 'pleaseSelectDevice'}`);
+    return t(`pageSceneLineNetItem.${ports.canChoose ? 'atLeastOnePort' : 'pleaseSelectDevice'}`);
   };
   const pressSave = () => {
     // If the user has just entered another VLAN, he first decides on its addresses.

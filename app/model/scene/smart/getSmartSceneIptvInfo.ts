@@ -54,8 +54,9 @@ export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo =
   };
 
   const isAtGateway = !isLedByRouter(network);
-  if (!isAtGateway && hasSwitches(network)) {
-    const { swPortVlanSns = [] } = record;
+  const { swPortVlanSns = [] } = record;
+  // All of them may be offline.
+  if (!isAtGateway && (hasSwitches(network) || swPortVlanSns.length)) {
     const filters = await atCloudIfSupported(network, getSmartSceneIgmpStatus);
     return {
       ...television,

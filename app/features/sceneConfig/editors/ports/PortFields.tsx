@@ -28,14 +28,14 @@ type Props = NetworkTarget & {
 /** Lets the user choose devices for a wired network or for television, and then the ports on these devices. */
 export function PortFields({ ports, allItemList, vuLinkTlDevPorts, ...picker }: Props) {
   const t = I18n.t;
-  const { devSelected, shownDevices, virtualDevSelected, canChoose, hasPort, choice, marks } = ports;
+  const { devSelected, virtualDevSelected, canChoose, hasPort, choice, marks } = ports;
   const isReadOnly = useIsFixed();
   const count = devSelected.length + virtualDevSelected.length;
   const openDeviceChoice = () =>
     navigate('PageSelectDev', {
       ...picker,
       canSelectVirualDev: !!picker.virtualDevList,
-      devSelected: shownDevices,
+      devSelected,
       virtualDevSelected,
       loqDevList: marks.loqDevList,
       isReadOnly,
@@ -43,7 +43,7 @@ export function PortFields({ ports, allItemList, vuLinkTlDevPorts, ...picker }: 
     });
   return (
     <>
-      <Rows note={count ? undefined : t('pageSceneLineNetItem.devicesHelp')}>
+      <Rows note={count || hasPort ? undefined : t('pageSceneLineNetItem.devicesHelp')}>
         <Row
           title={t('pageIPTV.deviceSelect')}
           value={count || (hasPort ? undefined : <Text style={styles.missing}>{t('pageIPTV.pleaseSelect')}</Text>)}

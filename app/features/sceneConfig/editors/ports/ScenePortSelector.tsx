@@ -1,4 +1,4 @@
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
@@ -127,10 +127,10 @@ export function ScenePortSelector({
     return { id, isTaken, isChosen: mark > 0 && !isTaken, isManaged: !!vuLinkTlDevPorts[position] };
   });
   const hasManagedDevices = vuLinkTlDevPorts.includes(1);
-  const hasLanPorts = countLanPorts(choice) > 0;
-  // The user may take the last port back.
-  const [hadLanPorts] = useState(hasLanPorts);
-  const showsLanPorts = !loqDevList.length || hasLanPorts || hadLanPorts;
+  // The user may choose a port that he has just taken back.
+  const hadLanPorts = useRef(false);
+  hadLanPorts.current ||= countLanPorts(choice) > 0;
+  const showsLanPorts = !loqDevList.length || hadLanPorts.current;
   return (
     <View style={styles.selector}>
       {isShowSave ? (

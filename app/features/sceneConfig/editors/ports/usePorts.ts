@@ -1,5 +1,9 @@
 import { useState } from 'react';
-import { clearLoqPortSelectStatus, clearVirtualLinkedStatus } from '#/model/scene/config/portMarks';
+import {
+  clearLoqPortSelectStatus,
+  clearVirtualLinkedStatus,
+  clearVuPortSelectStatus,
+} from '#/model/scene/config/portMarks';
 import type { SelectedDevice } from '#/model/scene/config/SceneWorkConfig';
 import { markVirtualLinkedStatus } from '#/model/scene/smart/switchPanels';
 import type { VirtualDevice } from '#/services/cloud/topology';
@@ -27,8 +31,8 @@ export const usePorts = (item: ItemWithPorts, initialMarks: Partial<PortMarks>, 
   const isIn = (list: SelectedDevice[], { serialNumber }: SelectedDevice) =>
     list.some((device) => device.serialNumber === serialNumber);
   const switches = marks.loqDevList.filter((device) => isIn(devices, device));
-  /** Only gateways have `vuPorts`. */
-  const isHidden = (device: SelectedDevice) => !device.vuPorts && !isIn([...marks.loqDevList, ...candidates], device);
+  /** The user can choose only devices that are online. The others keep their ports. */
+  const isFixed = (device: SelectedDevice) => !isIn([...marks.loqDevList, ...candidates], device);
   const choice = choiceOf({ ...marks, loqDevList: switches, itemKeyId: keyId, virtualDevSelected: unmanagedDevices });
   const usesSwitches = marks.loqDevList.length > 0;
   const [hasLanPorts] = useState(() => countLanPorts(choice) > 0);
@@ -39,22 +43,17 @@ export const usePorts = (item: ItemWithPorts, initialMarks: Partial<PortMarks>, 
     /** Whether there are ports to choose from. */
     canChoose: hasLanPorts || (usesSwitches ? !!switches.length : !!devices.length),
     hasPort: !!choice.hasSelectOnePort,
-    /** Whether it has ports on switches that are offline. The user can't change these. */
-    hasHiddenPorts: devSelected.some(isHidden),
+    /** Whether it has ports on switches that are offline. Only gateways have `vuPorts`. */
+    hasHiddenPorts: devSelected.some((device) => !device.vuPorts && isFixed(device)),
     /** The chosen devices. Switches have their current ports. */
     devSelected: devices.map(
       (device) => switches.find(({ serialNumber }) => serialNumber === device.serialNumber) ?? device,
     ),
     /** The chosen unmanaged devices, with their ports. */
     virtualDevSelected: unmanagedDevices,
-    /** The chosen devices that the user can see and take out. */
-    shownDevices: devices.filter((device) => !isHidden(device)),
-    /**
-     * Sets the chosen devices. The item loses its ports on devices that are no longer chosen, but not on switches that are
-     * offline.
-     */
+    /** Sets the chosen devices. The item loses its ports on those that are no longer chosen. */
     setDevices: (chosenDevices: SelectedDevice[], newUnmanagedDevices: VirtualDevice[] = []) => {
-      const newDevices = [...devices.filter(isHidden), ...chosenDevices];
+      const newDevices = [...devices.filter(isFixed), ...chosenDevices];
       const removedSerials = devices
         .map(({ serialNumber }) => serialNumber)
         .filter((serialNumber) => !newDevices.some((device) => device.serialNumber === serialNumber));
@@ -67,7 +66,11 @@ export const usePorts = (item: ItemWithPorts, initialMarks: Partial<PortMarks>, 
         const { loqDevList, vuPortSelected } = current;
         const cleared = clearVirtualLinkedStatus(loqDevList, vuPortSelected, removedUnmanagedDevices);
         const clearedSwitches = clearLoqPortSelectStatus(cleared.swList, removedSerials, keyId);
-        const marked = markVirtualLinkedStatus(clearedSwitches, cleared.vuPortSelected, newUnmanagedDevices, keyId);
+        const hasLostGateway = removedSerials.some((serialNumber) => !isIn(loqDevList, { serialNumber }));
+        const lanMarks = hasLostGateway
+          ? clearVuPortSelectStatus(cleared.vuPortSelected, keyId)
+          : cleared.vuPortSelected;
+        const marked = markVirtualLinkedStatus(clearedSwitches, lanMarks, newUnmanagedDevices, keyId);
         return { ...current, loqDevList: marked.swDevList, vuPortSelected: marked.vuPorts };
       });
     },

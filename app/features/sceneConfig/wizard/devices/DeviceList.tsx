@@ -53,8 +53,8 @@ export const DeviceList = ({ devices, unmanagedSwitches, choice, onChange }: Pro
         idOf={({ nodeSn }) => nodeSn}
         marked={choice.unmanagedSwitches}
         onChange={(ids) => onChange({ ...choice, unmanagedSwitches: ids.map(String) })}
-        mayMark={(node) => !obstacleOf(node)}
-        onRefuse={(node) => toast.showCenterTips(words(obstacleOf(node) ?? 'cannotSelectVir'))}
+        mayMark={(node) => !obstacleOf(node, devices)}
+        onRefuse={(node) => toast.showCenterTips(words(obstacleOf(node, devices) ?? 'cannotSelectVir'))}
       >
         {(node, mark) => (
           <DeviceRow
@@ -64,7 +64,7 @@ export const DeviceList = ({ devices, unmanagedSwitches, choice, onChange }: Pro
               node.mac && labelled('MAC', macText(node.mac)),
               node.ip && labelled('IP', node.ip),
               node.parentPort && words('hangsAt', { port: node.parentPort, device: node.parentSn }),
-              obstacleOf(node) && words(`${obstacleOf(node)}`),
+              obstacleOf(node, devices) && words(`${obstacleOf(node, devices)}`),
             ]}
             {...mark}
           />

@@ -1,4 +1,4 @@
-import { type Choice, choiceOnMap, correctChoice, isSupported, type UnmanagedSwitch } from './choice';
+import { type Choice, choiceOnMap, correctChoice, isSupported, keepOffline, type UnmanagedSwitch } from './choice';
 
 const node = (nodeSn: string, parentSn: string) => ({ nodeSn, parentSn, parentPort: 'Gi4' }) as UnmanagedSwitch;
 const nodes = [node('below A', 'A'), node('below B', 'B')];
@@ -28,6 +28,13 @@ test.each<[string, Choice, Choice, string | undefined]>([
   const result = correctChoice(before, next, nodes);
   expect(result.choice).toEqual(choice);
   expect(result.loss?.kind).toBe(loss);
+});
+
+test('what is connected to a switch that is offline stays as it was', () => {
+  const atSwitches = nodes.map((item) => ({ ...item, parentProductType: 'LOQ' }));
+  const keep = (oldIds: string[], newIds: string[]) => keepOffline(oldIds, newIds, atSwitches, [{ serialNumber: 'A' }]);
+  expect(keep(['below B'], ['below A'])).toEqual(['below A', 'below B']);
+  expect(keep([], ['below A', 'below B'])).toEqual(['below A']);
 });
 
 test('on the map, only online devices of the right kind can be added', () => {

@@ -23,10 +23,35 @@ export const isSupported = ({ productClass = '', productType = '', softwareVersi
   return judgeNewVersion(softwareVersion, isGateway ? GATEWAY_GENERATION : SWITCH_GENERATION);
 };
 
-/** Returns the key of the text that says why an unmanaged switch can't be chosen, or undefined. */
-export const obstacleOf = ({ parentProductType, childHasManager }: UnmanagedSwitch): string | undefined => {
+const SWITCH_TYPES = ['LOQ', 'FEP', 'SWITCH'];
+
+/**
+ * Returns the key of the text that says why an unmanaged switch can't be chosen, or undefined. `devices`: those that can
+ * be chosen.
+ */
+export const obstacleOf = (
+  { parentProductType, parentSn, childHasManager }: UnmanagedSwitch,
+  devices: Candidate[],
+): string | undefined => {
   if (parentProductType === 'GATEWAY') return 'linkedKov';
-  return childHasManager ? 'hasLinkedManage' : undefined;
+  if (childHasManager) return 'hasLinkedManage';
+  const isAtSwitch = SWITCH_TYPES.includes(parentProductType);
+  return isAtSwitch && !devices.some(({ serialNumber }) => serialNumber === parentSn) ? 'parentOffline' : undefined;
+};
+
+/**
+ * Returns the unmanaged switches that the user wants (`after`), but leaves those as they were that are connected to a
+ * switch which is offline: it keeps its ports. `devices`: those that can be chosen.
+ */
+export const keepOffline = (
+  before: string[],
+  after: string[],
+  unmanagedSwitches: UnmanagedSwitch[],
+  devices: Candidate[],
+): string[] => {
+  const isFixed = (id: string) =>
+    unmanagedSwitches.some((node) => node.nodeSn === id && obstacleOf(node, devices) === 'parentOffline');
+  return [...after.filter((id) => !isFixed(id)), ...before.filter(isFixed)];
 };
 
 /**
