@@ -61,15 +61,18 @@ export function DeviceLine({ device, link, fromNimbo, isUpdating, onPress }: Pro
             ])
           : // Keeps the room: the device may come back at any moment.
             countsClients(device) && '–',
-        quality && (
-          <Text>
-            <Phrase
-              text="devDetail.link"
-              params={{ quality: quality.name }}
-              marks={{ quality: { color: quality.color } }}
-            />
-          </Text>
-        ),
+        quality &&
+          (online === 'ON' ? (
+            <Text>
+              <Phrase
+                text="devDetail.link"
+                params={{ quality: quality.name }}
+                marks={{ quality: { color: quality.color } }}
+              />
+            </Text>
+          ) : (
+            '–'
+          )),
       ]}
       onPress={onPress}
     />

@@ -110,11 +110,11 @@ const useDevices = (
   const devices = useMemo(() => query.data?.deviceList ?? [], [query.data]);
   // The list doesn't wait for the links, which take long to read.
   const { data: newLinks } = useRead([...key, 'links', query.dataUpdatedAt], async () =>
-    devices.length ? getWirelessBridgeQuality(network, devices, fromNimbo) : { deviceList: [] },
+    devices.length ? getWirelessBridgeQuality(network, devices, fromNimbo) : { code: 0, deviceList: [] },
   );
   // The rows keep the old ones until the new ones are there.
-  const linkData = useRef(newLinks);
-  linkData.current = newLinks ?? linkData.current;
+  const linkData = useRef<typeof newLinks>(undefined);
+  if (newLinks?.code === 0) linkData.current = newLinks;
   const { deviceList: linkedDevices } = linkData.current ?? {};
   const links = useMemo(() => new Map(linkedDevices?.map((device) => [device.serialNumber, device])), [linkedDevices]);
 
@@ -163,7 +163,8 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
   /** Opens a device's page, or its alarms. */
   const open = (device: DeviceRecord) => {
     const models = (outdoorModels as { data?: string[] } | undefined)?.data ?? [];
-    const item = { ...device, ...links.get(device.serialNumber), isOutdoor: models.includes(device.productClass) };
+    // The links may have been read with an older record of the device.
+    const item = { ...links.get(device.serialNumber), ...device, isOutdoor: models.includes(device.productClass) };
     const index = device.serialNumber;
     // Called after the device was renamed on its page.
     const cb = (aliasName: string) => showName(device.serialNumber, aliasName);

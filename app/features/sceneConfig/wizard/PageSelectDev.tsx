@@ -90,17 +90,12 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
 
   /**
    * Takes over what the user has chosen, without the unmanaged switches behind a device that he has just removed, and
-   * without changes to those at switches that are offline. Returns the choice that results.
+   * without changes to what is offline. Returns the choice that results.
    */
   const applyChoice = (wantedChoice: Choice): Choice => {
-    const { devices, unmanagedSwitches: wantedIds } = wantedChoice;
-    const ids = keepOffline(choice.unmanagedSwitches, wantedIds, unmanagedSwitches, candidates);
-    if (!CompareTwoObj([...ids].sort(), [...wantedIds].sort())) toast.showCenterTips(words('parentOffline'));
-    const { choice: possibleChoice, loss } = correctChoice(
-      choice,
-      { devices, unmanagedSwitches: ids },
-      unmanagedSwitches,
-    );
+    const changeableChoice = keepOffline(choice, wantedChoice, candidates, unmanagedSwitches);
+    if (!CompareTwoObj(keysOf(changeableChoice), keysOf(wantedChoice))) toast.showCenterTips(words('parentOffline'));
+    const { choice: possibleChoice, loss } = correctChoice(choice, changeableChoice, unmanagedSwitches);
     setChoice(possibleChoice);
     if (loss) explainLoss(loss);
     return possibleChoice;
@@ -110,11 +105,19 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
     const mapChoice = choiceOnMap(deviceList, types, choice);
     const hasOldFirmware = (sn: string) =>
       candidates.some((candidate) => candidate.serialNumber === sn && !isSupported(candidate));
-    const devices = mapChoice.devices.filter((sn) => choice.devices.includes(sn) || !hasOldFirmware(sn));
-    if (devices.length < mapChoice.devices.length) toast.showCenterTips(words('versionNotSupport'));
-    const newChoice = applyChoice({ ...mapChoice, devices });
-    const tickCount = Array.isArray(deviceList) ? deviceList.length : 0;
-    const isUnticked = newChoice.unmanagedSwitches.some((id) => !mapChoice.unmanagedSwitches.includes(id));
+    const tickedDevices = mapChoice.devices.filter((sn) => choice.devices.includes(sn) || !hasOldFirmware(sn));
+    if (tickedDevices.length < mapChoice.devices.length) toast.showCenterTips(words('versionNotSupport'));
+    // The map ticks either switches or gateways. Only gateways have `vuPorts`.
+    const isHidden = (device: (typeof devSelected)[number]) => (loqDevList.length ? 'vuPorts' in device : true);
+    const hiddenDevices = devSelected
+      .filter(
+        (device) => isHidden(device) && candidates.every(({ serialNumber }) => serialNumber !== device.serialNumber),
+      )
+      .map(({ serialNumber }) => serialNumber);
+    const wantedChoice = { ...mapChoice, devices: [...tickedDevices, ...hiddenDevices] };
+    const newChoice = applyChoice(wantedChoice);
+    const tickCount = Array.isArray(deviceList) ? deviceList.length + hiddenDevices.length : 0;
+    const isUnticked = keysOf(newChoice).some((id) => !keysOf(wantedChoice).includes(id));
     if (isUnticked || countChosen(newChoice) < tickCount) reloadMap(newChoice);
   };
   const showMap = (isShown: boolean) => {

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { Keyboard, type TextInput } from 'react-native';
+import { type BlurEvent, Keyboard, type TextInput } from 'react-native';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -35,7 +35,11 @@ function VlanInput({ vlan, canSetVlan1, onEndEditingVlan, onChange }: VlanProps)
     const listener = Keyboard.addListener('keyboardDidHide', () => input.current?.blur());
     return () => listener.remove();
   }, []);
-  const endEditing = () => {
+  const endEditing = ({ nativeEvent }: BlurEvent) => {
+    // In a browser, a press on a button leaves the field before it counts. "Save" then asks itself, and nothing changes
+    // under the finger.
+    const { relatedTarget } = nativeEvent as { relatedTarget?: Partial<Element> | null };
+    if (relatedTarget?.getAttribute?.('role') === 'button') return;
     if (vlan !== reportedVlan.current) onEndEditingVlan?.(vlan);
     reportedVlan.current = vlan;
   };

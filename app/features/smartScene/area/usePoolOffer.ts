@@ -9,14 +9,10 @@ import { isFromFailedAttempt } from '#/model/scene/smart/businessesInVlans';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import type { BusinessParams } from './routes';
 
-/** Nobody reads new addresses in less time. */
-const LOOK_MS = 500;
-
 /**
  * Returns `offer`, to be called when the user has entered a VLAN for a Wi-Fi or wired network. If the VLAN exists
  * already, it asks him whether to take over the addresses there. Otherwise it proposes addresses that nobody else uses.
- * It does nothing if the VLAN is still the same as at the last call. `isAsking`: whether he still has to answer, or to
- * look at new addresses.
+ * It does nothing if the VLAN is still the same as at the last call. `isAsking`: whether he still has to answer.
  * `leaveTaken`: to be called with the error if saving fails, which it throws again. If another user has taken the VLAN
  * and its addresses, the form gets others; the user has to choose another number himself.
  */
@@ -28,13 +24,8 @@ export const usePoolOffer = (
   const { network, initState, networkVlanDhcpList, allItemList } = params;
   const lastVlan = useRef(initState.vlan);
   const isAsking = useRef(false);
-  const proposedAt = useRef(Number.NEGATIVE_INFINITY);
   const { setAddresses, proposeAddresses } = useProposedAddresses(initState, change);
-  const propose = (vlan: string): boolean => {
-    const hasProposed = proposeAddresses({ ...item, vlan }, existingNetworksOf(params));
-    if (hasProposed) proposedAt.current = performance.now();
-    return hasProposed;
-  };
+  const propose = (vlan: string) => proposeAddresses({ ...item, vlan }, existingNetworksOf(params));
 
   /**
    * Asks the user whether to take over the addresses of an existing VLAN, or proposes unused ones for a new VLAN. Returns
@@ -71,7 +62,5 @@ export const usePoolOffer = (
     }
     throw error;
   };
-  /** A press on "Save" may also leave the field, which changes the addresses under the user's finger. */
-  const hasJustProposed = () => performance.now() - proposedAt.current < LOOK_MS;
-  return { offer, isAsking: () => isAsking.current || hasJustProposed(), leaveTaken };
+  return { offer, isAsking: () => isAsking.current, leaveTaken };
 };

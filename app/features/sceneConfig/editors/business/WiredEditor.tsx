@@ -40,7 +40,7 @@ export function WiredEditor({ route, options, riskOf, gwDevList, vuLinkTlDevPort
 
   const findFault = () => {
     if (!isOpen || ports.hasPort) return undefined;
-    return t(`pageSceneLineNetItem.${ports.devSelected.length ? 'atLeastOnePort' : 'pleaseSelectDevice'}`);
+    return t(`pageSceneLineNetItem.${ports.canChoose ? 'atLeastOnePort' : 'pleaseSelectDevice'}`);
   };
   const save = () => {
     const lineNetCfg = { hasSelectOnePort: ports.hasPort };

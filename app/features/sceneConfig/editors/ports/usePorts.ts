@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import {
   clearLoqPortSelectStatus,
   clearVirtualLinkedStatus,
@@ -35,13 +35,15 @@ export const usePorts = (item: ItemWithPorts, initialMarks: Partial<PortMarks>, 
   const isFixed = (device: SelectedDevice) => !isIn([...marks.loqDevList, ...candidates], device);
   const choice = choiceOf({ ...marks, loqDevList: switches, itemKeyId: keyId, virtualDevSelected: unmanagedDevices });
   const usesSwitches = marks.loqDevList.length > 0;
-  const [hasLanPorts] = useState(() => countLanPorts(choice) > 0);
+  // The user may choose a port of the gateway that he has just taken back.
+  const hadLanPorts = useRef(false);
+  hadLanPorts.current ||= countLanPorts(choice) > 0;
   return {
     marks,
     setMarks,
     choice,
     /** Whether there are ports to choose from. */
-    canChoose: hasLanPorts || (usesSwitches ? !!switches.length : !!devices.length),
+    canChoose: hadLanPorts.current || (usesSwitches ? !!switches.length : !!devices.length),
     hasPort: !!choice.hasSelectOnePort,
     /** Whether it has ports on switches that are offline. Only gateways have `vuPorts`. */
     hasHiddenPorts: devSelected.some((device) => !device.vuPorts && isFixed(device)),

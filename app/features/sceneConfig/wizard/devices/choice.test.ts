@@ -32,9 +32,13 @@ test.each<[string, Choice, Choice, string | undefined]>([
 
 test('what is connected to a switch that is offline stays as it was', () => {
   const atSwitches = nodes.map((item) => ({ ...item, parentProductType: 'LOQ' }));
-  const keep = (oldIds: string[], newIds: string[]) => keepOffline(oldIds, newIds, atSwitches, [{ serialNumber: 'A' }]);
-  expect(keep(['below B'], ['below A'])).toEqual(['below A', 'below B']);
-  expect(keep([], ['below A', 'below B'])).toEqual(['below A']);
+  const keep = (oldChoice: Choice, newChoice: Choice) =>
+    keepOffline(oldChoice, newChoice, [{ serialNumber: 'A' }], atSwitches);
+  const none = { devices: [], unmanagedSwitches: [] };
+  const withA = { devices: ['A'], unmanagedSwitches: ['below A'] };
+  const withB = { devices: ['B'], unmanagedSwitches: ['below B'] };
+  expect(keep(withB, withA)).toEqual(before);
+  expect(keep(none, before)).toEqual(withA);
 });
 
 test('on the map, only online devices of the right kind can be added', () => {

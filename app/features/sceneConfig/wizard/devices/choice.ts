@@ -40,18 +40,26 @@ export const obstacleOf = (
 };
 
 /**
- * Returns the unmanaged switches that the user wants (`after`), but leaves those as they were that are connected to a
- * switch which is offline: it keeps its ports. `devices`: those that can be chosen.
+ * Returns the user's new choice (`after`), but leaves as they were devices that are offline, and unmanaged switches that
+ * are connected to them: they keep their ports. `devices`: those that can be chosen.
  */
 export const keepOffline = (
-  before: string[],
-  after: string[],
-  unmanagedSwitches: UnmanagedSwitch[],
+  before: Choice,
+  after: Choice,
   devices: Candidate[],
-): string[] => {
-  const isFixed = (id: string) =>
+  unmanagedSwitches: UnmanagedSwitch[],
+): Choice => {
+  const isOffline = (id: string) => devices.every(({ serialNumber }) => serialNumber !== id);
+  const isAtOffline = (id: string) =>
     unmanagedSwitches.some((node) => node.nodeSn === id && obstacleOf(node, devices) === 'parentOffline');
-  return [...after.filter((id) => !isFixed(id)), ...before.filter(isFixed)];
+  const keep = (oldIds: string[], newIds: string[], isFixed: (id: string) => boolean) => [
+    ...newIds.filter((id) => !isFixed(id)),
+    ...oldIds.filter(isFixed),
+  ];
+  return {
+    devices: keep(before.devices, after.devices, isOffline),
+    unmanagedSwitches: keep(before.unmanagedSwitches, after.unmanagedSwitches, isAtOffline),
+  };
 };
 
 /**
