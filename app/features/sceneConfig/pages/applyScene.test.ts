@@ -763,6 +763,23 @@ describe('a colleague changes the same network while the page is open', () => {
     expect(await names()).toContain('Cash desks');
   });
 
+  test('after two lost answers, the user’s new Wi-Fi isn’t taken for a colleague’s', async () => {
+    const { ssidList } = office();
+    office().ssidList = ssidList.slice(0, 2);
+    const { load, apply, press } = await open();
+    const attempts: SceneAttempt[] = [];
+    const scene = await load();
+    const item = newWireless(scene);
+    const plan = putWifi(scene, item);
+    await loseAnswer(() => apply(plan, attempts));
+    await loseAnswer(() => apply(plan, attempts));
+    const renamed = putWifi(plan, { ...item, wireCfg: { ...item.wireCfg, ssidName: 'Roof' } });
+    expect((await press(renamed, attempts)).text).toBe('');
+    const names = office().ssidList.map(({ ssidName }: Ssid) => ssidName);
+    expect([names.includes('Roof'), names.includes(item.wireCfg.ssidName)]).toEqual([true, false]);
+    office().ssidList = ssidList;
+  });
+
   test('a speed limit that he has set after a lost answer stays', async () => {
     const { load, apply, press } = await open();
     const limited = (scene: SceneState, name: string, downRate: string) => {

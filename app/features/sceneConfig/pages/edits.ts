@@ -1,5 +1,6 @@
 import { CompareTwoObj } from '#/core/helpers/data';
 import { cacuIpNum, isRepeatIPAddress } from '#/core/helpers/ipv4';
+import { createRandomMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { cacuVlanList, checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems';
@@ -54,6 +55,22 @@ const withItem = (list: SceneBusinessItem[], item: SceneBusinessItem): SceneBusi
     ? list.map((business) => (business.keyId === item.keyId ? { ...business, ...item } : business))
     : [item, ...list];
 
+/** Returns the business as the network has it, or undefined if it is new or was off. */
+export const oldBusinessOf = ({ before }: SceneState, { keyId }: SceneBusinessItem) =>
+  inUse([...before.wirelessList, ...before.lineNetList]).find((business) => business.keyId === keyId);
+
+/**
+ * Gives a Wi-Fi or wired network that is new, or moves to another VLAN, a MAC for the interface there. It stays the same
+ * however often the plan is sent, and so shows whether the plan has arrived.
+ */
+const withMac = (scene: SceneState, item: SceneBusinessItem): SceneBusinessItem => {
+  if (item.vlan === '1') return item;
+  const { vlan, ipRange } = oldBusinessOf(scene, item) ?? {};
+  const hasMac = item.ipRange.vuMac && item.ipRange.vuMac !== ipRange?.vuMac;
+  const newMac = hasMac ? item.ipRange.vuMac : createRandomMac();
+  return { ...item, ipRange: { ...item.ipRange, vuMac: (vlan === item.vlan && ipRange?.vuMac) || newMac } };
+};
+
 const changeApplication = <K extends SceneApplicationItem['key'], S extends Pick<SceneState, 'applicationList'>>(
   scene: S,
   key: K,
@@ -75,7 +92,7 @@ export const putWifi = (scene: SceneState, wifi: SceneBusinessItem): SceneState 
     business.vlan === '1' && ipaddr && netMask
       ? { ...business, ipRange: { ...business.ipRange, ipaddr, netMask, ipNum: `${cacuIpNum(netMask)}` } }
       : business;
-  const namedWifi: SceneBusinessItem = { ...wifi, workName: wifiVlanName(wifi.workName) };
+  const namedWifi: SceneBusinessItem = { ...withMac(scene, wifi), workName: wifiVlanName(wifi.workName) };
   return { ...scene, wirelessList: withItem(scene.wirelessList, namedWifi).map(withVlanAddresses) };
 };
 
@@ -87,7 +104,7 @@ export const withFreshPorts = (scene: SceneState): SceneState => {
 
 /** Puts a wired network into the scene. `ports`: all ports as the editor has left them. */
 export const putWiredNetwork = (scene: SceneState, item: SceneBusinessItem, ports: PortMarks): SceneState => {
-  return withFreshPorts({ ...scene, ...ports, lineNetList: withItem(scene.lineNetList, item) });
+  return withFreshPorts({ ...scene, ...ports, lineNetList: withItem(scene.lineNetList, withMac(scene, item)) });
 };
 
 /** Frees all ports of a wired network in the scene. */
@@ -264,10 +281,6 @@ export const hasRoom = (
   if (workType === 'lineNet') return scene.canAddLineNet;
   return scene.canAddSsid && inUse(scene.wirelessList).length < MOST_PLANNED_SSIDS;
 };
-
-/** Returns the business as the network has it, or undefined if it is new or was off. */
-export const oldBusinessOf = ({ before }: SceneState, { keyId }: SceneBusinessItem) =>
-  inUse([...before.wirelessList, ...before.lineNetList]).find((business) => business.keyId === keyId);
 
 const isUnchanged = (scene: SceneState, item: SceneBusinessItem) => {
   const oldBusiness = oldBusinessOf(scene, item);

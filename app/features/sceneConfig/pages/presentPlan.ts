@@ -6,6 +6,7 @@ import {
   currentWifisIn,
   currentWiredNetworksIn,
   hasNewPorts,
+  withCurrentTelevision,
   withOthersPorts,
 } from '#/model/scene/config/othersChanges';
 import { type Business, type SceneChange, televisionOf } from '#/model/scene/config/SceneChange';
@@ -113,7 +114,8 @@ export const withPresentPlan = (scene: SceneState, error: PlanConflict): SceneSt
   const { current, arrivedPlan, places } = error;
   // A new network gets the whole plan, whatever it has now.
   if (!current) return withPlaces(scene, places);
-  const { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected } = arrivedPlan ?? scene.before;
+  const { wirelessList, lineNetList, loqDevList, vuPortSelected, ...view } = arrivedPlan ?? scene.before;
+  const applicationList = withCurrentTelevision(view.applicationList, current.vlans);
   const before = { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected };
   const currentWifis = currentWifisIn({ before, after: scene, current });
   const nextScene = withCurrentWifis({ ...scene, before }, currentWifis);

@@ -275,6 +275,21 @@ test('the user is told of a VLAN that another user has taken since he chose it',
   expect([...taking('22', [bar]), ...taking('23')]).toEqual([]);
 });
 
+test.each<[string, SceneVlanDhcpConf[], string]>([
+  ['a new VLAN', [], '255.255.255.0'],
+  ['a VLAN that had others', [{ vlanId: 30, desc: 'Bar', gwSviIpAddr: '192.168.30.1' }], '255.255.255.0'],
+  ['a VLAN within the user’s larger network', [], '255.255.252.0'],
+])('another user has given the chosen addresses to %s', (_, shownVlans, netMask) => {
+  const lounge = { ...defaultLineNetItem, keyId: 50, isOpen: true, vlan: '50', workName: 'Lounge' };
+  const network = { ...lounge, ipRange: { ...lounge.ipRange, ipaddr: '192.168.22.1', netMask } };
+  const bar = { vlanId: 30, desc: 'Bar', gwSviIpAddr: '192.168.22.1', gwSviMask: '255.255.255.0' };
+  const change = { before: view(seenWifis), after: view(seenWifis, [network]), current: at(seenWifis, [bar]) };
+  const { places, texts } = findFreePlaces(change, { shownVlans });
+  expect(texts).toEqual([says('addressesReplaced', { name: 'Lounge' })]);
+  expect(places).toMatchObject([{ vlan: '50', ipRange: { netMask: '255.255.255.0' } }]);
+  expect(places[0]?.ipRange.ipaddr).not.toBe('192.168.22.1');
+});
+
 test('no two VLANs get the same addresses, but those that already share some do not prevent other changes', () => {
   const vlan = (vlanId: number, net: number) => ({ vlanId, gwDhcpIpStart: `192.168.${net}.10` }) as SceneVlanDhcpConf;
   expect(() => demandApart([vlan(20, 50)], [vlan(20, 50), vlan(50, 50)])).toThrow('VLAN 20');

@@ -2,10 +2,17 @@ import { hasLanPort, hasSwitchPort } from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';
 import { isChanged, mergeBusiness, mergeValue } from './mergeBusiness';
 import { lanPortMarksOf } from './portMarks';
-import { activeItemsOf, type SceneChange, type SceneView, wiredNetworksAndTelevisionOf } from './SceneChange';
+import {
+  activeItemsOf,
+  type SceneChange,
+  type SceneView,
+  televisionOf,
+  wiredNetworksAndTelevisionOf,
+} from './SceneChange';
 import type { SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE_PORT, portMarkOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
+import { IPTV_NAME } from './sceneDefaults';
 import { currentWifisOf, currentWiredNetworksOf } from './transNimboConfigToWorkConfig';
 
 // Takes over what other users have changed since the scene's page opened, as `mergeBusiness.ts` says. `shownVlans` are
@@ -23,9 +30,22 @@ export const currentWiredNetworksIn = ({ before, after, current }: SceneChange):
     ...after.lineNetList,
   ]);
 
-/** Returns the change with other users' changes of the Wi-Fis and wired networks that the page has shown. */
+/** Returns the applications, with television in the VLAN that it has now. */
+export const withCurrentTelevision = (
+  applications: SceneView['applicationList'],
+  currentVlans: SceneVlanDhcpConf[],
+): SceneView['applicationList'] => {
+  const vlan = currentVlans.find(({ desc }) => desc === IPTV_NAME)?.vlanId;
+  return vlan ? applications.map((item) => (item.key === 'iptv' ? { ...item, vlan: `${vlan}` } : item)) : applications;
+};
+
+/**
+ * Returns the change with other users' changes of the Wi-Fis, wired networks and television that the page has shown.
+ */
 export const withOthersNetworks = (change: SceneChange): SceneChange => {
-  const { before, after } = change;
+  const { before, after, current } = change;
+  const oldTelevision = televisionOf(before);
+  const isTelevisionUnmoved = !!oldTelevision && televisionOf(after)?.vlan === oldTelevision.vlan;
   const currentBusinesses = [...currentWifisIn(change), ...currentWiredNetworksIn(change)];
   const findIn = (businesses: SceneBusinessItem[], { keyId }: SceneBusinessItem) =>
     businesses.find((business) => business.keyId === keyId);
@@ -42,6 +62,10 @@ export const withOthersNetworks = (change: SceneChange): SceneChange => {
     ...view,
     wirelessList: takeOver(view.wirelessList),
     lineNetList: takeOver(view.lineNetList),
+    applicationList:
+      view === before || isTelevisionUnmoved
+        ? withCurrentTelevision(view.applicationList, current.vlans)
+        : view.applicationList,
   });
   return { ...change, before: withCurrent(before), after: withCurrent(after) };
 };

@@ -1,8 +1,8 @@
-import { cacuNetMaskNum, isRepeatIPAddress } from '#/core/helpers/ipv4';
+import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { isDefaultVlan, rangeOf } from './cloudVlans';
 import { nameOfBusiness, newItemBeside } from './initNewItem';
-import { withMask } from './maskChoice';
+import { withMaskOf } from './maskChoice';
 import { currentWifisIn, currentWiredNetworksIn } from './othersChanges';
 import { allBusinessesOf, type Business, pairsOf, type SceneChange } from './SceneChange';
 import type { SceneVlanDhcpConf } from './SceneCloudConfig';
@@ -18,15 +18,19 @@ export type FreePlace = Pick<Business, 'keyId' | 'vlan' | 'ipRange'>;
 /** What the page knows. `shownVlans`: the VLANs when it opened. `wanVlanList`: those of the Internet lines. */
 export type Surroundings = { shownVlans: SceneVlanDhcpConf[]; wanVlanList?: { vlanId: number }[] };
 
+/** Whether a VLAN is still that of the same network. It keeps its MAC if the network is renamed. */
+const isSameVlan = (vlan: SceneVlanDhcpConf, oldVlan: SceneVlanDhcpConf) => {
+  if (`${vlan.vlanId}` !== `${oldVlan.vlanId}`) return false;
+  const haveMacs = vlan.vuxLanMac && oldVlan.vuxLanMac;
+  return haveMacs ? vlan.vuxLanMac === oldVlan.vuxLanMac : vlan.desc === oldVlan.desc;
+};
+
 /**
  * Returns the VLANs that other users have taken since the page opened: new ones, and numbers that something else has
  * got. `shownVlans`: the VLANs when the page opened.
  */
 const takenVlansIn = (currentVlans: SceneVlanDhcpConf[], shownVlans: SceneVlanDhcpConf[]) =>
-  currentVlans.filter(
-    ({ vlanId, desc }) =>
-      !isDefaultVlan(vlanId) && !shownVlans.some((vlan) => `${vlan.vlanId}` === `${vlanId}` && vlan.desc === desc),
-  );
+  currentVlans.filter((row) => !isDefaultVlan(row.vlanId) && !shownVlans.some((oldRow) => isSameVlan(row, oldRow)));
 
 const hasAddresses = ({ ipRange }: Business, { ipaddr, netMask }: Pick<Business['ipRange'], 'ipaddr' | 'netMask'>) =>
   isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, ipaddr, netMask);
@@ -71,6 +75,8 @@ export const findFreePlaces = (
 ): { places: FreePlace[]; texts: string[] } => {
   const { after, current } = change;
   const takenVlans = takenVlansIn(current.vlans, shownVlans);
+  const isNewRange = (row: SceneVlanDhcpConf) =>
+    !shownVlans.some((oldRow) => isSameVlan(row, oldRow) && rangeOf(row).ipaddr === rangeOf(oldRow).ipaddr);
   const currentTelevision = takenVlans.find(({ desc }) => desc === IPTV_NAME);
   const places: FreePlace[] = [];
   const texts: string[] = [];
@@ -86,8 +92,12 @@ export const findFreePlaces = (
     }
     const isVlanTaken = takenVlans.some((row) => isIn(moved, row));
     // It may take the addresses of its old VLAN along.
-    const areAddressesTaken = takenVlans.some(
-      (row) => `${row.vlanId}` !== oldVlan && hasAddresses(business, rangeOf(row)),
+    const areAddressesTaken = current.vlans.some(
+      (row) =>
+        !isDefaultVlan(row.vlanId) &&
+        `${row.vlanId}` !== oldVlan &&
+        isNewRange(row) &&
+        hasAddresses(business, rangeOf(row)),
     );
     if (!isVlanTaken && !areAddressesTaken) continue;
 
@@ -103,9 +113,12 @@ export const findFreePlaces = (
       wanVlanList,
     });
     const newVlan = isVlanTaken ? freeItem.vlan : vlan;
-    const newRange = areAddressesTaken ? withMask(freeItem.ipRange, cacuNetMaskNum(ipRange.netMask)) : ipRange;
+    const freeRange = { ...withMaskOf(freeItem.ipRange, ipRange.netMask), vuMac: ipRange.vuMac };
+    const newRange = areAddressesTaken ? freeRange : ipRange;
     places.push({ keyId, vlan: newVlan, ipRange: newRange });
-    texts.push(isVlanTaken ? textOf('vlanReplaced', { vlan, name, newVlan }) : textOf('addressesReplaced', { name }));
+    if (isVlanTaken) texts.push(textOf('vlanReplaced', { vlan, name, newVlan }));
+    // With a new VLAN, the user expects new addresses, but no smaller network.
+    if (!isVlanTaken || newRange.netMask !== ipRange.netMask) texts.push(textOf('addressesReplaced', { name }));
   }
   return { places, texts };
 };

@@ -1,7 +1,7 @@
-import { cacuNetMaskNum, isRepeatIPAddress } from '#/core/helpers/ipv4';
+import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { rangeOf } from '#/model/scene/config/cloudVlans';
 import { type ExistingBusinesses, newItemBeside } from '#/model/scene/config/initNewItem';
-import { withMask } from '#/model/scene/config/maskChoice';
+import { withMaskOf } from '#/model/scene/config/maskChoice';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 
@@ -57,5 +57,5 @@ export const rangeInsteadOfTaken = (
     return `${row.vlanId}` === vlan && isRepeatIPAddress(ipRange.ipaddr, ipRange.netMask, ipaddr, netMask);
   });
   if (!isTaken) return undefined;
-  return withMask(newItemBeside(workType, existingNetworks).ipRange, cacuNetMaskNum(ipRange.netMask));
+  return withMaskOf(newItemBeside(workType, existingNetworks).ipRange, ipRange.netMask);
 };
