@@ -4,7 +4,7 @@ import { I18n, setLanguage } from '#/core/text/I18n';
 import { schemeScenes } from './schemeScenes';
 import { WaySheet } from './WaySheet';
 
-jest.mock('#/core/navigation', () => ({ navigate: jest.fn(), navigationRef: { getRootState: () => undefined } }));
+jest.mock('#/core/navigation', () => ({ ...jest.requireActual('#/core/navigation'), navigate: jest.fn() }));
 jest.mock('#/components/overlay/ModalSheet', () => ({
   ModalSheet: ({ children }: { children: (close: () => void) => unknown }) => children(() => {}),
 }));
