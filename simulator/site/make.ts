@@ -24,8 +24,8 @@ export const GUEST_WLAN_ID = 8;
 export type Ssid = { name: string; password?: string; vlan?: number; guest?: boolean };
 
 /** Returns a Wi-Fi with the fields that devices use. A Wi-Fi without a password is open. */
-const makeSsid = ({ name, password = '', vlan = 1, guest = false }: Ssid, index: number): SsidEntry => ({
-  wlanId: `${guest ? GUEST_WLAN_ID : index + 1}`,
+const makeSsid = ({ name, password = '', vlan = 1, guest = false }: Ssid, number: number): SsidEntry => ({
+  wlanId: `${number}`,
   relatedRadio: '1,2',
   mode: 'ap',
   ssidName: name,
@@ -44,6 +44,12 @@ const makeSsid = ({ name, password = '', vlan = 1, guest = false }: Ssid, index:
   authEnable: 'false',
   wlanQosEnable: 'false',
 });
+
+/** Numbers the Wi-Fis. The first one that isn't for guests is the main one, with the number 1. */
+const makeSsids = (ssids: Ssid[]): SsidEntry[] => {
+  const others = ssids.filter(({ guest }) => !guest);
+  return ssids.map((ssid) => makeSsid(ssid, ssid.guest ? GUEST_WLAN_ID : others.indexOf(ssid) + 1));
+};
 
 /** Returns the document in which a main device keeps the Wi-Fis of its place and the settings of their radios. */
 export const makeWirelessDocument = (world: World, ssids: Ssid[]) => {
@@ -81,7 +87,7 @@ export const makeWirelessDocument = (world: World, ssids: Ssid[]) => {
         bandWidth: '80',
       },
     ],
-    ssidList: ssids.map(makeSsid),
+    ssidList: makeSsids(ssids),
   };
 };
 

@@ -59,7 +59,7 @@ test('the edited SSIDs reach the devices and the record, those left out go, and 
   const edited = [...(await getWireless(hotel)), ssid({ isGuest: 'true' })];
   await setWireless(hotel, edited);
   expect(onDevices()).toMatchObject([
-    { ssidName: 'Staff', wlanId: '2' },
+    { ssidName: 'Staff', wlanId: '1' },
     { ssidName: 'New', wlanId: '8', guest: 'true' },
   ]);
   expect(stored()).toMatchObject({ mainSsid: 'Staff', ssidList: [{ ssidName: 'Staff' }, { ssidName: 'New' }] });

@@ -42,7 +42,7 @@ const countsClients = ({ commonType, productType, productClass }: DeviceRecord) 
 export function DeviceLine({ device, link, fromNimbo, isUpdating, onPress }: Props) {
   const t = I18n.t;
   const { productName, deviceTypeName, online, staNumT, channelNum } = transformDeviceInfo(device, fromNimbo);
-  const quality = link?.bridgeQuality;
+  const quality = online === 'ON' ? link?.bridgeQuality : undefined;
   const model = plainModel(deviceTypeName);
   const name = `${device.aliasName || device.hostName || ''}`;
   const hasOwnName = isGivenName(name) && name !== model;
@@ -61,18 +61,16 @@ export function DeviceLine({ device, link, fromNimbo, isUpdating, onPress }: Pro
             ])
           : // Keeps the room: the device may come back at any moment.
             countsClients(device) && '–',
-        quality &&
-          (online === 'ON' ? (
-            <Text>
-              <Phrase
-                text="devDetail.link"
-                params={{ quality: quality.name }}
-                marks={{ quality: { color: quality.color } }}
-              />
-            </Text>
-          ) : (
-            '–'
-          )),
+        // Keeps the room here, too: the quality is read later.
+        (link?.bridgeQuality || device.devMode === 'wirelessBridge') && (
+          <Text>
+            <Phrase
+              text="devDetail.link"
+              params={{ quality: quality?.name ?? '–' }}
+              marks={{ quality: { color: quality?.color } }}
+            />
+          </Text>
+        ),
       ]}
       onPress={onPress}
     />

@@ -725,8 +725,19 @@ describe('a colleague changes the same network while the page is open', () => {
     const moved = await press(move(beforeMove, '60'));
     expect(moved.text).toBe(words('changedMeanwhile', { name: 'IPTV' }));
     expect((await press(moved.scene)).text).toBe('');
-    const televisionVlans = (await load()).networkVlanDhcpList.filter(({ desc }) => desc === 'IPTV');
-    expect(televisionVlans.map(({ vlanId }) => vlanId)).toEqual([61]);
+    const listVlans = async () => {
+      const { networkVlanDhcpList } = await load();
+      return networkVlanDhcpList.flatMap(({ vlanId, desc }) => (desc === 'IPTV' ? vlanId : []));
+    };
+    expect(await listVlans()).toEqual([61]);
+
+    // Only he moves it, and the user has to look at something else first.
+    const unmoved = withCables(await load(), 'Lifts', '57', 10);
+    await apply(withCables(move(await load(), '62'), 'Bells', '57', 11));
+    const settled = await press(unmoved);
+    expect(settled.text).not.toBe('');
+    expect((await press(settled.scene)).text).toBe('');
+    expect(await listVlans()).toEqual([62]);
   });
 
   /** Applies a plan whose answer is lost. The phone can't find out then whether it has arrived. */
@@ -777,6 +788,12 @@ describe('a colleague changes the same network while the page is open', () => {
     expect((await press(renamed, attempts)).text).toBe('');
     const names = office().ssidList.map(({ ssidName }: Ssid) => ssidName);
     expect([names.includes('Roof'), names.includes(item.wireCfg.ssidName)]).toEqual([true, false]);
+    // The next one is offered the same VLAN.
+    const replaced = removeItem(renamed, item);
+    const bar = newWireless(replaced);
+    await loseAnswer(() => apply(putWifi(replaced, { ...bar, vlan: item.vlan }), attempts));
+    expect((await press(replaced, attempts)).text).toBe('');
+    expect(office().ssidList).toHaveLength(2);
     office().ssidList = ssidList;
   });
 

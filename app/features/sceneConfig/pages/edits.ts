@@ -66,9 +66,9 @@ export const oldBusinessOf = ({ before }: SceneState, { keyId }: SceneBusinessIt
 const withMac = (scene: SceneState, item: SceneBusinessItem): SceneBusinessItem => {
   if (item.vlan === '1') return item;
   const { vlan, ipRange } = oldBusinessOf(scene, item) ?? {};
-  const hasMac = item.ipRange.vuMac && item.ipRange.vuMac !== ipRange?.vuMac;
-  const newMac = hasMac ? item.ipRange.vuMac : createRandomMac();
-  return { ...item, ipRange: { ...item.ipRange, vuMac: (vlan === item.vlan && ipRange?.vuMac) || newMac } };
+  const { vuMac } = item.ipRange;
+  const newMac = vuMac && vuMac !== ipRange?.vuMac ? vuMac : createRandomMac();
+  return { ...item, ipRange: { ...item.ipRange, vuMac: ipRange && vlan === item.vlan ? ipRange.vuMac : newMac } };
 };
 
 const changeApplication = <K extends SceneApplicationItem['key'], S extends Pick<SceneState, 'applicationList'>>(

@@ -117,8 +117,12 @@ export const withPresentPlan = (scene: SceneState, error: PlanConflict): SceneSt
   const { wirelessList, lineNetList, loqDevList, vuPortSelected, ...view } = arrivedPlan ?? scene.before;
   const applicationList = withCurrentTelevision(view.applicationList, current.vlans);
   const before = { wirelessList, lineNetList, applicationList, loqDevList, vuPortSelected };
-  const currentWifis = currentWifisIn({ before, after: scene, current });
-  const nextScene = withCurrentWifis({ ...scene, before }, currentWifis);
+  const isTelevisionMoved = televisionOf(scene)?.vlan !== televisionOf({ ...before, ...view })?.vlan;
+  const plan = isTelevisionMoved
+    ? scene
+    : { ...scene, applicationList: withCurrentTelevision(scene.applicationList, current.vlans) };
+  const currentWifis = currentWifisIn({ before, after: plan, current });
+  const nextScene = withCurrentWifis({ ...plan, before }, currentWifis);
   return withCurrentCables(withPlaces(nextScene, places), current);
 };
 

@@ -36,10 +36,10 @@ function VlanInput({ vlan, canSetVlan1, onEndEditingVlan, onChange }: VlanProps)
     return () => listener.remove();
   }, []);
   const endEditing = ({ nativeEvent }: BlurEvent) => {
-    // In a browser, a press on a button leaves the field before it counts. "Save" then asks itself, and nothing changes
-    // under the finger.
+    // In a browser, a press elsewhere leaves the field before it counts, and nothing may change under the finger. "Save"
+    // asks in any case.
     const { relatedTarget } = nativeEvent as { relatedTarget?: Partial<Element> | null };
-    if (relatedTarget?.getAttribute?.('role') === 'button') return;
+    if (relatedTarget?.matches?.(':not(input, textarea), [type=checkbox], [type=radio]')) return;
     if (vlan !== reportedVlan.current) onEndEditingVlan?.(vlan);
     reportedVlan.current = vlan;
   };

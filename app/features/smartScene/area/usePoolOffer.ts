@@ -49,7 +49,7 @@ export const usePoolOffer = (
     offerAddresses(vlan, (isApply) => {
       isAsking.current = false;
       trackEvent(eventRecords.evApplyExistVlan, { isApply }, { network });
-      if (isApply) setAddresses({ ipRange, dhcpPosition });
+      if (isApply) setAddresses(vlan, { ipRange, dhcpPosition });
       else propose(vlan);
     });
     return true;

@@ -203,7 +203,7 @@ test('a port of a switch that has gone offline since is refused', async () => {
   await expect(save(chosenPorts)).rejects.toThrow('“Floor 3 switch” is offline');
   setOnline(3, true);
   await save(chosenPorts);
-  expect(vlansAt(...chosenPorts)).toEqual([22, 22]);
+  expect(vlansAt(...chosenPorts)).toEqual([21, 21]);
 
   // The same if it only has to follow the business to another VLAN.
   const edit = await open('Tills');
@@ -215,7 +215,7 @@ test('a port of a switch that has gone offline since is refused', async () => {
   const laterEdit = await open('Desks');
   const move = () => laterEdit.save([[1, 20]], undefined, elsewhere(laterEdit.initState));
   await expect(move()).rejects.toThrow('“Floor 3 switch” is offline');
-  expect(vlansAt(...chosenPorts)).toEqual([22, 22]);
+  expect(vlansAt(...chosenPorts)).toEqual([21, 21]);
   setOnline(3, true);
   await move();
   expect(vlansAt(...chosenPorts)).toEqual([77, 77]);
@@ -234,7 +234,7 @@ test('a switch that has just gone offline matters only if its ports change', asy
   await expect(save([[3, 16]])).rejects.toThrow('“Floor 3 switch” is offline');
   await loseSwitch();
   await save([[1, 20]]);
-  expect(vlansAt([1, 20])).toEqual([22]);
+  expect(vlansAt([1, 20])).toEqual([21]);
   setOnline(3, true);
   await remove('Tills');
 });
@@ -254,7 +254,7 @@ test('a second try starts from the present ports', async () => {
   expect(vlansAt(first, second)).toEqual([20, 1]);
   colleagueMoves(first, 1);
   await form.save([first, second]);
-  expect(vlansAt(first, second)).toEqual([22, 22]);
+  expect(vlansAt(first, second)).toEqual([21, 21]);
 
   // While the business moves, a colleague frees one of its ports and gives it another one.
   const edit = await open('Tills');
@@ -262,7 +262,7 @@ test('a second try starts from the present ports', async () => {
   await expect(edit.save([first, second], undefined, elsewhere(edit.initState))).rejects.toThrow('busy');
   line.mend();
   colleagueMoves(first, 1);
-  colleagueMoves(third, 22);
+  colleagueMoves(third, 21);
   await edit.save([first, second], undefined, elsewhere(edit.initState));
   expect(vlansAt(first, second, third)).toEqual([1, 77, 77]);
   await remove('Tills');

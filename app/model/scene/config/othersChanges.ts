@@ -2,13 +2,7 @@ import { hasLanPort, hasSwitchPort } from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';
 import { isChanged, mergeBusiness, mergeValue } from './mergeBusiness';
 import { lanPortMarksOf } from './portMarks';
-import {
-  activeItemsOf,
-  type SceneChange,
-  type SceneView,
-  televisionOf,
-  wiredNetworksAndTelevisionOf,
-} from './SceneChange';
+import { activeItemsOf, applicationOf, type SceneChange, type SceneView, televisionOf } from './SceneChange';
 import type { SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE_PORT, portMarkOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
@@ -80,7 +74,9 @@ const vlanOfPort = (vlans: SceneVlanDhcpConf[], isIn: (vlan: SceneVlanDhcpConf) 
  */
 export const withOthersPorts = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): SceneChange => {
   const { before, after, current } = change;
-  const businesses = wiredNetworksAndTelevisionOf(before);
+  const hasTelevision = current.vlans.some(({ desc }) => desc === IPTV_NAME);
+  const television = hasTelevision ? applicationOf(before, 'iptv') : undefined;
+  const businesses = [...activeItemsOf(before.lineNetList), ...(television ? [television] : [])];
   const isChangedPort = (isIn: (vlan: SceneVlanDhcpConf) => boolean) =>
     vlanOfPort(current.vlans, isIn) !== vlanOfPort(shownVlans, isIn);
   /** The user may take a port that has become free. */

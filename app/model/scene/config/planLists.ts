@@ -11,10 +11,13 @@ type Configuration = SceneChange['current'];
 /** A port of a switch, and its VLAN. */
 type SwitchPort = { sn: string; port: number; vlanId: number };
 
-const switchPortsIn = (vlans: SceneVlanDhcpConf[]): SwitchPort[] =>
-  vlans.flatMap(({ vlanId, swPortList }) =>
+const switchPortsIn = (vlans: SceneVlanDhcpConf[]): SwitchPort[] => {
+  const ports = vlans.flatMap(({ vlanId, swPortList }) =>
     (swPortList ?? []).flatMap(({ sn, list }) => (list ?? []).map((port) => ({ sn, port, vlanId }))),
   );
+  // Without a gateway, a VLAN may have several rows.
+  return [...new Map(ports.map((row) => [`${row.sn} ${row.port} ${row.vlanId}`, row])).values()];
+};
 
 export const listsOf = ({ gateway, switches, vlans, ports }: Configuration) => {
   const businessVlans = vlans.filter(({ vlanId }) => !isDefaultVlan(vlanId));

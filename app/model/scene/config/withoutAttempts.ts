@@ -223,9 +223,13 @@ const hasArrived = ({ oldConfiguration, sentConfigs, isMissing }: SceneAttempt, 
  */
 export const withoutAttempts = (current: Configuration, attempts: SceneAttempt[], isNew = false): Configuration => {
   let configuration = current;
+  // What was read after the attempt: the next one may have replaced its VLANs.
+  let laterConfiguration = current;
   for (const attempt of attempts.toReversed()) {
     const { oldConfiguration, sentConfigs } = attempt;
-    if (!oldConfiguration || !sentConfigs || !hasArrived(attempt, current)) {
+    const isThere = hasArrived(attempt, laterConfiguration);
+    laterConfiguration = oldConfiguration ?? laterConfiguration;
+    if (!oldConfiguration || !sentConfigs || !isThere) {
       attempts.splice(attempts.indexOf(attempt), 1);
       continue;
     }

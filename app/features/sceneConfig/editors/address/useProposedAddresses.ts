@@ -10,7 +10,8 @@ import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkC
 
 /**
  * Returns two functions for the editor of a Wi-Fi or wired network. `proposeAddresses` gives it addresses for its new
- * VLAN, unless the user has typed some. `setAddresses` sets addresses that count as proposed, not as typed.
+ * VLAN, unless the user has typed some. `setAddresses` sets addresses that count as proposed, not as typed, and asks the
+ * user to look at them.
  * `initState`: the Wi-Fi or wired network as it was when its editor opened.
  */
 export const useProposedAddresses = (
@@ -18,9 +19,10 @@ export const useProposedAddresses = (
   change: (fields: Partial<SceneBusinessItem>) => void,
 ) => {
   const proposedRange = useRef(initState.ipRange);
-  const setAddresses = (fields: Pick<SceneBusinessItem, 'ipRange'> & Partial<SceneBusinessItem>) => {
+  const setAddresses = (vlan: string, fields: Pick<SceneBusinessItem, 'ipRange'> & Partial<SceneBusinessItem>) => {
     proposedRange.current = fields.ipRange;
     change(fields);
+    toast.showCenterTips(I18n.t('NetSceneSmart.ownAddresses', { vlan }), 3000);
   };
 
   /** Whether others in other VLANs than `business` use the addresses `range`. */
@@ -58,8 +60,7 @@ export const useProposedAddresses = (
     const newRange = hasChosenMask ? withMask(freeRange, cacuNetMaskNum(ipRange.netMask)) : freeRange;
     if (newRange.ipaddr === ipRange.ipaddr) return false;
 
-    setAddresses({ ipRange: newRange, dhcpPosition });
-    toast.showCenterTips(I18n.t('NetSceneSmart.ownAddresses', { vlan }), 3000);
+    setAddresses(vlan, { ipRange: newRange, dhcpPosition });
     return true;
   };
   return { setAddresses, proposeAddresses };

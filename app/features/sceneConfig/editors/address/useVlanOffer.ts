@@ -40,7 +40,7 @@ export const useVlanOffer = (context: AddressContext, change: (fields: Partial<S
 
     offeredVlan.current = vlan;
     offerAddresses(vlan, (isAccepted) => {
-      if (isAccepted) setAddresses({ ipRange: vlanRange, dhcpPosition: vlanRecord.swDhcpPoolSn ? 'SW' : 'GW' });
+      if (isAccepted) setAddresses(vlan, { ipRange: vlanRange, dhcpPosition: vlanRecord.swDhcpPoolSn ? 'SW' : 'GW' });
     });
     return true;
   };
