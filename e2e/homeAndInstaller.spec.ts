@@ -51,6 +51,7 @@ test.describe('a home owner and his installer', () => {
     });
     const { text } = await phone(owner, 'clipboard');
     await step(installer, 'the installer accepts the home', async () => {
+      mayMove(/^button Old Town Café/, 'The project that he accepts comes into the list.');
       await begin(installer, 'intl', 'installer@example.com', 'Network-2026');
       await phone(installer, 'clipboard', { text });
       await installer.reload();
