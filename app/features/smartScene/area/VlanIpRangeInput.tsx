@@ -36,10 +36,9 @@ function VlanInput({ vlan, canSetVlan1, onEndEditingVlan, onChange }: VlanProps)
     return () => listener.remove();
   }, []);
   const endEditing = ({ nativeEvent }: BlurEvent) => {
-    // In a browser, a press elsewhere leaves the field before it counts, and nothing may change under the finger. "Save"
+    // In a browser, a press on something else leaves the field before it counts, and a question would swallow it. "Save"
     // asks in any case.
-    const { relatedTarget } = nativeEvent as { relatedTarget?: Partial<Element> | null };
-    if (relatedTarget?.matches?.(':not(input, textarea), [type=checkbox], [type=radio]')) return;
+    if ((nativeEvent as { relatedTarget?: unknown }).relatedTarget) return;
     if (vlan !== reportedVlan.current) onEndEditingVlan?.(vlan);
     reportedVlan.current = vlan;
   };

@@ -22,7 +22,7 @@ export const useProposedAddresses = (
   const setAddresses = (vlan: string, fields: Pick<SceneBusinessItem, 'ipRange'> & Partial<SceneBusinessItem>) => {
     proposedRange.current = fields.ipRange;
     change(fields);
-    toast.showCenterTips(I18n.t('NetSceneSmart.ownAddresses', { vlan }), 3000);
+    toast.showCenterTips(I18n.t('NetSceneSmart.ownAddresses', { vlan, ipaddr: fields.ipRange.ipaddr }), 3000);
   };
 
   /** Whether others in other VLANs than `business` use the addresses `range`. */
