@@ -413,6 +413,15 @@ describe('a colleague changes the same network while the page is open', () => {
     return { load, apply, press, names };
   };
 
+  /** Opens the page with a new Wi-Fi (`item`), for which the tests before may have left no room. */
+  const openForWifi = async () => {
+    const { ssidList } = office();
+    office().ssidList = ssidList.slice(0, 2);
+    const page = await open();
+    const scene = await page.load();
+    return { ...page, scene, item: newWireless(scene), restore: () => Object.assign(office(), { ssidList }) };
+  };
+
   test('who puts cameras into the guests’ VLAN keeps it to himself', async () => {
     const { load, apply, press } = await open();
     const { ssidList } = office();
@@ -574,12 +583,7 @@ describe('a colleague changes the same network while the page is open', () => {
   });
 
   test('new Wi-Fis of both never share a VLAN or a name', async () => {
-    const { ssidList } = office();
-    // The tests before have left no room.
-    office().ssidList = ssidList.slice(0, 2);
-    const { load, apply, press } = await open();
-    const scene = await load();
-    const item = newWireless(scene);
+    const { load, apply, press, scene, item, restore } = await openForWifi();
     const named = (ssidName: string, vlan = item.vlan) => ({ ...item, vlan, wireCfg: { ...item.wireCfg, ssidName } });
     const wifiIn = ({ wirelessList }: SceneState, name: string) =>
       wirelessList.find(({ wireCfg }) => wireCfg.ssidName === name) as SceneBusinessItem;
@@ -604,28 +608,20 @@ describe('a colleague changes the same network while the page is open', () => {
     expect((await press(taken.scene)).text).toBe('');
     const { vlan, ipRange } = wifiIn(await load(), 'Theirs');
     expect({ vlan, ipRange }).toEqual({ vlan: theirs.vlan, ipRange: theirs.ipRange });
-    office().ssidList = ssidList;
+    restore();
   });
 
   test('a new Wi-Fi gets other addresses if he has used the proposed ones, too', async () => {
-    const { ssidList } = office();
-    office().ssidList = ssidList.slice(0, 2);
-    const { load, apply, press } = await open();
-    const scene = await load();
-    const item = newWireless(scene);
+    const { load, apply, press, scene, item, restore } = await openForWifi();
     await apply(putWifi(await load(), { ...item, wireCfg: { ...item.wireCfg, ssidName: 'Theirs' } }));
     const taken = await press(putWifi(scene, { ...item, vlan: '77' }));
     expect(taken.text).toBe(words('addressesReplaced', { name: item.wireCfg.ssidName }));
     expect((await press(taken.scene)).text).toBe('');
-    office().ssidList = ssidList;
+    restore();
   });
 
   test('a Wi-Fi that he adds after a plan has failed to arrive isn’t taken for the user’s own', async () => {
-    const { ssidList } = office();
-    office().ssidList = ssidList.slice(0, 2);
-    const { load, apply, press } = await open();
-    const scene = await load();
-    const item = newWireless(scene);
+    const { load, apply, press, scene, item, restore } = await openForWifi();
     const { ssidName } = item.wireCfg;
     const attempts: SceneAttempt[] = [];
     line.fault = ({ method, route }) => (method !== 'GET' && /sceneconf\/quick/.test(route) ? 'cut' : undefined);
@@ -637,7 +633,7 @@ describe('a colleague changes the same network while the page is open', () => {
     expect(taken.text).toContain(`VLAN ${item.vlan}`);
     expect((await press(taken.scene, attempts)).text).toBe('');
     expect(office().ssidList.map((ssid: Ssid) => ssid.ssidName)).toEqual(expect.arrayContaining([ssidName, 'Roof']));
-    office().ssidList = ssidList;
+    restore();
   });
 
   test('both switch on the same wired network of the scene', async () => {
@@ -775,12 +771,8 @@ describe('a colleague changes the same network while the page is open', () => {
   });
 
   test('after two lost answers, the user’s new Wi-Fi isn’t taken for a colleague’s', async () => {
-    const { ssidList } = office();
-    office().ssidList = ssidList.slice(0, 2);
-    const { load, apply, press } = await open();
+    const { apply, press, scene, item, restore } = await openForWifi();
     const attempts: SceneAttempt[] = [];
-    const scene = await load();
-    const item = newWireless(scene);
     const plan = putWifi(scene, item);
     await loseAnswer(() => apply(plan, attempts));
     await loseAnswer(() => apply(plan, attempts));
@@ -794,7 +786,7 @@ describe('a colleague changes the same network while the page is open', () => {
     await loseAnswer(() => apply(putWifi(replaced, { ...bar, vlan: item.vlan }), attempts));
     expect((await press(replaced, attempts)).text).toBe('');
     expect(office().ssidList).toHaveLength(2);
-    office().ssidList = ssidList;
+    restore();
   });
 
   test('a speed limit that he has set after a lost answer stays', async () => {
