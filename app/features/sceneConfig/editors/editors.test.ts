@@ -57,6 +57,20 @@ test.each([
   expect(result.current(item)).toBe(false);
 });
 
+test('the user is asked again about a VLAN to which he comes back', () => {
+  const rangeIn = (net: string) => ({ ...defaultWireItem.ipRange, ipaddr: `192.168.${net}.1` });
+  const initState = { ...structuredClone(defaultWireItem), isOpen: true, vlan: '30', ipRange: rangeIn('30') };
+  const networkVlanDhcpList = [{ vlanId: 50, desc: '', gwSviIpAddr: '192.168.50.1', gwSviMask: '255.255.255.0' }];
+  const { result } = renderHook(() => useVlanOffer({ initState, networkVlanDhcpList }, jest.fn()));
+  const asks = (vlan: string) => {
+    act(() => void result.current({ ...initState, vlan }));
+    const dialogs = overlays.list();
+    for (const { id } of dialogs) overlays.close(id);
+    return dialogs.length > 0;
+  };
+  expect(['50', '50', '77', '50'].map(asks)).toEqual([true, false, false, true]);
+});
+
 test.each([
   ['VLAN', '60', '192.168.9.1'],
   ['addresses', '9', '192.168.60.1'],

@@ -89,7 +89,8 @@ export const stepOfConflict = (scene: SceneState, error: PlanConflict): StepName
   if (error instanceof WifiConflict || error.arrivedPlan) return 'wireless';
   const hasPlace = ({ keyId }: Business) => error.places?.some((place) => place.keyId === keyId);
   if (scene.wirelessList.some(hasPlace)) return 'wireless';
-  return televisionOf(scene) && hasPlace(televisionOf(scene) as Business) ? 'application' : 'wired';
+  const television = televisionOf(scene);
+  return television && hasPlace(television) ? 'application' : 'wired';
 };
 
 /** Returns the plan with the VLANs and addresses that its networks get instead of taken ones. */

@@ -22,7 +22,9 @@ export const usePoolOffer = (
   change: (fields: Partial<SceneBusinessItem>) => void,
 ) => {
   const { network, initState, networkVlanDhcpList, allItemList } = params;
-  const lastVlan = useRef(initState.vlan);
+  const lastVlan = useRef<string | undefined>(initState.vlan);
+  // He is asked again if he comes back from another VLAN.
+  if (item.vlan !== lastVlan.current) lastVlan.current = undefined;
   const isAsking = useRef(false);
   const { setAddresses, proposeAddresses } = useProposedAddresses(initState, change);
   const propose = (vlan: string) => proposeAddresses({ ...item, vlan }, existingNetworksOf(params));

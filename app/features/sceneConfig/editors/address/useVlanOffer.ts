@@ -28,6 +28,8 @@ export const useVlanOffer = (context: AddressContext, change: (fields: Partial<S
   return (business: SceneBusinessItem): boolean => {
     const { isOpen, vlan, ipRange } = business;
     if (!isOpen) return false;
+    // He is asked again if he comes back from another VLAN.
+    if (vlan !== offeredVlan.current) offeredVlan.current = undefined;
     const propose = () => proposeAddresses(business, existingNetworksOf(context));
     const vlanRecord = networkVlanDhcpList.find(({ vlanId }) => !isDefaultVlan(vlanId) && `${vlanId}` === vlan);
     const staysInVlan = initState.isOpen && vlan === initState.vlan;
