@@ -1,8 +1,6 @@
 import { expect, type Locator, type Page } from '@playwright/test';
 import { isolatedWorld, open, project, signIn, step, test } from './road';
 
-// The other roads date their presses a second apart, so that none is ignored. Here presses have their real times.
-
 const sim = isolatedWorld();
 
 /** A quick user aims at something new after this time. */
@@ -21,7 +19,7 @@ const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: t
 
 test('a double press does what a single one does, and quick presses count', async ({ browser }) => {
   const page = await browser.newPage({ baseURL: sim.url });
-  await open(page, 'intl', 'en', true);
+  await open(page, 'intl');
   await step(page, 'The user signs in', async () => {
     await touch(button(page, /^Sign in$/));
     await page.waitForTimeout(LOOK_MS);

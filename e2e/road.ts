@@ -64,49 +64,18 @@ export const step = async (page: Page, title: string, work: () => Promise<unknow
 
 // The application on its phone.
 
-/** A finger waits for the answer to its last press, and looks at it. That takes longer on a slow phone. */
-const PAUSE_MS = 1000;
-
-/**
- * Lets each press come `pause` ms later by the page's clock. Roads press faster than fingers, and the application
- * ignores the second press of a double press.
- */
-const spacePresses = (pause: number) => {
-  const time = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp')?.get;
-  let presses = 0;
-  window.addEventListener('pointerdown', () => (presses += 1), true);
-  Object.defineProperty(Event.prototype, 'timeStamp', {
-    get() {
-      return time?.call(this) + presses * pause;
-    },
-  });
-};
-
-/**
- * Gives a page with Playwright's clock its real frames back. Otherwise Playwright takes a sheet that slides in for one at
- * rest, and presses beside it.
- */
-const keepFrames = () => {
-  const { builtins } = (window as typeof window & { __pwClock?: { builtins: typeof window } }).__pwClock ?? {};
-  if (!builtins) return;
-  const { requestAnimationFrame, cancelAnimationFrame } = builtins;
-  Object.assign(window, { requestAnimationFrame, cancelAnimationFrame });
-};
-
 /** Prepares a page before it is opened. With `SLOW=4` each phone is four times slower than this machine. */
-const prepare = async (page: Page, hasRealTimes = false) => {
+const prepare = async (page: Page) => {
   const rate = Number(process.env.SLOW ?? 1);
-  if (!hasRealTimes) await page.addInitScript(spacePresses, PAUSE_MS * rate);
-  await page.addInitScript(keepFrames);
   await watchMoves(page);
   if (rate === 1) return;
   const session = await page.context().newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate });
 };
 
-/** Opens the application for the first time. `hasRealTimes`: presses come when the road makes them. */
-export const open = async (page: Page, edition: Edition, lang = 'en', hasRealTimes = false) => {
-  await prepare(page, hasRealTimes);
+/** Opens the application for the first time. */
+export const open = async (page: Page, edition: Edition, lang = 'en') => {
+  await prepare(page);
   // The bundler's web socket would reload the page when a source changes.
   await page.context().routeWebSocket(/./, () => {});
   await page.goto(`/?edition=${edition}&lang=${lang}`);
@@ -142,22 +111,12 @@ export const phone = async (page: Page, path: string, body: object = {}) => {
 
 export const field = (page: Page, name: string | RegExp): Locator => page.getByRole('textbox', { name, exact: true });
 
-/** Waits until the page has drawn its answer to a press, as a user does. The application ignores presses before that. */
-const seeAnswer = (page: Page) =>
-  page
-    .evaluate(
-      () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve)))),
-    )
-    // The answer may be another page.
-    .catch(() => undefined);
-
 /** Presses a button of the page in front. A `name` as text must match exactly. */
 export const press = async (page: Page, name: string | RegExp) => {
   await page
     .getByRole('button', { name, exact: typeof name === 'string' })
     .last()
     .click();
-  await seeAnswer(page);
 };
 
 /** Waits until a button no longer slides up with its panel: a press would hit the one below it. */
@@ -176,18 +135,15 @@ export const openTool = async (page: Page, name: string) => {
   await expect(panel.or(opener).first()).toBeVisible();
   if (!(await panel.isVisible())) {
     await opener.click();
-    await seeAnswer(page);
   }
   const tool = panel.getByRole('button', { name, exact: true });
   await comeToRest(tool);
   await tool.click();
-  await seeAnswer(page);
 };
 
 /** Answers a question of the application. */
 export const answer = async (page: Page, name: string) => {
   await page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
-  await seeAnswer(page);
 };
 
 /** Opens a tab of the installer's home. */
@@ -234,7 +190,6 @@ export const acknowledge = async (page: Page, text: string | RegExp) => {
   const message = page.getByRole('alertdialog').filter({ hasText: text });
   await message.getByRole('button', { name: 'OK', exact: true }).click();
   await expect(message).toBeHidden();
-  await seeAnswer(page);
 };
 
 // The simulated world.

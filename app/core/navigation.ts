@@ -141,16 +141,9 @@ export const replace = <Name extends RouteName>(name: Name, ...[params]: Rest<Na
   if (navigationRef.isReady()) navigationRef.dispatch(StackActions.replace(name, params as object | undefined));
 };
 
-/** The second press of a double press may still reach the screen below. */
-const DOUBLE_PRESS_MS = 700;
-let lastPushAt = Number.NEGATIVE_INFINITY;
-
 /** Opens a screen above the one in front, also when the same one is open further below. */
 export const push = <Name extends RouteName>(name: Name, ...[params]: Rest<Name>) => {
-  if (!navigationRef.isReady()) return;
-  if (innermostRoute(currentNav())?.routeName === name && performance.now() - lastPushAt < DOUBLE_PRESS_MS) return;
-  lastPushAt = performance.now();
-  navigationRef.dispatch(StackActions.push(name, params as object | undefined));
+  if (navigationRef.isReady()) navigationRef.dispatch(StackActions.push(name, params as object | undefined));
 };
 
 export const setParams = <Name extends RouteName>(route: { key: string; name: Name }, params: Partial<Routes[Name]>) =>

@@ -43,8 +43,6 @@ export type OverlayHandle = { id: number; close: () => void; update: (entry: Ove
 let openOverlays: readonly Overlay[] = [];
 /** Questions and messages that appear once the user has closed the present one. */
 let waitingDialogs: readonly Overlay[] = [];
-/** The dialog that has appeared last. */
-let lastDialog = { id: 0, shownAt: 0 };
 let lastId = 0;
 const listeners = new Set<() => void>();
 
@@ -60,12 +58,6 @@ const isHidden = ({ entry }: Overlay) => entry.kind === 'element' && !!entry.isC
 /** Returns the uppermost overlay that the user can press, if there is any. Short messages don't count. */
 const frontOf = (shownOverlays: readonly Overlay[]) =>
   shownOverlays.findLast((overlay) => overlay.entry.kind !== 'toast' && !isHidden(overlay));
-
-/** Adds overlays to `lowerOverlays`, which are on the screen already. */
-const addOverlays = (lowerOverlays: readonly Overlay[], newOverlays: readonly Overlay[]) => {
-  for (const { id } of newOverlays.filter(isDialog)) lastDialog = { id, shownAt: performance.now() };
-  setOverlays([...lowerOverlays, ...newOverlays]);
-};
 
 /**
  * Whether a question or message lies in front, so that others wait for it. If a sheet or a waiting sign covers it, the
@@ -84,7 +76,7 @@ const closeUnless = (isKept: (overlay: Overlay) => boolean) => {
   const isNextDue = closesDialog && !isDialogInFront(keptOverlays);
   const dueDialogs = isNextDue ? keptDialogs.slice(0, 1) : [];
   waitingDialogs = keptDialogs.slice(dueDialogs.length);
-  addOverlays(keptOverlays, dueDialogs);
+  setOverlays([...keptOverlays, ...dueDialogs]);
 };
 
 /** Closes all overlays that `isKept` doesn't name, and cancels the questions among them: work may wait for an answer. */
@@ -134,7 +126,7 @@ export const overlays = {
     const overlay = { id, entry };
     const mustWait = isDialog(overlay) && isDialogInFront(openOverlays);
     if (!sameMessage && mustWait) waitingDialogs = [...waitingDialogs, overlay];
-    else if (!sameMessage) addOverlays(openOverlays, [overlay]);
+    else if (!sameMessage) setOverlays([...openOverlays, overlay]);
     return {
       id,
       close: () => overlays.close(id),
@@ -148,9 +140,6 @@ export const overlays = {
   closeMessages: () => cancelUnless(outlivesPage),
   /** Cancels only the questions about a page that closes. The user goes on reading the messages. */
   cancelQuestions: () => cancelUnless((overlay) => outlivesPage(overlay) || asksNothing(overlay)),
-  /** Whether a dialog is open that has appeared in the last `ms` milliseconds. */
-  isDialogNew: (ms: number) =>
-    openOverlays.some(({ id }) => id === lastDialog.id) && performance.now() - lastDialog.shownAt < ms,
   /** The overlays on the screen. */
   shown: () => openOverlays,
   front: () => frontOf(openOverlays),

@@ -18,11 +18,6 @@ import type { WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
 const mockMac = '00:11:22:33:44:55';
 const mockRefuse = () => Promise.reject(new Error('Refused'));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
-// The forms open faster than a user can press.
-jest.mock('#/components/kit/useMeantPress', () => ({
-  ...jest.requireActual('#/components/kit/useMeantPress'),
-  useMeantPress: (work: () => void) => work,
-}));
 jest.mock('#/components/screen/useWayBack', () => ({ useWayBack: () => {} }));
 jest.mock('#/features/bridges/access/useBridge', () => ({ useBridge: () => () => {}, bridgesKey: () => [] }));
 jest.mock('#/home/guard/useGuarded', () => ({

@@ -15,8 +15,8 @@ import { Colors } from '#/core/constants/Colors';
 import { FaultyFieldsContext, LockContext } from '../screen/fieldContext';
 import { roomFor, textWidth } from '../textWidth';
 import { focusRing, hintColor, lineOf, radius, size as sizes, space, type as texts, unusable } from '../theme';
+import { meantPress } from './meantPress';
 import { memoControl } from './memoControl';
-import { useMeantPress } from './useMeantPress';
 
 type ButtonType = 'primary' | 'danger' | 'text';
 
@@ -73,8 +73,7 @@ export const Button = memoControl(function Button({
 }: ButtonProps) {
   const faultyFields = useContext(FaultyFieldsContext);
   const isBlocked = useContext(LockContext) || disabled || loading;
-  // Ignores the second press of a double press that began on another button.
-  const press = useMeantPress(
+  const press = meantPress(
     (event) => {
       onPress?.(event);
       // Scrolls to the first faulty field if the form wasn't saved.

@@ -4,7 +4,7 @@ import { Colors } from '#/core/constants/Colors';
 import { Floating } from '../overlay/Floating';
 import { useDialog } from '../overlay/useDialog';
 import { fill, noOutline, radius, shadow, space } from '../theme';
-import { useMeantPress } from './useMeantPress';
+import { meantPress } from './meantPress';
 
 type Frame = { x: number; y: number; width: number; height: number };
 
@@ -54,13 +54,11 @@ function Bubble({ anchorFrame, width, close, children }: BubbleProps) {
   /** Where the layer begins in the window, from whose corner `anchorFrame` is measured. */
   const [layerOffset, setLayerOffset] = useState({ x: 0, y: 0 });
   useDialog(menu);
-  // The second press of a double press that opened the bubble must not close it.
-  const pressBeside = useMeantPress(close);
   const middle = anchorFrame.x + anchorFrame.width / 2 - layerOffset.x;
   const left = Math.max(space.s, Math.min(middle - width / 2, window.width - width - space.s));
   return (
     <View ref={layer} style={fill} onLayout={() => layer.current?.measureInWindow((x, y) => setLayerOffset({ x, y }))}>
-      <Pressable accessible={false} tabIndex={-1} style={styles.ground} onPress={pressBeside} />
+      <Pressable accessible={false} tabIndex={-1} style={styles.ground} onPress={meantPress(close)} />
       <View
         ref={menu}
         role="group"

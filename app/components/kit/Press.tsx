@@ -2,7 +2,7 @@ import { type ReactNode, useContext } from 'react';
 import { Pressable, type PressableProps, type StyleProp, View, type ViewStyle } from 'react-native';
 import { LockContext } from '../screen/fieldContext';
 import { focusRing } from '../theme';
-import { useMeantPress } from './useMeantPress';
+import { meantPress } from './meantPress';
 
 type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
   style?: StyleProp<ViewStyle>;
@@ -32,15 +32,13 @@ export function Press({
 }: Props) {
   const isLocked = useContext(LockContext) && !onlyShows;
   const isBlocked = isLocked || !!disabled;
-  // Ignores the second press of a double press that began on another control.
-  const press = useMeantPress(onPress ?? undefined);
   return (
     <Pressable
       role="button"
       aria-disabled={isBlocked}
       {...rest}
       disabled={isBlocked}
-      onPress={onPress && press}
+      onPress={onPress && meantPress(onPress)}
       hitSlop={reach}
       style={({ pressed }) => [focusRing, style, pressed && !isBlocked && pressedStyle]}
     >

@@ -1,4 +1,4 @@
-import { Component, type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { Component, type ReactNode, useCallback, useEffect, useMemo, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { toast } from '#/core/helpers/toast';
 import { type Overlay, overlays, type ToastEntry } from '#/core/overlays';
@@ -28,22 +28,6 @@ const nextLayers = (layers: readonly Layer[], openOverlays: readonly Overlay[]):
 };
 
 /**
- * After a dialog opens, the screen below ignores presses for this long: on a slow phone, a double press on the button
- * that opened the dialog would open it twice. Later presses count, because the touches of an iPhone's date picker,
- * which lies above all dialogs, pass through the screen that it belongs to.
- */
-const DOUBLE_PRESS_MS = 700;
-
-/** Somebody who has read a question, and wants to go back, needs more time. */
-const READING_MS = 400;
-
-/**
- * Closes the top overlay, unless the user can't have read it yet: the first press of a double press on “Back” may have
- * opened the question whether to leave a form.
- */
-const goBack = () => overlays.isDialogNew(READING_MS) || closeTop();
-
-/**
  * Returns the overlays (dialogs, sheets and short messages) that are on the screen, also those just closing, and a
  * function that removes one after its closing animation.
  */
@@ -71,18 +55,15 @@ const useLayers = () => {
 export function OverlayHost({ children }: { children?: ReactNode }) {
   const { layers, removeLayer } = useLayers();
   const [coveringIds, setCoveringIds] = useState<readonly number[]>([]);
-  const coveredAt = useRef(0);
-  const isSecondPress = useCallback(() => performance.now() - coveredAt.current < DOUBLE_PRESS_MS, []);
   /** Called by each dialog that opens. Returns the function that uncovers what lies below the dialog. */
   const cover = useCallback((id: number) => {
-    coveredAt.current = performance.now();
     setCoveringIds((ids) => [...ids, id]);
     return () => setCoveringIds((ids) => ids.filter((otherId) => otherId !== id));
   }, []);
   useEffect(listenToControlKeys, []);
   const topId = layers.filter(({ leaving }) => !leaving).at(-1)?.id;
   // The listener that was added last is asked first, so it is added again with each new overlay.
-  useEffect(() => (topId === undefined ? undefined : onBackKey(goBack)), [topId]);
+  useEffect(() => (topId === undefined ? undefined : onBackKey(closeTop)), [topId]);
 
   const toasts = layers.filter(({ entry }) => entry.kind === 'toast');
   /** Everything below this layer is covered; -1 if none covers the application. */
@@ -96,19 +77,13 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
           collapsable={false}
           style={styles.app}
           aria-hidden={isCovered}
-          // Ignores the second press on a button that has opened a dialog.
-          onStartShouldSetResponderCapture={() => isCovered && isSecondPress()}
         >
           {children}
         </View>
       ) : null}
       {layers.map((layer, index) =>
         layer.entry.kind === 'toast' ? null : (
-          <WindowLayer
-            key={layer.id}
-            {...{ layer, removeLayer, cover, isSecondPress }}
-            covered={index < coveringIndex}
-          />
+          <WindowLayer key={layer.id} {...{ layer, removeLayer, cover }} covered={index < coveringIndex} />
         ),
       )}
       <Toasts layers={toasts} removeLayer={removeLayer} aside={isCovered} />
@@ -153,10 +128,10 @@ function Content({ id, entry }: Overlay) {
 }
 
 type LayerProps = { layer: Layer; removeLayer: (id: number) => void };
-type WindowProps = LayerProps & { covered: boolean; cover: (id: number) => () => void; isSecondPress: () => boolean };
+type WindowProps = LayerProps & { covered: boolean; cover: (id: number) => () => void };
 
 /** Draws one dialog, sheet or other overlay. While it closes, it ignores presses. */
-function WindowLayer({ layer, covered, removeLayer, cover, isSecondPress }: WindowProps) {
+function WindowLayer({ layer, covered, removeLayer, cover }: WindowProps) {
   const { id, entry, leaving } = layer;
   const isHidden = entry.kind === 'element' && !!entry.isCovered;
   useDeparture(layer, removeLayer);
@@ -171,8 +146,7 @@ function WindowLayer({ layer, covered, removeLayer, cover, isSecondPress }: Wind
         collapsable={false}
         aria-hidden={leaving || covered}
         style={[styles.layer, leaving && styles.leaving, isHidden && styles.away]}
-        // Ignores presses while it closes, and the second press on a button that has opened a dialog above it.
-        onStartShouldSetResponderCapture={() => leaving || (covered && isSecondPress())}
+        onStartShouldSetResponderCapture={() => leaving}
       >
         <Guard id={id} entry={entry}>
           <Content id={id} entry={entry} />

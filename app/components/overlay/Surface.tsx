@@ -13,7 +13,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { useIsMeant, useMeantPress } from '../kit/useMeantPress';
+import { meantPress } from '../kit/meantPress';
 import { PageWidth } from '../pageWidth';
 import { AboveKeyboard } from '../screen/AboveKeyboard';
 import { useInsets } from '../screen/useInsets';
@@ -67,33 +67,30 @@ const useAppearance = (isLeaving: boolean) => {
 
 /**
  * Lets the user close a sheet by pulling it off its edge of the screen: `onSwipe` is called if he pulls it far or fast
- * enough. Returns how far it is pulled, and the touch handlers for it. On phones, the second touch of a double press that
- * opened the sheet doesn't reach its switches and fields.
+ * enough. Returns how far it is pulled, and the touch handlers for it.
  */
 const useSwipe = (position: SurfacePosition, onSwipe?: () => void) => {
   const [pulled] = useState(() => new Animated.Value(0));
   const closingDirection = position === 'top' ? -1 : 1;
   const swipe = useRef(onSwipe);
   swipe.current = onSwipe;
-  const isMeant = useIsMeant();
   const [pan] = useState(() => {
     let isInScrolledList = false;
     const putBack = () => Animated.spring(pulled, { toValue: 0, bounciness: 0, useNativeDriver: nativeDriver }).start();
     return PanResponder.create({
       onStartShouldSetPanResponderCapture: (event) => {
         isInScrolledList = isScrolled(event.target);
-        return Platform.OS !== 'web' && !isMeant(event);
+        return false;
       },
       onMoveShouldSetPanResponder: (_, { dx, dy }) => {
         const isPull = dy * closingDirection > 8 && Math.abs(dy) > Math.abs(dx) * 2;
         return !!swipe.current && !isInScrolledList && isPull;
       },
-      // A box that has just opened takes every touch, even if it can't be swiped away.
-      onPanResponderMove: (_, { dy }) => swipe.current && pulled.setValue(dy * closingDirection > 0 ? dy : 0),
+      onPanResponderMove: (_, { dy }) => pulled.setValue(dy * closingDirection > 0 ? dy : 0),
       onPanResponderRelease: (_, { dy, vy }) => {
         const isFar = dy * closingDirection > MIN_CLOSING_PULL;
         const isFast = vy * closingDirection > 0.8;
-        if (swipe.current && (isFar || isFast)) swipe.current();
+        if (isFar || isFast) swipe.current?.();
         else putBack();
       },
       // On a phone, a list that begins to scroll takes over the touch.
@@ -121,8 +118,6 @@ export function Surface({
   const insets = useInsets();
   const { width, height } = useWindowDimensions();
   const box = useRef<View>(null);
-  // The second press of a double press that opened the dialog must not close it.
-  const pressBeside = useMeantPress(onBackdrop);
   // An open keyboard would cover the dialog. In a browser there is none, and the focus has to return later.
   useState(() => Platform.OS !== 'web' && Keyboard.dismiss());
   const appearance = useAppearance(leaving);
@@ -149,7 +144,7 @@ export function Surface({
   return (
     <AboveKeyboard style={[styles.page, styles[position]]}>
       <Animated.View style={[styles.backdrop, { opacity: Animated.multiply(appearance, backdropOpacity) }]} />
-      <Pressable style={styles.backdropPress} onPress={pressBeside} tabIndex={-1} accessible={false} />
+      <Pressable style={styles.backdropPress} onPress={meantPress(onBackdrop)} tabIndex={-1} accessible={false} />
       <Animated.View
         ref={box}
         role={alert ? 'alertdialog' : 'dialog'}

@@ -3,7 +3,7 @@ import { AccessibilityInfo, Animated, StyleSheet, Text } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import type { ToastEntry } from '#/core/overlays';
 import { Iconfont } from '../icon/Iconfont';
-import { useMeantPress } from '../kit/useMeantPress';
+import { meantPress } from '../kit/meantPress';
 import { shadow, space, type } from '../theme';
 import { MOTION_MS } from './layer';
 import { nativeDriver } from './motion';
@@ -33,14 +33,12 @@ export function ToastBox({ entry, leaving, close }: { entry: ToastText; leaving:
     const toValue = leaving ? 0 : 1;
     Animated.timing(opacity, { toValue, duration: MOTION_MS, useNativeDriver: nativeDriver }).start();
   }, [leaving, opacity]);
-  // Otherwise the second press of a double press would reach the page below.
-  const press = useMeantPress(close);
   return (
     <Animated.View
       role="status"
       style={[styles.box, { opacity, pointerEvents: leaving ? 'none' : 'auto' }]}
       onStartShouldSetResponder={() => duration > 0}
-      onResponderRelease={press}
+      onResponderRelease={meantPress(close)}
     >
       {icon ? <Iconfont name={icon} size={20} color={colors[icon] ?? Colors.bg3} /> : null}
       {text ? <Text style={styles.text}>{text}</Text> : null}

@@ -1,7 +1,7 @@
 import { NavigationContext } from '@react-navigation/native';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { type ComponentProps, type ReactElement, useState } from 'react';
-import { BackHandler, Text, TextInput } from 'react-native';
+import { Text, TextInput } from 'react-native';
 import { toast } from '#/core/helpers/toast';
 import { overlays } from '#/core/overlays';
 import { push } from '../kit/push.fixture';
@@ -42,8 +42,6 @@ const Broken = () => {
 
 const show = (element?: ReactElement) => render(<OverlayHost>{element}</OverlayHost>);
 const settle = () => act(() => jest.advanceTimersByTime(1000));
-/** Somebody sets the phone's clock back by an hour. */
-const setClockBack = () => jest.setSystemTime(Date.now() - 3600000);
 
 beforeAll(() => void jest.useFakeTimers());
 afterEach(() =>
@@ -104,25 +102,6 @@ test('a question waits until the user has closed the present one, and sheets don
   act(() => void closeTop());
   settle();
   expect(visibleTexts()).toEqual(['No code']);
-});
-
-test('a double press on “Back” leaves a message that has just appeared', () => {
-  const backKey = jest.spyOn(BackHandler, 'addEventListener');
-  show();
-  act(() => {
-    for (const message of ['Saved', 'No Internet']) ask({ message, buttons: [{ text: 'OK' }] });
-  });
-  const pressBack = () => act(() => void backKey.mock.lastCall?.[1]({ type: 'hardwareBackPress', timeStamp: 0 }));
-  pressBack();
-  expect(screen.getByText('Saved')).toBeTruthy();
-  setClockBack();
-  settle();
-  pressBack();
-  pressBack();
-  settle();
-  expect(screen.getByText('No Internet')).toBeTruthy();
-  pressBack();
-  expect(overlays.list()).toEqual([]);
 });
 
 test('a page that closes cancels its questions, also those that wait, but no general one', () => {
@@ -190,18 +169,14 @@ test('a repeated message is shown once, and for longer', () => {
   expect(screen.queryByText('Saved')).toBeNull();
 });
 
-test('the second press of a double press reaches no dialog that has just opened or is closing, nor the page below', () => {
-  const event = { nativeEvent: { touches: [] }, touchHistory: { numberActiveTouches: 1 } };
+test('a touch reaches a dialog as soon as it is open, and not while it closes', () => {
   const isTaken = (view: ReturnType<typeof screen.getByText> | null): boolean =>
     !!view && (!!view.props.onStartShouldSetResponderCapture?.(event) || isTaken(view.parent));
-  show(<Text>page</Text>);
+  const event = { nativeEvent: { touches: [] }, touchHistory: { numberActiveTouches: 1 } };
+  show();
   act(() => void Modal.alert('', 'Sure?', [{ text: 'No' }, { text: 'Yes' }]));
-  const [page, yes] = [screen.getByText('page', { includeHiddenElements: true }), screen.getByText('Yes')];
-  expect([page, yes].map(isTaken)).toEqual([true, true]);
-  setClockBack();
-  act(() => jest.advanceTimersByTime(800));
-  // Later presses count, such as those on a date picker that belongs to the page.
-  expect([page, yes].map(isTaken)).toEqual([false, false]);
+  const yes = screen.getByText('Yes');
+  expect(isTaken(yes)).toBe(false);
   fireEvent.press(yes);
   expect(isTaken(yes)).toBe(true);
 });

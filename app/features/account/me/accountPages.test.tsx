@@ -14,11 +14,6 @@ import ChangePhoneBind from './ChangePhoneBind';
 
 const sim = useSimulator();
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
-// The pages open faster than a user can press.
-jest.mock('#/components/kit/useMeantPress', () => ({
-  ...jest.requireActual('#/components/kit/useMeantPress'),
-  useMeantPress: (work: () => void) => work,
-}));
 
 const HOUR_MS = 3600000;
 

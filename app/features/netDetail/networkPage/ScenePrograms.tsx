@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Press } from '#/components/kit/Press';
-import { noteLateAnswer } from '#/components/kit/useMeantPress';
 import { useTabStrip } from '#/components/screen/useTabStrip';
 import { radius, space, type } from '#/components/theme';
 import { Unanswered } from '#/core/changes/ensureSuccess';
@@ -92,7 +91,6 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
     cancelPage.current = afterDrawing(() => {
       chooseProgram(network, row.name, level);
       setPressedName(undefined);
-      noteLateAnswer();
     });
   };
   const programsOfGroup = programs.find(({ isChecked }) => isChecked)?.subList ?? [];

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { countPagePresses } from '#/components/kit/useMeantPress';
+import { countPagePresses } from '#/components/kit/meantPress';
 import { appEvents } from '#/core/events';
 import { useIsInFront } from '#/core/inFront';
 

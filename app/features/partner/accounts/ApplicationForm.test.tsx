@@ -7,11 +7,6 @@ import { useSimulator } from '#/testing/simulator';
 import { ApplicationForm } from './ApplicationForm';
 
 useSimulator();
-// The form opens faster than a user can press.
-jest.mock('#/components/kit/useMeantPress', () => ({
-  ...jest.requireActual('#/components/kit/useMeantPress'),
-  useMeantPress: (work: () => void) => work,
-}));
 
 test.each([
   ['nobody', /email/i],

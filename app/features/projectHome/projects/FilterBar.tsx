@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
+import { meantPress } from '#/components/kit/meantPress';
 import { Press } from '#/components/kit/Press';
-import { useMeantPress } from '#/components/kit/useMeantPress';
 import { onBackKey } from '#/components/overlay/backKey';
 import { useDialogFocus } from '#/components/overlay/dialogFocus';
 import { usePageWidth } from '#/components/pageWidth';
@@ -119,11 +119,14 @@ function OpenPanel({ filter, draft }: { filter: Filter; draft: ProjectFilter }) 
   }, [isSeen, filter]);
   /** In the first filter, the user can choose several types of projects; in the others, only one option. */
   const hasSeveralChoices = activeFilterTab === 0;
-  const pressBeside = useMeantPress(filter.onHideFilterItemPress);
   const tileStyle = { width: Math.floor((width - 2 * space.l + space.s) / columnCount) - space.s };
   return (
     <View style={[fill, styles.above]}>
-      <Pressable style={fill} onPress={pressBeside} aria-label={I18n.t('components.close')} />
+      <Pressable
+        style={fill}
+        onPress={meantPress(filter.onHideFilterItemPress)}
+        aria-label={I18n.t('components.close')}
+      />
       <View ref={panel} tabIndex={-1} style={styles.panel}>
         <ScrollView style={styles.scroll} contentContainerStyle={hasSeveralChoices ? styles.options : styles.lines}>
           {draft[activeFilterTab]?.map((option) => (

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { Pressable, type PressableProps, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
-import { useMeantPress } from '#/components/kit/useMeantPress';
+import { meantPress } from '#/components/kit/meantPress';
 import { Floating } from '#/components/overlay/Floating';
 import { useDialog } from '#/components/overlay/useDialog';
 import { useInsets } from '#/components/screen/useInsets';
@@ -20,8 +20,7 @@ type CoverProps = PressableProps & { tip: string; onPress: () => void };
 const Cover = ({ tip, onPress, ...props }: CoverProps) => {
   const page = useRef<View>(null);
   useDialog(page);
-  const press = useMeantPress(onPress, tip);
-  return <Pressable ref={page} {...props} onPress={press} />;
+  return <Pressable ref={page} {...props} onPress={meantPress(onPress, tip)} />;
 };
 
 /**

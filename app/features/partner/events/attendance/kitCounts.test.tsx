@@ -12,11 +12,6 @@ import ScheduleStatisticsTavrin from './ScheduleStatisticsTavrin';
 
 const line = useFaultyLine(useSimulator(), '/');
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
-// The pages open faster than a user can press.
-jest.mock('#/components/kit/useMeantPress', () => ({
-  ...jest.requireActual('#/components/kit/useMeantPress'),
-  useMeantPress: (work: () => void) => work,
-}));
 
 const route = { key: 'a', name: 'ScheduleStatisticsTavrin', params: undefined } as const;
 

@@ -3,7 +3,6 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { navigationRef } from '#/core/navigation';
-import { overlays } from '#/core/overlays';
 import { Button } from './Button';
 import { beBusy } from './beBusy.fixture';
 import { Press } from './Press';
@@ -39,7 +38,9 @@ const openPage = () => {
   pass(5000);
 };
 
-const press = (name: string, event: object) => fireEvent.press(screen.getByText(name), event);
+const pressControl = (currentTarget: ReturnType<typeof screen.getByText>, event: object) =>
+  fireEvent.press(currentTarget, { ...event, currentTarget });
+const press = (name: string, event: object) => pressControl(screen.getByText(name), event);
 /** A finger's press, which a slow phone handles `delay` later. */
 const touchAt = (pageX: number, delay = 0) => ({
   nativeEvent: { timestamp: performance.now() - delay, pageX, pageY: 700 },
@@ -47,20 +48,20 @@ const touchAt = (pageX: number, delay = 0) => ({
 const touch = () => touchAt(300);
 const touchElsewhere = () => touchAt(100);
 const pressKey = () => ({ timeStamp: performance.now() });
+const click = (detail: number) => () => ({ nativeEvent: { detail, pageX: 300, pageY: 700 } });
 /** A phone tells no time for it, so the framework adds that of the phone's clock. */
 const pressByScreenReader = () => ({ nativeEvent: {}, timeStamp: Date.now() });
 
 test.each([
   ['a double press', touch, [150], touch, []],
-  ['a second press elsewhere, before the sheet can be seen', touch, [150], touchElsewhere, []],
   ['three quick presses', touch, [150, 150], touch, []],
   ['an impatient second press, once the sheet has slid up', touch, [430], touch, []],
   ['a press elsewhere on the sheet', touch, [300], touchElsewhere, ['Reset']],
   ['a press at the same place, after a look at the sheet', touch, [550], touch, ['Reset']],
-  ['a key pressed twice', pressKey, [300], pressKey, []],
   ['a key pressed after a look at the sheet', pressKey, [430], pressKey, ['Reset']],
   ['a finger after a key', pressKey, [300], touch, ['Reset']],
-  ['a double press by a screen reader', pressByScreenReader, [150], pressByScreenReader, []],
+  ['a double press in a browser', click(1), [150], click(2), []],
+  ['two presses by a script in a browser', click(1), [0], click(1), ['Reset']],
   ['a later press by a screen reader', pressByScreenReader, [550], pressByScreenReader, ['Reset']],
   ['a screen reader after a finger', touch, [300], pressByScreenReader, ['Reset']],
 ])('%s', (_, first, pauses, next, expectedTools) => {
@@ -71,6 +72,24 @@ test.each([
     press('Reset', next());
   }
   expect(chosenTools).toEqual(expectedTools);
+});
+
+test('a slow phone still shows a row whose page is open, and a double press opens one page', () => {
+  const state = jest.spyOn(navigationRef, 'getRootState');
+  const open = () => {
+    chosenTools.push('page');
+    const routes = chosenTools.map((name, index) => ({ key: `${name} ${index}`, name }));
+    state.mockReturnValue({ index: routes.length - 1, routes } as unknown as NavigationState);
+  };
+  chosenTools.length = 0;
+  jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
+  render(<Press aria-label="row" onPress={open} />);
+  for (const pauseMs of [5000, 200]) {
+    pass(pauseMs);
+    pressControl(screen.getByLabelText('row'), touch());
+  }
+  expect(chosenTools).toEqual(['page']);
+  jest.restoreAllMocks();
 });
 
 test.each([
@@ -89,10 +108,10 @@ test.each([
   ));
   render(<View>{backButtons}</View>);
   pass(5000);
-  fireEvent.press(screen.getByLabelText('upper page'), touch());
+  pressControl(screen.getByLabelText('upper page'), touch());
   beBusy(200);
   pass(pauseMs - 200);
-  fireEvent.press(screen.getByLabelText('lower page'), touch());
+  pressControl(screen.getByLabelText('lower page'), touch());
   expect(closedPages).toEqual(expectedPages);
   state.mockRestore();
 });
@@ -174,10 +193,20 @@ test.each([
   chosenTools.length = 0;
   render(<Entries />);
   pass(5000);
-  fireEvent.press(screen.getByLabelText('first'), touch());
+  pressControl(screen.getByLabelText('first'), touch());
   pass(pauseMs);
-  fireEvent.press(screen.getByLabelText('second'), next());
+  pressControl(screen.getByLabelText('second'), next());
   expect(chosenTools).toEqual(expectedNames);
+});
+
+test('each of several quick presses on one control counts', () => {
+  chosenTools.length = 0;
+  render(<Press aria-label="Monday 8:00" onPress={() => chosenTools.push('8:00')} />);
+  for (let count = 0; count < 6; count++) {
+    pass(200);
+    pressControl(screen.getByLabelText('Monday 8:00'), touch());
+  }
+  expect(chosenTools).toHaveLength(6);
 });
 
 function Adding() {
@@ -195,25 +224,10 @@ test('a button whose number has changed is still the same', () => {
   chosenTools.length = 0;
   render(<Adding />);
   pass(5000);
-  fireEvent.press(screen.getByLabelText('tick'), touchElsewhere());
+  pressControl(screen.getByLabelText('tick'), touchElsewhere());
   pass(100);
   press('Add 1', touch());
   expect(chosenTools).toEqual(['Add 1']);
-});
-
-test.each([
-  [100, []],
-  [300, ['Delete']],
-])('a question opens by itself, and a press comes %s ms later', (pauseMs, expectedTools) => {
-  openPage();
-  press('All tools', touch());
-  pass(5000);
-  const front = jest.spyOn(overlays, 'front').mockReturnValue({ id: 7, entry: { kind: 'alert', buttons: [] } });
-  render(<Press aria-label="Delete" onPress={() => chosenTools.push('Delete')} />);
-  pass(pauseMs);
-  fireEvent.press(screen.getByLabelText('Delete'), touchElsewhere());
-  expect(chosenTools).toEqual(expectedTools);
-  front.mockRestore();
 });
 
 test.each([true, false])('a press counts while the phone is busy after its answer, timers first: %s', (runsTimers) => {
