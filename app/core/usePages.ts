@@ -1,6 +1,5 @@
-import { InfiniteQueryObserver, infiniteQueryOptions, useInfiniteQuery } from '@tanstack/react-query';
+import { useInfiniteQuery } from '@tanstack/react-query';
 import { useIsInFront } from './inFront';
-import { queryClient, useHold } from './useRead';
 
 type Page<Row> = { success: boolean; msg?: string; data?: Row[] | null; totalCount?: number | null };
 
@@ -27,9 +26,9 @@ export const usePages = <Row>(
     const rows = pages.flatMap(({ data }) => data ?? []);
     return [...new Map(rows.map((row) => [idOf(row) || row, row])).values()];
   };
-  const subscribed = useIsInFront();
-  const options = infiniteQueryOptions({
+  const query = useInfiniteQuery({
     queryKey,
+    enabled: useIsInFront(),
     initialPageParam: firstPage,
     queryFn: async ({ pageParam }) => {
       const page = await read(pageParam, size);
@@ -43,11 +42,6 @@ export const usePages = <Row>(
     },
     select: ({ pages }) => rowsOf(pages),
   });
-  // While another screen covers this one, its rows are kept. Otherwise they would be dropped after some minutes.
-  useHold(!subscribed, queryKey, (listener) =>
-    new InfiniteQueryObserver(queryClient, { ...options, enabled: false }).subscribe(listener),
-  );
-  const query = useInfiniteQuery({ ...options, subscribed });
   const { hasNextPage, isFetchNextPageError, fetchNextPage } = query;
   /** Reads the next page for the user, also after a failure. One page at a time. */
   const readNext = () => {

@@ -5,7 +5,7 @@ import type { ReactNode } from 'react';
 import { commonDelay } from './helpers/time';
 import { InFrontProvider } from './inFront';
 import { usePages } from './usePages';
-import { noteChange, queryClient, readAhead, refetchToEnd, useRead } from './useRead';
+import { noteChange, queryClient, readAhead, useRead } from './useRead';
 
 const navigation = { isFocused: () => true, addListener: () => () => {} };
 const Screen = ({ children }: { children: ReactNode }) => (
@@ -111,25 +111,21 @@ describe('a page that comes back', () => {
     return { ...page, result };
   };
 
-  test.each(['lasting', 'usual'])('shows a change that was made while it was covered (%s)', async (key) => {
-    const { result, show } = await open(key);
+  test('shows a change that was made while it was covered', async () => {
+    const { result, show } = await open('usual');
     await show(false);
-    const early = result.current.refetch();
-    await act(() => jest.advanceTimersByTimeAsync(50));
-    // This read returns data from before the change.
     channel = 6;
     await show(true);
     await act(() => jest.advanceTimersByTimeAsync(200));
     expect(result.current).toMatchObject({ data: { channel: 6 }, isFetching: false });
-    expect(await early).toMatchObject({ data: { channel: 6 }, isSuccess: true });
-    // The cancelled read, and one for all parts.
-    expect(readChannel).toHaveBeenCalledTimes(2);
+    // One for all parts.
+    expect(readChannel).toHaveBeenCalledTimes(1);
   });
 
   test('has got the new data of a refetch during which it was covered', async () => {
     const { result, show } = await open('lasting');
     channel = 6;
-    const late = refetchToEnd(['lasting', 'page'], result.current.refetch);
+    const late = result.current.refetch();
     await show(false);
     await act(() => jest.advanceTimersByTimeAsync(200));
     expect(await late).toMatchObject({ data: { channel: 6 }, isSuccess: true });

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { useIsInFront } from '#/core/inFront';
 import { useRead } from '#/core/useRead';
 
 /** What a device or the cloud reports of a long run, such as its progress. */
@@ -23,11 +24,13 @@ export const useRun = <T extends Run>(
   const { data, isFetchedAfterMount } = query;
   const latest = useRef({ isRunning, onEnd });
   latest.current = { isRunning, onEnd };
+  // `onEnd` may open a screen, so it waits until the user returns.
+  const isInFront = useIsInFront();
   useEffect(() => {
     // Data that is kept from an earlier visit may be old.
-    if (!data || !isFetchedAfterMount) return;
+    if (!data || !isFetchedAfterMount || !isInFront) return;
     setRunning(data.isRunning);
     if (latest.current.isRunning && !data.isRunning) latest.current.onEnd?.(data);
-  }, [data, isFetchedAfterMount]);
+  }, [data, isFetchedAfterMount, isInFront]);
   return query;
 };

@@ -14,7 +14,7 @@ import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { queryClient, refetchToEnd } from '#/core/useRead';
+import { queryClient } from '#/core/useRead';
 import { UpdateOffer } from '#/features/projectHome';
 import { getOwner } from '#/model/store/ownership';
 import { getAppName } from '#/platform/phone';
@@ -24,7 +24,7 @@ import { gotoCreateNet, signIn } from './add/addRouter';
 import { chooseHome, useCurrentHome } from './homes/currentHome';
 import { explainOtherNetworks, isInCloud } from './homes/readHomes';
 import { setTabsHome } from './homes/useHomeState';
-import { homesKey, useHomes } from './homes/useHomes';
+import { useHomes } from './homes/useHomes';
 import { useSharingEnded } from './homes/useSharingEnded';
 import { useUser } from './homes/useUser';
 import { HomeHeader } from './page/HomeHeader';
@@ -76,7 +76,7 @@ export default function Project() {
     // Renews all tabs: an installer or the family may have changed the home meanwhile.
     if (home) void queryClient.invalidateQueries({ predicate: ({ queryKey }) => queryKey[1] === home.lnid });
   };
-  useAppState(account, onReturn, () => refetchToEnd(homesKey(account), homesQuery.refetch));
+  useAppState(account, onReturn, homesQuery.refetch);
   useEffect(() => {
     const timer = setTimeout(() => {
       setMayOffer(true);

@@ -10,6 +10,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import type { Tone } from '#/components/theme';
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Colors } from '#/core/constants/Colors';
+import { useIsInFront } from '#/core/inFront';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -51,9 +52,10 @@ export default function SmartCheck({ route }: ScreenProps<'SmartCheck'>) {
   );
   const { data, isFetchedAfterMount } = query;
   const finishedId = isFetchedAfterMount && data && !data.isRunning ? data.networkDiagnosisId : undefined;
+  const isInFront = useIsInFront();
   useEffect(() => {
-    if (finishedId && !isHistory) replace('SmartCheckResult', { network, networkDiagnosisId: finishedId });
-  }, [finishedId, isHistory, network]);
+    if (isInFront && finishedId && !isHistory) replace('SmartCheckResult', { network, networkDiagnosisId: finishedId });
+  }, [isInFront, finishedId, isHistory, network]);
 
   const openNetwork = () => {
     trackEvent(eventRecords.evSkipSmartCheck);

@@ -13,14 +13,13 @@ import { rememberScreen } from '#/core/rememberScreen';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { refetchToEnd } from '#/core/useRead';
 import { mayWrite } from '#/model/share/isShared';
 import { Done } from './Done';
 import { RiskCard } from './RiskCard';
 import type { RiskItem } from './riskCheck';
 import { isRepairable, updateFixStateInRisicoList } from './risks';
 import { useRepair } from './useRepair';
-import { risksKey, useRisks } from './useRisks';
+import { useRisks } from './useRisks';
 
 const t = I18n.t;
 
@@ -41,7 +40,7 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
   const [isRepairIncomplete, setRepairIncomplete] = useState(false);
   const { run, isRepairing, repairs, error, refetch } = useRepair(network, networkDiagnosisId, async () => {
     const isHere = rememberScreen();
-    const { data, isSuccess } = await refetchToEnd(risksKey(network, networkDiagnosisId), query.refetch);
+    const { data, isSuccess } = await query.refetch();
     if (!isSuccess) return;
     if (data.risicoList.some(isRepairable)) setRepairIncomplete(true);
     else if (isHere()) replace('SmartCheckSuccess', { network, networkDiagnosisId });

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { refetchToEnd, useRead } from '#/core/useRead';
+import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NvrRecord } from '#/services/cloud/cameras';
 import { cameraKey } from './cameras';
@@ -73,7 +73,7 @@ export const useRecorderForms = (network: NetworkRecord) => {
         break;
       }
     }
-    const { data, error } = await refetchToEnd(queryKey, query.refetch);
+    const { data, error } = await query.refetch();
     // If the recorders couldn't be read again, the forms still need the user's changes to show what was saved.
     if (!error) forget(savedKeys);
     if (failure ?? error) throw failure ?? error;

@@ -10,6 +10,7 @@ import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
+import { useIsInFront } from '#/core/inFront';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -55,9 +56,10 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
   );
   const { devices = [], jobUniqueId = '', startTime, isScheduleUpgrade } = query.data ?? {};
   const hasBegun = query.isFetchedAfterMount && isScheduleUpgrade === false;
+  const isInFront = useIsInFront();
   useEffect(() => {
-    if (hasBegun) replace('Upgrading', { network, fromNimbo, jobUniqueId });
-  }, [hasBegun, network, fromNimbo, jobUniqueId]);
+    if (hasBegun && isInFront) replace('Upgrading', { network, fromNimbo, jobUniqueId });
+  }, [hasBegun, isInFront, network, fromNimbo, jobUniqueId]);
   const snList = devices.map(({ serialNumber }) => serialNumber);
   const startText = startTime ? startTextOf(startTime) : '';
   // In the domestic edition the hour is chosen by the phone's clock.

@@ -6,6 +6,7 @@ import { RunProgress } from '#/components/screen/RunProgress';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { Constant } from '#/core/constants/Constant';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
+import { useIsInFront } from '#/core/inFront';
 import { replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
@@ -57,12 +58,13 @@ export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
     right: isIntl ? refresh : undefined,
   });
   const isOver = isFetchedAfterMount && data?.isRunning === false;
+  const isInFront = useIsInFront();
   useEffect(() => {
-    if (!isOver) return;
+    if (!isOver || !isInFront) return;
     void noteUpgradeEnd(network);
     refreshNetInfoDetail(fromNimbo);
     replace('UpgradeLog', { network, fromNimbo });
-  }, [isOver, network, fromNimbo]);
+  }, [isOver, isInFront, network, fromNimbo]);
 
   return (
     <CardPage query={query} failure={I18n.t('deviceUpdate.notRead')}>

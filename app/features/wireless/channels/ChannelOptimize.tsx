@@ -20,7 +20,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
-import { queryClient, refetchToEnd, useRead } from '#/core/useRead';
+import { queryClient, useRead } from '#/core/useRead';
 import { isKumaAp } from '#/model/catalog/deviceKinds';
 import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -104,7 +104,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
    */
   const comparison = useWrite(
     async (before: RatioApEntry[]) => {
-      const { data: latestData, isSuccess } = await refetchToEnd(key, refetch);
+      const { data: latestData, isSuccess } = await refetch();
       // After a failure, `latestData` is still the reading before.
       return { before, after: isSuccess ? latestData?.list : undefined };
     },

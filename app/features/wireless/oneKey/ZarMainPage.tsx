@@ -16,6 +16,7 @@ import { space, tones, type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
+import { useIsInFront } from '#/core/inFront';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -85,11 +86,12 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
   const start = useWrite(() => beginZar(network, fromNimbo), keys, showResult, { name: `zar ${network.lnid}` });
 
   const isUnread = !data && !!error;
+  const isInFront = useIsInFront();
   useEffect(() => {
-    if (!isUnread) return;
+    if (!isUnread || !isInFront) return;
     toast.showCenterTips(reasonOf(error));
     back(route);
-  }, [isUnread, error, route]);
+  }, [isUnread, isInFront, error, route]);
 
   if (!data) {
     return (

@@ -9,6 +9,7 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { Tabs } from '#/components/screen/Tabs';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
+import { useIsInFront } from '#/core/inFront';
 import { back, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
@@ -51,11 +52,12 @@ export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'
   const hasPlaces = !!room?.places.length;
   const isEmpty = !hasPlaces && !isFetching;
   const reason = room ? I18n.t('HighDensityLumoOverview.noDataTip1') : reasonOf(error);
+  const isInFront = useIsInFront();
   useEffect(() => {
-    if (!isEmpty) return;
+    if (!isEmpty || !isInFront) return;
     toast.showCenterTips(reason || I18n.t('common.unknownError'));
     back(route);
-  }, [isEmpty, reason, route]);
+  }, [isEmpty, isInFront, reason, route]);
   const onClose = useRef(refresh);
   useEffect(() => () => onClose.current?.(), []);
 
