@@ -2,7 +2,6 @@ import { commonDelay } from '#/core/helpers/time';
 import { decipher, encipher } from '#/core/textCipher';
 import type { TextStorage } from '#/platform/storage/types';
 import { createNetworkStore } from './createNetworkStore';
-import formerTexts from './formerTexts.fixture.json';
 import type { NetworkRecord } from './NetworkRecord';
 
 /** Work that the stores have put off; the tests run it. */
@@ -532,60 +531,6 @@ test.each<[string, (store: Store) => Promise<unknown>, NetworkRecord[]]>([
   unreadable.clear();
   await store.flushDb();
   for (const one of [store, await start()]) expect(one.queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
-});
-
-describe('texts that an earlier version has left', () => {
-  // "a" has two texts, because the older one could not be read for a while, and its neighbour "AB" was deleted
-  // meanwhile. "b" has two, because the application ended before the older one was deleted. "c" is hidden. The Wi-Fi
-  // password of "d" changed while nothing could be encrypted.
-  const office = { ssidName: 'office', encryptionMode: 'wpa2-psk' };
-  const hall = { ssidName: 'hall', encryptionMode: 'open' };
-  const networks = {
-    first: [
-      network('a', {
-        networkName: 'renamed',
-        kestroPassword: 'mine',
-        kestroUserToken: 'session',
-        ssidList: [{ ...office, password: 'welcome' }, hall],
-      }),
-      network('b', { networkName: 'renamed', kestroPassword: 'b', lastAccessTime: 5 }),
-      network('d', { ssidList: [office, hall] }),
-    ],
-    second: [network('c', { kestroPassword: 'hidden', staCount: 7 })],
-  };
-  const former = () => {
-    const device = phone();
-    device.putBack(new Map(Object.entries(formerTexts)));
-    return device;
-  };
-
-  test.each(Object.keys(formerTexts))('are read, even if %s can only be read later', async (key) => {
-    const { start, unreadable } = former();
-    unreadable.add(key);
-    const store = await start();
-    await store.flushDb();
-    unreadable.clear();
-    await store.flushDb();
-    await expectNetworks(async () => store, networks);
-    await expectNetworks(start, networks);
-  });
-
-  test.each(['off', 'failing'] as const)('are read, whichever write is the last one: %s', async (how) => {
-    for (let writes = 0, hasEnded = true; hasEnded; writes++) {
-      const { start, state, kept, endAfter } = former();
-      endAfter(writes, how);
-      const store = await start();
-      for (const record of store.queryNetwork()) record.itemClickNum = 0;
-      await store.flushDb();
-      hasEnded = state[how];
-      endAfter(Number.POSITIVE_INFINITY);
-      const again = await start();
-      for (const record of again.queryNetwork()) delete record.itemClickNum;
-      await expectNetworks(async () => again, networks);
-      await expectNetworks(start, networks);
-      expect([...kept.keys()].filter((key) => key.startsWith('networkPulses:'))).toEqual([]);
-    }
-  });
 });
 
 describe('the fields that every synchronisation changes', () => {

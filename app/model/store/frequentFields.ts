@@ -7,8 +7,6 @@ import { type StoredText, writeText } from './storedText';
 const FIELDS = ['syncNimboTime', 'lastAccessTime', 'staCount', 'upRate', 'downRate'] as const;
 
 const KEY = 'networks:frequent';
-/** Followed by the number of a bucket: earlier versions stored a text for each. */
-const FORMER_KEY = 'networkPulses:at:';
 
 export const WITHOUT_FREQUENT_FIELDS: Partial<NetworkRecord> = Object.fromEntries(
   FIELDS.map((field) => [field, undefined]),
@@ -50,15 +48,8 @@ export const createFrequentFields = (storage: TextStorage) => {
   /** The text isn't written before it has been read. */
   let isRead = false;
   let isRefused = false;
-  /** The keys of an earlier version's texts. They are removed once the one text is stored. */
-  let formerKeys: string[] = [];
   /** Networks that were read before the text, by the number of their bucket. */
   const incompleteNetworks = new Map<number, NetworkRecord[]>();
-
-  const readFormerText = async (key: string) => {
-    const text = (await storage.getItem(key)) ?? '';
-    lines[Number(key.slice(FORMER_KEY.length))] = `[${text.replaceAll('\n', ',')}]`;
-  };
 
   return {
     isRead: (): boolean => isRead,
@@ -66,13 +57,11 @@ export const createFrequentFields = (storage: TextStorage) => {
     /** Returns false while the phone refuses to read or write them. */
     isStored: (): boolean => isRead && !isRefused,
 
-    read: async (storedKeys: string[]): Promise<void> => {
+    read: async (): Promise<void> => {
       if (isRead) return;
       try {
-        formerKeys = storedKeys.filter((key) => key.startsWith(FORMER_KEY));
         storedText.text = await storage.getItem(KEY);
-        if (storedText.text === null) await Promise.all(formerKeys.map(readFormerText));
-        else lines = storedText.text.split('\n');
+        lines = (storedText.text ?? '').split('\n');
         isRead = true;
         for (const [bucketNumber, networks] of incompleteNetworks) addFields(networks, lines[bucketNumber]);
         incompleteNetworks.clear();
@@ -96,7 +85,6 @@ export const createFrequentFields = (storage: TextStorage) => {
       try {
         await writeText(storage, storedText, lines.join('\n'));
         isRefused = false;
-        await Promise.all(formerKeys.splice(0).map(storage.removeItem));
       } catch (error) {
         isRefused = true;
         console.error('the times of the last synchronisation cannot be written:', error);

@@ -5,7 +5,7 @@ import type { NetworkRecord } from './NetworkRecord';
 // stored.
 
 export type SealedSecrets = {
-  /** The encrypted secrets, or '' if there are none. Several such texts, the newest first, are separated by blanks. */
+  /** The encrypted secrets, or '' if there are none. */
   sealed: string;
   /** The same decrypted; undefined until then. Empty if their key is gone for good. */
   secretsText?: string;

@@ -25,10 +25,8 @@ export const createSealedSecrets = () => {
       waiting.add(record);
       return;
     }
-    const secretsTexts = stored.sealed.split(' ').map((sealed) => vault.unseal(sealed) ?? '');
-    for (const secretsText of secretsTexts) joinSecrets(record, secretsText, stored.outdatedPaths);
-    // Several texts become one with the next write.
-    stored.secretsText = secretsTexts.length === 1 ? secretsTexts[0] : '';
+    stored.secretsText = vault.unseal(stored.sealed) ?? '';
+    joinSecrets(record, stored.secretsText, stored.outdatedPaths);
   };
 
   /** Returns false while stored secrets can't be decrypted. */

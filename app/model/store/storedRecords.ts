@@ -2,7 +2,6 @@ import { commonDelay, forEachInTurns } from '#/core/helpers/time';
 import type { Vault } from '#/core/storage/secrets';
 import { untilDone } from '#/core/storage/untilDone';
 import type { TextStorage } from '#/platform/storage/types';
-import { readText } from './formerTexts';
 import { createFrequentFields, WITHOUT_FREQUENT_FIELDS } from './frequentFields';
 import type { NetworkRecord } from './NetworkRecord';
 import { fromText } from './recordLine';
@@ -23,8 +22,8 @@ const READS_AT_ONCE = 4;
 
 const createBucket = (number: number) => ({
   number,
-  /** Its key is known once it has been read. */
-  storedText: { key: '' } as StoredText,
+  /** Phones have their networks under these keys, so the 1 has to stay. */
+  storedText: { key: `networks:at:${number}:1` } as StoredText,
   /** Its networks with their stored lines. A line is empty until it is first written. */
   lines: new Map<NetworkRecord, string>(),
   isRead: false,
@@ -111,11 +110,11 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     bucket.isRead = true;
   };
 
-  const readBucket = async (bucket: Bucket, storedKeys: string[], vault: Vault | undefined) => {
+  const readBucket = async (bucket: Bucket, vault: Vault | undefined) => {
     try {
-      const storedText = await readText(storage, storedKeys, `networks:at:${bucket.number}:`);
-      bucket.storedText = storedText;
-      addStoredNetworks(bucket, storedText.text, vault);
+      const text = (await storage.getItem(bucket.storedText.key)) ?? '';
+      bucket.storedText.text = text;
+      addStoredNetworks(bucket, text, vault);
     } catch (error) {
       console.error('some networks cannot be read:', error);
     }
@@ -124,14 +123,14 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   const readBuckets = async () => {
     const unreadBuckets = buckets.filter(({ isRead }) => !isRead);
     if (!unreadBuckets.length && frequentFields.isRead()) return;
-    const [vault, storedKeys] = await Promise.all([findVault(), storage.getAllKeys()]);
+    const vault = await findVault();
     // One after the other, they would mostly wait; all at once, they would hold up the screens. So some calls share the
     // list.
     const nextBuckets = unreadBuckets.values();
     const readNextBuckets = async () => {
-      for (const bucket of nextBuckets) await readBucket(bucket, storedKeys, vault);
+      for (const bucket of nextBuckets) await readBucket(bucket, vault);
     };
-    await Promise.all([frequentFields.read(storedKeys), ...Array.from({ length: READS_AT_ONCE }, readNextBuckets)]);
+    await Promise.all([frequentFields.read(), ...Array.from({ length: READS_AT_ONCE }, readNextBuckets)]);
     announce();
   };
 
