@@ -67,7 +67,7 @@ export const stepOutcomeOf = (reply: Reply & { msg?: string }, errorCode: { code
   return code && msg && !isUnanswered ? { code, msg } : failureOf(reply, errorCode);
 };
 
-/** The code that a command of the form `numbered` returns if no valid answer came. */
+/** The code of `toNumberedFailure` if no valid answer came. */
 const NO_VALID_ANSWER = 1005;
 
 /** Returns the outcome of a write that the device has refused, with its reason. Undefined if it hasn't refused. */

@@ -31,3 +31,7 @@ export const errorMessage = (failure: unknown): string =>
 /** The failure as it stands inside other texts: "Error: " and its message. */
 export const textOf = (failure: unknown): string =>
   failure instanceof RequestError ? `Error: ${failure.message}` : String(failure);
+
+/** For a command's `failure`: `code` is 401 if the session has ended, otherwise 1005. */
+export const toNumberedFailure = (error: unknown) =>
+  hasSessionEnded(error) ? { code: 401 } : { code: 1005, msg: textOf(error) };

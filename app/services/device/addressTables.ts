@@ -1,3 +1,4 @@
+import { toNumberedFailure } from './DeviceError';
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 
 export const kestroGetArpList = deviceCommand((sid: Sid, host?: Host, slow?: boolean) => ({
@@ -6,7 +7,8 @@ export const kestroGetArpList = deviceCommand((sid: Sid, host?: Host, slow?: boo
   slow,
   method: 'devSta.get',
   module: 'arp',
-  form: 'numbered',
+  form: 'record',
+  failure: toNumberedFailure,
   result: as<{ arpList: { address: string; hardware: string; intf: string }[] } | undefined>,
 }));
 
@@ -16,6 +18,7 @@ export const kestroGetDhcpList = deviceCommand((sid: Sid, host?: Host, slow?: bo
   slow,
   method: 'devSta.get',
   module: 'dhcp_lease',
-  form: 'numbered',
+  form: 'record',
+  failure: toNumberedFailure,
   result: as<{ List: { ip: string; mac: string }[] } | undefined>,
 }));

@@ -1,4 +1,4 @@
-import { deviceCommand } from './deviceCommand';
+import { deviceCommand, inDeviceWords } from './deviceCommand';
 import { useOddDevice } from './oddDevice.fixture';
 import { shellValue } from './shellValue';
 
@@ -7,8 +7,7 @@ const device = useOddDevice();
 const row = { method: 'devSta.get', module: 'poe', data: { func: 'json_info' } } as const;
 const read = {
   guarded: deviceCommand({ ...row, form: 'guarded' }),
-  plain: deviceCommand({ ...row, form: 'plain' }),
-  quiet: deviceCommand({ ...row, form: 'quiet' }),
+  inDeviceWords: deviceCommand({ ...row, ...inDeviceWords }),
   record: deviceCommand({ ...row, form: 'record' }),
 };
 
@@ -20,8 +19,7 @@ const notSigned = "The device's session has ended. Sign in to the device again."
 test('a success gives the data in every form', async () => {
   device.answers = [{ code: 0, data: { watts: 12 } }];
   expect(await read.guarded(device.url, 's1')).toEqual({ watts: 12 });
-  expect(await read.plain(device.url, 's1')).toEqual({ watts: 12 });
-  expect(await read.quiet(device.url, 's1')).toEqual({ watts: 12 });
+  expect(await read.inDeviceWords(device.url, 's1')).toEqual({ watts: 12 });
   expect(await read.record(device.url, 's1')).toEqual({ code: 0, success: true, msg: '', data: { watts: 12 } });
   expect(device.requests[0]).toEqual({
     path: '/cgi-bin/luci/api/cmd?auth=s1',
@@ -37,11 +35,10 @@ test.each([
   ['a page instead of a reply', '<html>', 501, cannot(notSigned), `Error: ${notSigned}`, notSigned],
   ['half a reply', '{"code": 0, "da', 501, cannot(notSigned), `Error: ${notSigned}`, notSigned],
   ['no reply', null, 0, cannot(noAccess), `Error: ${noAccess}`, noAccess],
-])('%s ends as the form says', async (_, answer, code, guarded, plain, msg) => {
+])('%s ends as the form says', async (_, answer, code, guarded, inWords, msg) => {
   device.answers = [answer];
   await expect(read.guarded(device.url, 's1')).rejects.toMatchObject({ message: guarded, code });
-  await expect(read.plain(device.url, 's1')).rejects.toMatchObject({ message: plain, code });
-  expect(await read.quiet(device.url, 's1')).toBeUndefined();
+  await expect(read.inDeviceWords(device.url, 's1')).rejects.toMatchObject({ message: inWords, code });
   expect(await read.record(device.url, 's1')).toMatchObject({ success: false, msg });
 });
 
@@ -50,8 +47,8 @@ test("a record's message is the device's error, whatever else the reply holds", 
   expect(await read.record(device.url, 's1')).toMatchObject({ code: 7, success: false, msg: 'busy' });
 });
 
-test('a code that comes as text counts as its number, except for a shell', async () => {
-  const shell = deviceCommand({ method: 'devSta.set', module: 'systemShell', form: 'shell' });
+test('a code that comes as text counts as its number, unless a command needs a number', async () => {
+  const shell = deviceCommand({ method: 'devSta.set', module: 'systemShell', form: 'record', needsNumber: true });
   device.answers = [{ code: '0', data: 'ok' }];
   expect(await read.guarded(device.url, 's1')).toBe('ok');
   expect(await read.record(device.url, 's1')).toMatchObject({ code: 0, success: true });
@@ -61,7 +58,6 @@ test('a code that comes as text counts as its number, except for a shell', async
 test('an answer without a code, as from older devices, is no success', async () => {
   device.answers = [{ status: 'ok' }];
   await expect(read.guarded(device.url, 's1')).rejects.toMatchObject({ code: -1000 });
-  expect(await read.quiet(device.url, 's1')).toBeUndefined();
   expect(await read.record(device.url, 's1')).toMatchObject({ success: false });
 });
 

@@ -1,7 +1,6 @@
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { sentences } from '#/core/text/phrases';
 import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { unansweredMark } from '#/services/RequestError';
 import type { Flag } from '../Flag';
@@ -11,23 +10,11 @@ import { parseData } from './parseData';
 
 /**
  * What an operation does if the device refuses or doesn't answer.
- *
- * These throw:
- * - guarded: with a text for the user: the session's end (`expired`), the device's own text, or `fallback`;
- * - tolerant: the same, but returns undefined for a refusal without a text in the reply's data;
- * - plain: with `title`, "Error: " and the message of the failure.
- *
- * This returns undefined: quiet.
- *
- * These return a record:
- * - record: the reply with `success` and `msg`;
- * - numbered: the same, with `code` 401 if the session has ended and 1005 if no valid answer came;
- * - told: `code` 0 or -1, `success`, `data`, and in `msg` the `fallback`, or without it the message of the failure;
- * - shell: `code`, `success`, `msg`, and the device's output as `result`.
- *
- * Each of these records also has `isUnanswered` if no valid answer came, and `isSessionOver` if the session has ended.
+ * - guarded: throws a text for the user: the session's end (`expired`), the device's own text, or `fallback`.
+ * - record: returns the reply with `success` and `msg`, `isUnanswered` if no valid answer came, and `isSessionOver` if
+ *   the session has ended.
  */
-type Form = 'guarded' | 'tolerant' | 'plain' | 'quiet' | 'record' | 'numbered' | 'told' | 'shell';
+type Form = 'guarded' | 'record';
 
 // biome-ignore lint/suspicious/noExplicitAny: every module answers with data of its own
 export type DeviceData = any;
@@ -40,17 +27,7 @@ export type DeviceResult<T = DeviceData> = End & {
   error?: string;
 };
 
-type ShellResult<T = string> = End & { code: number; success: boolean; msg: string; result?: T };
-
-type Outcome<F extends Form, T> = Promise<
-  F extends 'record' | 'numbered' | 'told'
-    ? DeviceResult<T>
-    : F extends 'shell'
-      ? ShellResult<T>
-      : F extends 'quiet' | 'tolerant'
-        ? T | undefined
-        : T
->;
+type Outcome<F extends Form, T> = Promise<F extends 'record' ? DeviceResult<T> : T>;
 
 /** Address or URL; absent: the default address. */
 export type Host = string | undefined;
@@ -97,17 +74,20 @@ export type DeviceRequest<F extends Form, T> = {
   log?: boolean;
 
   form: F;
-  /** A reply without data counts as a refusal. A string is the key of its text. */
-  needsData?: boolean | string;
+  /** A reply without data counts as a refusal. */
+  needsData?: boolean;
   /** A `code` inside the data tells the progress of something. By default it means that a busy device refuses. */
   tellsState?: true;
+  /** A `code` that comes as text counts as a refusal, even "0". */
+  needsNumber?: true;
   /** The key of the text if the session has ended. False: the device's own text. */
   expired?: string | false;
   /** The key of the text if the device refuses. By default the device's own text. */
   refused?: string;
   /** The key of the text for all other failures. The text may show `{{reasonEn}}`. */
   fallback?: string | ((error: unknown) => string);
-  title?: string;
+  /** For the form `guarded`: returns the text of every failure, in place of the texts above. */
+  failureText?: (error: unknown) => string;
   /** For the form `record`: replaces fields of `{code: -1, success: false, msg}` if no readable reply came. */
   failure?: (error: unknown) => Partial<DeviceResult<T>>;
   /** Returns the result of a successful reply. By default the reply's data. */
@@ -171,9 +151,9 @@ const bodyOf = async (request: DeviceRequest<Form, unknown>): Promise<KestroComm
 const MISSING_CODE = -1000;
 const SESSION_OVER = 2;
 
-/** Some devices send the code as text. For the form `shell`, only a number counts. */
-const codeOf = ({ form }: DeviceRequest<Form, unknown>, { code }: DeviceReply): number =>
-  form !== 'shell' && /^-?\d+$/.test(`${code}`) ? Number(code) : (code ?? MISSING_CODE);
+/** Some devices send the code as text. */
+const codeOf = ({ needsNumber }: DeviceRequest<Form, unknown>, { code }: DeviceReply): number =>
+  !needsNumber && /^-?\d+$/.test(`${code}`) ? Number(code) : (code ?? MISSING_CODE);
 
 /**
  * Sends a command to a device. Returns the answer with its data parsed. `code` is 0 if the device has accepted the
@@ -205,29 +185,26 @@ const errorTextIn = (data: DeviceData) => data?.err?.msg ?? data?.err;
 const runCommand = async <T>(request: DeviceRequest<Form, T>): Promise<T> => {
   const reply = await postCommand(request);
   const { code, data } = reply as DeviceReply<DeviceData>;
-  const { form, needsData, expired = 'utils.kestroLoginExpireTip', refused } = request;
+  const { needsData, expired = 'utils.kestroLoginExpireTip', refused } = request;
   if (code === 0 && (data || !needsData)) return request.result ? request.result(data, reply) : data;
-  if (code === SESSION_OVER && form !== 'plain' && expired) throw new DeviceError(I18n.t(expired), 401);
-  const textInData = !data && typeof needsData === 'string' ? I18n.t(needsData) : errorTextIn(data);
-  if (form === 'tolerant' && !textInData) return undefined as T;
+  if (code === SESSION_OVER && expired) throw new DeviceError(I18n.t(expired), 401);
   const usualText = I18n.t(code === 0 ? 'utils.deviceBusy' : 'utils.deviceRefused');
-  const text = textInData || (refused && I18n.t(refused)) || reply.error || reply.msg || usualText;
+  const text = errorTextIn(data) || (refused && I18n.t(refused)) || reply.error || reply.msg || usualText;
   if (code === SESSION_OVER) throw new DeviceError(`${text}`, 401);
   const isBusy = code === 0 || code === Number(data?.code);
   throw new DeviceError(`${text}`, code, isBusy ? 'busy' : 'other');
 };
 
-const fallbackOf = ({ fallback = 'utils.invalidOperateNowTip' }: DeviceRequest<Form, unknown>, error: unknown) =>
-  I18n.t(fallback instanceof Function ? fallback(error) : fallback, { reasonEn: textOf(error) });
-
-/**
- * Returns the result of a successful reply. Throws with the device's own text if it refuses, else with the `fallback`.
- */
-const runGuarded = async <T>(request: DeviceRequest<Form, T>) => {
+/** Returns the result of a successful reply. Throws with a text for the user in all other cases. */
+const runGuarded = async <T>(request: DeviceRequest<Form, T>): Promise<T> => {
   try {
     return await runCommand(request);
   } catch (error) {
-    throw error instanceof DeviceError ? error : withMessage(fallbackOf(request, error), error);
+    const { failureText, fallback = 'utils.invalidOperateNowTip' } = request;
+    if (failureText) throw withMessage(failureText(error), error);
+    if (error instanceof DeviceError) throw error;
+    const key = fallback instanceof Function ? fallback(error) : fallback;
+    throw withMessage(I18n.t(key, { reasonEn: textOf(error) }), error);
   }
 };
 
@@ -249,38 +226,6 @@ const runForRecord = async <T>(request: DeviceRequest<Form, T>): Promise<DeviceR
   } catch (error) {
     return { code: -1, success: false, msg: errorMessage(error), ...request.failure?.(error), ...endOf(error) };
   }
-};
-
-/** How a command is run and ends, by the request's `form`. */
-const runners = {
-  guarded: runGuarded,
-  tolerant: runGuarded,
-  plain: async <T>(request: DeviceRequest<Form, T>) => {
-    try {
-      return await runCommand(request);
-    } catch (error) {
-      throw withMessage(sentences(request.title && I18n.t(request.title), textOf(error)), error);
-    }
-  },
-  quiet: async <T>(request: DeviceRequest<Form, T>) => runCommand(request).catch(() => undefined),
-  record: runForRecord,
-  numbered: <T>(request: DeviceRequest<Form, T>) =>
-    runForRecord({
-      ...request,
-      failure: (error) => (hasSessionEnded(error) ? { code: 401 } : { code: 1005, msg: textOf(error) }),
-    }),
-  told: async <T>(request: DeviceRequest<Form, T>) => {
-    try {
-      return { code: 0, success: true, msg: '', data: await runCommand(request) };
-    } catch (error) {
-      const msg = request.fallback ? fallbackOf(request, error) : textOf(error);
-      return { code: -1, success: false, msg, data: '', ...endOf(error) };
-    }
-  },
-  shell: async <T>(request: DeviceRequest<Form, T>) => {
-    const { code, success, msg, data, isUnanswered, isSessionOver } = await runForRecord(request);
-    return { code, success, msg, result: data, isUnanswered, isSessionOver };
-  },
 };
 
 /**
@@ -305,7 +250,7 @@ export function deviceCommand<F extends Form, T = DeviceData>(
 /**
  * Returns a function that sends a command to a device. If `request` describes the command, the function's arguments are
  * the host and the session. If `request` is a function, it makes the description from arguments of its own. The
- * description's `form` says how a failure ends: with an error, undefined or a record.
+ * description's `form` says how a failure ends: with an error or a record.
  */
 export function deviceCommand(
   request: DeviceRequest<Form, unknown> | ((...args: unknown[]) => DeviceRequest<Form, unknown>),
@@ -316,7 +261,7 @@ export function deviceCommand(
         ? request(...args)
         : { ...request, host: args[0] as Host, sid: args[1] as Sid, slow: request.slow ?? (args[2] as boolean) };
     try {
-      return await runners[completeRequest.form](completeRequest);
+      return await (completeRequest.form === 'record' ? runForRecord : runGuarded)(completeRequest);
     } catch (error) {
       console.log(`${completeRequest.method} ${completeRequest.module ?? ''} failed: ${textOf(error)}`);
       throw error;
@@ -326,3 +271,13 @@ export function deviceCommand(
 
 /** Returns the data of a successful record. Throws if it isn't successful. */
 export const dataOf = async <T>(reply: Promise<DeviceResult<T>>): Promise<T> => (await ensureSuccess(reply)).data as T;
+
+/** Returns the result of a `guarded` command as a record, whose `code` is -1 if the command has failed. */
+export const toRecord = <T>(command: Promise<T>): Promise<DeviceResult<T>> =>
+  command.then(
+    (data) => ({ code: 0, success: true, msg: '', data }),
+    (error) => ({ code: -1, success: false, msg: errorMessage(error), data: '' as DeviceData, ...endOf(error) }),
+  );
+
+/** Fields of a `guarded` command whose failures all show the device's own text, as "Error: busy". */
+export const inDeviceWords = { form: 'guarded', expired: false, failureText: textOf } as const;

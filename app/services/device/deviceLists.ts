@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { DeviceError, errorMessage, hasSessionEnded, isFinal } from './DeviceError';
-import { type DeviceData, deviceCommand, type Host, type Sid } from './deviceCommand';
+import { type DeviceData, deviceCommand, type Host, inDeviceWords, type Sid } from './deviceCommand';
 
 /** An access point as the main device lists it; more fields than these. */
 export type ApEntry = {
@@ -32,7 +32,7 @@ type Query = {
   size?: number;
 };
 
-const listRow = { method: 'devSta.get', noParse: true, needsData: true, form: 'plain' } as const;
+const listRow = { ...inDeviceWords, method: 'devSta.get', noParse: true, needsData: true } as const;
 const toPage = <T>(data: Partial<ListPage<T>>): ListPage<T> => {
   const { list = [] } = data;
   const total = data.total === undefined ? undefined : Number(data.total);

@@ -1,9 +1,9 @@
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
-import { textOf } from './DeviceError';
+import { toNumberedFailure } from './DeviceError';
 import { as, type DeviceResult, deviceCommand, type Host, type ModuleFields, type Sid } from './deviceCommand';
 import { shellValue } from './shellValue';
-import { shellLine } from './systemShell';
+import { asShell, shellLine } from './systemShell';
 
 /** The network that a device belongs to; `networkId` is "0" as long as there is none. */
 export type NetworkIdentity = {
@@ -14,14 +14,12 @@ export type NetworkIdentity = {
   parentGroupId?: string | number;
 };
 
-export const toFailure = (error: unknown) => ({ code: 1005, msg: textOf(error) });
-
 const readNetworkId = deviceCommand({
   method: 'devSta.get',
   module: 'networkId',
   form: 'record',
   result: as<NetworkIdentity | undefined>,
-  failure: toFailure,
+  failure: toNumberedFailure,
 });
 
 /** `code` is 1002 when the session has ended and 1005 when no valid answer came. */
@@ -44,7 +42,8 @@ export const kestroSetNetworkId = deviceCommand((host: Host, sid: Sid, identity:
   module: 'networkId',
   async: 'false',
   data: identity,
-  form: 'numbered',
+  form: 'record',
+  failure: toNumberedFailure,
 }));
 
 /** Whether the main device reaches the internet: `data.connnected` is "true" or "false". */
@@ -70,14 +69,17 @@ export const kestroTriggerCwmpInform = deviceCommand((host: Host, sid: Sid, sn: 
 }));
 
 const onDevices = (line: () => string) =>
-  deviceCommand((sid: Sid, sn: string[], atSecondAddress?: boolean, slow?: boolean) => ({
-    ...shellLine(sn, line),
-    sid,
-    atSecondAddress,
-    slow,
-    form: 'shell',
-    result: as<string>,
-  }));
+  asShell(
+    deviceCommand((sid: Sid, sn: string[], atSecondAddress?: boolean, slow?: boolean) => ({
+      ...shellLine(sn, line),
+      sid,
+      atSecondAddress,
+      slow,
+      form: 'record',
+      needsNumber: true,
+      result: as<string>,
+    })),
+  );
 
 export const kestroRestartCwmp = onDevices(() => '/etc/init.d/easycwmp restart');
 

@@ -1,5 +1,6 @@
 import { I18n } from '#/core/text/I18n';
-import { errorMessage, isRefusal } from './DeviceError';
+import { sentences } from '#/core/text/phrases';
+import { errorMessage, isRefusal, textOf } from './DeviceError';
 import { deviceCommand, type Host, type Sid } from './deviceCommand';
 import { shellLine } from './systemShell';
 
@@ -37,8 +38,9 @@ const installCommand = (furtherParams?: { isPykAll: boolean }) =>
     method: 'upgradeConfirm',
     params: { isPersist: true, ...furtherParams, path: IMAGE_PATH } satisfies Installation,
     once: true,
-    form: 'plain',
-    title: 'utils.upgradeDevFail',
+    form: 'guarded',
+    expired: false,
+    failureText: (error) => sentences(I18n.t('utils.upgradeDevFail'), textOf(error)),
     result: () => true,
   });
 

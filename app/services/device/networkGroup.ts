@@ -1,3 +1,4 @@
+import { toNumberedFailure } from './DeviceError';
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import type { Stamps } from './stamp';
 
@@ -10,15 +11,18 @@ export type NetworkGroup = Stamps & {
   groupInfo: { isDefault: string; deviceList: { devSN: string }[]; groupName?: string; groupId?: string }[];
 };
 
-export const kestroGetNetworkGroup = deviceCommand((sid: Sid, host?: Host) => ({
+const readNetworkGroup = deviceCommand((sid: Sid, host?: Host) => ({
   host,
   sid,
   method: 'acConfig.get',
   module: 'network_group',
-  form: 'quiet',
+  form: 'guarded',
   needsData: true,
   result: as<NetworkGroup>,
 }));
+
+/** Undefined if the device has no group, or doesn't answer. */
+export const kestroGetNetworkGroup = (sid: Sid, host?: Host) => readNetworkGroup(sid, host).catch(() => undefined);
 
 /** A device may accept the document without returning data. Read it back then. */
 export const kestroSetNetworkGroup = deviceCommand((host: Host, sid: Sid, document: NetworkGroup) => ({
@@ -27,5 +31,6 @@ export const kestroSetNetworkGroup = deviceCommand((host: Host, sid: Sid, docume
   method: 'acConfig.set',
   module: 'network_group',
   data: document,
-  form: 'numbered',
+  form: 'record',
+  failure: toNumberedFailure,
 }));

@@ -1,4 +1,5 @@
-import { as, type DeviceData, deviceCommand, type ModuleFields, type Sid } from './deviceCommand';
+import { I18n } from '#/core/text/I18n';
+import { as, type DeviceData, deviceCommand, type ModuleFields, type Sid, toRecord } from './deviceCommand';
 
 /** A port as the device reports it; more fields than these. */
 export type PortState = {
@@ -61,17 +62,19 @@ export type VlanPorts = { list: { vlanid: string; port: string[] }[] };
 export const vlanRow = {
   module: 'vlan_port',
   needsData: true,
-  form: 'told',
-  fallback: 'utils.invalidThisOperateNowTip3',
+  form: 'guarded',
+  failureText: () => I18n.t('utils.invalidThisOperateNowTip3'),
 } as const;
 
-export const kestroGetVlanPort = deviceCommand((sid: Sid, slow?: boolean) => ({
+const readVlans = deviceCommand((sid: Sid, slow?: boolean) => ({
   ...vlanRow,
   sid,
   slow,
   method: 'devConfig.get',
   result: as<VlanPorts>,
 }));
+
+export const kestroGetVlanPort = (sid: Sid, slow?: boolean) => toRecord(readVlans(sid, slow));
 
 /** Like `kestroGetVlanPort`, for a gateway at a given host. */
 export const readPortVlans = deviceCommand({

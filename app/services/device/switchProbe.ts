@@ -1,10 +1,10 @@
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import { shellValue } from './shellValue';
-import { shellLine } from './systemShell';
+import { asShell, shellLine } from './systemShell';
 
 /** Whether an address answers the device; `result.connected` is then "true". */
-export const kestroNeighborReachable = deviceCommand(
-  (sid: Sid, ip: string, atSecondAddress?: boolean, slow?: boolean, host?: Host) => ({
+export const kestroNeighborReachable = asShell(
+  deviceCommand((sid: Sid, ip: string, atSecondAddress?: boolean, slow?: boolean, host?: Host) => ({
     host,
     sid,
     atSecondAddress,
@@ -12,9 +12,10 @@ export const kestroNeighborReachable = deviceCommand(
     method: 'devSta.get',
     module: 'neighborReachable',
     data: { ip },
-    form: 'shell',
+    form: 'record',
+    needsNumber: true,
     result: as<{ connected?: string } | undefined>,
-  }),
+  })),
 );
 
 type Bridge = 'br-lan' | 'br-wan';
@@ -23,23 +24,29 @@ type Bridge = 'br-lan' | 'br-wan';
  * Gives a main device one more address, or removes it. With this address, the device reaches switches that aren't
  * configured yet, because they answer in the same range. `bridge`: the interface that gets the address.
  */
-export const kestroSetProbeAddress = deviceCommand(
-  (
-    sid: Sid,
-    sn: string,
-    operation: 'add' | 'del',
-    bridge: Bridge,
-    atSecondAddress?: boolean,
-    slow?: boolean,
-    host?: Host,
-  ) => ({
-    ...shellLine([sn], () => `ip addr ${shellValue('id', operation)} 10.44.77.100/24 dev ${shellValue('id', bridge)}`),
-    host,
-    sid,
-    atSecondAddress,
-    slow,
-    form: 'shell',
-  }),
+export const kestroSetProbeAddress = asShell(
+  deviceCommand(
+    (
+      sid: Sid,
+      sn: string,
+      operation: 'add' | 'del',
+      bridge: Bridge,
+      atSecondAddress?: boolean,
+      slow?: boolean,
+      host?: Host,
+    ) => ({
+      ...shellLine(
+        [sn],
+        () => `ip addr ${shellValue('id', operation)} 10.44.77.100/24 dev ${shellValue('id', bridge)}`,
+      ),
+      host,
+      sid,
+      atSecondAddress,
+      slow,
+      form: 'record',
+      needsNumber: true,
+    }),
+  ),
 );
 
 /** Returns the device's interface towards its switches, or null for models without switches. */

@@ -1,3 +1,4 @@
+import { toNumberedFailure } from './DeviceError';
 import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import { type Stamps, stamp } from './stamp';
 
@@ -9,7 +10,7 @@ const row = { module: 'timezone', form: 'record' } as const;
 export const kestroGetTimeZone = deviceCommand({
   ...row,
   method: 'acConfig.get',
-  form: 'numbered',
+  failure: toNumberedFailure,
   result: as<TimeZone | undefined>,
 });
 

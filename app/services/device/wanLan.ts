@@ -71,12 +71,12 @@ export const readPorts = deviceCommand((host: Host, sid: Sid, fallback?: string)
 const readWanTag = deviceCommand({
   method: 'devCap.get',
   module: 'wantag',
-  form: 'quiet',
+  form: 'guarded',
   result: (data: unknown) => `${data}` === '1',
 });
 
 /** Whether the device can tag its WAN line with a VLAN; false when it does not say. */
-export const kestroGetWanTagSkill = async (host: Host, sid: Sid) => (await readWanTag(host, sid)) ?? false;
+export const kestroGetWanTagSkill = (host: Host, sid: Sid) => readWanTag(host, sid).catch(() => false);
 
 export const lineOf = ({ proto, macaddr, ...settings }: WanSettings): WanLine => {
   const line: WanLine = { proto };

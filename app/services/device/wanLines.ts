@@ -1,15 +1,15 @@
 import { I18n } from '#/core/text/I18n';
 import { hasSessionEnded } from './DeviceError';
-import { type DeviceData, deviceCommand, type Host, type ModuleFields, type Sid } from './deviceCommand';
+import { type DeviceData, deviceCommand, type Host, inDeviceWords, type ModuleFields, type Sid } from './deviceCommand';
 
 /** Traffic of the WAN lines, as `{data: {<interface>: {up, down}}}`. */
 export const kestroGetWanFlow = deviceCommand((host: Host, sid: Sid, query?: object) => ({
+  ...inDeviceWords,
   host,
   sid,
   method: 'devSta.get',
   module: 'flow',
   data: { func: 'interface_info', ...query } satisfies ModuleFields,
-  form: 'plain',
 }));
 
 const readCapability = deviceCommand((host: Host, sid: Sid, module: string, field: string) => ({
@@ -17,17 +17,18 @@ const readCapability = deviceCommand((host: Host, sid: Sid, module: string, fiel
   sid,
   method: 'devCap.get',
   module,
-  form: 'quiet',
+  form: 'guarded',
   result: (data: Record<string, unknown> | undefined) => Number(data?.[field]),
 }));
 
+const countIn = async (host: Host, sid: Sid, module: string, field: string) =>
+  (await readCapability(host, sid, module, field).catch(() => 0)) || 1;
+
 /** How many ports may be WAN lines; 1 when the device does not say. */
-export const kestroGetWanNumberCap = async (host: Host, sid: Sid) =>
-  (await readCapability(host, sid, 'eth_port', 'wan_number')) || 1;
+export const kestroGetWanNumberCap = (host: Host, sid: Sid) => countIn(host, sid, 'eth_port', 'wan_number');
 
 /** How many WAN lines the device has by default; 1 when it does not say. */
-export const kestroGetDefaultWanNumberCap = async (host: Host, sid: Sid) =>
-  (await readCapability(host, sid, 'kestro', 'multi_wan')) || 1;
+export const kestroGetDefaultWanNumberCap = (host: Host, sid: Sid) => countIn(host, sid, 'kestro', 'multi_wan');
 
 /** How a WAN line dials: `dial_type`. */
 export const kestroGetNetworkDial = deviceCommand((host: Host, sid: Sid, port: string) => ({

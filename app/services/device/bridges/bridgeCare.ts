@@ -1,14 +1,14 @@
 import { I18n } from '#/core/text/I18n';
-import { textOf, withMessage } from '../DeviceError';
-import { deviceCommand, type Host, type ModuleFields, type Sid } from '../deviceCommand';
+import { textOf } from '../DeviceError';
+import { deviceCommand, type Host, inDeviceWords, type ModuleFields, type Sid } from '../deviceCommand';
 import { shellValue } from '../shellValue';
 import type { SystemInfo } from '../systemInfo';
 import { shellLine } from '../systemShell';
 import { type BridgeSn, toBridge, toFailureCode } from './bridgeCall';
 
-const rethrowWith = (key: string) => (error: unknown) => {
-  throw withMessage(I18n.t(key, { reasonEn: textOf(error) }), error);
-};
+/** Fields of a command whose failures all have the text `key`, with the device's own text as the reason. */
+const withText = (key: string) =>
+  ({ ...inDeviceWords, failureText: (error: unknown) => I18n.t(key, { reasonEn: textOf(error) }) }) as const;
 
 export const nbGetSysinfo = deviceCommand((weburl: Host, sid: Sid, longWait?: boolean, sn: BridgeSn = null) => ({
   ...toBridge(weburl, sid, sn, longWait),
@@ -23,46 +23,43 @@ export const nbGetSysinfo = deviceCommand((weburl: Host, sid: Sid, longWait?: bo
 const ping = deviceCommand((weburl: Host, sid: Sid, sn: string, ip: string, longWait: boolean) => ({
   ...toBridge(weburl, sid, null, longWait),
   ...shellLine([sn], () => `ping -c 2 -W 2 ${shellValue('ipv4', ip)}`),
-  form: 'plain',
+  ...withText('utils.failurePing'),
   needsData: true,
   result: (data: string) => data,
 }));
 
 /** Whether an IPv4 address answers the bridge's ping. */
 export const nbPingIpTool = async (weburl: Host, sid: Sid, sn: string, ip: string, longWait = false) => {
-  const output = await ping(weburl, sid, sn, ip, longWait).catch(rethrowWith('utils.failurePing'));
+  const output = await ping(weburl, sid, sn, ip, longWait);
   return output.includes('packet loss') && !output.includes('100% packet loss');
 };
 
 /** Sets a bridge's host name, which tells users where it stands. */
 export const nbSetHostname = deviceCommand((weburl: Host, sid: Sid, fields: { name: string }, sn: BridgeSn = null) => ({
   ...toBridge(weburl, sid, null, false, 8000),
+  ...inDeviceWords,
   method: 'devConfig.set',
   module: 'hostName',
-  form: 'plain',
   data: { ...fields, ...(sn && ({ sn: [sn] } satisfies ModuleFields)) },
 }));
 
 export const nbGetHostname = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn = null) => ({
   ...toBridge(weburl, sid, sn),
+  ...inDeviceWords,
   method: 'devConfig.get',
   module: 'hostName',
-  form: 'plain',
   needsData: true,
   result: ({ name }: { name: string }) => name,
 }));
 
-const restart = deviceCommand((weburl: Host, sid: Sid, longWait: boolean, sn: BridgeSn) => ({
+/** Restarts the bridge `sn`, or without it the bridge that gets the call. */
+export const nbRebootDevice = deviceCommand((weburl: Host, sid: Sid, longWait?: boolean, sn: BridgeSn = null) => ({
   ...toBridge(weburl, sid, sn, longWait),
   ...(sn ? { method: 'devSta.set', module: 'wds_reboot' } : { method: 'reboot', path: 'system' }),
+  ...withText('utils.deviceRestartFailed'),
   once: true,
-  form: 'plain',
   result: () => true as const,
 }));
-
-/** Restarts the bridge `sn`, or without it the bridge that gets the call. */
-export const nbRebootDevice = (weburl: Host, sid: Sid, longWait = false, sn: BridgeSn = null) =>
-  restart(weburl, sid, longWait, sn).catch(rethrowWith('utils.deviceRestartFailed'));
 
 type MergeRequest = {
   fromNetworkId: string;

@@ -1,6 +1,6 @@
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
-import { type DeviceData, deviceCommand, type Sid } from '../deviceCommand';
+import { type DeviceData, deviceCommand, inDeviceWords, type Sid } from '../deviceCommand';
 import { ownDocument } from '../ownDocument';
 import { stateRow } from '../ports';
 import type { Stamps } from '../stamp';
@@ -20,11 +20,11 @@ export const sysinfo = deviceCommand((sid: Sid, atSecondAddress?: boolean, slow?
 }));
 
 export const kestroGetNetBrideDevName = deviceCommand((sid: Sid, atSecondAddress?: boolean) => ({
+  ...inDeviceWords,
   sid,
   atSecondAddress,
   method: 'devConfig.get',
   module: 'hostName',
-  form: 'plain',
   result: (data: DeviceData, reply): string => {
     if (!data?.name) throw new Error(reply.error || I18n.t('utils.deviceRefused'));
     return data.name;

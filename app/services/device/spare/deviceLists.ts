@@ -1,4 +1,4 @@
-import { deviceCommand, type Host, type Sid } from '../deviceCommand';
+import { deviceCommand, type Host, inDeviceWords, type Sid } from '../deviceCommand';
 import {
   _kestroDevList,
   type ApEntry,
@@ -18,13 +18,13 @@ export const kestroApList = (sid: Sid, query?: Query, slow?: boolean) => kestroA
 
 /** The access points as the device lists them. */
 export const kestroTunnelApList = deviceCommand((host: Host, sid: Sid, request: object, slow?: boolean) => ({
+  ...inDeviceWords,
   host,
   sid,
   slow,
   method: 'devSta.get',
   module: 'ap_list',
   data: request,
-  form: 'plain',
 }));
 
 /** How many devices of each type there are. */

@@ -1,7 +1,6 @@
-import { hasSessionEnded } from '../DeviceError';
+import { hasSessionEnded, textOf } from '../DeviceError';
 import { deviceCommand, type Sid } from '../deviceCommand';
 import type { DeviceNetwork } from '../deviceNetwork';
-import { toFailure } from '../enrolment';
 import type { NetworkGroup } from '../networkGroup';
 import { shellValue } from '../shellValue';
 import type { Stamps } from '../stamp';
@@ -27,6 +26,8 @@ export const kestroClearNetworkIdBand = deviceCommand((network: DeviceNetwork & 
   fallback: (error) => (hasSessionEnded(error) ? 'utils.kestroLoginExpireTip' : 'utils.invalidOperateNowTip'),
   result: () => true,
 }));
+
+const toFailure = (error: unknown) => ({ code: 1005, msg: textOf(error) });
 
 /** Lets a device be managed by the cloud. */
 export const kestroOpenCwmpEnable = deviceCommand((sid: Sid, sn: string, slow?: boolean) => ({

@@ -1,5 +1,5 @@
 import { errorMessage } from '../DeviceError';
-import { deviceCommand, type Host, type Sid, whole } from '../deviceCommand';
+import { deviceCommand, type Host, type Sid, toRecord, whole } from '../deviceCommand';
 import { ownDocument } from '../ownDocument';
 import { type VlanPorts, vlanRow } from '../ports';
 import type { Stamps } from '../stamp';
@@ -73,13 +73,15 @@ export const isLanWanSetCheck = async (sid: Sid, info: Partial<SystemInfo>, oldF
   }
 };
 
-export const kestroSetVlanPort = deviceCommand((sid: Sid, table: VlanPorts, slow?: boolean) => ({
+const writeVlans = deviceCommand((sid: Sid, table: VlanPorts, slow?: boolean) => ({
   ...vlanRow,
   sid,
   slow,
   method: 'devSta.set',
   data: table,
 }));
+
+export const kestroSetVlanPort = (sid: Sid, table: VlanPorts, slow?: boolean) => toRecord(writeVlans(sid, table, slow));
 
 /** Returns the device's reply. */
 export const writeWanAndLan = deviceCommand((sid: Sid, data: WanLanConfig) => ({

@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { passwordRow } from '../adminPassword';
 import { type BatchCommand, batchRow } from '../batch';
-import { DeviceError, hasSessionEnded, isRefusal } from '../DeviceError';
+import { DeviceError, hasSessionEnded, isRefusal, textOf } from '../DeviceError';
 import { type DeviceData, deviceCommand, type Sid } from '../deviceCommand';
 import { faultOfMaster, type NamedDevice } from '../offlineTest';
 import { shellValue } from '../shellValue';
@@ -20,8 +20,9 @@ export const rebootDevice = deviceCommand((sid: Sid, atSecondAddress?: boolean, 
   path: 'system',
   method: 'reboot',
   once: true,
-  form: 'plain',
-  title: 'utils.rebootDevFail',
+  form: 'guarded',
+  expired: false,
+  failureText: (error) => sentences(I18n.t('utils.rebootDevFail'), textOf(error)),
   result: () => true,
 }));
 
@@ -44,13 +45,15 @@ export const kestroDevCap = async (sid: Sid): Promise<DeviceData | DeviceError> 
   }
 };
 
-/** Whether the device still has its factory settings, as the device itself writes it. */
-export const kestroCheckFactroyStatus = deviceCommand((sid: Sid) => ({
+const readFactoryStatus = deviceCommand((sid: Sid) => ({
   sid,
   method: 'devSta.get',
   module: 'factroy_status',
-  form: 'quiet',
+  form: 'guarded',
 }));
+
+/** Whether the device still has its factory settings, as the device itself writes it. Undefined if it doesn't say. */
+export const kestroCheckFactroyStatus = (sid: Sid) => readFactoryStatus(sid).catch(() => undefined);
 
 /** `sn`: the device that pings. The address is an IPv4 address; anything else is not sent. */
 const pingRow = (sid: Sid, sn: string, address: string, atSecondAddress?: boolean, slow?: boolean) => ({

@@ -1,6 +1,15 @@
 import { I18n } from '#/core/text/I18n';
-import { DeviceError, withMessage } from '../DeviceError';
-import { as, type DeviceData, deviceCommand, type Host, type Sid, whole } from '../deviceCommand';
+import { DeviceError, textOf, withMessage } from '../DeviceError';
+import {
+  as,
+  type DeviceData,
+  type DeviceResult,
+  deviceCommand,
+  type Host,
+  type Sid,
+  toRecord,
+  whole,
+} from '../deviceCommand';
 import { type FlowControl, kestroGetFlowCtrl } from '../flowControl';
 import type { LineBalancing } from '../lineBalancing';
 import { stamp } from '../stamp';
@@ -9,6 +18,24 @@ import { kestroCmdArr } from './system';
 
 // Nobody uses these today.
 
+/** Fields of a command for `replyTo`. */
+const replyRow = { form: 'record', readsRefusal: true, result: whole } as const;
+
+/** The keys of texts: if there is no valid answer, if the reply has no data, and if the session has ended. */
+type Texts = { fallback: string; noData?: string; expired?: string };
+
+/** Returns the gateway's reply, or undefined if it refuses without a text in the reply's data. Throws in other cases. */
+const replyTo = async (command: Promise<DeviceResult<DeviceReply>>, texts: Texts) => {
+  const { data: reply, isSessionOver } = await command;
+  if (!reply) throw new DeviceError(I18n.t(texts.fallback), isSessionOver ? 401 : -1);
+  const data: DeviceData = reply.data;
+  if (reply.code === 0 && (data || !texts.noData)) return reply;
+  if (isSessionOver) throw new DeviceError(I18n.t(texts.expired ?? 'utils.kestroLoginExpireTip'), 401);
+  const refusal = !data && texts.noData ? I18n.t(texts.noData) : (data?.err?.msg ?? data?.err);
+  if (refusal) throw new DeviceError(`${refusal}`, reply.code);
+  return undefined;
+};
+
 const writeFlowControl = deviceCommand((host: Host, sid: Sid, data: FlowControl) => ({
   host,
   sid,
@@ -16,9 +43,7 @@ const writeFlowControl = deviceCommand((host: Host, sid: Sid, data: FlowControl)
   method: 'devConfig.set',
   module: 'flowctrl',
   data,
-  form: 'tolerant',
-  fallback: 'utils.invalidThisOperateNowTip4',
-  result: whole,
+  ...replyRow,
 }));
 
 /** Merges the changes into the gateway's settings. Returns undefined if the gateway refuses. */
@@ -26,33 +51,27 @@ export const kestroSetFlowCtrl = async (host: Host, sid: Sid, changes: FlowContr
   const current = await kestroGetFlowCtrl(host, sid).catch((error) => {
     throw withMessage(I18n.t('utils.invalidThisOperateNowTip4'), error);
   });
-  return writeFlowControl(host, sid, stamp({ ...current, ...changes }));
+  const written = writeFlowControl(host, sid, stamp({ ...current, ...changes }));
+  return replyTo(written, { fallback: 'utils.invalidThisOperateNowTip4' });
 };
 
-const ownRulesRequest = {
+const TRY_LATER = 'utils.invalidThisOperateNowTip3';
+
+const runOwnRules = deviceCommand((sid: Sid, method: 'devSta.get' | 'devConfig.set', document?: object) => ({
+  ...replyRow,
+  sid,
   timeout: 5000,
+  method,
   module: 'flowctrl_udp',
-  form: 'tolerant',
-  fallback: 'utils.invalidThisOperateNowTip3',
-} as const;
+  data: document,
+}));
 
 /** The user's own rules. Returns undefined if the gateway refuses. */
-export const kestroGetFlowCtrl_udp = deviceCommand((sid: Sid) => ({
-  ...ownRulesRequest,
-  sid,
-  method: 'devSta.get',
-  needsData: true,
-  expired: 'utils.pleaseLoginAgain',
-}));
+export const kestroGetFlowCtrl_udp = async (sid: Sid): Promise<DeviceData> =>
+  (await replyTo(runOwnRules(sid, 'devSta.get'), { fallback: TRY_LATER, expired: 'utils.pleaseLoginAgain' }))?.data;
 
-export const kestroSetFlowCtrl_udp = deviceCommand((sid: Sid, document: object) => ({
-  ...ownRulesRequest,
-  sid,
-  method: 'devConfig.set',
-  data: document,
-  needsData: 'utils.netPoorTip2',
-  result: whole,
-}));
+export const kestroSetFlowCtrl_udp = (sid: Sid, document: object) =>
+  replyTo(runOwnRules(sid, 'devConfig.set', document), { fallback: TRY_LATER, noData: 'utils.netPoorTip2' });
 
 /** The state of the route database and of the line balancing, as two replies in this order. */
 export const kestroGetWanAdvancedConfig = (sid: Sid) =>
@@ -66,29 +85,23 @@ export const kestroGetWanAdvancedConfig = (sid: Sid) =>
     false,
   );
 
-const lineBalancingRequest = {
+const runLineBalancing = deviceCommand((sid: Sid, method: 'devConfig.get' | 'devConfig.set', data?: object) => ({
+  ...replyRow,
+  sid,
   timeout: 5000,
+  method,
   module: 'mllb',
-  needsData: 'utils.netPoorTip5',
-  form: 'tolerant',
-  fallback: 'utils.invalidThisOperateNowTip3',
-} as const;
+  data,
+}));
+
+const lineBalancingTexts: Texts = { fallback: TRY_LATER, noData: 'utils.netPoorTip5' };
 
 /** This and `kestroSetMllb` return undefined if the gateway refuses. */
-export const kestroGetMllb = deviceCommand((sid: Sid, query?: object) => ({
-  ...lineBalancingRequest,
-  sid,
-  method: 'devConfig.get',
-  data: query,
-}));
+export const kestroGetMllb = async (sid: Sid, query?: object): Promise<DeviceData> =>
+  (await replyTo(runLineBalancing(sid, 'devConfig.get', query), lineBalancingTexts))?.data;
 
-export const kestroSetMllb = deviceCommand((sid: Sid, document: LineBalancing) => ({
-  ...lineBalancingRequest,
-  sid,
-  method: 'devConfig.set',
-  data: stamp({ ...document, version: '1.0.0' }),
-  result: whole,
-}));
+export const kestroSetMllb = (sid: Sid, document: LineBalancing) =>
+  replyTo(runLineBalancing(sid, 'devConfig.set', stamp({ ...document, version: '1.0.0' })), lineBalancingTexts);
 
 const readMllb = deviceCommand((host: Host, sid: Sid, query?: object) => ({
   host,
@@ -111,38 +124,27 @@ export const kestroGetMllbUrl = async (host: Host, sid: Sid, query?: object) => 
 
 type ListMethod = 'devConfig.add' | 'devConfig.update' | 'devConfig.del';
 
-const accessControlRequest = {
-  module: 'access_ctrl',
-  form: 'tolerant',
-  fallback: 'utils.invalidThisOperateNowTip3',
-} as const;
-
-/** What access control forbids. Returns undefined if the gateway refuses. */
-export const kestroGetAccess_ctrl = deviceCommand((sid: Sid) => ({
-  ...accessControlRequest,
+const runAccessControl = deviceCommand((sid: Sid, method: ListMethod | 'devConfig.get', entry?: object) => ({
+  ...replyRow,
   sid,
-  timeout: 15000,
-  method: 'devConfig.get',
-  needsData: true,
-  expired: 'utils.pleaseLoginAgain',
+  timeout: method === 'devConfig.get' ? 15000 : 30000,
+  method,
+  module: 'access_ctrl',
+  data: entry,
 }));
 
-/** The gateway may refuse with only a text inside a successful reply. */
-const throwIfRefused = ({ err }: DeviceData, reply: DeviceReply) => {
+/** What access control forbids. Returns undefined if the gateway refuses. */
+export const kestroGetAccess_ctrl = async (sid: Sid): Promise<DeviceData> =>
+  (await replyTo(runAccessControl(sid, 'devConfig.get'), { fallback: TRY_LATER, expired: 'utils.pleaseLoginAgain' }))
+    ?.data;
+
+const changeAccess = (method: ListMethod, noData: string) => async (sid: Sid, entry: object) => {
+  const reply = await replyTo(runAccessControl(sid, method, entry), { fallback: TRY_LATER, noData });
+  // The gateway may refuse with only a text inside a successful reply.
+  const { err } = (reply?.data ?? {}) as DeviceData;
   if (err) throw new DeviceError(`${err}`, 0);
   return reply;
 };
-
-const changeAccess = (method: ListMethod, needsData: string) =>
-  deviceCommand((sid: Sid, entry: object) => ({
-    ...accessControlRequest,
-    sid,
-    timeout: 30000,
-    method,
-    data: entry,
-    needsData,
-    result: throwIfRefused,
-  }));
 
 /** This and the next two return the gateway's reply, or undefined if it refuses without a text. */
 export const kestroAddAccess_ctrl = changeAccess('devConfig.add', 'utils.netPoorTip4');
@@ -151,27 +153,33 @@ export const kestroUpdateAccess_ctrl = changeAccess('devConfig.update', 'utils.n
 
 export const kestroDeleteAccess_ctrl = changeAccess('devConfig.del', 'utils.netPoorTip6');
 
-const routeRequest = { module: 'policy_route', form: 'told' } as const;
-
-/** Which WAN line serves which clients. */
-export const kestroGetPolicyRoute = deviceCommand((sid: Sid, slow?: boolean) => ({
-  ...routeRequest,
+const readRoutes = deviceCommand((sid: Sid, slow?: boolean) => ({
   sid,
   slow,
   method: 'devSta.get',
+  module: 'policy_route',
+  form: 'guarded',
   needsData: true,
-  fallback: 'utils.invalidThisOperateNowTip3',
+  failureText: () => I18n.t(TRY_LATER),
 }));
 
-const changeRoute = (method: ListMethod, needsData: string) =>
-  deviceCommand((sid: Sid, entry: object) => ({
-    ...routeRequest,
+/** Which WAN line serves which clients. */
+export const kestroGetPolicyRoute = (sid: Sid, slow?: boolean) => toRecord(readRoutes(sid, slow));
+
+const changeRoute = (method: ListMethod, refused: string) => {
+  const change = deviceCommand((sid: Sid, entry: object) => ({
     sid,
     timeout: 15000,
     method,
+    module: 'policy_route',
     data: entry,
-    needsData,
+    form: 'guarded',
+    needsData: true,
+    refused,
+    failureText: textOf,
   }));
+  return (sid: Sid, entry: object) => toRecord(change(sid, entry));
+};
 
 export const kestroAddPolicyRoute = changeRoute('devConfig.add', 'utils.netPoorTip4');
 

@@ -1,4 +1,4 @@
-import { deviceCommand, type Host, type Sid } from '../deviceCommand';
+import { deviceCommand, type Host, inDeviceWords, type Sid } from '../deviceCommand';
 import type { DeviceNetwork } from '../deviceNetwork';
 import { stateRow } from '../ports';
 import { byBand, type RadioSettings, radios, tune } from '../radio';
@@ -91,13 +91,13 @@ type ChannelRequest = { sn: string[]; randNum: string };
 /** Tells the access points to choose new channels. */
 export const kestroTunnelFastAutoChannel = deviceCommand(
   (host: Host, sid: Sid, request: ChannelRequest, slow?: boolean) => ({
+    ...inDeviceWords,
     host,
     sid,
     slow,
     method: 'devSta.set',
     module: 'fastAutoChan',
     data: request,
-    form: 'plain',
   }),
 );
 
