@@ -22,17 +22,16 @@ import { toast } from '#/core/helpers/toast';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { sceneSetUpKey } from '#/model/readKeys';
+import type { SceneAttempt } from '#/model/scene/config/attempts';
 import { newItemBeside, unnamedVlan } from '#/model/scene/config/initNewItem';
-import { PlanConflict } from '#/model/scene/config/meanwhile';
+import { PlanConflict } from '#/model/scene/config/othersChanges';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
 import { MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
 import { NO_RUN } from '#/services/cloud/sceneProbe';
 import { applyNoneGw } from './applyScene';
 import { inUse, oldBusinessOf, portProblemOf, problemOf, putWifi, putWiredNetwork, withCurrentPorts } from './edits';
 import { hasRadios, loadNoneGw, MAIN_WLAN_ID } from './loadNoneGw';
 import { deleteHandlerFor, freeWlanId } from './openItem';
-import { withPresentNoneGwPlan } from './presentPlan';
 import { passwordNoteFor } from './SceneSteps';
 import type { SceneState } from './sceneState';
 import { useScene } from './useScene';
@@ -94,7 +93,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       const target = { network, sceneSelected, opsid };
       const { seconds, networks } = await applyNoneGw(target, newScene, earlierAttempts).catch((error) => {
         // Another user has changed the same. What this user applies then is his decision.
-        if (error instanceof PlanConflict) state.change((current) => withPresentNoneGwPlan(current, error));
+        if (error instanceof PlanConflict) state.change((current) => ({ ...current, ...error.plan }));
         throw error;
       });
       return { startSetTime, confPredictSecond: seconds, noneGwConf: { upLinkStatus, ...networks } };

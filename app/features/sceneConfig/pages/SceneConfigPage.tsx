@@ -25,16 +25,15 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { sceneSetUpKey } from '#/model/readKeys';
+import type { SceneAttempt } from '#/model/scene/config/attempts';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
-import { PlanConflict } from '#/model/scene/config/meanwhile';
-import type { SceneAttempt } from '#/model/scene/config/withoutAttempts';
+import { PlanConflict } from '#/model/scene/config/othersChanges';
 import { NO_RUN } from '#/services/cloud/sceneProbe';
 import { applyScene } from './applyScene';
 import { changesAddresses, inUse, portProblemOf, problemOf, withNeededFlowControl } from './edits';
 import { loadScene, type SceneSource } from './loadScene';
 import { openItem, type SceneContext } from './openItem';
 import { openTopology } from './openTopology';
-import { stepOfConflict, withPresentPlan } from './presentPlan';
 import { SceneStep, type StepName } from './SceneSteps';
 import type { SceneState } from './sceneState';
 import { useScene } from './useScene';
@@ -59,6 +58,13 @@ const stepsOf = (scene: SceneState | undefined): StepName[] => {
   };
   const offeredSteps = allSteps.filter((name) => isOffered[name]);
   return offeredSteps.length ? offeredSteps : ['application'];
+};
+
+/** Returns the first step that differs in `plan`, where the user sees what another user has changed. */
+const stepOfConflict = (scene: SceneState, plan: PlanConflict['plan']): StepName => {
+  const differs = (kind: 'wirelessList' | 'lineNetList') =>
+    scene[kind].some((item, index) => item !== plan[kind][index]);
+  return differs('wirelessList') ? 'wireless' : 'wired';
 };
 
 /** Shows what the loading of the scene waits for, or why it has failed. */
@@ -181,8 +187,8 @@ export function SceneConfigPage({ opsid = NO_RUN, jumpStep = 1, ...props }: Prop
   /** Adapts the plan if another user has changed the same meanwhile, and shows it to the user. */
   const settle = (error: unknown) => {
     if (!(error instanceof PlanConflict)) return;
-    if (scene) showStep(stepOfConflict(scene, error));
-    state.change((currentScene) => withPresentPlan(currentScene, error));
+    if (scene) showStep(stepOfConflict(scene, error.plan));
+    state.change((currentScene) => ({ ...currentScene, ...error.plan }));
   };
   const { submit, fault, clearFault, isSending, isBusy } = useApplyScene({
     ...props,

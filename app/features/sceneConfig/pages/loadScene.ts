@@ -12,12 +12,11 @@ import { leaderFirst } from '#/model/devices/leader';
 import { comfireDefaultSceneConfig } from '#/model/scene/config/comfireDefaultSceneConfig';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { lanNumbers } from '#/model/scene/config/lanNumbers';
-import { checkLoqSta, initVuPortLinked, lanPortMarksOf } from '#/model/scene/config/portMarks';
+import { checkLoqSta, initVuPortLinked, lanPortMarksOf, markSwitches } from '#/model/scene/config/portMarks';
 import { checkNimboAllDevStatus } from '#/model/scene/config/readiness';
 import type { SceneView } from '#/model/scene/config/SceneChange';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
-import { portMarkOf, withPorts } from '#/model/scene/config/SceneSwitch';
-import type { IptvItem, SceneBusinessItem, SceneDefaultConfig } from '#/model/scene/config/SceneWorkConfig';
+import type { SceneBusinessItem, SceneDefaultConfig } from '#/model/scene/config/SceneWorkConfig';
 import { allSceneConfig, defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { trackSceneToNimbo } from '#/model/scene/config/sceneRecords';
 import { transNimboConfigToWorkConfig } from '#/model/scene/config/transNimboConfigToWorkConfig';
@@ -30,7 +29,7 @@ import { getMasterDev } from '#/services/cloud/devices';
 import { getSceneConfig2 } from '#/services/cloud/sceneConfig';
 import { getEdgeSwitch, getGwPortStatus } from '#/services/cloud/sceneProbe';
 import { callInTenant } from '#/services/cloud/tenants';
-import { inUse, putLoopGuards } from './edits';
+import { putLoopGuards } from './edits';
 import type { SceneState } from './sceneState';
 
 export type SceneSource = {
@@ -127,22 +126,6 @@ const readGatewayPorts = async (
   return { ...gatewayWithoutVlans, vuPortSelected, vuLinkTlDevPorts };
 };
 
-/** Marks each port of the switches with the item of the scene that has it: a wired network, or television. */
-const markSwitches = (switches: SwitchPanel[], { defaultLineNetItems, defaultApplications }: SceneDefaultConfig) => {
-  const televisions = inUse(defaultApplications).filter((item): item is IptvItem => item.key === 'iptv');
-  const items = [...inUse(defaultLineNetItems), ...televisions];
-  const hasPort = ({ devSelected }: Pick<IptvItem, 'devSelected'>, switchSn: string, port: number) =>
-    devSelected.some(
-      ({ serialNumber, selectPortList }) => serialNumber === switchSn && selectPortList?.map(Number).includes(port),
-    );
-  return switches.map((panel) =>
-    withPorts(panel, (port) => {
-      const owner = items.find((item) => hasPort(item, panel.serialNumber, port.port));
-      return owner ? { ...port, portSelectStatus: portMarkOf(owner) } : port;
-    }),
-  );
-};
-
 const LOOP_GUARD_MIN_BUILD = '06182818';
 
 /** Older smart switches have no loop protection. */
@@ -188,7 +171,12 @@ const readScene = async (source: SceneSource, onWait: (text: string) => void): P
   onWait(I18n.t('pageSceneConfig.initializingConf'));
   const { config, isKnown, networkVlanDhcpList } = await readConfig(source);
   const panels = await readSwitchPanels(network);
-  const markedPanels = panels.length ? await checkLoqSta(markSwitches(panels, config), network) : [];
+  const markedPanels = panels.length
+    ? await checkLoqSta(
+        markSwitches(panels, { lineNetList: config.defaultLineNetItems, applicationList: config.defaultApplications }),
+        network,
+      )
+    : [];
   if (markedPanels.length < panels.length) throw loadingError();
   const [gateway, switches, wirelessList, wanVlanList] = await Promise.all([
     readGatewayPorts(source, config, networkVlanDhcpList),

@@ -6,7 +6,6 @@ import { removeFormerFilters } from '#/model/clients/staFilter';
 import { checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
-import { VlanConflict } from '#/model/scene/config/meanwhile';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { changeScene } from '#/model/scene/config/waitForDevices';
 import { readWanVlans } from '#/model/scene/readWanVlans';
@@ -36,6 +35,17 @@ type Rules = {
   /** The Wi-Fi may be in the default VLAN. */
   canSetVlan1?: boolean;
 };
+
+/** Another user has taken a VLAN that the user has chosen. The form then gives him other addresses, too. */
+export class VlanConflict extends Error {
+  constructor(
+    message: string,
+    /** The VLANs that the network has now. */
+    readonly currentVlans: VlanPool[],
+  ) {
+    super(message);
+  }
+}
 
 /**
  * Throws a `VlanConflict` if a Wi-Fi or wired network would share its VLAN with another one that the user has not seen

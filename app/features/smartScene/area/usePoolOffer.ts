@@ -3,11 +3,11 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { existingNetworksOf, offerAddresses, rangeInsteadOfTaken, useProposedAddresses } from '#/features/sceneConfig';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
-import { VlanConflict } from '#/model/scene/config/meanwhile';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { isFromFailedAttempt } from '#/model/scene/smart/businessesInVlans';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import type { BusinessParams } from './routes';
+import { VlanConflict } from './saveWifi';
 
 /**
  * Returns `offer`, to be called when the user has entered a VLAN for a Wi-Fi or wired network. If the VLAN exists

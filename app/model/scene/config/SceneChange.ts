@@ -35,7 +35,7 @@ export type SceneChange = {
     /** How many plans the cloud has received. */
     runs?: number;
   };
-  /** The earlier attempts of the page that have arrived. The switches have the ports of these. */
+  /** What the page has sent before. The switches may have the ports of these. */
   attempts?: SceneView[];
 };
 

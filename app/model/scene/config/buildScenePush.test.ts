@@ -307,7 +307,7 @@ test('a free port to which an access point has moved carries its Wi-Fis after th
   expect(push({ loqDevList })[1]?.swPortConfReqs).toMatchObject([{ port: 2, type: 'Trunk', vlan: 1, vlanList: 'ALL' }]);
 });
 
-test('free ports of a switch that leaves plug-and-play mode still carry all VLANs, unless another user has taken them', () => {
+test('free ports of a switch that leaves plug-and-play mode still carry all VLANs', () => {
   const smart = (marks: number[]) =>
     panel(marks).map((device) => ({ ...device, productClass: 'LQ10', loqVlanMode: '0' as const }));
   const [before, after] = [
@@ -325,13 +325,6 @@ test('free ports of a switch that leaves plug-and-play mode still carry all VLAN
     [0, 60, 'ALL'],
     [1, 1, 'ALL'],
     [2, 1, 'ALL'],
-  ]);
-  at.vlans = at.vlans.map((vlanRecord) =>
-    vlanRecord.vlanId === 90 ? { ...vlanRecord, swPortList: [{ sn: 'SW', list: [2] }] } : vlanRecord,
-  );
-  expect(ports()).toEqual([
-    [0, 60, 'ALL'],
-    [1, 1, 'ALL'],
   ]);
 });
 

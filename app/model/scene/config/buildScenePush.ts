@@ -6,7 +6,7 @@ import { addressesIn, canonicalVlan, limitOf } from '../needs/limitRules';
 import { type LimitChange, type LimitedBusiness, limitsAfter } from '../needs/limitsAfter';
 import { blockedVlansAfter } from '../needs/reachRules';
 import { linkPortsFor } from '../needs/switchPorts';
-import { changedLanPortsOf, changedPortsOf, hasSwitchPort } from './changedPorts';
+import { changedLanPortsOf, changedPortsOf } from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';
 import { hiddenWiredNetworksOf, withHiddenWiredNetworks } from './hiddenWiredNetworks';
 import { nameOfBusiness } from './initNewItem';
@@ -25,11 +25,12 @@ import {
 import type { SceneDeviceConfig, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { portsOf, type ScenePort, type SceneSwitch } from './SceneSwitch';
 import type { FlowItem, SceneBusinessItem } from './SceneWorkConfig';
+import { alwaysOn } from './sceneDefaults';
 import { vlansAfter } from './vlansAfter';
 
 // Builds what is sent when a scene is applied: the present settings of the devices with the user's changes. All other
 // settings go back exactly as they were read. Conflicts with other users' changes are settled before, in
-// `meanwhile.ts`.
+// `othersChanges.ts`.
 
 /** Lays only the user's changes over the current Wi-Fi: another user may have changed its password since. */
 const ssidAfter = (
@@ -42,8 +43,14 @@ const ssidAfter = (
     : ssidRowOf(newWifi);
 
 /** Returns all Wi-Fis after the change. Those that the user hasn't changed stay as the devices have them. */
-const ssidsAfter = ({ before, after, current }: SceneChange): SceneSsidReq[] => {
+const ssidsAfter = ({ before, after, current, attempts = [] }: SceneChange): SceneSsidReq[] => {
   let ssids = current.gateway.nimboApSsidReqs ?? [];
+  // Sent without any hours, a Wi-Fi would keep those that an earlier attempt has given it.
+  const triedWifis = attempts
+    .flatMap(({ wirelessList }) => wirelessList)
+    .filter(({ tmngt }) => tmngt?.tmmode === 'def');
+  const hasHours = ({ wlanId }: SceneSsidReq) => triedWifis.some(({ wireCfg }) => Number(wireCfg.wlanId) === wlanId);
+  ssids = ssids.map((ssid): SceneSsidReq => (hasHours(ssid) ? { tmngt: alwaysOn(), ...ssid } : ssid));
   const wifiPairs = pairsOf(activeItemsOf(before.wirelessList), activeItemsOf(after.wirelessList));
   for (const { oldBusiness: oldWifi, newBusiness: newWifi } of wifiPairs) {
     if (haveSame(oldWifi, newWifi, 'wireCfg', 'vlan', 'tmngt')) continue;
@@ -164,13 +171,6 @@ const gatewayPortsAfter = (change: SceneChange, vlans: SceneVlanDhcpConf[]): Gat
 /** Keeps a setting as the switch has it now, unless the user has changed it. */
 const unlessChanged = (before: boolean, after: boolean, current?: boolean) => (before === after ? current : after);
 
-/** Whether a port that was free when the page opened has been given a VLAN by another user since. */
-const isTakenByOthers = ({ current }: SceneChange, device: SceneSwitch, { port, vlan }: ScenePortConfReq) => {
-  const wasFree = portsOf(device).some((row) => row.port === port && !row.hasLinkTolvarDev);
-  const isIn = hasSwitchPort(device, port);
-  return wasFree && current.vlans.some((row) => row.vlanId !== vlan && !isDefaultVlan(row.vlanId) && isIn(row));
-};
-
 /**
  * Returns the settings to send to one switch: ports that change their VLAN (`ports`), ports to other devices that must
  * carry more VLANs, and its protection against loops and foreign DHCP servers, which stays as the switch has it now
@@ -188,9 +188,8 @@ const switchAfter = (
   const sn = device.serialNumber;
   const currentConfig = current.switches.find((row) => row.sn === sn);
 
-  // Ports to other devices may have to carry more VLANs. Those that another user has given a VLAN since stay.
-  const links = linkPortsFor(device, ports, ports.length ? vlans : spreadingVlans);
-  const linksToChange = links.filter((link) => !isTakenByOthers(change, device, link));
+  // Ports to other devices may have to carry more VLANs.
+  const linksToChange = linkPortsFor(device, ports, ports.length ? vlans : spreadingVlans);
   const portVlans = vlans.filter(({ vlanId }) => ports.some(({ vlan }) => vlan === vlanId));
 
   const isThis = ({ serialNumber }: { serialNumber: string }) => serialNumber === sn;

@@ -1,6 +1,5 @@
 import { CompareTwoObj } from '#/core/helpers/data';
 import { freePortSettingsFor, takenPortSettingsFor } from '../needs/switchPorts';
-import { isDefaultVlan } from './cloudVlans';
 import {
   type Business,
   IPTV_MARK,
@@ -33,15 +32,6 @@ export const hasSwitchPort =
   ({ swPortList }) =>
     !!swPortList?.some(({ sn, list }) => sn === serialNumber && list?.includes(port));
 
-/**
- * Whether another user has moved a port to another VLAN since the page opened. If this user only frees it, it stays
- * there. `ownVlans`: the VLANs that the page has shown for it, or given to it.
- */
-const isMovedByOthers = ({ current }: SceneChange, isIn: IsIn, ownVlans: (string | undefined)[]): boolean => {
-  const vlans = current.vlans.filter((row) => !isDefaultVlan(row.vlanId) && isIn(row));
-  return vlans.length > 0 && !vlans.some(({ vlanId }) => ownVlans.includes(`${vlanId}`));
-};
-
 /** Returns the VLAN that a scene gives to a LAN port of the gateway, or undefined if the port is free. */
 export const lanPortVlanOf = (view: SceneView, position: number) => {
   const mark = view.vuPortSelected[position];
@@ -53,8 +43,7 @@ export const changedLanPortsOf = (change: SceneChange): { position: number; vlan
   change.after.vuPortSelected.flatMap((_, position) => {
     const vlan = lanPortVlanOf(change.after, position);
     const oldVlan = lanPortVlanOf(change.before, position);
-    if (vlan === oldVlan || (!vlan && isMovedByOthers(change, hasLanPort(position), [oldVlan]))) return [];
-    return [{ position, vlan }];
+    return vlan === oldVlan ? [] : [{ position, vlan }];
   });
 
 /** Returns the mark of a switch's port in a scene. */
@@ -72,10 +61,9 @@ export const changedPortsOf = (change: SceneChange, device: SceneSwitch): SceneP
   const { before, after, attempts = [] } = change;
   return portsOf(device).flatMap((port) => {
     const business = businessWithMark(after, port.portSelectStatus);
-    const ownVlans = [before, ...attempts].map((view) => switchPortVlanOf(view, device, port.port));
-    if (ownVlans.every((vlan) => vlan === business?.vlan)) return [];
+    const isUnchanged = (view: SceneView) => switchPortVlanOf(view, device, port.port) === business?.vlan;
+    if ([before, ...attempts].every(isUnchanged)) return [];
     if (business) return takenPortSettingsFor(device, port, business);
-    if (isMovedByOthers(change, hasSwitchPort(device, port.port), ownVlans)) return [];
     return freePortSettingsFor(device, port, port.description);
   });
 };

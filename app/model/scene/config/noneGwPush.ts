@@ -16,7 +16,7 @@ type NoneGwScene = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList'> & {
   /** The network's main device. */
   master?: Master;
   switches: SceneSwitch[];
-  /** The earlier attempts of the page that have arrived. */
+  /** What the page has sent before. The switches may have the ports of these. */
   attempts?: Pick<SceneView, 'loqDevList'>[];
 };
 
@@ -122,7 +122,7 @@ export const buildNoneGwPush = ({
  */
 export const pushNoneGwScene = (
   network: NetworkRecord,
-  runs: number,
+  runs: number | undefined,
   sceneKey: string,
   opsid: number | string,
   rows: SceneDeviceConfig[],

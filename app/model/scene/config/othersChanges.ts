@@ -1,132 +1,188 @@
-import { hasLanPort, hasSwitchPort } from './changedPorts';
-import { isDefaultVlan } from './cloudVlans';
-import { isChanged, mergeBusiness, mergeValue } from './mergeBusiness';
-import { lanPortMarksOf } from './portMarks';
-import { activeItemsOf, applicationOf, type SceneChange, type SceneView, televisionOf } from './SceneChange';
-import type { SceneVlanDhcpConf } from './SceneCloudConfig';
-import { FREE_PORT, portMarkOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
-import type { SceneBusinessItem } from './SceneWorkConfig';
-import { IPTV_NAME } from './sceneDefaults';
-import { currentWifisOf, currentWiredNetworksOf } from './transNimboConfigToWorkConfig';
+import { CompareTwoObj } from '#/core/helpers/data';
+import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
+import { freeNumbers, MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
+import type { SceneAttempt } from './attempts';
+import { nameOfBusiness } from './initNewItem';
+import type { ScenePlan } from './presentScene';
+import { IPTV_MARK, type SceneView } from './SceneChange';
+import { FREE_PORT, portMarkOf, portsOf, type SceneItem, type ScenePort, withPorts } from './SceneSwitch';
+import type { FlowCfg, SceneBusinessItem } from './SceneWorkConfig';
 
-// Takes over what other users have changed since the scene's page opened, as `mergeBusiness.ts` says. `shownVlans` are
-// the VLANs at that time.
+// If the page knows the present state of an item, because it opened with it or has sent it, the plan holds. Otherwise
+// another user has changed the item, and the present state holds. If this user has changed it, too, he is told, and
+// applies the plan again.
 
-/** Returns the Wi-Fis that the network has now, with the ids of the plan. */
-export const currentWifisIn = ({ before, after, current }: SceneChange): SceneBusinessItem[] =>
-  currentWifisOf(current, before.wirelessList, [...before.lineNetList, ...after.wirelessList, ...after.lineNetList]);
+/** Another user has changed the same as this user. The page then shows `plan`, with the present settings. */
+export class PlanConflict extends Error {
+  constructor(
+    message: string,
+    readonly plan: ScenePlan,
+  ) {
+    super(message);
+  }
+}
 
-/** Returns the wired networks that the network has now, with the ids of the plan. */
-export const currentWiredNetworksIn = ({ before, after, current }: SceneChange): SceneBusinessItem[] =>
-  currentWiredNetworksOf(current, before.lineNetList, [
-    ...before.wirelessList,
-    ...after.wirelessList,
-    ...after.lineNetList,
+const itemsOf = ({ wirelessList, lineNetList, applicationList }: SceneView): SceneItem[] => [
+  ...wirelessList,
+  ...lineNetList,
+  ...applicationList,
+];
+
+const findIn = (view: SceneView, id: number) => itemsOf(view).find(({ keyId }) => keyId === id);
+
+/** Returns the limits that apply, or undefined without any. */
+const limitsOf = ({ isLimit, mode, downRate, upRate, downRateG, upRateG }: FlowCfg) =>
+  isLimit ? [mode, downRate, upRate, downRateG, upRateG].map(String) : undefined;
+
+const hoursOf = ({ tmngt }: SceneBusinessItem) => (tmngt && tmngt.tmmode !== 'all' ? tmngt.ssidTmngInfo : undefined);
+
+/** Returns the settings of an item that users change, in a form that can be compared. */
+const settingsOf = (item: SceneItem): unknown[] => {
+  if ('workType' in item) {
+    const { wireCfg, vlan, ipRange, dhcpPosition, flowCfg, canGotoExtNet, canGotoOtherLan } = item;
+    // All in the default VLAN have its addresses, whatever their forms say.
+    const place = vlan === '1' ? [vlan] : [vlan, ipRange.ipaddr, ipRange.netMask, `${ipRange.ipNum}`, dhcpPosition];
+    const access = [canGotoExtNet, canGotoOtherLan];
+    return [nameOfBusiness(item), wireCfg.ssidPassword, place, limitsOf(flowCfg), hoursOf(item), access];
+  }
+  if (item.key === 'iptv') return [item.vlan, item.kivSelected.toSorted()];
+  if (item.key === 'flowCtrl') return [item.flowCfg.totalDown, item.flowCfg.totalUp].map(Number);
+  if (item.key !== 'LoopSwitch') return [];
+  return item.onlineLoqList.flatMap(({ serialNumber, isOpenLoop }) => (isOpenLoop ? serialNumber : [])).sort();
+};
+
+/** Returns the id of the item that has a port with this mark, or undefined if the port is free. */
+const ownerOf = ({ applicationList }: SceneView, mark = FREE_PORT): number | undefined => {
+  if (mark === IPTV_MARK) return applicationList.find(({ key }) => key === 'iptv')?.keyId;
+  return mark === FREE_PORT ? undefined : mark - portMarkOf({ keyId: 0 });
+};
+
+/** Returns all ports that aren't free, each with the id of the item that has it. */
+const takenPortsOf = (view: SceneView) => {
+  const lanPorts = view.vuPortSelected.map((mark, position) => ({
+    port: `LAN ${position}`,
+    owner: ownerOf(view, mark),
+  }));
+  const switchPorts = view.loqDevList.flatMap((device) =>
+    portsOf(device).map(({ port, portSelectStatus }) => ({
+      port: `${device.serialNumber} ${port}`,
+      owner: ownerOf(view, portSelectStatus),
+    })),
+  );
+  return [...lanPorts, ...switchPorts].flatMap(({ port, owner }) => (owner === undefined ? [] : [{ port, owner }]));
+};
+
+/** Returns the settings and ports of an item. One that is off has none. */
+const stateIn = (view: SceneView, id: number) => {
+  const item = findIn(view, id);
+  const ports = takenPortsOf(view).flatMap(({ port, owner }) => (owner === id ? port : []));
+  return [item?.enable && item.isOpen ? settingsOf(item) : undefined, ports.sort()];
+};
+
+const textOf = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, params);
+
+/** Returns what the user reads if another user has changed the same item, switched it off or deleted it. */
+const conflictTextOf = (now: SceneItem | undefined, wanted: SceneItem | undefined): string => {
+  if (!now) return wanted ? textOf('wifiGone', { ssid: nameOfBusiness(wanted) }) : '';
+  if (!now.isOpen) return textOf('nowOff', { name: now.workName });
+  return textOf(wanted?.isOpen ? 'changedMeanwhile' : 'notDeleted', { name: nameOfBusiness(now) });
+};
+
+/** Gives new Wi-Fis other numbers if another user's have theirs. */
+const withFreeNumbers = (wifis: SceneBusinessItem[], presentWifis: SceneBusinessItem[]): SceneBusinessItem[] => {
+  const takenNumbers = presentWifis.filter(({ isOpen }) => isOpen).map(({ wireCfg }) => Number(wireCfg.wlanId));
+  return wifis.map((wifi): SceneBusinessItem => {
+    const isThere = presentWifis.some(({ isOpen, keyId }) => isOpen && keyId === wifi.keyId);
+    if (!wifi.enable || !wifi.isOpen || isThere) return wifi;
+    const ownNumber = Number(wifi.wireCfg.wlanId);
+    const isTaken = takenNumbers.includes(ownNumber);
+    const wlanId = (isTaken && freeNumbers(takenNumbers, MOST_PLANNED_SSIDS)[0]) || ownNumber;
+    takenNumbers.push(wlanId);
+    return { ...wifi, wireCfg: { ...wifi.wireCfg, wlanId } };
+  });
+};
+
+/**
+ * Returns the plan with what other users have changed since the page opened, and a text for everything that this user
+ * has changed, too. If nobody else has changed anything, it returns the same plan. `present`: what the network has now.
+ * `sentPlans`: what the page has sent so far.
+ */
+const withOthersChanges = <P extends ScenePlan>(
+  plan: P,
+  present: SceneView,
+  sentPlans: SceneView[],
+): { plan: P; texts: string[] } => {
+  const { before } = plan;
+  const isIn = (views: SceneView[], id: number, state: unknown) =>
+    views.some((view) => CompareTwoObj(stateIn(view, id), state));
+  const views = [plan, present, before];
+  const ids = new Set([
+    ...views.flatMap(itemsOf).map(({ keyId }) => keyId),
+    ...views.flatMap(takenPortsOf).map(({ owner }) => owner),
   ]);
+  const theirIds = [...ids].filter((id) => !isIn([before, ...sentPlans], id, stateIn(present, id)));
+  if (!theirIds.length) return { plan, texts: [] };
 
-/** Returns the applications, with television in the VLAN that it has now. */
-export const withCurrentTelevision = (
-  applications: SceneView['applicationList'],
-  currentVlans: SceneVlanDhcpConf[],
-): SceneView['applicationList'] => {
-  const vlan = currentVlans.find(({ desc }) => desc === IPTV_NAME)?.vlanId;
-  return vlan ? applications.map((item) => (item.key === 'iptv' ? { ...item, vlan: `${vlan}` } : item)) : applications;
+  const texts = theirIds
+    .filter((id) => !isIn([before, present], id, stateIn(plan, id)))
+    .map((id) => conflictTextOf(findIn(present, id), findIn(plan, id)));
+  /** Returns the mark that a port gets. `name`, `vlan`: the port for the user, and its VLAN if no item has it. */
+  const markFor = (wanted: number | undefined, now: number | undefined, name: unknown, vlan?: unknown) => {
+    const [wantedOwner = 0, owner = 0] = [ownerOf(plan, wanted), ownerOf(present, now)];
+    const isLost = theirIds.includes(owner);
+    if (!isLost && !theirIds.includes(wantedOwner)) return wanted;
+    if (isLost && wantedOwner && !theirIds.includes(wantedOwner)) {
+      const item = findIn(present, owner);
+      texts.push(textOf('portTaken', { port: name, vlan: item && 'vlan' in item ? item.vlan : vlan }));
+    }
+    return now;
+  };
+  const loqDevList = plan.loqDevList.map((device) => {
+    const presentDevice = present.loqDevList.find(({ serialNumber }) => serialNumber === device.serialNumber) ?? device;
+    const presentPorts = portsOf(presentDevice);
+    return withPorts({ ...device, loqVlanMode: presentDevice.loqVlanMode }, (port): ScenePort => {
+      const { vlan, portSelectStatus: now } = presentPorts.find((other) => other.port === port.port) ?? port;
+      return { ...port, vlan, portSelectStatus: markFor(port.portSelectStatus, now, port.order, vlan) };
+    });
+  });
+  const vuPortSelected = plan.vuPortSelected.map(
+    (mark, position) =>
+      markFor(mark, present.vuPortSelected[position], `LAN${plan.lanPortIdList?.[position] ?? position}`) ?? FREE_PORT,
+  );
+  const takeOver = <T extends SceneItem>(items: T[], presentItems: T[]): T[] => [
+    ...items.flatMap((item) =>
+      theirIds.includes(item.keyId) ? (presentItems.find(({ keyId }) => keyId === item.keyId) ?? []) : item,
+    ),
+    ...presentItems.filter(({ keyId }) => theirIds.includes(keyId) && !items.some((item) => item.keyId === keyId)),
+  ];
+  const nextPlan: P = {
+    ...plan,
+    before: present,
+    wirelessList: withFreeNumbers(takeOver(plan.wirelessList, present.wirelessList), present.wirelessList),
+    lineNetList: takeOver(plan.lineNetList, present.lineNetList),
+    applicationList: takeOver(plan.applicationList, present.applicationList),
+    loqDevList,
+    vuPortSelected,
+  };
+  return { plan: nextPlan, texts: [...new Set(texts)] };
 };
 
 /**
- * Returns the change with other users' changes of the Wi-Fis, wired networks and television that the page has shown.
+ * Returns the plan with what other users have changed since the page opened. Throws a `PlanConflict` if this user has
+ * changed the same, or if `check` finds a fault in the plan now. `attempts`: what the page has sent so far.
  */
-export const withOthersNetworks = (change: SceneChange): SceneChange => {
-  const { before, after, current } = change;
-  const oldTelevision = televisionOf(before);
-  const isTelevisionUnmoved = !!oldTelevision && televisionOf(after)?.vlan === oldTelevision.vlan;
-  const currentBusinesses = [...currentWifisIn(change), ...currentWiredNetworksIn(change)];
-  const findIn = (businesses: SceneBusinessItem[], { keyId }: SceneBusinessItem) =>
-    businesses.find((business) => business.keyId === keyId);
-  const oldBusinesses = activeItemsOf([...before.wirelessList, ...before.lineNetList]);
-  const takeOver = (businesses: SceneBusinessItem[]) =>
-    businesses.flatMap((business) => {
-      const oldBusiness = findIn(oldBusinesses, business);
-      if (!oldBusiness) return business;
-      const currentBusiness = findIn(currentBusinesses, business);
-      if (!currentBusiness) return [];
-      return isChanged(currentBusiness, oldBusiness) ? mergeBusiness(oldBusiness, business, currentBusiness) : business;
-    });
-  const withCurrent = (view: SceneView): SceneView => ({
-    ...view,
-    wirelessList: takeOver(view.wirelessList),
-    lineNetList: takeOver(view.lineNetList),
-    applicationList:
-      view === before || isTelevisionUnmoved
-        ? withCurrentTelevision(view.applicationList, current.vlans)
-        : view.applicationList,
-  });
-  return { ...change, before: withCurrent(before), after: withCurrent(after) };
-};
-
-/** Returns the VLAN of a port besides the default one. */
-const vlanOfPort = (vlans: SceneVlanDhcpConf[], isIn: (vlan: SceneVlanDhcpConf) => boolean) =>
-  vlans.find((vlan) => !isDefaultVlan(vlan.vlanId) && isIn(vlan))?.vlanId;
-
-/**
- * Returns the change with the ports that other users have given to another network, or freed. Its wired networks have to
- * be those of now.
- */
-export const withOthersPorts = (change: SceneChange, shownVlans: SceneVlanDhcpConf[]): SceneChange => {
-  const { before, after, current } = change;
-  const hasTelevision = current.vlans.some(({ desc }) => desc === IPTV_NAME);
-  const television = hasTelevision ? applicationOf(before, 'iptv') : undefined;
-  const businesses = [...activeItemsOf(before.lineNetList), ...(television ? [television] : [])];
-  const isChangedPort = (isIn: (vlan: SceneVlanDhcpConf) => boolean) =>
-    vlanOfPort(current.vlans, isIn) !== vlanOfPort(shownVlans, isIn);
-  /** The user may take a port that has become free. */
-  const markAfter = (oldMark = FREE_PORT, newMark = FREE_PORT, currentMark = FREE_PORT) =>
-    currentMark === FREE_PORT && newMark !== oldMark ? newMark : mergeValue(oldMark, newMark, currentMark);
-
-  const takeOver = (device: SceneSwitch): SceneSwitch => {
-    const oldDevice = before.loqDevList.find(({ serialNumber }) => serialNumber === device.serialNumber);
-    return withPorts(device, (port): ScenePort => {
-      const isIn = hasSwitchPort(device, port.port);
-      if (!isChangedPort(isIn)) return port;
-      const vlan = vlanOfPort(current.vlans, isIn) ?? 1;
-      const business = businesses.find((otherBusiness) => otherBusiness.vlan === `${vlan}`);
-      const oldPort = oldDevice && portsOf(oldDevice).find((otherPort) => otherPort.port === port.port);
-      const currentMark = business && portMarkOf(business);
-      return {
-        ...port,
-        vlan,
-        portSelectStatus: markAfter(oldPort?.portSelectStatus, port.portSelectStatus, currentMark),
-      };
-    });
-  };
-  const lanMarks = lanPortMarksOf(before, current.vlans, after.vuPortSelected.length);
-  const takeOverLan = (marks: number[]) =>
-    marks.map((mark, position) =>
-      isChangedPort(hasLanPort(position)) ? markAfter(before.vuPortSelected[position], mark, lanMarks[position]) : mark,
-    );
-  const withCurrent = (view: SceneView): SceneView => ({
-    ...view,
-    loqDevList: view.loqDevList.map(takeOver),
-    vuPortSelected: takeOverLan(view.vuPortSelected),
-  });
-  return { ...change, before: withCurrent(before), after: withCurrent(after) };
-};
-
-/** Whether another user has given a wired network further ports. */
-export const hasNewPorts = (
-  oldNetwork: SceneBusinessItem,
-  currentNetwork: SceneBusinessItem,
-  currentVlans: SceneVlanDhcpConf[],
-  shownVlans: SceneVlanDhcpConf[],
-): boolean => {
-  const portsIn = (vlans: SceneVlanDhcpConf[], { vlan }: SceneBusinessItem) => {
-    const { swPortList, vuVlanPortList } = vlans.find(({ vlanId }) => `${vlanId}` === vlan) ?? {};
-    const switchPorts = (swPortList ?? []).flatMap(({ sn, list }) => (list ?? []).map((port) => `${sn} ${port}`));
-    const lanPorts = (vuVlanPortList?.[0]?.port ?? []).flatMap((mark, position) =>
-      `${mark}` === '-1' ? [`LAN ${position}`] : [],
-    );
-    return [...switchPorts, ...lanPorts];
-  };
-  const shownPorts = portsIn(shownVlans, oldNetwork);
-  return portsIn(currentVlans, currentNetwork).some((port) => !shownPorts.includes(port));
+export const settlePlan = <P extends ScenePlan>(
+  plan: P,
+  present: SceneView,
+  attempts: SceneAttempt[],
+  check: (plan: P) => string | undefined,
+): P => {
+  const { plan: nextPlan, texts } = withOthersChanges(plan, present, attempts);
+  if (nextPlan === plan) return plan;
+  // The page goes on from the present settings.
+  attempts.splice(0);
+  const problem = sentences(...texts, check(nextPlan));
+  if (problem) throw new PlanConflict(problem, nextPlan);
+  return nextPlan;
 };

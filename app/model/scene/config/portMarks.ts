@@ -65,6 +65,25 @@ export const lanPortMarksOf = (
   });
 };
 
+/** Marks each port of the switches with the item of the scene that has it: a wired network, or television. */
+export const markSwitches = <S extends SceneSwitch>(
+  switches: S[],
+  { lineNetList, applicationList }: Pick<SceneView, 'lineNetList' | 'applicationList'>,
+): S[] => {
+  const televisions = activeItemsOf(applicationList).filter((item): item is IptvItem => item.key === 'iptv');
+  const items = [...activeItemsOf(lineNetList), ...televisions];
+  const hasPort = ({ devSelected }: Pick<IptvItem, 'devSelected'>, switchSn: string, port: number) =>
+    devSelected.some(
+      ({ serialNumber, selectPortList }) => serialNumber === switchSn && selectPortList?.map(Number).includes(port),
+    );
+  return switches.map((panel) =>
+    withPorts(panel, (port): ScenePort => {
+      const owner = items.find((item) => hasPort(item, panel.serialNumber, port.port));
+      return owner ? { ...port, portSelectStatus: portMarkOf(owner) } : port;
+    }),
+  );
+};
+
 /** Frees the ports that an item has on these switches. */
 export const clearLoqPortSelectStatus = <S extends SceneSwitch>(
   switches: S[] = [],

@@ -13,21 +13,20 @@ import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
 import { movesOf } from '../needs/limitsAfter';
 import { allSceneList } from '../sceneTables';
 import { moveSettingsSteps } from '../smart/addressesAlong';
+import { asReported, findTakenPlan, type SceneAttempt, sendAttempt, type TakenPlan } from './attempts';
 import { addressChangeOf, buildScenePush } from './buildScenePush';
-import { cableConflictsOf, demandApart, newNumbersOf, PlanConflict, settleScene } from './meanwhile';
-import { withOthersNetworks, withOthersPorts } from './othersChanges';
+import { PlanConflict, settlePlan } from './othersChanges';
 import { keepGuestPages } from './pagesAlong';
-import type { SceneChange, SceneView } from './SceneChange';
-import type { SceneCloudConfig, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
-import { sentNetworksOf } from './sentNetworks';
-import { findFreePlaces, type Surroundings } from './takenPlaces';
+import { type GatewayPlan, presentSceneOf } from './presentScene';
+import { activeItemsOf, type SceneChange } from './SceneChange';
+import type { SceneCloudConfig, SceneSsidReq } from './SceneCloudConfig';
+import type { SceneBusinessItem } from './SceneWorkConfig';
 import { lacksPassword } from './transNimboConfigToWorkConfig';
 import { expectBusy, waitForDevices } from './waitForDevices';
-import { findTakenPlan, type SceneAttempt, sendAttempt, type TakenPlan, withoutAttempts } from './withoutAttempts';
 
 const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud(network, getSceneConfig2);
 
-type CurrentScene = SceneChange['current'] & Pick<SceneCloudConfig, 'sceneType'>;
+type CurrentScene = SceneChange['current'] & { cloud: SceneCloudConfig };
 
 /**
  * Reads what the devices have now: another user may have changed it since the page opened. `hasPorts`: also which VLANs
@@ -38,14 +37,15 @@ const readCurrentScene = async (
   gatewaySn: string,
   { hasPorts, isNew }: { hasPorts: boolean; isNew: boolean },
 ): Promise<CurrentScene> => {
-  const { list, networkVlanDhcpList: vlans, opsIdCount: runs = 0, sceneType } = await readScene(network);
+  const cloud = await readScene(network);
+  const { list, networkVlanDhcpList: vlans, opsIdCount: runs = 0 } = cloud;
   const ports = hasPorts ? (await atCloud(network, () => getSmartSceneVuPortVlan(gatewaySn))).data : [];
   const newGateway = isNew ? { sn: gatewaySn, nimboApSsidReqs: [] } : undefined;
   const gateway = list?.find(({ sn }) => sn === gatewaySn) ?? newGateway;
   if (!list || !gateway?.nimboApSsidReqs || !vlans || !ports) {
     throw new Error(I18n.t('pageSceneConfig.checkNetState'));
   }
-  return { gateway, switches: list.filter((config) => config !== gateway), vlans, ports, runs, sceneType };
+  return { gateway, switches: list.filter((config) => config !== gateway), vlans, ports, runs, cloud };
 };
 
 /** Returns how many plans the cloud has received. */
@@ -110,96 +110,60 @@ const demandPasswords = (ssids: SceneSsidReq[] = []) => {
   if (unreadSsid) throw new Error(I18n.t('pageSceneConfig.passwordUnread', { name: unreadSsid.ssidName }));
 };
 
-/**
- * Returns the user's change as it can be sent, and what is sent to the devices. Throws a `PlanConflict` if another user
- * has changed the same settings since the page opened.
- */
-const planPush = (shownChange: SceneChange, surroundings: Surroundings) => {
-  const { shownVlans } = surroundings;
-  const isNew = !shownChange.before.wirelessList.length;
-  const { current } = shownChange;
-  const { places, texts } = findFreePlaces(isNew ? shownChange : withOthersNetworks(shownChange), surroundings);
-  const conflicts = [...texts, ...(isNew ? [] : cableConflictsOf(shownChange, shownVlans))];
-  try {
-    const settledChange = settleScene(shownChange, shownVlans);
-    if (conflicts.length) throw new PlanConflict();
-    const change = isNew ? settledChange : withOthersPorts(withOthersNetworks(settledChange), shownVlans);
-    const configs = buildScenePush(change);
-    demandPasswords(configs[0]?.ssidReqs);
-    demandApart(current.vlans, configs[0]?.vlanDhcpConfReqs ?? []);
-    return { change, configs };
-  } catch (error) {
-    if (!(error instanceof PlanConflict)) throw error;
-    // The page takes over all ports and wired networks now, so the user reads of all their conflicts. A new network gets
-    // the whole plan, whatever it has now.
-    const message = sentences(error.message, ...conflicts);
-    throw Object.assign(error, { places, message, current: isNew ? undefined : current });
-  }
-};
-
-/**
- * Returns the network's settings without what this page has changed itself: that must not look like another user's
- * change. If another user has changed the same since, the page goes on from its last attempt, so the settings that name
- * addresses follow that one first.
- */
-const settingsWithoutAttempts = async (current: CurrentScene, attempts: SceneAttempt[], isNew: boolean) => {
-  try {
-    return withoutAttempts(current, attempts, isNew);
-  } catch (error) {
-    if (error instanceof PlanConflict) await error.arrivedPlan?.follow?.();
-    throw error;
-  }
-};
+/** The numbers of Wi-Fis that the network doesn't have yet. */
+export const newNumbersOf = (wifis: SceneBusinessItem[], currentSsids: SceneSsidReq[]): number[] =>
+  activeItemsOf(wifis)
+    .map(({ wireCfg }) => Number(wireCfg.wlanId))
+    .filter((number) => !currentSsids.some(({ wlanId }) => wlanId === number));
 
 /**
  * Sends the user's changes to a network's Wi-Fis, wired networks and applications to the cloud, which configures the
- * devices. Throws if another user has changed the same settings meanwhile. After a success the caller has to call
+ * devices. Throws a `PlanConflict` if another user has changed the same meanwhile. After a success the caller has to call
  * `follow` from the result. If that fails, the next call with the same plan sends nothing, and `follow` goes on where it
- * has stopped. `before`: the settings when the page opened. `attempts`: what the page has sent so far. This call adds
- * its own, so the page passes the same array each time.
+ * has stopped. `attempts`: what the page has sent so far. This call adds its own, so the page passes the same array each
+ * time. `check`: returns what is wrong with a plan.
  */
-export const pushScene = async (
+export const pushScene = async <P extends GatewayPlan>(
   { network, sceneKey, hasScene, opsid, gatewaySn }: Order,
-  before: SceneView,
-  plan: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[]; wanVlanList?: Surroundings['wanVlanList'] },
+  shownPlan: P,
   attempts: SceneAttempt[] = [],
+  check: (plan: P) => string | undefined = () => undefined,
 ): Promise<TakenPlan> => {
-  const takenPlan = findTakenPlan(attempts, plan);
+  const takenPlan = findTakenPlan(attempts, shownPlan);
   if (takenPlan) return takenPlan;
 
-  // The cloud may not have read anything of a new network yet.
-  const isNew = !before.wirelessList.length;
-  const hasPorts = plan.vuPortSelected.length > 0;
-  const currentScene = await readCurrentScene(network, gatewaySn, { hasPorts, isNew });
-  const current = await settingsWithoutAttempts(currentScene, attempts, isNew);
-  const shownChange = { before, after: plan, current, attempts: [...attempts] };
-  const { change, configs } = planPush(shownChange, {
-    shownVlans: plan.networkVlanDhcpList,
-    wanVlanList: plan.wanVlanList,
-  });
-  const vlans = configs[0]?.vlanDhcpConfReqs ?? [];
+  // The cloud may not have read anything of a new network yet. The plan then replaces what the devices came with.
+  const isNew = !shownPlan.before.wirelessList.length;
+  const hasPorts = shownPlan.vuPortSelected.length > 0;
+  const { cloud, ...current } = await readCurrentScene(network, gatewaySn, { hasPorts, isNew });
+  const currentSsids = current.gateway.nimboApSsidReqs ?? [];
+  demandPasswords(currentSsids);
+  const present = isNew ? shownPlan.before : presentSceneOf(network, cloud, shownPlan, attempts);
+  if (!present) throw new Error(I18n.t('pageSceneConfig.checkNetState'));
+  const plan = settlePlan({ ...shownPlan, networkVlanDhcpList: current.vlans }, present, attempts, check);
+  // A new gateway that has been read only now may still have VLANs with the same addresses.
+  const problem = isNew && !attempts.length && check(plan);
+  if (problem) throw new PlanConflict(problem, plan);
 
-  const { wirelessList } = change.after;
+  const { oldSettings, progress = {} } = attempts.at(-1) ?? {};
+  // If an earlier plan has arrived without an answer, this one is worked out from the same settings as that.
+  const settings = oldSettings && oldSettings.runs !== current.runs ? oldSettings : current;
+  const change = { before: plan.before, after: plan, current: settings, attempts: [...attempts] };
+  const configs = buildScenePush(change);
+  const vlans = configs[0]?.vlanDhcpConfReqs ?? [];
   // A new Wi-Fi would get the client filter of a deleted one with the same number.
-  await removeFormerFilters(network, true, newNumbersOf(wirelessList, current.gateway.nimboApSsidReqs ?? []));
-  const progress = attempts.at(-1)?.progress ?? {};
+  await removeFormerFilters(network, true, newNumbersOf(plan.wirelessList, currentSsids));
   const follow = async () => {
     if (isNew) return;
     const addressChange = addressChangeOf(change, vlans);
     await runSteps(progress, movesOf(addressChange), async () => moveSettingsSteps(network, addressChange));
-    await keepGuestPages(network, change.before.wirelessList, wirelessList);
+    await keepGuestPages(network, plan.before.wirelessList, plan.wirelessList);
   };
-  const attempt: SceneAttempt = {
-    ...change.after,
-    ...{ oldConfiguration: currentScene, sentConfigs: configs, progress, follow },
-  };
-  const sceneType = (hasScene && currentScene.sceneType) || sceneTypeOf(sceneKey);
+  const attempt: SceneAttempt = { ...asReported(shownPlan, settings, configs), oldSettings: settings, progress };
+  const sceneType = (hasScene && cloud.sceneType) || sceneTypeOf(sceneKey);
   const push = (groupId: number) => setSceneConfig(groupId, sceneType, `${opsid}`, configs);
-  const seconds = await sendAttempt(attempts, attempt, () => pushAndVerify(network, currentScene.runs, push));
-
-  const networks = isNew
-    ? { wirelessList: plan.wirelessList, lineNetList: plan.lineNetList }
-    : sentNetworksOf(change, configs[0]);
-  attempt.taken = { seconds, sceneType, networks, follow, plan };
+  const seconds = await sendAttempt(attempts, attempt, () => pushAndVerify(network, current.runs, push));
+  const networks = { wirelessList: activeItemsOf(plan.wirelessList), lineNetList: activeItemsOf(plan.lineNetList) };
+  attempt.taken = { seconds, sceneType, networks, follow, plan: shownPlan };
   return attempt.taken;
 };

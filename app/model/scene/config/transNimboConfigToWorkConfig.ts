@@ -58,30 +58,10 @@ const wifisOf = (source: CloudSource, defaults: SceneDefaultConfig): SceneBusine
 };
 
 /**
- * Returns the Wi-Fis of the devices as items of a scene. Those in `shownWifis` keep their ids, and the others get some
- * that `otherItems` don't have either. A Wi-Fi whose password the cloud can't tell now keeps the one in `shownWifis`.
- */
-export const currentWifisOf = (
-  source: CloudSource,
-  shownWifis: SceneBusinessItem[],
-  otherItems: SceneBusinessItem[],
-): SceneBusinessItem[] => {
-  const wifis: SceneBusinessItem[] = [];
-  for (const ssid of source.gateway.nimboApSsidReqs ?? []) {
-    const shownWifi = shownWifis.find(({ wireCfg }) => Number(wireCfg.wlanId) === ssid.wlanId);
-    const item = shownWifi ?? initNewItem('wireless', [...shownWifis, ...wifis], otherItems);
-    const password = lacksPassword(ssid) ? item.wireCfg.ssidPassword : ssid.password;
-    const name = hasOwnItem(ssid) ? item.workName : ssid.ssidName;
-    wifis.push(wifiAsConfigured(source, { ...ssid, password }, item, name));
-  }
-  return wifis;
-};
-
-/**
  * Returns the wired networks that the devices have, followed by those that the user may still switch on. `configs`: the
  * settings of each device. `presets`: the wired networks that are offered for this kind of place, such as a hotel.
  */
-export const wiredNetworksOf = (
+const wiredNetworksOf = (
   source: CloudSource,
   configs: SceneDeviceConfig[],
   wifis: SceneBusinessItem[],
@@ -118,44 +98,6 @@ export const wiredNetworksOf = (
   // The other wired networks of the scene stay on offer, unless something else has taken their VLAN.
   const takenVlans = [...wifiVlans, ...businesses.map(({ vlan }) => Number(vlan))];
   return [...businesses, ...unusedPresets.filter(({ vlan }) => !takenVlans.includes(Number(vlan)))];
-};
-
-/**
- * Returns the wired networks that the devices have now. Those in `shownNetworks` keep their ids even if another user has
- * renamed them or given them another VLAN. The others get ids that `otherItems` don't have either. `switches`: the
- * settings of each switch.
- */
-export const currentWiredNetworksOf = (
-  { switches, ...source }: CloudSource & { switches: SceneDeviceConfig[] },
-  shownNetworks: SceneBusinessItem[],
-  otherItems: SceneBusinessItem[],
-): SceneBusinessItem[] => {
-  const networks = wiredNetworksOf(source, [source.gateway, ...switches], [...shownNetworks, ...otherItems], []);
-  const hasSameName = (network: SceneBusinessItem, other: SceneBusinessItem) => network.workName === other.workName;
-  const hasSameVlan = (network: SceneBusinessItem, other: SceneBusinessItem) =>
-    network.isOpen && other.isOpen && network.vlan === other.vlan;
-  const isSame = (network: SceneBusinessItem, other: SceneBusinessItem) =>
-    hasSameName(network, other) && hasSameVlan(network, other);
-  // A wired network may have lost all its ports.
-  const isThere = ({ vlan, workName }: SceneBusinessItem) =>
-    source.vlans.some(({ vlanId, desc }) => `${vlanId}` === vlan && desc === workName);
-  for (const network of shownNetworks.filter(({ isOpen }) => isOpen).filter(isThere)) {
-    if (!networks.some((other) => isSame(network, other))) networks.push({ ...network, devSelected: [] });
-  }
-
-  const shownNetworkOf = new Map<SceneBusinessItem, SceneBusinessItem>();
-  for (const isMatch of [isSame, hasSameName, hasSameVlan]) {
-    for (const shownNetwork of shownNetworks) {
-      if ([...shownNetworkOf.values()].includes(shownNetwork)) continue;
-      const network = networks.find((other) => !shownNetworkOf.has(other) && isMatch(shownNetwork, other));
-      if (network) shownNetworkOf.set(network, shownNetwork);
-    }
-  }
-  return networks.map((network): SceneBusinessItem => {
-    const { workName, lineNetCfg, devSelected, vlan } = network;
-    const item = shownNetworkOf.get(network) ?? network;
-    return { ...businessAsConfigured(source, Number(vlan), item), workName, lineNetCfg, devSelected };
-  });
 };
 
 /**

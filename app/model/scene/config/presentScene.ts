@@ -1,0 +1,104 @@
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { hasSwitchPort } from './changedPorts';
+import { isDefaultVlan } from './cloudVlans';
+import { nameOfBusiness, staysOnOffer } from './initNewItem';
+import { lanPortMarksOf, markSwitches } from './portMarks';
+import type { SceneView } from './SceneChange';
+import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
+import { FREE_PORT, portsOf, type SceneSwitch, withPorts } from './SceneSwitch';
+import type { SceneBusinessItem, SceneDefaultConfig } from './SceneWorkConfig';
+import { udfineItemStartId } from './sceneDefaults';
+import { hasOwnItem, transNimboConfigToWorkConfig } from './transNimboConfigToWorkConfig';
+
+/** What a page plans for a network. `before`: the network when the page opened. */
+export type ScenePlan = SceneView & { before: SceneView };
+
+/** `networkVlanDhcpList`: the VLANs that the network had then. */
+export type GatewayPlan = ScenePlan &
+  Omit<SceneDefaultConfig, `default${string}`> & { networkVlanDhcpList: SceneVlanDhcpConf[] };
+
+const businessesOf = ({ wirelessList, lineNetList }: SceneView) => [...wirelessList, ...lineNetList];
+
+/** Whether two Wi-Fis have the same number, or two wired networks the same VLAN. */
+const haveSameNumber = (business: SceneBusinessItem, other: SceneBusinessItem): boolean =>
+  business.workType === other.workType &&
+  (business.workType === 'wireless'
+    ? Number(business.wireCfg.wlanId) === Number(other.wireCfg.wlanId)
+    : business.vlan === other.vlan);
+
+/** Whether another user has given a wired network another VLAN. */
+const isMoved = (business: SceneBusinessItem, other: SceneBusinessItem) =>
+  business.workType === 'lineNet' && business.workType === other.workType && business.workName === other.workName;
+
+/** Whether a new Wi-Fi or wired network is that of the page: each new VLAN gets a random MAC. */
+const isSent = (business: SceneBusinessItem, sentBusiness: SceneBusinessItem): boolean => {
+  if (!haveSameNumber(business, sentBusiness)) return false;
+  const [mac, sentMac] = [business, sentBusiness].map(({ vlan, ipRange }) => vlan !== '1' && ipRange.vuMac);
+  return mac && sentMac ? mac === sentMac : nameOfBusiness(business) === nameOfBusiness(sentBusiness);
+};
+
+/**
+ * Gives the Wi-Fis and wired networks that a network has now the ids that they have on the page. `sentPlans`: what the
+ * page has sent so far.
+ */
+export const withPageIds = (
+  businesses: SceneBusinessItem[],
+  plan: ScenePlan,
+  sentPlans: SceneView[],
+): SceneBusinessItem[] => {
+  const usedIds = [plan, plan.before, ...sentPlans].flatMap(businessesOf).map(({ keyId }) => keyId);
+  let oldBusinesses = businessesOf(plan.before).filter(({ isOpen }) => isOpen);
+  const sentBusinesses = sentPlans.flatMap(businessesOf);
+  return businesses.map((business) => {
+    if (!business.isOpen) return business;
+    const known =
+      oldBusinesses.find((other) => haveSameNumber(business, other)) ??
+      oldBusinesses.find((other) => isMoved(business, other)) ??
+      sentBusinesses.find((other) => isSent(business, other)) ??
+      (staysOnOffer(business) ? business : undefined);
+    oldBusinesses = oldBusinesses.filter((other) => other !== known);
+    const keyId = known?.keyId ?? Math.max(udfineItemStartId, ...usedIds) + 1;
+    usedIds.push(keyId);
+    return { ...business, keyId, key: known?.key ?? `user_define_${business.workType}${keyId}` };
+  });
+};
+
+/** Marks a switch that has left plug-and-play mode since the page opened: another user has given it wired networks. */
+const withMode = (device: SceneSwitch, vlans: SceneVlanDhcpConf[]): SceneSwitch => {
+  const isDivided = portsOf(device).some(({ port }) =>
+    vlans.some((vlan) => !isDefaultVlan(vlan.vlanId) && hasSwitchPort(device, port)(vlan)),
+  );
+  return isDivided ? { ...device, loqVlanMode: '1' } : device;
+};
+
+/**
+ * Converts what the cloud has just read from a network with a gateway, as the page did when it opened. Returns undefined
+ * if something is missing in the cloud's answer. `sentPlans`: what the page has sent so far.
+ */
+export const presentSceneOf = (
+  network: NetworkRecord,
+  cloud: SceneCloudConfig,
+  plan: GatewayPlan,
+  sentPlans: SceneView[],
+): SceneView | undefined => {
+  const { before } = plan;
+  const config = transNimboConfigToWorkConfig(network, cloud, {
+    ...plan,
+    defaultWireItems: before.wirelessList.filter(({ wireCfg }) => hasOwnItem({ wlanId: Number(wireCfg.wlanId) })),
+    defaultLineNetItems: before.lineNetList.filter(staysOnOffer),
+    defaultApplications: before.applicationList,
+  });
+  if (!config) return undefined;
+  const { networkVlanDhcpList: vlans = [] } = cloud;
+  const withIds = (items: SceneBusinessItem[]) => withPageIds(items, plan, sentPlans);
+  const items = { lineNetList: withIds(config.defaultLineNetItems), applicationList: config.defaultApplications };
+  const switches = before.loqDevList.map((device) =>
+    withPorts(withMode(device, vlans), (port) => ({ ...port, portSelectStatus: FREE_PORT })),
+  );
+  return {
+    ...items,
+    wirelessList: withIds(config.defaultWireItems),
+    loqDevList: markSwitches(switches, items),
+    vuPortSelected: lanPortMarksOf(items, vlans, plan.vuPortSelected.length),
+  };
+};
