@@ -1,5 +1,4 @@
 import { expect, type Page } from '@playwright/test';
-import { mayMove } from './moves';
 import { answer, begin, field, isolatedWorld, openTool, press, project, step, test } from './road';
 
 const PASSWORD = 'Network-2026';
@@ -100,7 +99,6 @@ test.describe('who may use the Internet', () => {
       await page.getByRole('button', { name: /^Emma/ }).click();
     });
     await step(page, 'comes back when most have left', async () => {
-      mayMove(/^button Emma/, 'The list shows who is online now.');
       const { lanId } = sim.world.devices.find((device) => device.networkId === 'maplestreet001') ?? {};
       const otherClients = sim.world.clients.filter(
         (client) => client.lanId === lanId && client.online && !/^Emma/.test(client.name),

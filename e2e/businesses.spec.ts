@@ -1,5 +1,4 @@
 import { expect, type Page } from '@playwright/test';
-import { mayMove } from './moves';
 import { begin, field, isolatedWorld, press, project, step, test } from './road';
 
 test.describe('what a network is divided into', () => {
@@ -91,7 +90,6 @@ test.describe('what a network is divided into', () => {
       await expect(page.getByText('LAN2', { exact: true })).toBeVisible();
     });
     await step(page, 'chooses another scene', async () => {
-      mayMove(/^tab /, 'Each scene has other programmes.');
       await page.getByRole('tab', { name: 'Settings' }).click();
       await expect(page.getByRole('radio', { name: 'Hotel' })).toBeChecked();
       await page.getByRole('radio', { name: 'Office' }).click();

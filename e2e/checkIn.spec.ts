@@ -1,5 +1,4 @@
 import { expect } from '@playwright/test';
-import { mayMove } from './moves';
 import { acknowledge, begin, field, newAccount, openTab, press, secondPhone, step, test } from './road';
 
 test('intl: a visitor checks in to an event, and its organiser sees him', async ({ page, browser, request }) => {
@@ -60,7 +59,6 @@ test('intl: a visitor checks in to an event, and its organiser sees him', async 
   });
 
   await step(page, 'the organiser sees who came', async () => {
-    mayMove(/^(button|tab) /, 'The kind of the event is read later, and its long name leaves no room beside it.');
     await press(page, 'Back');
     await press(page, /^Workshops/);
     await press(page, 'My workshops');

@@ -2,7 +2,6 @@ import { expect, type Page } from '@playwright/test';
 import { addClients } from '../simulator/site/make';
 import { type Simulator, startSimulator } from '../simulator/start';
 import type { Client } from '../simulator/world';
-import { mayMove } from './moves';
 import { acknowledge, answer, begin, press, project, restart, step, test } from './road';
 
 const GUEST = 'Phone of room 214';
@@ -37,7 +36,6 @@ test.describe('on a site with 2,000 clients', () => {
   };
 
   test("intl: one guest's phone is kept off the Wi-Fi, and let in again", async ({ browser }) => {
-    mayMove(/^button Set up all networks/, 'The notices above it come as the phone finds them.');
     let page = await (await browser.newContext({ baseURL: site.url })).newPage();
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'finds the phone', () => find(page));

@@ -1,7 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
 import type { Device } from '../simulator/world';
-import { mayMove } from './moves';
 import { acknowledge, begin, field, press, project, step, test } from './road';
 
 const SITE = 'Science Museum';
@@ -91,7 +90,6 @@ test.describe('devices of the enterprise family, shown from the cloud', () => {
       await expect(heading(page, 'Museum router')).toBeVisible();
     });
     await step(page, 'enters the right one, and is back at the project', async () => {
-      mayMove(/^radio Last 24 hours/, 'The page follows the gateway, which comes online with the password.');
       await press(page, 'Enter it');
       await enter(` ${PASSWORD} `);
       await expect(heading(page, SITE)).toBeVisible();

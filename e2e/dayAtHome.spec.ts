@@ -1,7 +1,6 @@
 import { type Browser, expect, type Page } from '@playwright/test';
 import { devicesAt } from '../simulator/air';
 import { addClients, addDevice, addLan } from '../simulator/site/make';
-import { mayMove } from './moves';
 import {
   answer,
   begin,
@@ -158,7 +157,6 @@ test('homeDefault: an evening at home', async ({ browser }) => {
     await openTab(mother, 'Home');
   });
   await step(installer, 'an installer helps from afar', async () => {
-    mayMove(/^button Old Town Café/, 'The project that he accepts comes into the list.');
     await begin(installer, 'default', '19900000001', 'Network-2026');
     await phone(installer, 'clipboard', { text: await invite(mother, 'Sofia Berg', /^Installer/) });
     await installer.reload();

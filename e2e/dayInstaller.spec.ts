@@ -1,5 +1,4 @@
 import { expect, type Page } from '@playwright/test';
-import { mayMove } from './moves';
 import { acknowledge, begin, field, isolatedWorld, openTool, phone, press, project, step, test } from './road';
 
 const HOTEL = 'Lindenhof Hotel';
@@ -116,7 +115,6 @@ test.describe('an installer with twenty sites', () => {
     const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', ...ADMIN);
     await step(page, 'finds the sites that have alarms', async () => {
-      mayMove(/^button Harbor View Hotel, /, 'The list shows which projects have alarms now.');
       await press(page, 'Alarms');
       await page.getByRole('radio', { name: 'With alarms' }).click();
       await press(page, 'OK');
@@ -135,8 +133,6 @@ test.describe('an installer with twenty sites', () => {
       for (let i = 0; i < 3; i++) await press(page, 'Back');
     });
     await step(page, 'restarts an access point that has hung', async () => {
-      mayMove(/^button Device offline/, 'The list shows what is wrong now.');
-      mayMove(/^button Upgrade the project/, 'The device is back, and tells about itself again.');
       await openAfar(page, 'Harbor View Hotel');
       await press(page, /^Devices online/);
       await press(page, /^Floor 1 room 101/);
@@ -163,7 +159,6 @@ test.describe('an installer with twenty sites', () => {
     const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', ...ADMIN);
     await step(page, 'upgrades the access points', async () => {
-      mayMove(/^button Harbor View Hotel, /, 'A slow phone shows what is found a moment after the last letter.');
       await page.getByRole('searchbox', { name: 'Search projects' }).fill('harbor view');
       await openAfar(page, 'Harbor View Hotel');
       await press(page, 'Firmware upgrade');
@@ -172,7 +167,6 @@ test.describe('an installer with twenty sites', () => {
       await press(page, 'Back');
     });
     await step(page, 'invites him', async () => {
-      mayMove(/^button Find out why/, 'The notice above it goes once the firmware is installed.');
       await press(page, 'Share the project');
       await press(page, 'Invite somebody');
       await press(page, 'Copy');

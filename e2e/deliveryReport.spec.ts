@@ -1,6 +1,5 @@
 import { readFile } from 'node:fs/promises';
 import { expect, type Page, type Route } from '@playwright/test';
-import { mayMove } from './moves';
 import { acknowledge, begin, field, isolatedWorld, openTool, press, project, step, test } from './road';
 
 /** The web page, a map or the report, on the screen in front. */
@@ -40,7 +39,6 @@ test.describe('delivery report', () => {
       await expect(page.getByRole('img', { name: 'Logo' })).toHaveJSProperty('complete', true);
     });
     await step(page, 'names who can be asked', async () => {
-      mayMove(/^button Add a m/, 'The member that he adds comes above it.');
       await press(page, 'Add a member');
       await press(page, 'OK');
       await expect(page.getByText('Fill this in.')).toBeVisible();

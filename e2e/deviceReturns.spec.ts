@@ -1,5 +1,4 @@
 import { type Browser, expect, type Page } from '@playwright/test';
-import { mayMove } from './moves';
 import { begin, isolatedWorld, openOnSite, project, step, test } from './road';
 
 const PASSWORD = 'Network-2026';
@@ -50,7 +49,6 @@ test.describe('a device that comes and goes while its page is open', () => {
       await expect(page.getByText('This device is offline')).toBeVisible();
     });
     await step(page, 'sees it come back', async () => {
-      mayMove(/^switch Mesh/, 'The device is back, and tells about itself again.');
       router.status = 'ON';
       await expect(state(page, 'Clients now')).toBeVisible({ timeout: 20000 });
     });

@@ -1,6 +1,5 @@
 import { expect, type Page } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { mayMove } from './moves';
 import { begin, openOnSite, project, step, test } from './road';
 
 const PASSWORD = 'Network-2026';
@@ -55,7 +54,6 @@ test.describe('one device gets new firmware', () => {
     });
     const point = deviceCalled('Floor 1 room 101');
     await step(page, 'leaves, and finds it under way on the page of the device', async () => {
-      mayMove(/^button Installing/, 'The device restarts, and what it told about itself goes.');
       await page.getByRole('button', { name: 'Upgrade now' }).click();
       await expect.poll(() => point?.awayUntil).toBeGreaterThan(sim.world.clock.now());
       Object.assign(point ?? {}, { awayUntil: Number.POSITIVE_INFINITY });

@@ -1,5 +1,4 @@
 import { expect, type Page } from '@playwright/test';
-import { mayMove } from './moves';
 import {
   acknowledge,
   answer,
@@ -51,7 +50,6 @@ test.describe('a home owner and his installer', () => {
     });
     const { text } = await phone(owner, 'clipboard');
     await step(installer, 'the installer accepts the home', async () => {
-      mayMove(/^button Old Town Café/, 'The project that he accepts comes into the list.');
       await begin(installer, 'intl', 'installer@example.com', 'Network-2026');
       await phone(installer, 'clipboard', { text });
       await installer.reload();
@@ -109,7 +107,6 @@ test.describe('a home owner and his installer', () => {
       await expect(owner.getByText('No longer shared')).toBeVisible();
     });
     await step(installer, 'the installer can no longer open the home', async () => {
-      mayMove(/^button Old Town Café/, 'The home above it leaves the list.');
       await press(installer, 'Back');
       // The home's own page may lead to the list by itself, just before this press.
       const back = installer.getByRole('button', { name: 'Back', exact: true }).last();

@@ -1,7 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import { devicesAt } from '../simulator/air';
 import { addClients } from '../simulator/site/make';
-import { mayMove } from './moves';
 import { answer, type Edition, field, isolatedWorld, newAccount, open, phone, press, signIn, step, test } from './road';
 
 const sim = isolatedWorld({ forEach: true });
@@ -250,7 +249,6 @@ for (const isReachable of [true, false]) {
 test('homeIntl: a router that repeats another Wi-Fi shows up on the home page once it is online', async ({
   browser,
 }) => {
-  mayMove(/^button Try again/, 'It stands on the notice that the router is on its way, which then says less');
   const page = await browser.newPage({ baseURL: sim.url });
   await step(page, 'joins its Wi-Fi', async () => {
     await open(page, 'homeIntl');
@@ -300,7 +298,6 @@ test('homeIntl: a router that repeats another Wi-Fi shows up on the home page on
 });
 
 test('homeIntl: another router takes the Wi-Fi further', async ({ browser }) => {
-  mayMove(/^button Study/, 'The map makes room for a new router, and closes the gap when one is removed');
   const page = await browser.newPage({ baseURL: sim.url });
   const dialog = (name: string) => page.getByRole('dialog', { name, exact: true });
   const stubborn = sim.world.devices.find(({ lanId }) => lanId === 'new-router')?.documents ?? {};

@@ -1,5 +1,4 @@
 import { expect } from '@playwright/test';
-import { mayMove } from './moves';
 import { begin, isolatedWorld, openOnSite, phone, press, project, restart, step, test } from './road';
 
 test.describe('access points are off', () => {
@@ -48,7 +47,6 @@ test.describe('on site, without Internet', () => {
   const sim = isolatedWorld();
 
   test('a broken access point is replaced, and the line is looked into', async ({ browser }) => {
-    mayMove(/^button Check the line/, 'The notice below it goes once the devices are read again and all are online');
     const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await expect(project(page, 'Maple Street Office')).toBeVisible();

@@ -1,6 +1,5 @@
 import { expect, type Page } from '@playwright/test';
 import type { Device } from '../simulator/world';
-import { mayMove } from './moves';
 import { answer, begin, field, isolatedWorld, press, project, step, test } from './road';
 
 /** Answers a question that says what the change does to the link. */
@@ -104,7 +103,6 @@ test.describe('the bridges of a quarry', () => {
       expect(head.documents.country_code.radioList[0].country).toBe('DE');
     });
     await step(page, 'gives the one that was away their country, too', async () => {
-      mayMove(/^button (Names|PYK50|Old mill|Gatehouse)/, 'The bridge that was away is back in the list above them.');
       // It is back by now.
       crane.awayUntil = 0;
       crane.documents.country_code = { radioList: [] };

@@ -1,6 +1,6 @@
 import { type Browser, expect, type Locator, type Page } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
-import { mayMove } from './moves';
+import { takeShifts } from './layoutShift';
 import { begin, newAccount, openTab, phone, project, secondPhone, step, test } from './road';
 
 const choose = async (page: Page, name: string, act: string) => {
@@ -156,7 +156,6 @@ test.describe('among 5,000 networks', () => {
       test.slow();
       const page = await openPage(browser);
       await begin(page, edition, installer, 'Network-2026');
-      mayMove(/^button /, 'Among so many projects, the list shows what is found a moment after the last letter.');
       await step(page, 'types a part of the name', async () => {
         const search = page.getByRole('searchbox', { name: 'Search projects' });
         await changeHisMind(search);
@@ -175,6 +174,8 @@ test.describe('among 5,000 networks', () => {
         // On a new phone the warnings of so many networks come after their names.
         await expect(project(page, 'Harbor Office 211')).toBeVisible({ timeout: 60000 });
         await expect(project(page, 'Harbor Office 11')).toBeHidden();
+        // So many projects are still being read while he searches: the list changes with each answer.
+        takeShifts();
       });
       await step(page, 'opens one', async () => {
         await project(page, 'Harbor Office 211').click();

@@ -1,5 +1,4 @@
 import { expect, type Page } from '@playwright/test';
-import { mayMove } from './moves';
 import { begin, field, newAccount, openTab, press, secondPhone, step, test } from './road';
 
 const answer = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', { name }).click();
@@ -101,8 +100,6 @@ test('intl: an installer wins a service provider', async ({ page, browser, reque
 });
 
 test('intl: an installer becomes a sub-account of a partner', async ({ page, browser, request }) => {
-  mayMove(/^input Reason/, 'The field above it says why the cloud refuses the manager');
-  mayMove(/^button (Sub-account|My coupons)$/, 'The page shows that the partner has approved meanwhile');
   const installer = await newAccount(request, 'intl');
   await begin(page, 'intl', installer);
   const openProgramme = async (who: Page, name: string) => {

@@ -1,6 +1,5 @@
 import { expect, type Page } from '@playwright/test';
 import type { Device } from '../simulator/world';
-import { mayMove } from './moves';
 import { answer, begin, field, isolatedWorld, openTool, press, project, step, test } from './road';
 
 test.describe('a project shared with a colleague', () => {
@@ -90,10 +89,6 @@ test.describe('a project shared with a colleague', () => {
       await press(page, 'Back');
       const isPoint = ({ networkId, productType }: Device) => networkId === 'harborview0001' && productType === 'KIV';
       Object.assign(sim.world.devices.find(isPoint) ?? {}, { status: 'OFF', documents: { fault: ['B'] } });
-      mayMove(
-        /^button (Set up all|New firmware|Device offline)/,
-        'The notice of the device that has gone offline comes above it.',
-      );
       await press(page, 'Load again');
       await press(page, /^Device offline/);
       await expect(page.getByRole('button', { name: 'Find the cause' }).first()).toBeVisible();
@@ -102,7 +97,6 @@ test.describe('a project shared with a colleague', () => {
     await step(page, 'has more rights once the page is read again', async () => {
       await press(page, 'Back');
       share('WRITE');
-      mayMove(/HarborView-/, 'What he may do now stands between the networks.');
       await press(page, 'Load again');
       await expect(async () => {
         // The page was still being read.

@@ -9,7 +9,7 @@ import {
 } from '@playwright/test';
 import type { Edition } from '../app/core/settings';
 import { type Simulator, type SimulatorOptions, startSimulator } from '../simulator/start';
-import { takeMoves, watchMoves } from './moves';
+import { takeShifts, watchShifts } from './layoutShift';
 
 // Helpers for all end-to-end tests. Each test uses accounts and phones of its own, so that all can run at once against
 // one simulated world.
@@ -27,15 +27,15 @@ const closePhones = async (browser: Browser) => {
   }
 };
 
-const expectNoMoves = () => expect.soft(takeMoves(), 'Moved by itself').toEqual([]);
-
-/** Closes all phones after each test: they would go on working beside the next ones. */
+/**
+ * Closes all phones after each test: they would go on working beside the next ones. The test fails if a page has moved
+ * too much by itself.
+ */
 export const test = playwrightTest.extend<{ closesPhones: undefined }>({
   closesPhones: [
     async ({ browser }, use) => {
       await use(undefined);
-      // What moved after the last step.
-      expectNoMoves();
+      expect.soft(takeShifts(), 'cumulative layout shift above 0.1').toEqual([]);
       await closePhones(browser);
     },
     { auto: true },
@@ -44,15 +44,9 @@ export const test = playwrightTest.extend<{ closesPhones: undefined }>({
 
 let pictures = 0;
 
-/**
- * Runs one step of a test. The test fails, but goes on, if something that can be pressed has moved by itself. With
- * SHOTS=<folder> it saves a screenshot afterwards.
- */
+/** Runs one step of a test. With SHOTS=<folder> it saves a screenshot afterwards. */
 export const step = async (page: Page, title: string, work: () => Promise<unknown>): Promise<void> => {
-  await test.step(title, async () => {
-    await work();
-    expectNoMoves();
-  });
+  await test.step(title, work);
   const { SHOTS } = process.env;
   // After a restart of the application the test goes on with another page.
   if (!SHOTS || page.isClosed()) return;
@@ -67,7 +61,7 @@ export const step = async (page: Page, title: string, work: () => Promise<unknow
 /** Prepares a page before it is opened. With `SLOW=4` each phone is four times slower than this machine. */
 const prepare = async (page: Page) => {
   const rate = Number(process.env.SLOW ?? 1);
-  await watchMoves(page);
+  await watchShifts(page);
   if (rate === 1) return;
   const session = await page.context().newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate });

@@ -2,7 +2,6 @@ import { expect } from '@playwright/test';
 import { switchSettingsOf } from '../simulator/site/switches';
 import { type Simulator, startSimulator } from '../simulator/start';
 import type { Device, Lan, Network } from '../simulator/world';
-import { mayMove } from './moves';
 import { begin, openTool, press, project, step, test } from './road';
 
 const LNID = 'maplestreet001';
@@ -72,10 +71,6 @@ test.describe('the scene of a network', () => {
       await press(page, 'Back');
     });
     await step(page, 'cannot change it while an access point is away', async () => {
-      mayMove(
-        /^button (Find out why|Clients now|Devices online)/,
-        'The page says what is offline now, and is shorter after that.',
-      );
       Object.assign(point, { status: 'OFF' });
       await press(page, 'Load again');
       await expect(page.getByText('A device is offline.')).toBeVisible();
@@ -92,7 +87,6 @@ test.describe('the scene of a network', () => {
   test('is chosen if the cloud has none, and decides what the cloud offers', async ({ browser }) => {
     const hotel = sim.world.networks.find(({ lnid }) => lnid === 'harborview0001') as Network;
     hotel.sceneType = '';
-    mayMove(/^button Find out why/, 'The question below it goes with the answer.');
     const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Harbor View Hotel').click();

@@ -1,45 +1,10 @@
-import {
-  type ComponentType,
-  createContext,
-  type ReactNode,
-  useContext,
-  useEffect,
-  useState,
-  useSyncExternalStore,
-} from 'react';
+import { type ComponentType, createContext, type ReactNode, useContext, useEffect, useState } from 'react';
 import { completeTexts } from './text/I18n';
 
 type Source<P> = { Screen?: ComponentType<P>; preload: () => Promise<void>; loading?: ReactNode };
 
 /** What the screens of a navigator show while their code loads. Only whole screens show it, not the parts of one. */
 export const LoadingFace = createContext<ReactNode>(null);
-
-/** The screens and parts of screens that are shown while their code loads. */
-const waitingScreens = new Set<object>();
-const waitingListeners = new Set<() => void>();
-
-const noteWaiting = () => {
-  const waitingScreen = {};
-  const tell = () => {
-    for (const listener of waitingListeners) listener();
-  };
-  waitingScreens.add(waitingScreen);
-  tell();
-  return () => {
-    waitingScreens.delete(waitingScreen);
-    tell();
-  };
-};
-
-const listenForWaiting = (listener: () => void) => {
-  waitingListeners.add(listener);
-  return () => void waitingListeners.delete(listener);
-};
-
-const isAnyWaiting = () => waitingScreens.size > 0;
-
-/** Whether the code of a screen, or of a part of one, is still being loaded. */
-export const useIsLoadingCode = () => useSyncExternalStore(listenForWaiting, isAnyWaiting, isAnyWaiting);
 
 /**
  * Shows a screen whose code is loaded only when it is first opened, and something in its place meanwhile. Throws if the
@@ -54,9 +19,6 @@ function LoadedScreen<P extends object>({ source, props }: { source: Source<P>; 
     // Check the `Screen` that was drawn: the code may have arrived since.
     if (!Screen) source.preload().then(() => setLoaded(true), setFailure);
   }, [source, Screen]);
-  const isWaiting = !Screen && !failure;
-  // For `useIsLoadingCode`.
-  useEffect(() => (isWaiting ? noteWaiting() : undefined), [isWaiting]);
   if (failure) throw failure;
   if (!Screen) return source.loading ?? usualFace;
   // Parts of this screen whose code comes later show nothing meanwhile.

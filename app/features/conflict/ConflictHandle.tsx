@@ -67,14 +67,13 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
       {note}
       {tab === 'inputAdd' && !onAddDevice ? <Notice text={t('ConflictHandle.joinOnSite')} /> : null}
       {tab === 'inputAdd' ? (
-        entries.map((entry, index) => (
+        entries.map((entry) => (
           <NetworkBlock
             key={entry.networkId}
             entry={entry}
             fromNimbo={fromNimbo}
             onChange={(fields) => changeEntry(entry.networkId, fields)}
             onAdd={note ? undefined : onAddDevice && (() => void onAddDevice(entry))}
-            keepsHeight={entries.slice(index + 1).some(({ state }) => state !== 'success')}
           />
         ))
       ) : (

@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { Iconfont } from '#/components/icon/Iconfont';
@@ -39,8 +38,6 @@ type Props = {
 type BlockProps = Omit<Props, 'onAdd'> & {
   /** Absent if the devices can't be added from here. */
   onAdd?: () => void;
-  /** Keeps the form's height once it is gone: the user may be typing the password of a network below. */
-  keepsHeight?: boolean;
 };
 
 /**
@@ -99,12 +96,11 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
 }
 
 /** Lists the devices of another network. Below them, the user adds them with their password, and sees how that goes. */
-export function NetworkBlock({ onAdd, keepsHeight, ...props }: BlockProps) {
+export function NetworkBlock({ onAdd, ...props }: BlockProps) {
   const t = I18n.t;
   const { entry, fromNimbo } = props;
   const { state, failString, wrongPassword, conflictList, joined } = entry;
   const hasForm = state === 'init' || state === 'loading' || (state === 'fail' && wrongPassword);
-  const formHeight = useRef(0);
   return (
     <Rows>
       {conflictList.map((device) => (
@@ -121,13 +117,7 @@ export function NetworkBlock({ onAdd, keepsHeight, ...props }: BlockProps) {
         />
       ))}
       {onAdd ? (
-        <View
-          aria-live="polite"
-          onLayout={({ nativeEvent }) => {
-            if (hasForm) formHeight.current = nativeEvent.layout.height;
-          }}
-          style={[styles.part, !hasForm && keepsHeight && { minHeight: formHeight.current }]}
-        >
+        <View aria-live="polite" style={styles.part}>
           {hasForm ? <PasswordPart {...props} onAdd={onAdd} /> : null}
           {state === 'success' ? (
             <View style={styles.state}>

@@ -1,10 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
-import { AfterReads } from '#/components/screen/AfterReads';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { Skeleton } from '#/components/screen/Skeleton';
 import { StaleNotice } from '#/components/screen/StaleNotice';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -77,27 +75,23 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
       {hasRouter ? (
         <>
           <WifiCard network={network} />
-          <AfterReads>
-            <PowerCard network={network} />
-          </AfterReads>
+          <PowerCard network={network} />
         </>
       ) : null}
-      <AfterReads loading={hasRouter ? null : <Skeleton kind="rows" />}>
-        <Rows>
-          <Row
-            title={t('baseScene.networkType')}
-            value={wanQuery.data ? t(wanQuery.data.name) : '--'}
-            onPress={() => void openInternetSettings()}
-          />
-          <Row
-            title={t('baseScene.router')}
-            value={`${totalCount} ${t('baseScene.routerUnit')}`.trim()}
-            onPress={() => requireOnlineRouter(network) && openDevices(network)}
-          />
-        </Rows>
-        <RouterTools network={network} />
-        <FeedbackLine text={t('baseScene.feedbackTips')} source="上网" />
-      </AfterReads>
+      <Rows>
+        <Row
+          title={t('baseScene.networkType')}
+          value={wanQuery.data ? t(wanQuery.data.name) : '--'}
+          onPress={() => void openInternetSettings()}
+        />
+        <Row
+          title={t('baseScene.router')}
+          value={`${totalCount} ${t('baseScene.routerUnit')}`.trim()}
+          onPress={() => requireOnlineRouter(network) && openDevices(network)}
+        />
+      </Rows>
+      <RouterTools network={network} />
+      <FeedbackLine text={t('baseScene.feedbackTips')} source="上网" />
     </Screen>
   );
 }

@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { LateNotice } from '#/components/screen/LateNotice';
@@ -7,14 +6,12 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { useWrite } from '#/core/changes/useWrite';
-import { sameMac } from '#/core/helpers/mac';
 import { clientName } from '#/core/helpers/staInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ClientRow, useIsOwn } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { isLookOnly, LookOnly } from '../shared/LookOnly';
-import { useVisit } from '../shared/useVisit';
 import { startGuard } from './changeGuard';
 import { guardObstacleOf } from './guarded';
 import { guardKey, showGuarded, useGuarded } from './useGuarded';
@@ -22,24 +19,7 @@ import { guardKey, showGuarded, useGuarded } from './useGuarded';
 const compareNames = (a: AclStaInfo, b: AclStaInfo) => clientName(a).localeCompare(clientName(b));
 
 /**
- * Returns the clients by name. While the user looks at them, each keeps its place, since a press starts the limits at
- * once: those that leave stay as offline ones, and new ones follow at the end.
- */
-const useKeptClients = (clients: AclStaInfo[]): AclStaInfo[] => {
-  const visit = useVisit();
-  const shown = useRef<{ visit: number; clients: AclStaInfo[] }>({ visit, clients: [] });
-  const shownClients = shown.current.visit === visit ? shown.current.clients : [];
-  const isAmong = (list: AclStaInfo[], { mac }: AclStaInfo) => list.some((client) => sameMac(client.mac, mac));
-  const keptClients = shownClients.map(
-    (client) => clients.find(({ mac }) => sameMac(mac, client.mac)) ?? { ...client, onlineStatus: 'OFF' },
-  );
-  const newClients = clients.filter((client) => !isAmong(shownClients, client)).sort(compareNames);
-  shown.current = { visit, clients: [...keptClients, ...newClients] };
-  return shown.current.clients;
-};
-
-/**
- * Lists the clients that have no limits for children. A tap starts the limits for a client, and opens the page with
+ * Lists the clients that have no limits for children, by name. A tap starts the limits for a client, and opens the page with
  * them. If the router can't limit clients now, a notice says why.
  */
 export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
@@ -58,7 +38,7 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
     guardKey(network),
     (staInfo) => navigate('Guard', { network, fromNimbo, staInfo }),
   );
-  const clients = useKeptClients((guardQuery.data?.staList ?? []).filter(({ isConfigAcl }) => !isConfigAcl));
+  const clients = (guardQuery.data?.staList ?? []).filter(({ isConfigAcl }) => !isConfigAcl).sort(compareNames);
   return (
     <Screen {...guardQuery.pull}>
       <LookOnly network={network} />

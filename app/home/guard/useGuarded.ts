@@ -79,8 +79,6 @@ export const useGuarded = (network: NetworkRecord) => {
   };
   return {
     data,
-    /** Nothing has been read yet, and no read has failed. */
-    isFirstRead: !data && !guardQuery.errorUpdateCount && !clientsQuery.errorUpdateCount,
     error: guardQuery.error ?? clientsQuery.error,
     isFetching: guardQuery.isFetching || clientsQuery.isFetching,
     isRefetching: guardQuery.isRefetching || clientsQuery.isRefetching,

@@ -1,11 +1,6 @@
 import { useState } from 'react';
-import { Text, View } from 'react-native';
-import { whenVisible } from '#/components/kit/whenVisible';
-import { Card } from '#/components/screen/Card';
 import { Tabs } from '#/components/screen/Tabs';
-import { type } from '#/components/theme';
 import { clientName } from '#/core/helpers/staInfo';
-import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ChildCard } from '../guard/ChildCard';
@@ -18,7 +13,6 @@ type Props = { network: NetworkRecord; clients: AclStaInfo[]; onOpen: (client: A
  */
 export function ChildGuard({ network, clients, onOpen }: Props) {
   const [chosenMac, chooseMac] = useState(clients[0]?.mac);
-  const [height, setHeight] = useState(0);
   const client = clients.find(({ mac }) => mac === chosenMac) ?? clients[0];
   if (!client) return null;
   return (
@@ -30,16 +24,7 @@ export function ChildGuard({ network, clients, onOpen }: Props) {
           onChange={chooseMac}
         />
       ) : null}
-      <View onLayout={whenVisible((layout) => setHeight(layout.height))}>
-        {client.isConfigAcl ? (
-          <ChildCard key={client.mac} network={network} client={client} onOpen={() => onOpen(client)} />
-        ) : (
-          // As high as the card before, so that nothing below moves.
-          <Card title={clientName(client)} style={{ minHeight: height }}>
-            <Text style={type.note}>{I18n.t('guardKid.notGuarded')}</Text>
-          </Card>
-        )}
-      </View>
+      <ChildCard key={client.mac} network={network} client={client} onOpen={() => onOpen(client)} />
     </>
   );
 }

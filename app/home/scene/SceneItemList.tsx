@@ -1,7 +1,6 @@
 import { type ReactElement, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Screen } from '#/components/screen/Screen';
-import { Skeleton } from '#/components/screen/Skeleton';
 import { StaleNotice } from '#/components/screen/StaleNotice';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
@@ -16,7 +15,6 @@ import { openScene } from './openScene';
 import { SceneTile } from './SceneTile';
 import { SCENE_ITEM_LIST, type SceneKey } from './sceneItems';
 import { useSceneStates } from './useSceneStates';
-import { useShownGuards } from './useShownGuards';
 
 type Props = { network: NetworkRecord; top: ReactElement };
 
@@ -25,8 +23,7 @@ type Props = { network: NetworkRecord; top: ReactElement };
  * devices may do now. A tap opens an item's page, or reads its state again if that has failed.
  */
 export function SceneItemList({ network, top }: Props) {
-  const { states, groups, staList, isReadingGuards, homeError, error, isRefetching, refetch } = useSceneStates(network);
-  const shownGuards = useShownGuards(staList, isReadingGuards);
+  const { states, groups, staList, homeError, error, isRefetching, refetch } = useSceneStates(network);
   // Shows progress only after a pull, not when the user returns to the tab.
   const [isPulled, setPulled] = useState(false);
   useEffect(() => {
@@ -54,30 +51,24 @@ export function SceneItemList({ network, top }: Props) {
       <LookOnly network={network} />
       {isRouterAway ? <RouterNotice network={network} /> : null}
       {error && !isRouterAway ? <StaleNotice error={error} onRetry={refetch} /> : null}
-      {shownGuards ? (
-        <>
-          <ChildGuard
-            network={network}
-            clients={shownGuards}
-            onOpen={(client) => openScene('online_guard', { network, staList, client })}
+      <ChildGuard
+        network={network}
+        clients={(staList ?? []).filter(({ isConfigAcl }) => isConfigAcl)}
+        onOpen={(client) => openScene('online_guard', { network, staList, client })}
+      />
+      <View style={styles.grid}>
+        {SCENE_ITEM_LIST.map((item, index) => (
+          <SceneTile
+            key={item.key}
+            {...{ item, network, staList }}
+            isOffline={!onlineCount || isLookOnly(network)}
+            isWide={!index}
+            state={shownStateOf(item.key)}
+            onPress={() => openOrRetry(item.key)}
           />
-          <View style={styles.grid}>
-            {SCENE_ITEM_LIST.map((item, index) => (
-              <SceneTile
-                key={item.key}
-                {...{ item, network, staList }}
-                isOffline={!onlineCount || isLookOnly(network)}
-                isWide={!index}
-                state={shownStateOf(item.key)}
-                onPress={() => openOrRetry(item.key)}
-              />
-            ))}
-          </View>
-          <FeedbackLine text={I18n.t('scene.feedback')} source="场景" />
-        </>
-      ) : (
-        <Skeleton />
-      )}
+        ))}
+      </View>
+      <FeedbackLine text={I18n.t('scene.feedback')} source="场景" />
     </Screen>
   );
 }

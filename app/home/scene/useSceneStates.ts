@@ -101,8 +101,6 @@ export const useSceneStates = (network: NetworkRecord) => {
     /** Undefined until they have been read: their form could show an outdated password. */
     groups: wifi.data && groups,
     staList: guarded.data?.staList,
-    /** It isn't known yet which clients have limits for children. */
-    isReadingGuards: guarded.isFirstRead,
     /** Why it isn't known whether the router is online. */
     homeError: home.error,
     /** Why some of it may be out of date. */

@@ -1,7 +1,5 @@
 import type { QueryKey } from '@tanstack/react-query';
-import { useState } from 'react';
 import { commonDelay } from '#/core/helpers/time';
-import { useKeptOrder } from '#/core/useKeptOrder';
 import { queryClient, useRead } from '#/core/useRead';
 import { type AclStaInfo, markByRules } from '#/model/clients/aclClients';
 import { getAccessCtrlInCheck } from '#/model/clients/aclDocument';
@@ -48,8 +46,6 @@ const renewRules = async (
   if (!isReplaced()) queryClient.setQueryData(key, { ...shownClients, ...clients });
 };
 
-const macOf = ({ mac }: AclStaInfo) => mac;
-
 /**
  * Reads the clients with their rules for Internet access. That can take long: meanwhile the page, which shows what is
  * stored under `key`, gets the new rules for the clients that it lists already or, if it lists none, the first clients
@@ -77,15 +73,8 @@ const readClientsWithRules = async (network: NetworkRecord, fromNimbo: boolean, 
   return { ...clients, isPartial };
 };
 
-/** Reads the clients with their rules. Those with rules come first when the page opens, and after each `refetch`. */
+/** Reads the clients with their rules. Those with rules come first. */
 export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
   const key = aclKey(network, `${fromNimbo}`, 'clients');
-  const [refetches, setRefetches] = useState(0);
-  const query = useRead<AclClients>(key, () => readClientsWithRules(network, fromNimbo, key));
-  const clients = useKeptOrder(query.data?.clients ?? [], macOf, refetches);
-  const refetch = () => {
-    setRefetches((count) => count + 1);
-    return query.refetch();
-  };
-  return { ...query, data: query.data && { ...query.data, clients }, refetch };
+  return useRead<AclClients>(key, () => readClientsWithRules(network, fromNimbo, key));
 };

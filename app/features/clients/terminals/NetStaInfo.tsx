@@ -6,7 +6,6 @@ import { space, type } from '#/components/theme';
 import { clientName } from '#/core/helpers/staInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useKeptOrder } from '#/core/useKeptOrder';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { getWeakSignalValue } from '#/model/clients/staFacts';
 import { filterFor } from '#/model/clients/staFilter';
@@ -25,8 +24,7 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   const { network, fromNimbo, staType, info } = route.params;
   useHeader({ title: t('netInfo.userList'), subtitle: info?.aliasName || network.networkName });
   const query = useClients(network, fromNimbo, info?.serialNumber);
-  // The clients keep their places as long as the page is open.
-  const staList = useKeptOrder(query.data?.staList ?? [], ({ mac }) => mac);
+  const staList = query.data?.staList ?? [];
   const clients = !fromNimbo && staType === 'weakSignal' ? staList.filter(isWeak) : staList;
 
   const open = (item: StaInfo) =>

@@ -16,7 +16,6 @@ import { navigate, replace } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useKeptOrder } from '#/core/useKeptOrder';
 import { useRead } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { getQuestions } from '#/features/search';
@@ -113,8 +112,6 @@ const useNearbyDevices = () => {
 /** Lists the Wi-Fis of new devices, for the user to choose one. Warns if some of them lead to a single device only. */
 function NearbyWifis({ wifis, isBusy, onChoose }: WifisProps) {
   const t = I18n.t;
-  // Each scan measures the signals anew.
-  const shownWifis = useKeptOrder(wifis, ({ ssid }) => ssid);
   const hasSingleDevices = wifis.some(({ isSingle }) => isSingle);
   const areAllSingle = wifis.every(({ isSingle }) => isSingle);
   return (
@@ -123,7 +120,7 @@ function NearbyWifis({ wifis, isBusy, onChoose }: WifisProps) {
         <LateNotice text={t(areAllSingle ? 'FindDev.netError' : 'FindDev.wifiListTip')} />
       ) : null}
       <Rows title={t('FindDev.findNet', { newNetworkCountEn: wifis.length })} note={t('FindDev.wifiConfigClick')}>
-        {shownWifis.map((wifi) => (
+        {wifis.map((wifi) => (
           <Row
             key={wifi.ssid}
             title={wifi.ssid}

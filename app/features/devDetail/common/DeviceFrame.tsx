@@ -2,7 +2,6 @@ import { type ReactElement, type ReactNode, useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { AfterReads } from '#/components/screen/AfterReads';
 import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -137,7 +136,7 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
           onAction={() => openWhyOffline(network, fromNimbo, item)}
         />
       ) : null}
-      {/* Once the device is back, the parts above it return and would push the row down. */}
+      {/* A device that restarts can't be upgraded. */}
       {isRestarting && !isUpgrading ? null : (
         <UpgradeRow
           page={page}
@@ -147,18 +146,15 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
         />
       )}
       {mayRemove && canRemoveNow ? (
-        // Another state shows other parts above, for which the row waits again.
-        <AfterReads key={`${isOnline}`}>
-          <Rows>
-            <Row
-              danger
-              title={t('devDetail.removeFromProject')}
-              disabled={isRemoving}
-              onPress={() => void remove()}
-              arrow={false}
-            />
-          </Rows>
-        </AfterReads>
+        <Rows>
+          <Row
+            danger
+            title={t('devDetail.removeFromProject')}
+            disabled={isRemoving}
+            onPress={() => void remove()}
+            arrow={false}
+          />
+        </Rows>
       ) : null}
     </Screen>
   );

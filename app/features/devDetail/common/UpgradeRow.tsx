@@ -1,5 +1,4 @@
 import { ask } from '#/components/overlay/ask';
-import { AfterReads } from '#/components/screen/AfterReads';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Constant } from '#/core/constants/Constant';
@@ -104,14 +103,12 @@ export function UpgradeRow({ page, device, isInstalling, installedPercent }: Pro
   // The international cloud upgrades a project's devices only together.
   const isForAll = fromNimbo && Constant.isIntlVersion();
   return (
-    <AfterReads>
-      <Rows>
-        <Row
-          title={t(isForAll ? 'devDetail.upgradeProject' : 'devDetail.upgrade')}
-          value={t('devDetail.available', { version: shortVersion(version) })}
-          onPress={fromNimbo ? () => void installByCloud() : installByPhone}
-        />
-      </Rows>
-    </AfterReads>
+    <Rows>
+      <Row
+        title={t(isForAll ? 'devDetail.upgradeProject' : 'devDetail.upgrade')}
+        value={t('devDetail.available', { version: shortVersion(version) })}
+        onPress={fromNimbo ? () => void installByCloud() : installByPhone}
+      />
+    </Rows>
   );
 }

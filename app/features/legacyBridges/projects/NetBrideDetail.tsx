@@ -5,7 +5,6 @@ import { ask as askUser } from '#/components/overlay/ask';
 import { askBefore } from '#/components/overlay/askBefore';
 import { askName } from '#/components/overlay/askName';
 import { tell } from '#/components/overlay/tell';
-import { AfterReads } from '#/components/screen/AfterReads';
 import { LateNotice } from '#/components/screen/LateNotice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
@@ -171,11 +170,9 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
         <Row icon="link-variant" title={t('netBridgeMng.pingTool1')} onPress={() => navigate('PingTool', { mac })} />
       </Rows>
       <Reading query={query}>{({ peers }) => (peers ? <PeerRows peers={peers} role={role} /> : null)}</Reading>
-      <AfterReads>
-        <Rows>
-          <Row title={t('netBridgeMng.removeBridge')} danger arrow={false} onPress={askToDelete} />
-        </Rows>
-      </AfterReads>
+      <Rows>
+        <Row title={t('netBridgeMng.removeBridge')} danger arrow={false} onPress={askToDelete} />
+      </Rows>
     </Screen>
   );
 }

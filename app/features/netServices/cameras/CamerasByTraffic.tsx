@@ -7,7 +7,6 @@ import { RunProgress } from '#/components/screen/RunProgress';
 import { StaleNotice } from '#/components/screen/StaleNotice';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
-import { useKeptOrder } from '#/core/useKeptOrder';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { CameraRow } from './CameraRow';
 import { RecognitionGuide } from './RecognitionGuide';
@@ -26,8 +25,7 @@ export function CamerasByTraffic({ network, search: { query, run, isBusy, fault 
   const placeOf = usePlaces(network);
   const failureNotice =
     fault && !isBusy ? <LateNotice text={t('ipc.getIpcListFail')} action={t('common.retry')} onAction={run} /> : null;
-  // No row moves while the page is open, which counts as one visit (0).
-  const cameras = useKeptOrder(query.data?.cameras ?? [], ({ mac }) => mac);
+  const cameras = query.data?.cameras ?? [];
   if (cameras.length) {
     return (
       <LongRows

@@ -3,7 +3,6 @@ import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askName } from '#/components/overlay/askName';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
-import { AfterReads } from '#/components/screen/AfterReads';
 import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -103,11 +102,9 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
       <CameraFactRows camera={camera} isOnline={isOnline} />
       <CameraTrend camera={camera} />
       {isOnline || lookOnly ? null : (
-        <AfterReads>
-          <Rows note={t('ipc.deleteIpcNote')}>
-            <Row title={t('ipc.deleteIpc')} danger disabled={remove.isBusy} onPress={askToRemove} arrow={false} />
-          </Rows>
-        </AfterReads>
+        <Rows note={t('ipc.deleteIpcNote')}>
+          <Row title={t('ipc.deleteIpc')} danger disabled={remove.isBusy} onPress={askToRemove} arrow={false} />
+        </Rows>
       )}
     </Screen>
   );

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { clockNote } from '#/components/device/clockNote';
 import { Button } from '#/components/kit/Button';
@@ -43,14 +43,10 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
     const timer = setTimeout(refetch, until - cloudNow() + CLOSING_TIME_MS);
     return () => clearTimeout(timer);
   }, [until, refetch]);
-  /** What the last press wants. The rows below the switch come and go with the press, not when the cloud is done. */
-  const [isWanted, setWanted] = useState(false);
   const switchAccess = useWrite(async (isOn: boolean) => {
-    setWanted(isOn);
     if (isOn) await openRemoteAccess(network, address);
     else if (access) await closeRemoteAccess(network, access, address);
   }, key);
-  const isShown = switchAccess.isBusy ? isWanted : !!access;
   const url = `http://${access?.link}/`;
   const openPage = () => void openLink(url).catch(() => tell('common.notice', t('home2.cannotOpen')));
   const copyLink = () => void clipboard.setString(url).then(() => toast.success(t('diagnoise.copySuccess')));
@@ -62,25 +58,21 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
     <>
       <SwitchRow
         title={t('ipc.remoteAccess')}
-        note={t('ipc.remoteAccessNote')}
+        note={t(switchAccess.isBusy ? 'ipc.remoteAccessBusy' : 'ipc.remoteAccessNote')}
         value={!!access}
         loading={switchAccess.isBusy || query.isPending}
         disabled={mayWrite(network) === false}
         onChange={switchAccess.run}
       />
-      {isShown ? (
+      {access ? (
         <>
-          <Row title={access?.link ?? '–'} note={access ? endOf(access.until, network) : t('ipc.remoteAccessBusy')} />
+          <Row title={access.link} note={endOf(access.until, network)} />
           <View style={styles.buttons}>
             <View style={styles.button}>
-              <Button disabled={!access} onPress={copyLink}>
-                {t('ipc.copyLink')}
-              </Button>
+              <Button onPress={copyLink}>{t('ipc.copyLink')}</Button>
             </View>
             <View style={styles.button}>
-              <Button disabled={!access} onPress={openPage}>
-                {t('share.goToLogin')}
-              </Button>
+              <Button onPress={openPage}>{t('share.goToLogin')}</Button>
             </View>
           </View>
         </>

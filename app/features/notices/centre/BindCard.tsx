@@ -25,11 +25,6 @@ export const BINDINGS_KEY = 'binding messages';
 
 type Props = {
   message: BindMessage;
-  /**
-   * The height of the two buttons of each request, by the message's id. The answer takes their place, so that no other
-   * request comes under the user's finger.
-   */
-  buttonHeights: Map<BindMessage['id'], number>;
   /** The user has joined a company. */
   onJoined: () => void;
 };
@@ -38,7 +33,7 @@ type Props = {
  * Shows a message about partners or staff. If it is a request, such as an invitation to a company, the user accepts or
  * rejects it here. `onJoined` is called once he has joined a company.
  */
-export function BindCard({ message, buttonHeights, onJoined }: Props) {
+export function BindCard({ message, onJoined }: Props) {
   const t = I18n.t;
   const needsLevel = Constant.isIntlVersion() && message.msgType === 'AuthProviderRequest';
   const accept = useWrite(
@@ -86,8 +81,6 @@ export function BindCard({ message, buttonHeights, onJoined }: Props) {
     });
 
   const isOpen = isOpenRequest(message);
-  // Once the user has answered, the answer fills the place of the buttons, so that the cards below don't move.
-  const buttonsHeight = buttonHeights.get(message.id);
   const senderText = senderLine(message);
   const companyText = companyLine(message);
   const head = (
@@ -95,13 +88,13 @@ export function BindCard({ message, buttonHeights, onJoined }: Props) {
       <MessageHead title={message.title} time={message.createTime} unread={isUnread(message)} onRead={markAsRead} />
       {senderText ? <Text style={type.text}>{senderText}</Text> : null}
       {companyText ? <Text style={type.text}>{companyText}</Text> : null}
-      {isOpen || buttonsHeight ? null : <Text style={type.note}>{stateOf(message)}</Text>}
+      {isOpen ? null : <Text style={type.note}>{stateOf(message)}</Text>}
     </View>
   );
   return (
     <Rows head={head}>
       {isOpen ? (
-        <View onLayout={({ nativeEvent }) => void buttonHeights.set(message.id, nativeEvent.layout.height)}>
+        <>
           <Row
             title={<Text style={styles.accept}>{t('userBind.bindAccept')}</Text>}
             right={isBusy ? <ActivityIndicator size="small" /> : undefined}
@@ -113,11 +106,7 @@ export function BindCard({ message, buttonHeights, onJoined }: Props) {
             disabled={isBusy}
             onPress={askToReject}
           />
-        </View>
-      ) : buttonsHeight ? (
-        <View style={[styles.answer, { minHeight: buttonsHeight }]}>
-          <Text style={type.note}>{stateOf(message)}</Text>
-        </View>
+        </>
       ) : null}
     </Rows>
   );
@@ -125,7 +114,6 @@ export function BindCard({ message, buttonHeights, onJoined }: Props) {
 
 const styles = StyleSheet.create({
   words: { gap: space.xs },
-  answer: { paddingHorizontal: space.l },
   accept: { ...type.name, color: Colors.primary5 },
   reject: { ...type.row, color: Colors.text2 },
 });

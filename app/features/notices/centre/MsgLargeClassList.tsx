@@ -14,7 +14,6 @@ import { hairline, space } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
-import { useKeptOrder } from '#/core/useKeptOrder';
 import { type NoticeClassSummary, naivgateToSingleNoticeClass } from '../registry/accountNotices';
 import { readMessageClasses } from './readMessageClasses';
 
@@ -31,30 +30,24 @@ const icons: Record<string, IconName> = {
 
 /** Lists the kinds of messages with the number of unread ones. A press opens the messages of that kind. */
 function MessageKinds({ classes }: { classes: NoticeClassSummary[] }) {
-  // A counted kind keeps its place. Kinds that are still being counted stand below, as they vanish if they are empty.
-  const countedKinds = useKeptOrder(
-    classes.filter(({ success }) => success),
-    ({ id = '' }) => id,
-  );
   return (
     <Rows>
-      {[...countedKinds, ...classes.filter(({ success }) => !success)].map(
-        ({ id = '', success, desc, content, unReadNum }) =>
-          success ? (
-            <Row
-              key={id}
-              icon={icons[id] ?? 'message-text'}
-              title={desc}
-              note={content}
-              right={<Badge text={unReadNum} style={styles.count} />}
-              onPress={() => naivgateToSingleNoticeClass(id)}
-              lineStyle={styles.kind}
-            />
-          ) : (
-            <View key={id} style={styles.pending}>
-              <Skeleton bare rows={1} />
-            </View>
-          ),
+      {classes.map(({ id = '', success, desc, content, unReadNum }) =>
+        success ? (
+          <Row
+            key={id}
+            icon={icons[id] ?? 'message-text'}
+            title={desc}
+            note={content}
+            right={<Badge text={unReadNum} style={styles.count} />}
+            onPress={() => naivgateToSingleNoticeClass(id)}
+            lineStyle={styles.kind}
+          />
+        ) : (
+          <View key={id} style={styles.pending}>
+            <Skeleton bare rows={1} />
+          </View>
+        ),
       )}
     </Rows>
   );

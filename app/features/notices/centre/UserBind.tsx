@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { useWrite } from '#/core/changes/useWrite';
@@ -36,8 +35,6 @@ export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>)
     right: { label: t('msgCenter.readAll'), onPress: markAllAsRead, disabled: isBusy },
   });
   const pages = usePages<BindMessage>([BINDINGS_KEY], { size: 20, read: getBindMsgList, idOf });
-  // Here, because the list forgets cards that are out of sight.
-  const buttonHeights = useRef(new Map<BindMessage['id'], number>()).current;
   const askForName = () => {
     askStaffName('', saveName.run);
     // Since accepting, the user belongs to a company.
@@ -49,7 +46,7 @@ export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>)
       keyOf={idOf}
       failure={t('msgCenter.notRead')}
       empty={<Empty icon="account-multiple" title={t('msgCenter.none')} text={t('userBind.noneText')} />}
-      renderCard={(message) => <BindCard message={message} buttonHeights={buttonHeights} onJoined={askForName} />}
+      renderCard={(message) => <BindCard message={message} onJoined={askForName} />}
     />
   );
 }

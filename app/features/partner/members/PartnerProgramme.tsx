@@ -1,5 +1,4 @@
 import { useHeader } from '#/components/header/useHeader';
-import { AfterReads } from '#/components/screen/AfterReads';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -75,14 +74,12 @@ function Programme({ account }: { account: string }) {
   return (
     <Screen refreshing={query.isRefetching} onRefresh={() => void query.refetch()}>
       <Reading query={query}>{(standing) => <PagesForRole {...standing} />}</Reading>
-      <AfterReads>
-        <Rows>
-          {isDistributor ? (
-            <Row title={t('Partner.registeredMng')} icon="mystaff" onPress={() => navigate('PartnerMng')} />
-          ) : null}
-          <Row title={t('Workshop.couponList')} icon="youhuiquan" onPress={() => navigate('CouponList')} />
-        </Rows>
-      </AfterReads>
+      <Rows>
+        {isDistributor ? (
+          <Row title={t('Partner.registeredMng')} icon="mystaff" onPress={() => navigate('PartnerMng')} />
+        ) : null}
+        <Row title={t('Workshop.couponList')} icon="youhuiquan" onPress={() => navigate('CouponList')} />
+      </Rows>
     </Screen>
   );
 }

@@ -42,8 +42,6 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
   const words = (key: string) => I18n.t(`SmartCommunity.${key}`);
   const [chosenStatus, setChosenStatus] = useState<WarningStatus>('UNTREATED');
   const [showsAll, setShowsAll] = useState(false);
-  /** Warnings that the user has just changed. They stay under the tab until he leaves it, so that no row moves up. */
-  const [changedIds, setChangedIds] = useState<CommunityWarning['id'][]>([]);
   const change = useWrite(
     (warning: CommunityWarning, status: WarningStatus) => handleWarning(network, warning, status),
     communityKey(network),
@@ -54,19 +52,10 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
     if (!tab) return toast.showCenterTips(words('unknownClassWarn'));
     navigate('CommunityItemDetail', { network, fromNimbo, detailType: tab.detailType, itemInfo });
   };
-  const runAct = (warning: CommunityWarning, act: Act) => {
-    if (act === 'look') return openDevice(warning);
-    setChangedIds([...changedIds, warning.id]);
-    change.run(warning, act);
-  };
-  const choose = (status: WarningStatus) => {
-    setChosenStatus(status);
-    setChangedIds([]);
-  };
+  const runAct = (warning: CommunityWarning, act: Act) =>
+    act === 'look' ? openDevice(warning) : change.run(warning, act);
   const warningsIn = (status: string) => warnings.filter(({ handleStatus }) => handleStatus === status);
-  const chosenWarnings = warnings.filter(
-    ({ handleStatus, id }) => handleStatus === chosenStatus || changedIds.includes(id),
-  );
+  const chosenWarnings = warningsIn(chosenStatus);
   const shownWarnings = showsAll ? chosenWarnings : chosenWarnings.slice(0, MAX_FIRST_WARNINGS);
   return (
     <Card title={words('warnList')}>
@@ -77,7 +66,7 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
           count: warningsIn(value).length,
         }))}
         value={chosenStatus}
-        onChange={choose}
+        onChange={setChosenStatus}
       />
       {chosenWarnings.length ? null : <Text style={type.note}>{I18n.t('common.noData')}</Text>}
       {shownWarnings.map((warning, index) => {

@@ -82,7 +82,7 @@ function NetworkPlan({ network, fromNimbo = true, onPlanAll }: Props) {
           );
         }}
       </Reading>
-      <SwitchGuards network={network} isHidden={query.isPending} />
+      <SwitchGuards network={network} />
     </>
   );
 }

@@ -15,17 +15,11 @@ const readGuards = async (network: NetworkRecord) => {
   return data;
 };
 
-type Props = {
-  network: NetworkRecord;
-  /** Only reads: what stands above is still being read, and would push the rows down. */
-  isHidden: boolean;
-};
-
 /**
  * Shows whether the switches protect the network against loops and against foreign DHCP servers. A press opens the tool
  * for that. Protections that the switches don't have are left out.
  */
-export function SwitchGuards({ network, isHidden }: Props) {
+export function SwitchGuards({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const { data, error, refetch } = useRead(switchGuardsKey(network), () => readGuards(network));
   const knownState = error ? undefined : data;
@@ -50,7 +44,7 @@ export function SwitchGuards({ network, isHidden }: Props) {
       isOn: knownState?.dhcpsnoopingEnable,
     },
   ].filter(({ isSupported }) => isSupported);
-  if (isHidden || !guards.length) return null;
+  if (!guards.length) return null;
   const open = (key: string) => appEvents.emit('listenDoToolbox', { key, updateFunc: () => void refetch() });
   return (
     <Rows title={t('NetSceneSmart.applications')}>

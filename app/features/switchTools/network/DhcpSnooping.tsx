@@ -59,7 +59,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   const t = I18n.t;
   const { network, fromNimbo, isShowPort = true, openDevice } = route.params;
   const snooping = useSnoopSwitches(route.params);
-  const { query, isRead, switches, readySwitches, isOn, isOpen, isBeingSet } = snooping;
+  const { query, isRead, switches, readySwitches, isOn, isTurnedOn, isBeingSet } = snooping;
   const { portsToTrust, isEdited, isBusy, lookOnly } = snooping;
   useLeaveWhenCanceled(query, route);
   /** Whether it isn't known if any switch has it on: some couldn't be read, and the others have it off. */
@@ -96,7 +96,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     if (!snoopSwitch.state) return undefined;
     return (
       <Switch
-        value={isOpen(snoopSwitch)}
+        value={isTurnedOn(snoopSwitch)}
         loading={isBeingSet(snoopSwitch)}
         disabled={isLocked && !isBeingSet(snoopSwitch)}
         onChange={(enable) => snooping.turn([snoopSwitch], enable)}
@@ -175,7 +175,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                     notes={[snoopSwitch.serialNumber, noteOf(snoopSwitch)]}
                     control={controlFor(snoopSwitch)}
                   />
-                  {isShowPort && isOpen(snoopSwitch) ? portsOf(snoopSwitch) : null}
+                  {isShowPort && isTurnedOn(snoopSwitch) ? portsOf(snoopSwitch) : null}
                 </Fragment>
               ))}
             </Rows>

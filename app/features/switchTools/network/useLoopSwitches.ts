@@ -7,7 +7,6 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
-import { useKeptOrder } from '#/core/useKeptOrder';
 import { useRead } from '#/core/useRead';
 import { switchGuardsKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -51,8 +50,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     const earlierChoice = isChosen ? !!isOpenLoop : !!isOpenLoop || loopSwitch.enable;
     return { ...loopSwitch, enable: sceneChoices[loopSwitch.serialNumber] ?? earlierChoice };
   };
-  // A switch that answers later stands below the others.
-  const switches = useKeptOrder((query.data ?? []).map(withSceneChoice), ({ serialNumber }) => serialNumber);
+  const switches = (query.data ?? []).map(withSceneChoice);
   const eligible = switches.filter(isEligible);
 
   // Until all switches are read, some of the list may be missing.

@@ -8,7 +8,6 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
-import { useKeptOrder } from '#/core/useKeptOrder';
 import { useRead } from '#/core/useRead';
 import { switchGuardsKey } from '#/model/readKeys';
 import { changeEachSwitch, type ListedSwitch } from './listedSwitch';
@@ -33,8 +32,7 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
   const query = useRead(key, async (signal) =>
     rows.readAll(target, await findSnoopSwitches(target), readSwitch, signal),
   );
-  // A switch that answers later stands below the others.
-  const switches = useKeptOrder(query.data ?? [], ({ serialNumber }) => serialNumber);
+  const switches = query.data ?? [];
   const readySwitches = switches.filter(({ state }) => state);
   const isOn = readySwitches.some(({ state }) => state?.enable);
   const isRead = !!query.data && !query.isFetching && !query.isError;
@@ -51,20 +49,15 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
   /** Switches to turn on as soon as a port is chosen, because their uplink isn't known. By serial number. */
   const [waitingSerials, setWaitingSerials] = useState<string[]>([]);
   const isTurnedOn = ({ serialNumber, state }: SnoopSwitch) => !!state?.enable || waitingSerials.includes(serialNumber);
-  /** What is being written, or was written last. */
-  const [written, setWritten] = useState({ serialNumbers: [] as string[], enable: false });
-  const isBeingSet = ({ serialNumber }: SnoopSwitch) => write.isBusy && written.serialNumbers.includes(serialNumber);
-  /**
-   * Returns whether the switch is shown as turned on, with its ports. These open and close at the press: later they
-   * would move what the user presses next.
-   */
-  const isOpen = (snoopSwitch: SnoopSwitch) => (isBeingSet(snoopSwitch) ? written.enable : isTurnedOn(snoopSwitch));
+  /** The switches that are being set, or were set last. */
+  const [writtenSerials, setWrittenSerials] = useState<string[]>([]);
+  const isBeingSet = ({ serialNumber }: SnoopSwitch) => write.isBusy && writtenSerials.includes(serialNumber);
   /**
    * Returns whether a switch that is on, or waits for a port, trusts none, or would trust none with the user's changes:
    * nothing behind it would get an address.
    */
   const lacksTrustedPort = (snoopSwitch: SnoopSwitch) => {
-    if (!isOpen(snoopSwitch) || !isTurnedOn(snoopSwitch)) return false;
+    if (!isTurnedOn(snoopSwitch)) return false;
     return !snoopSwitch.state?.trustPorts.length || (isEdited(snoopSwitch) && !portsToTrust(snoopSwitch).length);
   };
 
@@ -122,7 +115,7 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
   }, []);
 
   const start = (snoopSwitches: SnoopSwitch[], enable: boolean) => {
-    setWritten({ serialNumbers: snoopSwitches.map(({ serialNumber }) => serialNumber), enable });
+    setWrittenSerials(snoopSwitches.map(({ serialNumber }) => serialNumber));
     write.run(snoopSwitches, enable);
   };
 
@@ -144,7 +137,7 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
     readySwitches,
     isOn,
     isBeingSet,
-    isOpen,
+    isTurnedOn,
     lacksTrustedPort,
     portsToTrust,
     toggle,

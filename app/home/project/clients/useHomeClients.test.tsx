@@ -31,7 +31,7 @@ test.each([
   expect(queryClient.getQueryData(guardKey(home))).toEqual(guarded);
 });
 
-test('clients keep their places when the router’s list follows the cloud’s', async () => {
+test('clients stand in the order of their names, whether the cloud or the router lists them', async () => {
   const [leo, mia] = staList;
   mockCloudList = { success: true, list: [mia, leo] };
   let answer = (_: object) => {};
@@ -45,5 +45,5 @@ test('clients keep their places when the router’s list follows the cloud’s',
   const names = () => result.current.staList.map(({ alias }) => alias);
   await waitFor(() => expect(names()).toEqual(['Leo', 'Mia']));
   answer({ success: true, msg: '', staList: [mia, { mac: '3a62.0c00.0565', alias: 'Anna' }, leo] });
-  await waitFor(() => expect(names()).toEqual(['Leo', 'Mia', 'Anna']));
+  await waitFor(() => expect(names()).toEqual(['Anna', 'Leo', 'Mia']));
 });

@@ -1,6 +1,4 @@
-import { macKey } from '#/core/helpers/mac';
 import { clientName } from '#/core/helpers/staInfo';
-import { useKeptOrder } from '#/core/useKeptOrder';
 import { queryClient, useRead } from '#/core/useRead';
 import { type AclStaInfo, getAclStaInfoList } from '#/model/clients/aclClients';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
@@ -8,7 +6,6 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getAllCurrentUserListDetailFromNimbo } from '#/services/cloud/clients';
 import { callInTenant } from '#/services/cloud/tenants';
 import { firstTabClientsKey, guardKey } from '../../guard/useGuarded';
-import { useVisit } from '../../shared/useVisit';
 
 type Clients = {
   staList: AclStaInfo[];
@@ -47,14 +44,10 @@ export const useHomeClients = (home: NetworkRecord) => {
     }
     return { ...reply, staList };
   });
-  const staList = [...(query.data?.staList ?? [])].sort(compareNames);
   return {
     query,
-    /**
-     * The clients by name. While the user looks at them, each keeps its place, whichever list they come from, and new
-     * ones follow at the end.
-     */
-    staList: useKeptOrder(staList, ({ mac }) => macKey(mac), useVisit()),
+    /** The clients by name, whichever list they come from. */
+    staList: [...(query.data?.staList ?? [])].sort(compareNames),
     /** The router is offline. */
     isAway: !isRouterOnline,
   };

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { LateNotice } from '#/components/screen/LateNotice';
 import { ResultHeader } from '#/components/screen/ResultHeader';
@@ -73,9 +73,6 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   const internetQuery = useCutOff(lnid, home);
   const isOffline = !!internetQuery.data?.isCut;
   const isCut = isOffline && !isRepeaterConfig;
-  // Once shown, the row for the Internet settings stays: without it, the row below would move up.
-  const wasCut = useRef(false);
-  wasCut.current ||= isCut;
   /** Only the cloud shows whether the router has been able to join the Wi-Fi that it repeats. */
   const isConnecting = isRepeaterConfig && (!isRegistered || isOffline);
 
@@ -150,7 +147,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
       </Rows>
       {/* Its height changes with its text: above the Wi-Fi, it would move the password under the user's finger. */}
       {renderResult()}
-      {home && wasCut.current ? <InternetSettingsRow home={home} /> : null}
+      {home && isCut ? <InternetSettingsRow home={home} /> : null}
       {network && !isRepeaterConfig && !internetQuery.isPending ? (
         <Rows>
           <Row

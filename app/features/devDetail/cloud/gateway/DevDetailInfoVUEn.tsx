@@ -2,7 +2,6 @@ import { useMemo } from 'react';
 import { StyleSheet } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
-import { AfterReads } from '#/components/screen/AfterReads';
 import { LateNotice } from '#/components/screen/LateNotice';
 import { Row } from '#/components/screen/Row';
 import { Colors } from '#/core/constants/Colors';
@@ -68,9 +67,7 @@ function Overview({ page, device, changePassword, isBusy }: Props) {
       <DeviceTrafficChart page={page} title={t('NetMonitor.vuRate')} />
       <TopTraffic page={page} kind="App" />
       <TopTraffic page={page} kind="Client" />
-      <AfterReads>
-        <DeviceLogBlock page={page} path="getVULog" />
-      </AfterReads>
+      <DeviceLogBlock page={page} path="getVULog" />
     </>
   );
 }

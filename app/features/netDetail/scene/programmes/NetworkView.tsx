@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { useColumnWidth } from '#/components/pageWidth';
-import { AfterReads } from '#/components/screen/AfterReads';
 import { Columns } from '#/components/screen/Columns';
 import { isNotQO } from '#/model/catalog/deviceKinds';
 import { hasSkill } from '#/model/skills/skillNames';
@@ -63,10 +62,8 @@ export function NetworkView({ tools, rating, asksForScene, children, ...target }
       <>
         {figures}
         {children}
-        <AfterReads>
-          {rating}
-          {notices}
-        </AfterReads>
+        {rating}
+        {notices}
       </>
     );
     return (

@@ -5,7 +5,6 @@ import { MixSceneTip } from '#/components/network/MixSceneTip';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { pageColumn } from '#/components/pageWidth';
 import { type SceneCardProps, sceneCard } from '#/components/scene/sceneCards';
-import { AfterReads } from '#/components/screen/AfterReads';
 import { Notice } from '#/components/screen/Notice';
 import { space } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
@@ -92,10 +91,8 @@ export function ProgramView({ toolbox, group, program, areCamerasOff, onStart, i
       {needsKumaTip ? <MixSceneTip text={msg} explainText={msg} rightIcon deviceTip={t('mixScene.except32')} /> : null}
       {Card ? <Card {...cardProps} /> : null}
       {showProgram()}
-      <AfterReads key={`${program?.key} ${program?.isOpen}`}>
-        {tools}
-        {program && Card ? <SurveyInvitation network={network} program={program} /> : null}
-      </AfterReads>
+      {tools}
+      {program && Card ? <SurveyInvitation network={network} program={program} /> : null}
       <LoadingModal visible={!!loadingText} txt={loadingText} />
     </View>
   );

@@ -1,8 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { whenVisible } from '#/components/kit/whenVisible';
 import { ResultHeader } from '#/components/screen/ResultHeader';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
@@ -11,7 +9,6 @@ import { goBackToPage } from '#/core/helpers/goBack';
 import { useIsInFront } from '#/core/inFront';
 import { useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useKeptOrder } from '#/core/useKeptOrder';
 import { useRead } from '#/core/useRead';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
@@ -98,15 +95,10 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
     openNextPage.current = undefined;
   }, [phase, isInFront]);
 
-  const shownCommands = useKeptOrder(commands, ({ id }) => `${id}`);
   const allDevices = withCommandedDevices(devicesQuery.data?.deviceList ?? [], commands);
   const hasCommands = ({ serialNumber }: DeviceRecord) => commands.some(({ devSn }) => devSn === serialNumber);
-  // Only commands can be pressed, so devices that get some later stand below.
-  const commandedDevices = useKeptOrder(allDevices.filter(hasCommands), ({ serialNumber }) => serialNumber);
   const otherDevices = allDevices.filter((device) => !hasCommands(device));
 
-  // The result is lower than the progress, and must not pull up the commands.
-  const [headHeight, setHeadHeight] = useState(0);
   const outcome = outcomeOf(push);
   const retry = () => {
     props.onRetry?.();
@@ -120,32 +112,25 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
 
   return (
     <Screen foot={phase === 'following' ? undefined : button}>
-      <View style={{ minHeight: headHeight }} onLayout={whenVisible(({ height }) => setHeadHeight(height))}>
-        {phase === 'following' ? (
-          <RunProgress
-            percent={(100 * secondsPassed) / (secondsPassed + secondsLeft)}
-            figure={`${secondsLeft} ${I18n.t('common.second')}`}
-            title={words('distributingBusinessConf')}
-            note={words('waiting')}
-            needsPhone
-          />
-        ) : (
-          <ResultHeader
-            tone={phase === 'done' ? 'success' : 'warning'}
-            title={outcome.title}
-            text={outcome.advice}
-            style={styles.result}
-          />
-        )}
-      </View>
+      {phase === 'following' ? (
+        <RunProgress
+          percent={(100 * secondsPassed) / (secondsPassed + secondsLeft)}
+          figure={`${secondsLeft} ${I18n.t('common.second')}`}
+          title={words('distributingBusinessConf')}
+          note={words('waiting')}
+          needsPhone
+        />
+      ) : (
+        <ResultHeader tone={phase === 'done' ? 'success' : 'warning'} title={outcome.title} text={outcome.advice} />
+      )}
       {devicesQuery.isPending ? (
         <Skeleton />
       ) : (
-        [...commandedDevices, ...otherDevices].map((device) => (
+        [...allDevices.filter(hasCommands), ...otherDevices].map((device) => (
           <DeviceCommands
             key={device.serialNumber}
             device={device}
-            commands={shownCommands.filter(({ devSn }) => devSn === device.serialNumber)}
+            commands={commands.filter(({ devSn }) => devSn === device.serialNumber)}
             isAsking={phase === 'following' && secondsPassed < MAX_FIRST_COMMAND_SECONDS}
             onOpen={(command) => setOpenedCommand({ command, openedAt: Date.now() })}
           />
@@ -161,5 +146,3 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
     </Screen>
   );
 }
-
-const styles = StyleSheet.create({ result: { flexGrow: 1, justifyContent: 'center' } });
