@@ -225,7 +225,6 @@ describe.each([
       { every: 100, tries: 60 },
     );
     expect(end).toEqual({ isRunning: false, isLost: false });
-    expect(areAway()).toEqual([false, true]);
     expect(device.startTime).toBeGreaterThan(sim.world.clock.now() - 60000);
   });
 

@@ -1,8 +1,7 @@
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
-import { countAwayDevices, isRestarting } from '#/model/devices/sentAway';
+import { countAwayDevices, isRestarting, isUpdating } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { countProductTypeNum } from '#/model/topology/typeCounts';
 
@@ -12,9 +11,9 @@ export const lacksMain = ({ masterList }: NetworkRecord): boolean => masterList?
 /** Returns why routers are offline if the user has caused it, for example by a restart. */
 export const whyAway = ({ lnid, productTypeCountList, deviceList = [] }: NetworkRecord) => {
   const offlineDevices = deviceList.filter((device) => !isOnlineNow(device));
-  // If the whole home was restarted, the number of routers tells whether all are back.
-  const isRestartedAlone = ({ serialNumber }: DeviceRecord) => isRestarting({ serialNumber });
-  if (offlineDevices.length && offlineDevices.every(isRestartedAlone)) return 'restarting';
+  if (offlineDevices.some(isRestarting)) return 'restarting';
+  if (offlineDevices.length) return isUpdating(lnid) ? 'updating' : undefined;
+  // Until the routers are listed, only their number is known.
   return countAwayDevices(lnid, countProductTypeNum(productTypeCountList).onlineCount).what;
 };
 

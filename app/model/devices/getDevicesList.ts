@@ -115,7 +115,7 @@ export const getDevicesList = async (
   const startedAt = Date.now();
   const result = await readList(network, fromNimbo, query);
   const { success, msg, deviceList } = result;
-  noteStates(network.lnid, fromNimbo, deviceList);
+  noteStates(deviceList);
   console.log('device list', { query, fromNimbo, success, msg, count: deviceList.length, ms: Date.now() - startedAt });
   return result;
 };

@@ -2,7 +2,6 @@ import { Constant } from '#/core/constants/Constant';
 import { commonDelay } from '#/core/helpers/time';
 import { store } from '#/core/store/store';
 import { isLastReadWay } from '#/model/devices/lastReadWay';
-import { noteOnlineCount } from '#/model/devices/sentAway';
 import { getSyncMsg } from '#/model/store/getSyncMsg';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRenamedByNimbo2 } from '#/model/store/names';
@@ -103,7 +102,6 @@ const updateFromGroup = (
     lastAccessTime: now,
     sceneType: cloudFields.sceneType ?? record.sceneType ?? 'COMMON',
   });
-  noteOnlineCount(record.lnid, record.onlineCount ?? 0);
   delete record.isSent;
   if (record.totalCount) delete record.awaitsFirst;
   record.syncMsg = getSyncMsg(record);

@@ -14,7 +14,7 @@ import { followRemoval } from '#/model/devices/followRemoval';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { renameInCloud } from '#/model/devices/renameInCloud';
-import { noteBack, noteRestart, noteSentAway } from '#/model/devices/sentAway';
+import { MAX_RESTART_MS, noteRestart, noteSentAway } from '#/model/devices/sentAway';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { rebootSpecifiedDevice } from '#/services/cloud/deviceCare';
 import { _deleteDevFromNimbo } from '#/services/cloud/devices';
@@ -105,7 +105,6 @@ const restarts = new Map<string, Restart>();
 
 /** The cloud may need this long to notice that a device is offline. */
 const OFFLINE_NOTICE_MS = 120_000;
-const RESTART_TIMEOUT_MS = 300_000;
 /** How often a late device is looked for before it counts as lost. A phone that has slept has no connection at first. */
 const MAX_LATE_LOOKS = 4;
 
@@ -176,10 +175,9 @@ export const followRestart = async (target: DeviceTarget): Promise<Run & { isLos
   const isBack = answers && (restart.wasAway || passedMs > OFFLINE_NOTICE_MS);
   // If the cloud says that the device is offline, the phone has a connection.
   const isSurelyAway = target.fromNimbo && answers === false;
-  const mayBeLate = passedMs < RESTART_TIMEOUT_MS || (!isSurelyAway && ++restart.lateLooks < MAX_LATE_LOOKS);
+  const mayBeLate = passedMs < MAX_RESTART_MS || (!isSurelyAway && ++restart.lateLooks < MAX_LATE_LOOKS);
   if (!isBack && mayBeLate) return { isRunning: true };
   restarts.delete(serialNumber);
-  noteBack(target.network.lnid, [serialNumber]);
   if (!isBack) return { isRunning: false, isLost: true };
   if (restart.wasAway) return { isRunning: false, isLost: false };
   // It was never offline. Unless the command was answered, it hasn't arrived.

@@ -33,7 +33,6 @@ test('a restart is under way until all devices are back, or for some minutes', (
   // The cloud needs a while to notice.
   expect(isUnderWay(ago(0), 27)).toBe(true);
   expect(isUnderWay(ago(2), 27)).toBe(false);
-  expect(isUnderWay({ ...ago(0), wasAway: true }, 27)).toBe(false);
   expect(isUnderWay(ago(2), 8)).toBe(true);
   expect(isUnderWay(ago(2), undefined)).toBe(true);
   expect(isUnderWay(ago(7), 8)).toBe(false);

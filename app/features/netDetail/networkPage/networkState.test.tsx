@@ -39,7 +39,6 @@ test.each(['clients', 'interference'])('after a restart, %s that could not be re
     { wrapper },
   );
   await waitFor(() => expect(result.current.error).toBeTruthy());
-  await waitFor(async () => expect((await readRestart('inn')).restart).toMatchObject({ wasAway: true }));
   await queryClient.refetchQueries({ queryKey: ['network', 'inn'] });
   await waitFor(() => expect(result.current.data).toEqual({ list: [] }));
   await waitFor(async () => expect((await readRestart('inn')).restart).toBeUndefined());

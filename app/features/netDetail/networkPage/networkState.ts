@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useIsInFront } from '#/core/inFront';
 import { queryClient, useRead } from '#/core/useRead';
 import { clearAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
-import { isUnderWay, noteAway, noteDone, readRestart, restartKey } from '#/model/devices/sentAway';
+import { isUnderWay, noteDone, readRestart, restartKey } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Counts } from '#/model/topology/TopoLayer';
 import { sumCounts } from '#/model/topology/typeCounts';
@@ -27,8 +27,7 @@ export const useNetworkState = (network: NetworkRecord, fromNimbo: boolean) => {
   const storedCounts: Counts | undefined = network.layers?.length ? sumCounts(network.layers) : undefined;
   const counts = isCurrent ? storedCounts : undefined;
   const restart = mark?.restart && isUnderWay(mark.restart, counts?.onlineCount) ? mark.restart : undefined;
-  const isBack = !!mark?.restart?.wasAway && !!counts && !restart;
-  return { query, storedCounts, counts, restart, isRestarting: !!restart, isBack };
+  return { query, storedCounts, counts, restart, isRestarting: !!restart };
 };
 
 /** Not after the device has refused the password, or the user has cancelled the question for it. */
@@ -50,15 +49,18 @@ const intervalFor = (fromNimbo: boolean, { query, counts, isRestarting }: Return
 const latestCounts = new Map<string, number>();
 
 /**
- * Has everything that depends on the devices read again when some of them come or go. `isSilent`: they didn't answer.
+ * Has everything that depends on the devices read again when some of them come or go. If they were restarted and are all
+ * back, notes that the restart is over.
  */
 const useRenewalWithDevices = (
   network: NetworkRecord,
   fromNimbo: boolean,
-  onlineCount: number | undefined,
-  isSilent: boolean,
+  { query, counts, restart }: ReturnType<typeof useNetworkState>,
 ) => {
   const { lnid } = network;
+  const onlineCount = counts?.onlineCount;
+  const isSilent = !!query.error;
+  const isBack = !!restart && !!counts && counts.onlineCount >= restart.online;
   const latestNetwork = useRef(network);
   latestNetwork.current = network;
   useEffect(() => {
@@ -72,19 +74,15 @@ const useRenewalWithDevices = (
         void queryClient.invalidateQueries({ queryKey: [name, lnid] });
       }
       scanNotices(latestNetwork.current, fromNimbo, true);
+      if (isBack) noteDone(lnid, 'restarting');
     }
     latestCounts.set(key, onlineCount);
-  }, [lnid, fromNimbo, onlineCount, isSilent]);
+  }, [lnid, fromNimbo, onlineCount, isSilent, isBack]);
 };
 
-/**
- * Reads the network's state again and again while its page is open. If its devices were restarted, notes when they go
- * offline and when they are back.
- */
+/** Reads the network's state again and again while its page is open. */
 export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
-  const { lnid } = network;
   const state = useNetworkState(network, fromNimbo);
-  const { query, counts, restart, isBack } = state;
   useRead(stateKey(network, fromNimbo), () => readNetwork(network, fromNimbo), intervalFor(fromNimbo, state));
 
   // Begins a new list of the devices that the user adds. Not with each read: he may be adding further ones while the
@@ -94,14 +92,5 @@ export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
     if (isInFront) clearAddDeviceHistoryList();
   }, [isInFront]);
 
-  const hasFewerDevices = !!restart && (counts?.onlineCount ?? restart.online) < restart.online;
-  const hasGoneAway = !!restart && !restart.wasAway && (!!query.error || hasFewerDevices);
-  useEffect(() => {
-    if (hasGoneAway) noteAway(lnid);
-  }, [lnid, hasGoneAway]);
-  useEffect(() => {
-    if (isBack) noteDone(lnid, 'restarting');
-  }, [lnid, isBack]);
-
-  useRenewalWithDevices(network, fromNimbo, counts?.onlineCount, !!query.error);
+  useRenewalWithDevices(network, fromNimbo, state);
 };

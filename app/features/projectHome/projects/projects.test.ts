@@ -9,7 +9,7 @@ import { storedTexts } from '#/core/text/storedTexts';
 import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { notePhoneUpgrade } from '#/model/devices/phoneUpgrades';
-import { noteDone, noteOnlineCount, noteRestart, noteSentAway } from '#/model/devices/sentAway';
+import { noteDone, noteRestart, noteSentAway } from '#/model/devices/sentAway';
 import { type Fault, type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -173,9 +173,6 @@ test('devices are not called offline while they restart or install firmware by t
   expect([stateOf('one', 1, 3).line, stateOf('one', 2, 2).line]).toEqual(
     Array(2).fill(I18n.t('projectV2.someOffline', { num: 1 })),
   );
-  // It fails after its restart.
-  for (const onlineCount of [3, 2, 3]) noteOnlineCount('one', onlineCount);
-  expect(stateOf('one', 2, 2).line).toBe(I18n.t('projectV2.someOffline', { num: 2 }));
   noteRestart(projectOf('offline', 1, 3), { serialNumber: 'SN2', onlineStatus: 'OFF' } as DeviceRecord);
   expect(stateOf('offline', 1, 3).word).toBe(I18n.t('projectV2.restarting'));
 });

@@ -2,7 +2,6 @@ import { useEffect, useRef } from 'react';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { queryClient, useRead } from '#/core/useRead';
-import { noteDone } from '#/model/devices/sentAway';
 import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { syncNetworks } from '#/model/sync/syncNetworks';
@@ -53,9 +52,7 @@ export const useHomeState = (home: NetworkRecord) => {
   const shownCount = useRef(onlineCount);
   useEffect(() => {
     if (shownCount.current !== onlineCount) void queryClient.invalidateQueries({ queryKey: homeTopologyKey({ lnid }) });
-    // A router that was restarting is back when all are online.
-    if (shownCount.current < onlineCount && onlineCount === totalCount) noteDone(lnid, 'restarting');
     shownCount.current = onlineCount;
-  }, [lnid, onlineCount, totalCount]);
+  }, [lnid, onlineCount]);
   return { ...state, isKnown };
 };
