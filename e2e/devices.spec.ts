@@ -59,12 +59,11 @@ test.describe('a hotel with its devices', () => {
       await step(page, 'looks at the list meanwhile', async () => {
         await page.getByRole('button', { name: 'Back' }).last().click();
         await page.getByRole('button', { name: 'Cellar gateway' }).click();
-        // The list below says it, too.
-        await expect(page.getByText('Restarting', { exact: true }).last()).toBeVisible();
+        await expect(page.getByText('Restarting', { exact: true })).toBeVisible();
       });
       await step(page, 'sees it come back', async () => {
         await expect(page.getByText('Cellar gateway is back')).toBeVisible({ timeout: 40000 });
-        await expect(page.getByText('Online', { exact: true }).last()).toBeVisible();
+        await expect(page.getByText('Online', { exact: true })).toBeVisible();
         await expect(page.getByText('This device is offline')).toBeHidden();
         await expect(page.getByRole('img', { name: 'LAN0, 1000 Mbps' })).toBeVisible();
       });

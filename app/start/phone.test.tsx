@@ -31,7 +31,6 @@ jest.mock('expo-sqlite/kv-store', () => {
     getItem: async (key: string) => storedTexts.get(key) ?? null,
     setItem: async (key: string, value: string) => void storedTexts.set(key, value),
     removeItem: async (key: string) => void storedTexts.delete(key),
-    getAllKeys: async () => [...storedTexts.keys()],
   };
 });
 

@@ -1,3 +1,4 @@
+import { values } from 'idb-keyval';
 import { fromBase64 } from '#/core/base64';
 import { commonDelay } from '#/core/helpers/time';
 import { encipher } from '#/core/textCipher';
@@ -56,7 +57,7 @@ test('five slices survive a restart, with encrypted secrets and without temporar
     firstRun.store.dispatch(action);
   }
   await firstRun.persistor.flush();
-  const storedText = (await Promise.all((await storage.getAllKeys()).map(storage.getItem))).join();
+  const storedText = (await values()).join();
   expect(storedText).toContain('a@example.com');
   expect(storedText).not.toContain('the-login-key');
   expect(storedText).not.toContain('device-password');

@@ -1,3 +1,4 @@
+import { values } from 'idb-keyval';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
 import { kvStorage } from '#/core/storage/kvStorage';
@@ -10,7 +11,6 @@ import { createLnid } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
 import { isOwnedBy } from '#/model/store/ownership';
 import { syncNetworks } from '#/model/sync/syncNetworks';
-import { storage } from '#/platform/storage';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../simulator/air';
 import type { Device, Lan, ReceivedWifi } from '../../../simulator/world';
@@ -334,8 +334,8 @@ describe('on the way', () => {
     line.fault = async (request) => {
       if (moduleOf(request) !== 'wireless' || !isWrite(request)) return undefined;
       // The application may be closed now.
-      const texts = await Promise.all((await storage.getAllKeys()).map((key) => storage.getItem(key)));
-      noted.push(texts.some((text) => text?.includes('"mainSsid":"Harbour 港"')));
+      const texts = await values<string>();
+      noted.push(texts.some((text) => text.includes('"mainSsid":"Harbour 港"')));
       return 'lost';
     };
     const newWifi = { ssidName: 'Harbour 港', password: 'welcome 2027', country: 'DE' };

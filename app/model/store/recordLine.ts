@@ -15,7 +15,7 @@ export type SealedSecrets = {
   outdatedPaths: string[];
 };
 
-export type StoredNetwork = { record: NetworkRecord; line: string; sealedSecrets?: SealedSecrets };
+type StoredNetwork = { record: NetworkRecord; line: string; sealedSecrets?: SealedSecrets };
 
 export const NO_SECRETS: SealedSecrets = { sealed: '', secretsText: '', wifiPaths: [], outdatedPaths: [] };
 

@@ -1,4 +1,5 @@
 import axios from 'axios';
+import { entries } from 'idb-keyval';
 import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import { configure, type Edition } from '#/core/settings';
@@ -51,17 +52,11 @@ const signOut = async () => {
 };
 const setEdition = (edition: Edition) => configure({ edition });
 
-const readStorage = async () =>
-  new Map(
-    await Promise.all((await storage.getAllKeys()).map(async (key) => [key, await storage.getItem(key)] as const)),
-  );
+const readStorage = async () => new Map(await entries<string, string>());
 /** Restarts the application with what was in storage when it was killed. */
 const restart = async (kept: Awaited<ReturnType<typeof readStorage>>) => {
   const getItem = async (key: string) => kept.get(key) ?? null;
-  const started = createNetworkStore(
-    { getItem, setItem: async () => {}, removeItem: async () => {}, getAllKeys: async () => [...kept.keys()] },
-    openVault,
-  );
+  const started = createNetworkStore({ getItem, setItem: async () => {}, removeItem: async () => {} }, openVault);
   await started.loading;
   await networkStore.clearNetworks();
   await networkStore.importNetworks(started.queryNetwork());

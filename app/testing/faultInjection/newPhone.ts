@@ -1,9 +1,9 @@
+import { clear } from 'idb-keyval';
 import { RESTORE } from '#/core/storage/keepSlices';
 import type { Action } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
 import { networkStore } from '#/model/store/networkStore';
-import { storage } from '#/platform/storage';
 
 type PutBack = () => void;
 
@@ -67,5 +67,5 @@ export const takeNewPhone = async (): Promise<void> => {
   forget();
   queryClient.clear();
   store.dispatch({ type: RESTORE, slices: firstState } as unknown as Action);
-  for (const key of await storage.getAllKeys()) await storage.removeItem(key);
+  await clear();
 };

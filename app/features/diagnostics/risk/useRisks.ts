@@ -7,8 +7,7 @@ import { riskKey } from './lastCheck';
 import { getDiagnosisNetworkProgress, getDiagnosisNetworkResult } from './riskCheck';
 import { countUnchecked, risksIn } from './risks';
 
-export const risksKey = (network: NetworkRecord, networkDiagnosisId: string) =>
-  riskKey(network, networkDiagnosisId, 'result');
+const risksKey = (network: NetworkRecord, networkDiagnosisId: string) => riskKey(network, networkDiagnosisId, 'result');
 
 /** Reads the unrepaired risks of a check, and how many items it could not check. */
 export const useRisks = (network: NetworkRecord, networkDiagnosisId: string) =>

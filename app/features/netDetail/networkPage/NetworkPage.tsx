@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Screen } from '#/components/screen/Screen';
+import { useIsInFront } from '#/core/inFront';
 import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { NetworkView } from '../scene/programmes/NetworkView';
@@ -66,6 +67,7 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
 
   // The devices are known before the Wi-Fis are.
   const isRead = !!counts && !isFetching;
+  const isInFront = useIsInFront();
   const wasOffered = useRef(false);
   const offerToOwner = () => {
     if (wasOffered.current) return;
@@ -75,8 +77,8 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
   // A network with its factory Wi-Fi isn't ready yet. If the user can change that now, he is asked about it first.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
   useEffect(() => {
-    if (isRead && !hasFactoryWifi(network)) offerToOwner();
-  }, [isRead]);
+    if (isRead && isInFront && !hasFactoryWifi(network)) offerToOwner();
+  }, [isRead, isInFront]);
 
   useToolAfterSwitchover(tool, isRead, () => setParams(pageRoute, { tool: undefined }));
 

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { ask } from '#/components/overlay/ask';
+import { useIsInFront } from '#/core/inFront';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { hasHomeWifis } from '#/model/devices/leader';
@@ -69,14 +70,15 @@ export function DefaultWifiCheck({ network, fromNimbo, onLater }: Props) {
   const lastCheck = useRef(-1);
   // Before the network is read, its Wi-Fis may be old.
   const isRead = !!query.data && !query.isFetching;
+  const isInFront = useIsInFront();
   const currentCheck = refreshCount(network);
   const latestOnLater = useRef(onLater);
   latestOnLater.current = onLater;
   useEffect(() => {
-    if (!isRead || lastCheck.current === currentCheck) return;
+    if (!isRead || !isInFront || lastCheck.current === currentCheck) return;
     lastCheck.current = currentCheck;
     const mayChange = !fromNimbo || mayWrite(network) !== false;
     if (mayChange && shouldAskForWifi(network)) askForWifi(network, fromNimbo, () => latestOnLater.current?.());
-  }, [isRead, currentCheck, network, fromNimbo]);
+  }, [isRead, isInFront, currentCheck, network, fromNimbo]);
   return null;
 }

@@ -97,7 +97,7 @@ export const putWifi = (scene: SceneState, wifi: SceneBusinessItem): SceneState 
 };
 
 /** Gives wired networks and television the current records of their switches. */
-export const withFreshPorts = (scene: SceneState): SceneState => {
+const withFreshPorts = (scene: SceneState): SceneState => {
   const refresh = <T extends { devSelected: SelectedDevice[] }>(item: T) => withCurrentPorts(scene, item);
   return changeApplication({ ...scene, lineNetList: scene.lineNetList.map(refresh) }, 'iptv', refresh);
 };
@@ -108,7 +108,7 @@ export const putWiredNetwork = (scene: SceneState, item: SceneBusinessItem, port
 };
 
 /** Frees all ports of a wired network in the scene. */
-export const withoutPortsOf = (scene: SceneState, { keyId }: SceneBusinessItem): SceneState => {
+const withoutPortsOf = (scene: SceneState, { keyId }: SceneBusinessItem): SceneState => {
   const serials = scene.loqDevList.map(({ serialNumber }) => serialNumber);
   return {
     ...scene,

@@ -33,10 +33,7 @@ const readMaster = async (network: NetworkRecord) => {
  * Turns a Wi-Fi that the network has into an item that the user can edit. `tmngt`: the hours in which it is on.
  * `index`: its position in the list of Wi-Fis.
  */
-export const businessOf = (
-  { wlanId, vlanId, ssidName, password, tmngt }: SceneSsidReq,
-  index: number,
-): SceneBusinessItem => {
+const businessOf = ({ wlanId, vlanId, ssidName, password, tmngt }: SceneSsidReq, index: number): SceneBusinessItem => {
   const item = structuredClone(defaultWireItem);
   return {
     ...item,

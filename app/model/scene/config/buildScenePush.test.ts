@@ -113,16 +113,13 @@ test('unchanged settings are sent as the devices have them', () => {
   expect(access).toEqual({ sn: 'SW', swEnableLgpReq: true, swEnalbeDhcpSnoopingReq: false });
 });
 
-test('a VLAN that another user has deleted or renumbered meanwhile does not come back', () => {
+test('a VLAN that the gateway lacks stays away', () => {
   const at = current();
   at.vlans = [pool(1), pool(31), pool(90)];
   Object.assign(at.gateway.nimboApSsidReqs?.[1] ?? {}, { vlanId: 31 });
-  const [main, guests] = view().wirelessList as [SceneBusinessItem, SceneBusinessItem];
   const vlansOf = (after: Partial<SceneView>) => push(after, at)[0]?.vlanDhcpConfReqs?.map(({ vlanId }) => vlanId);
   expect(vlansOf({})).toEqual([31, 90]);
-  const wireCfg = { ...guests.wireCfg, ssidPassword: 'Welcome-26' };
-  expect(vlansOf({ wirelessList: [main, { ...guests, wireCfg }] })).toEqual([31, 90]);
-  // It does if the user has chosen ports for it.
+  // Unless the user has chosen ports for it.
   expect(vlansOf({ loqDevList: panel([20, 20, -1]) })).toEqual([31, 90, 60]);
   // New records of its switches alone are no change.
   expect(vlansOf({ lineNetList: [{ ...tills, devSelected: [{ serialNumber: 'SW' }] }] })).toEqual([31, 90]);
@@ -233,19 +230,6 @@ test('a wired network in the VLAN of a Wi-Fi keeps all but the limit when the Wi
     ...{ vlanDhcpConfReqs: [at.vlans[1] ?? {}, { vlanId: 71, desc: 'Doorbells' }] },
     ...{ limits: ['192.168.71.1'], moves: [] },
   });
-});
-
-test('a Wi-Fi that moves does not bring back a limit that another user has removed', () => {
-  const flowCfg = { ...defaultWireItem.flowCfg, enable: true, isLimit: true };
-  const bar = item(defaultWireItem, 21, '90', { wireCfg: wifi(4, 'Bar'), flowCfg });
-  const before = view({ wirelessList: [bar] });
-  const after = { ...before, wirelessList: [{ ...bar, vlan: '91', ipRange: range('91') }] };
-  const at = current();
-  const limits = () =>
-    buildScenePush({ before, after, current: at })[0]?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart);
-  expect(limits()).toEqual(['192.168.60.100', '192.168.91.1']);
-  at.gateway.gwFlowIpPolicyReq = [];
-  expect(limits()).toEqual([]);
 });
 
 test('a business that moves to another VLAN takes its ports along', () => {

@@ -2,7 +2,7 @@ import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { vlansIn } from '#/services/switch/vlanText';
 import { withoutVlans, withPortIn, withVlan } from '../needs/gatewayPorts';
-import { addressesIn, canonicalVlan, limitOf } from '../needs/limitRules';
+import { addressesIn } from '../needs/limitRules';
 import { type LimitChange, type LimitedBusiness, limitsAfter } from '../needs/limitsAfter';
 import { blockedVlansAfter } from '../needs/reachRules';
 import { linkPortsFor } from '../needs/switchPorts';
@@ -32,7 +32,7 @@ import { vlansAfter } from './vlansAfter';
 // settings go back exactly as they were read. Conflicts with other users' changes are settled before, in
 // `othersChanges.ts`.
 
-/** Lays only the user's changes over the current Wi-Fi: another user may have changed its password since. */
+/** Lays only the user's changes over the current Wi-Fi, which has settings that the page doesn't show. */
 const ssidAfter = (
   currentSsid: SceneSsidReq | undefined,
   oldWifi: SceneBusinessItem | undefined,
@@ -87,28 +87,19 @@ const limitedOf = (business: SceneBusinessItem, isLimit: boolean): LimitedBusine
 
 /**
  * Returns each Wi-Fi and wired network as it was before the user's change and as it will be after it, with its speed
- * limit. A limit that another user has removed meanwhile counts as removed, unless this user changes it.
+ * limit.
  */
-const limitedPairsOf = ({ before, after, current }: SceneChange) => {
-  const subnets = addressesIn(current.vlans);
-  const hasLimitNow = ({ vlan }: SceneBusinessItem) => {
-    const subnet = subnets.get(canonicalVlan(vlan));
-    return !!subnet && !!limitOf(current.gateway.gwFlowIpPolicyReq ?? [], subnet)?.isEnable;
-  };
+const limitedPairsOf = ({ before, after }: SceneChange) => {
   // While limits are switched off as a whole, the page doesn't show those that the devices keep. When they are switched
   // on again, only the limits that the page shows remain.
   const isLimiting = (view: SceneView) => !!applicationOf(view, 'flowCtrl')?.isOpen;
   const isSwitchedOn = !isLimiting(before) && isLimiting(after);
 
   return pairsOf(wifisAndWiredNetworksOf(before), wifisAndWiredNetworksOf(after)).map(
-    ({ oldBusiness, newBusiness }) => {
-      const hadLimit = !!oldBusiness?.flowCfg.isLimit;
-      const isRemovedByOthers = hadLimit && haveSame(oldBusiness, newBusiness, 'flowCfg') && !hasLimitNow(oldBusiness);
-      return {
-        oldBusiness: oldBusiness && limitedOf(oldBusiness, !isRemovedByOthers && (isSwitchedOn || hadLimit)),
-        newBusiness: newBusiness && limitedOf(newBusiness, !isRemovedByOthers && newBusiness.flowCfg.isLimit),
-      };
-    },
+    ({ oldBusiness, newBusiness }) => ({
+      oldBusiness: oldBusiness && limitedOf(oldBusiness, isSwitchedOn || oldBusiness.flowCfg.isLimit),
+      newBusiness: newBusiness && limitedOf(newBusiness, newBusiness.flowCfg.isLimit),
+    }),
   );
 };
 
@@ -252,11 +243,7 @@ const televisionPointsAfter = ({ before, after, current }: SceneChange) => {
     (!oldTelevision && !newTelevision) || haveSame(oldTelevision, newTelevision, 'vlan', 'kivSelected');
   if (isUnchanged) return current.gateway.kivSingleLanVlan;
   const { kivSelected = [], vlan } = newTelevision ?? {};
-  // Another user may have switched television on meanwhile, too.
-  const othersPoints = (oldTelevision ? [] : (current.gateway.kivSingleLanVlan ?? [])).filter(
-    ({ applySn, vlanId }) => `${vlanId}` === vlan && !kivSelected.includes(applySn),
-  );
-  return [...othersPoints, ...kivSelected.map((applySn) => televisionPointOf(applySn, Number(vlan)))];
+  return kivSelected.map((applySn) => televisionPointOf(applySn, Number(vlan)));
 };
 
 /**

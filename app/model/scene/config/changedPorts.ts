@@ -33,7 +33,7 @@ export const hasSwitchPort =
     !!swPortList?.some(({ sn, list }) => sn === serialNumber && list?.includes(port));
 
 /** Returns the VLAN that a scene gives to a LAN port of the gateway, or undefined if the port is free. */
-export const lanPortVlanOf = (view: SceneView, position: number) => {
+const lanPortVlanOf = (view: SceneView, position: number) => {
   const mark = view.vuPortSelected[position];
   return (mark === IPTV_MARK ? televisionOf(view) : businessWithMark(view, mark))?.vlan;
 };
@@ -47,13 +47,13 @@ export const changedLanPortsOf = (change: SceneChange): { position: number; vlan
   });
 
 /** Returns the mark of a switch's port in a scene. */
-export const switchPortMarkOf = ({ loqDevList }: SceneView, { serialNumber }: SceneSwitch, portNumber: number) => {
+const switchPortMarkOf = ({ loqDevList }: SceneView, { serialNumber }: SceneSwitch, portNumber: number) => {
   const device = loqDevList.find((otherDevice) => otherDevice.serialNumber === serialNumber);
   return device && portsOf(device).find(({ port }) => port === portNumber)?.portSelectStatus;
 };
 
 /** Returns the VLAN that a scene gives to a port of a switch, or undefined if the port is free. */
-export const switchPortVlanOf = (view: SceneView, device: SceneSwitch, portNumber: number) =>
+const switchPortVlanOf = (view: SceneView, device: SceneSwitch, portNumber: number) =>
   businessWithMark(view, switchPortMarkOf(view, device, portNumber))?.vlan;
 
 /** Returns the ports of a switch that change their VLAN, with their new settings. */

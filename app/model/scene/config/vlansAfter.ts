@@ -93,11 +93,9 @@ export const vlansAfter = (change: SceneChange, ssids: SceneSsidReq[]): SceneVla
         haveSame(oldBusiness, newBusiness, 'vlan', 'ipRange', 'workName') &&
         hasSameServer(oldBusiness, newBusiness);
       if (isUnchanged) continue;
-    } else {
-      // Another user may have deleted the VLAN meanwhile, or given its Wi-Fi another number.
-      const isWireless = 'workType' in newBusiness && newBusiness.workType === 'wireless';
-      const isUnused = isWireless && !hasWifi(number);
-      if (isUnused || isUntouched(change, oldBusiness, newBusiness)) continue;
+    } else if (isUntouched(change, oldBusiness, newBusiness)) {
+      // The gateway may lack a Wi-Fi's VLAN.
+      continue;
     }
     vlans = vlans.filter((vlan) => vlan !== existingVlan);
     vlans.push(vlanAfter(change, oldBusiness, newBusiness, existingVlan));
