@@ -3,12 +3,13 @@ import { applyScene } from '#/features/sceneConfig/pages/applyScene';
 import * as edits from '#/features/sceneConfig/pages/edits';
 import { loadScene } from '#/features/sceneConfig/pages/loadScene';
 import { newWired, newWireless } from '#/features/sceneConfig/pages/openItem';
+import { hasRoom, problemOf } from '#/features/sceneConfig/pages/planChecks';
 import type { SceneState } from '#/features/sceneConfig/pages/sceneState';
 import { findNetworkScene } from '#/model/prepare/networkScene';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { GUEST_WLAN_ID } from '#/model/scene/config/initNewItem';
-import { IPTV_MARK, type SceneView } from '#/model/scene/config/SceneChange';
+import { activeItemsOf, IPTV_MARK, type SceneView } from '#/model/scene/config/SceneChange';
 import { FREE_PORT } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
@@ -69,7 +70,7 @@ const openScene = async (context: Context, edit: Edit, chosenScene?: SceneListEn
     const { scene, ...newAction } = edited;
     const action = lastAttempt.action && !isBack ? joined(lastAttempt.action, newAction) : newAction;
     const nextScene = edits.withNeededFlowControl(scene);
-    if (edits.problemOf(nextScene, masterType)) return undefined;
+    if (problemOf(nextScene, masterType)) return undefined;
     lastAttempt = { scene: nextScene, action };
     return {
       ...action,
@@ -81,9 +82,9 @@ const openScene = async (context: Context, edit: Edit, chosenScene?: SceneListEn
 };
 
 const passesEditor = (scene: SceneState, item: Item, oldBusiness?: Item) => {
-  const otherBusinesses = edits
-    .inUse([...scene.wirelessList, ...scene.lineNetList])
-    .filter(({ key }) => key !== item.key);
+  const otherBusinesses = activeItemsOf([...scene.wirelessList, ...scene.lineNetList]).filter(
+    ({ key }) => key !== item.key,
+  );
   const canSameVlan = oldBusiness?.vlan === item.vlan;
   const options = { canSetVlan1: true, wanVlanList: scene.wanVlanList, canSameVlan, oldBusiness };
   return checkItemParams(item, otherBusinesses, options).success;
@@ -105,7 +106,7 @@ const sceneAddWifi: Change = (context) =>
       WIFIS,
       scene.wirelessList.map(({ wireCfg }) => wireCfg.ssidName),
     );
-    if (!ssidName || !edits.hasRoom(scene, 'ovra', 'wireless')) return undefined;
+    if (!ssidName || !hasRoom(scene, 'ovra', 'wireless')) return undefined;
     const item = newWireless(scene);
     if (!item.wireCfg.wlanId) return undefined;
     const named = { ...item, workName: ssidName, wireCfg: { ...item.wireCfg, ssidName } };
@@ -118,7 +119,7 @@ const sceneAddWifi: Change = (context) =>
 const sceneEditWifi: Change = (context) =>
   openScene(context, (scene) => {
     const { pick } = context;
-    const shownBusiness = pick(edits.inUse(scene.wirelessList));
+    const shownBusiness = pick(activeItemsOf(scene.wirelessList));
     if (!shownBusiness) return undefined;
     const { ssidName } = shownBusiness.wireCfg;
     const isGuests = Number(shownBusiness.wireCfg.wlanId) === GUEST_WLAN_ID;
@@ -131,7 +132,7 @@ const sceneEditWifi: Change = (context) =>
     };
     const newBusiness = rates ? limited(changedBusiness, rates) : changedBusiness;
     if (!passesEditor(scene, newBusiness, shownBusiness)) return undefined;
-    const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
+    const allBusinesses = activeItemsOf([...scene.wirelessList, ...scene.lineNetList]);
     return {
       scene: edits.putWifi(scene, newBusiness),
       description: `${ssidName}: ${listOf(['another password', vlan && `VLAN ${vlan}`, rates && `limit ${mbps(rates)}`])}`,
@@ -154,7 +155,7 @@ const withRange = (scene: SceneState, shownBusiness: Item, range: Partial<Item['
 
 const sceneResize: Change = (context) =>
   openScene(context, (scene) => {
-    const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
+    const allBusinesses = activeItemsOf([...scene.wirelessList, ...scene.lineNetList]);
     const shownBusiness = context.pick(allBusinesses.filter(({ vlan }) => vlan !== '1'));
     const ipNum = context.pick(['80', '120'].filter((one) => one !== shownBusiness?.ipRange.ipNum));
     const nextScene = shownBusiness && withRange(scene, shownBusiness, { ipNum });
@@ -167,7 +168,7 @@ const sceneResize: Change = (context) =>
 /** Gives a network new addresses, or some that another network may have. */
 const sceneMove: Change = (context) =>
   openScene(context, (scene) => {
-    const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
+    const allBusinesses = activeItemsOf([...scene.wirelessList, ...scene.lineNetList]);
     const shownBusiness = context.pick(allBusinesses.filter(({ vlan }) => vlan !== '1'));
     const ipaddr = context.pick(['192.168.90.2', ...TAKEN_ADDRESSES.map((ip) => ip.replace(/1$/, '2'))]);
     const nextScene = shownBusiness && withRange(scene, shownBusiness, { ipaddr });
@@ -177,7 +178,7 @@ const sceneMove: Change = (context) =>
 
 const sceneDelete: Change = (context) =>
   openScene(context, (scene) => {
-    const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
+    const allBusinesses = activeItemsOf([...scene.wirelessList, ...scene.lineNetList]);
     const item = context.pick(allBusinesses.filter(({ keyId }) => keyId >= udfineItemStartId));
     if (!item) return undefined;
     const name = item.workType === 'wireless' ? item.wireCfg.ssidName : asCables(item.workName);
@@ -187,7 +188,7 @@ const sceneDelete: Change = (context) =>
 /** Switches a Wi-Fi off at night, or always on. */
 const sceneTimes: Change = (context) =>
   openScene(context, (scene) => {
-    const wifis = edits.inUse(scene.wirelessList);
+    const wifis = activeItemsOf(scene.wirelessList);
     const shownBusiness = context.pick(wifis);
     if (!shownBusiness) return undefined;
     const day = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: { day1: [{ start: '08:00', end: '18:00' }] } };
@@ -204,9 +205,9 @@ const sceneAddCables: Change = (context) =>
       CABLES,
       scene.networkVlanDhcpList.map(({ desc }) => desc ?? ''),
     );
-    if (!workName || !edits.hasRoom(scene, 'ovra', 'lineNet')) return undefined;
+    if (!workName || !hasRoom(scene, 'ovra', 'lineNet')) return undefined;
     const newWiredNetwork = { ...newWired(scene), workName };
-    const allBusinesses = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
+    const allBusinesses = activeItemsOf([...scene.wirelessList, ...scene.lineNetList]);
     const place = pickFreePort(context, { ...scene, virtualDevList: [] }, newWiredNetwork.keyId, allBusinesses);
     if (!place || !passesEditor(scene, newWiredNetwork)) return undefined;
     const marks = place.take();
@@ -234,11 +235,7 @@ const sceneTelevision: Change = (context) =>
     const about = [asCables(IPTV_NAME)];
     if (!item || item.isOpen || port === undefined) return undefined;
     const vuPortSelected = scene.vuPortSelected.with(port, IPTV_MARK);
-    const nextScene = edits.putTelevision(
-      scene,
-      { ...item, isOpen: true, hasVu: true, vuPortSelected },
-      scene.loqDevList,
-    );
+    const nextScene = edits.putTelevision(scene, { ...item, isOpen: true, vuPortSelected }, scene.loqDevList);
     return { scene: nextScene, description: `television at LAN${port}`, about };
   });
 

@@ -6,6 +6,7 @@ import type { SceneState } from '#/features/sceneConfig/pages/sceneState';
 import type { SceneAttempt } from '#/model/scene/config/attempts';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { newItemBeside } from '#/model/scene/config/initNewItem';
+import { activeItemsOf } from '#/model/scene/config/SceneChange';
 import { libraryDevices } from '../faultInjection/places';
 import { type Change, type Changes, type Context, inForm, type UserAction } from './Change';
 import { CABLES, type Item, listOf, PASSWORDS, pickFreePort, unused, VLANS, WIFIS } from './choices';
@@ -37,7 +38,7 @@ const openScene = async ({ sim, network, pick }: Context, edit: Edit): Promise<U
 };
 
 const isRight = (item: Item, { wirelessList, lineNetList }: SceneState) => {
-  const otherBusinesses = edits.inUse([...wirelessList, ...lineNetList]).filter(({ keyId }) => keyId !== item.keyId);
+  const otherBusinesses = activeItemsOf([...wirelessList, ...lineNetList]).filter(({ keyId }) => keyId !== item.keyId);
   return checkItemParams(item, otherBusinesses, { canSetVlan1: true, needSetIp: false }).success;
 };
 
@@ -70,7 +71,7 @@ const addWifi: Change = (context) =>
 
 const wifi: Change = (context) =>
   openScene(context, (scene) => {
-    const shownBusiness = context.pick(edits.inUse(scene.wirelessList));
+    const shownBusiness = context.pick(activeItemsOf(scene.wirelessList));
     if (!shownBusiness) return undefined;
     const vlan = context.pick([undefined, ...VLANS]);
     const { ssidName } = shownBusiness.wireCfg;
@@ -83,7 +84,7 @@ const wifi: Change = (context) =>
 
 const remove: Change = (context) =>
   openScene(context, (scene) => {
-    const item = context.pick(edits.inUse(scene.wirelessList).slice(1));
+    const item = context.pick(activeItemsOf(scene.wirelessList).slice(1));
     const { ssidName } = item?.wireCfg ?? {};
     return item && ssidName
       ? { scene: edits.removeItem(scene, item), description: `delete ${ssidName}`, about: [ssidName] }

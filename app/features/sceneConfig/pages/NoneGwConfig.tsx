@@ -25,15 +25,17 @@ import { sceneSetUpKey } from '#/model/readKeys';
 import type { SceneAttempt } from '#/model/scene/config/attempts';
 import { newItemBeside, unnamedVlan } from '#/model/scene/config/initNewItem';
 import { PlanConflict } from '#/model/scene/config/othersChanges';
+import { activeItemsOf } from '#/model/scene/config/SceneChange';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
 import { NO_RUN } from '#/services/cloud/sceneProbe';
 import { applyNoneGw } from './applyScene';
-import { inUse, oldBusinessOf, portProblemOf, problemOf, putWifi, putWiredNetwork, withCurrentPorts } from './edits';
+import { putWifi, putWiredNetwork } from './edits';
 import { hasRadios, loadNoneGw, MAIN_WLAN_ID } from './loadNoneGw';
 import { deleteHandlerFor, freeWlanId } from './openItem';
+import { portProblemOf, problemOf } from './planChecks';
 import { passwordNoteFor } from './SceneSteps';
-import type { SceneState } from './sceneState';
+import { oldBusinessOf, type SceneState } from './sceneState';
 import { useScene } from './useScene';
 import { useWaitForDevices } from './useWaitForDevices';
 
@@ -155,7 +157,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       isEdit,
       needSetIp: false,
       upLinkStatus,
-      allItemList: inUse([...wirelessList, ...lineNetList]),
+      allItemList: activeItemsOf([...wirelessList, ...lineNetList]),
       ...(isEdit && { onPressDelete: deleteHandlerFor({ scene, change }, item) }),
     };
     if (item.workType === 'wireless') {
@@ -164,7 +166,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
     }
     navigate('NoneGwLineNetItem', {
       ...params,
-      initState: withCurrentPorts(scene, item),
+      initState: item,
       isFirstEnter: false,
       hasTopoSuccess: false,
       loqDevList,

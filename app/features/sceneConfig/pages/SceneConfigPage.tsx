@@ -28,12 +28,14 @@ import { sceneSetUpKey } from '#/model/readKeys';
 import type { SceneAttempt } from '#/model/scene/config/attempts';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { PlanConflict } from '#/model/scene/config/othersChanges';
+import { activeItemsOf } from '#/model/scene/config/SceneChange';
 import { NO_RUN } from '#/services/cloud/sceneProbe';
 import { applyScene } from './applyScene';
-import { changesAddresses, inUse, portProblemOf, problemOf, withNeededFlowControl } from './edits';
+import { withNeededFlowControl } from './edits';
 import { loadScene, type SceneSource } from './loadScene';
 import { openItem, type SceneContext } from './openItem';
 import { openTopology } from './openTopology';
+import { changesAddresses, portProblemOf, problemOf } from './planChecks';
 import { SceneStep, type StepName } from './SceneSteps';
 import type { SceneState } from './sceneState';
 import { useScene } from './useScene';
@@ -232,7 +234,7 @@ export function SceneConfigPage({ opsid = NO_RUN, jumpStep = 1, ...props }: Prop
     ),
   ];
   const context = { network, masterType, hasScene, scene, change, hasTopo, wiredHelp };
-  const mainWifi = inUse(scene.wirelessList).find(({ key }) => key === 'defaultWire');
+  const mainWifi = activeItemsOf(scene.wirelessList).find(({ key }) => key === 'defaultWire');
   return (
     <>
       <Screen top={head} foot={foot}>

@@ -9,8 +9,9 @@ import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { FlowItem, SceneApplicationItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { hasRoom, needsLineSpeed } from './edits';
+import { needsLineSpeed } from './edits';
 import { addItem, openApplication, openItem, type SceneContext } from './openItem';
+import { hasRoom } from './planChecks';
 import type { SceneState } from './sceneState';
 
 export type StepName = 'wireless' | 'wired' | 'application';

@@ -33,18 +33,10 @@ import { useSimulator } from '#/testing/simulator';
 import { switchSettingsOf } from '../../../../simulator/site/switches';
 import { withFreeAddresses } from '../editors/address/freeAddresses';
 import { applyScene } from './applyScene';
-import {
-  portProblemOf,
-  problemOf,
-  putSnooping,
-  putTelevision,
-  putWifi,
-  putWiredNetwork,
-  removeItem,
-  withNeededFlowControl,
-} from './edits';
+import { putSnooping, putTelevision, putWifi, putWiredNetwork, removeItem, withNeededFlowControl } from './edits';
 import { loadScene } from './loadScene';
 import { newWired, newWireless } from './openItem';
+import { portProblemOf, problemOf } from './planChecks';
 import type { SceneState } from './sceneState';
 import { useWaitForDevices } from './useWaitForDevices';
 

@@ -15,8 +15,8 @@ import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRe
 import { inSceneTurn, waitForDevices, withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { sceneKeyOf } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { problemOf } from './edits';
 import { MAIN_WLAN_ID } from './loadNoneGw';
+import { problemOf } from './planChecks';
 import { joinedTextOf, readPresentNoneGw } from './presentNoneGw';
 import type { SceneState } from './sceneState';
 

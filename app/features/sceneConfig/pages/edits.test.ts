@@ -8,9 +8,6 @@ import { defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneD
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import {
-  changesAddresses,
-  hasRoom,
-  problemOf,
   putFlowControl,
   putLoopGuards,
   putSnooping,
@@ -23,6 +20,7 @@ import {
 } from './edits';
 import { loadScene } from './loadScene';
 import { deleteHandlerFor, openItem, type SceneContext } from './openItem';
+import { changesAddresses, hasRoom, problemOf } from './planChecks';
 import type { SceneState } from './sceneState';
 
 const sim = useSimulator({ speed: 20 });
@@ -94,7 +92,7 @@ test('a wired network takes its ports, and releases them when it is deleted', ()
   const marks = { loqDevList, vuPortSelected: [50, -1], lanPortIdList: scene.lanPortIdList };
   const chosen = { ...item, devSelected: [{ serialNumber: device.serialNumber }] };
   const takenScene = putWiredNetwork(scene, chosen, marks);
-  expect(takenScene.lineNetList[0]?.devSelected[0]).toMatchObject({ loqPortsList: loqDevList[0]?.loqPortsList });
+  expect(takenScene).toMatchObject({ lineNetList: [{ workName: item.workName }, ...scene.lineNetList], ...marks });
   expect(ports.length).toBeGreaterThan(2);
 
   const freed = removeItem(takenScene, item);

@@ -11,9 +11,10 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { switchSettingsOf } from '../../../../simulator/site/switches';
 import { applyNoneGw } from './applyScene';
-import { portProblemOf, problemOf, putWifi, putWiredNetwork, removeItem } from './edits';
+import { putWifi, putWiredNetwork, removeItem } from './edits';
 import { loadNoneGw, readWifis, TAKEN_PORT } from './loadNoneGw';
 import { newWired, newWireless } from './openItem';
+import { portProblemOf, problemOf } from './planChecks';
 import type { SceneState } from './sceneState';
 
 const sim = useSimulator({ speed: 50, site: 'kuma' });
@@ -91,7 +92,7 @@ test('the main Wi-Fi is named after the scene in a new network, and keeps its na
   expect(await namesOf(false)).toEqual([site()?.documents.wireless.ssidList[0].ssidName, 'Readers']);
 });
 
-test('only chosen ports change, and ports to other devices carry all VLANs', async () => {
+test('only chosen ports change their VLAN; ports to other devices, and free ones of a smart switch, carry all VLANs', async () => {
   const { loqDevList, wirelessList } = await load('AP');
   const wired = { ...structuredClone(defaultLineNetItem), isOpen: true, vlan: '40', devSelected: loqDevList };
   const switches = loqDevList.map((device) =>
@@ -105,7 +106,8 @@ test('only chosen ports change, and ports to other devices carry all VLANs', asy
       row.vlanList,
     ]);
   const links = [0, 1, 2, 3, 4].map((port) => [port, 1, 'ALL']);
-  expect(portsFor({ lineNetList: [wired], switches })).toEqual([[6, 40, 'ALL'], ...links]);
+  const freePorts = [5, 7, 8, 9].map((port) => [port, 1, 'ALL']);
+  expect(portsFor({ lineNetList: [wired], switches })).toEqual([[6, 40, 'ALL'], ...links, ...freePorts]);
   // This is for a Wi-Fi in a VLAN of its own. With plug and play, a switch passes it on by itself.
   expect(portsFor({ lineNetList: [], switches: loqDevList })).toEqual([]);
   expect(

@@ -7,12 +7,11 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { GUEST_WLAN_ID, newItemBeside, unnamedVlan, withOwnRange } from '#/model/scene/config/initNewItem';
+import { activeItemsOf } from '#/model/scene/config/SceneChange';
 import type { SceneApplicationItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { freeNumbers, MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
-  inUse,
-  oldBusinessOf,
   putFlowControl,
   putLoopGuards,
   putSnooping,
@@ -21,10 +20,9 @@ import {
   putWifiTimes,
   putWiredNetwork,
   removeItem,
-  withCurrentPorts,
   withPolicies,
 } from './edits';
-import type { SceneState } from './sceneState';
+import { oldBusinessOf, type SceneState } from './sceneState';
 
 export type SceneContext = {
   network: NetworkRecord;
@@ -54,7 +52,7 @@ export const freeWlanId = ({ wirelessList, before }: SceneState): number | undef
 const editorParamsOf = ({ network, scene }: SceneContext) => ({
   network,
   fromNimbo: true,
-  allItemList: inUse([...scene.wirelessList, ...scene.lineNetList]),
+  allItemList: activeItemsOf([...scene.wirelessList, ...scene.lineNetList]),
   networkVlanDhcpList: scene.networkVlanDhcpList,
   wanVlanList: scene.wanVlanList,
   canSetDhcpPostion: scene.canSetDhcpPostion,
@@ -71,9 +69,9 @@ const isGuestWifi = ({ wireCfg }: SceneBusinessItem) => Number(wireCfg.wlanId) =
  * Tells whether the user may delete an item. Devices always keep a Wi-Fi, and one besides the guests' has to stay, too.
  */
 const mayDelete = ({ wirelessList, before }: SceneState, item: SceneBusinessItem) => {
-  const oldWifis = inUse(before.wirelessList);
+  const oldWifis = activeItemsOf(before.wirelessList);
   if (item.workType !== 'wireless' || !oldWifis.length) return true;
-  const remainingWifis = inUse(wirelessList).filter(({ keyId }) => keyId !== item.keyId);
+  const remainingWifis = activeItemsOf(wirelessList).filter(({ keyId }) => keyId !== item.keyId);
   if (isGuestWifi(item) || oldWifis.every(isGuestWifi)) return remainingWifis.length > 0;
   return remainingWifis.some((wifi) => !isGuestWifi(wifi));
 };
@@ -127,7 +125,7 @@ const openWired = (context: SceneContext, item: SceneBusinessItem, isEdit: boole
   if (!hasPorts(scene)) return showTip('haveSwTip');
   navigate('PageSceneLineNetItem', {
     ...editorParamsOf(context),
-    initState: withCurrentPorts(scene, item),
+    initState: item,
     before: oldBusinessOf(scene, item),
     isEdit,
     isFirstEnter: wiredHelp.isDue,
@@ -216,7 +214,7 @@ export const openApplication = (context: SceneContext, item: SceneApplicationIte
       if (!item.isOpen && !hasPorts(scene)) return showTip('haveSwTip');
       return navigate('PageIPTV', {
         ...editorParamsOf(context),
-        initialData: withCurrentPorts(scene, item),
+        initialData: item,
         loqDevList: scene.loqDevList,
         gateWayInfo: scene.gateWayInfo,
         vuPortSelected: scene.vuPortSelected,

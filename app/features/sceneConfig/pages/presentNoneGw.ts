@@ -8,9 +8,9 @@ import { FREE_PORT, portMarkOf, portsOf, type ScenePort, withPorts } from '#/mod
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { changesAddresses, inUse, oldBusinessOf } from './edits';
 import { readWifis, TAKEN_PORT } from './loadNoneGw';
-import type { SceneState } from './sceneState';
+import { changesAddresses } from './planChecks';
+import { oldBusinessOf, type SceneState } from './sceneState';
 
 /**
  * Reads the switches of a network without a gateway, and marks the ports that have got another VLAN since the page opened.
@@ -56,7 +56,7 @@ export const joinedTextOf = (plan: SceneState, opened: SceneView) => {
     loqDevList.flatMap(portsOf).flatMap((port) => (port.portSelectStatus === TAKEN_PORT ? `${port.vlan}` : []));
   const oldVlans = vlansIn(opened);
   const newVlans = vlansIn(plan.before).filter((vlan) => !oldVlans.includes(vlan));
-  const item = inUse([...plan.wirelessList, ...plan.lineNetList]).find(
+  const item = activeItemsOf([...plan.wirelessList, ...plan.lineNetList]).find(
     (business) => newVlans.includes(business.vlan) && oldBusinessOf(plan, business)?.vlan !== business.vlan,
   );
   if (!item) return undefined;

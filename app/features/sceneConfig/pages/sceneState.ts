@@ -1,7 +1,8 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import type { SceneView } from '#/model/scene/config/SceneChange';
+import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
+import { activeItemsOf, type SceneView } from '#/model/scene/config/SceneChange';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
-import type { SceneDefaultConfig, SceneWorkConfig } from '#/model/scene/config/SceneWorkConfig';
+import type { SceneBusinessItem, SceneDefaultConfig, SceneWorkConfig } from '#/model/scene/config/SceneWorkConfig';
 import type { WanVlan } from '#/model/scene/readWanVlans';
 import type { PortMarks } from '../editors/ports/portChoice';
 
@@ -23,3 +24,10 @@ export type SceneState = PortMarks &
     /** The scene when the page opened. Only later changes are sent. */
     before: SceneView;
   };
+
+/** Returns a Wi-Fi or wired network as the devices have it, or undefined if it is new or was off. */
+export const oldBusinessOf = ({ before }: SceneState, { keyId }: SceneBusinessItem) =>
+  activeItemsOf([...before.wirelessList, ...before.lineNetList]).find((business) => business.keyId === keyId);
+
+export const defaultVlanOf = ({ networkVlanDhcpList }: SceneState) =>
+  networkVlanDhcpList.find(({ vlanId }) => isDefaultVlan(vlanId));

@@ -22,11 +22,11 @@ export type SceneView = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList' | '
 };
 
 export type SceneChange = {
-  /** The scene as it was when the page opened. */
+  /** The scene as the devices have it. */
   before: SceneView;
   /** The scene as the user has left it. */
   after: SceneView;
-  /** What the devices have, read just now. */
+  /** The same as the cloud returns it, with all that the page doesn't show. */
   current: {
     gateway: SceneDeviceConfig;
     switches: SceneDeviceConfig[];

@@ -15,7 +15,6 @@ import {
   activeItemsOf,
   applicationOf,
   type GatewayVlan,
-  haveSame,
   pairsOf,
   type SceneChange,
   type SceneView,
@@ -24,44 +23,36 @@ import {
 } from './SceneChange';
 import type { SceneDeviceConfig, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { portsOf, type ScenePort, type SceneSwitch } from './SceneSwitch';
-import type { FlowItem, SceneBusinessItem } from './SceneWorkConfig';
+import type { SceneBusinessItem } from './SceneWorkConfig';
 import { alwaysOn } from './sceneDefaults';
 import { vlansAfter } from './vlansAfter';
 
-// Builds what is sent when a scene is applied: the present settings of the devices with the user's changes. All other
-// settings go back exactly as they were read. Conflicts with other users' changes are settled before, in
-// `othersChanges.ts`.
+// Builds what is sent when a scene is applied. What the user has changed is filled in from his plan; all else goes back
+// as it was read. `othersChanges.ts` has put other users' changes into the plan, so `before` is what the devices have.
 
-/** Lays only the user's changes over the current Wi-Fi, which has settings that the page doesn't show. */
-const ssidAfter = (
-  currentSsid: SceneSsidReq | undefined,
-  oldWifi: SceneBusinessItem | undefined,
-  newWifi: SceneBusinessItem,
-): SceneSsidReq =>
-  currentSsid && oldWifi
-    ? { ...currentSsid, ...changedIn(ssidRowOf(newWifi), ssidRowOf(oldWifi)) }
-    : ssidRowOf(newWifi);
+/** Returns a setting as the user wants it, or as the devices have it if he hasn't changed it. */
+const settingAfter = <T>({ before, after }: SceneChange, settingIn: (view: SceneView) => T, currentSetting: T): T => {
+  const setting = settingIn(after);
+  return CompareTwoObj({ it: settingIn(before) }, { it: setting }) ? currentSetting : setting;
+};
 
-/** Returns all Wi-Fis after the change. Those that the user hasn't changed stay as the devices have them. */
+/** Returns all Wi-Fis after the change. */
 const ssidsAfter = ({ before, after, current, attempts = [] }: SceneChange): SceneSsidReq[] => {
-  let ssids = current.gateway.nimboApSsidReqs ?? [];
-  // Sent without any hours, a Wi-Fi would keep those that an earlier attempt has given it.
-  const triedWifis = attempts
-    .flatMap(({ wirelessList }) => wirelessList)
-    .filter(({ tmngt }) => tmngt?.tmmode === 'def');
-  const hasHours = ({ wlanId }: SceneSsidReq) => triedWifis.some(({ wireCfg }) => Number(wireCfg.wlanId) === wlanId);
-  ssids = ssids.map((ssid): SceneSsidReq => (hasHours(ssid) ? { tmngt: alwaysOn(), ...ssid } : ssid));
-  const wifiPairs = pairsOf(activeItemsOf(before.wirelessList), activeItemsOf(after.wirelessList));
-  for (const { oldBusiness: oldWifi, newBusiness: newWifi } of wifiPairs) {
-    if (haveSame(oldWifi, newWifi, 'wireCfg', 'vlan', 'tmngt')) continue;
-    const wlanIds = [oldWifi, newWifi].map((wifi) => Number(wifi?.wireCfg.wlanId));
-    const index = ssids.findIndex(({ wlanId }) => wlanIds.includes(wlanId));
-    const currentSsid = ssids[index];
-    ssids = ssids.filter(({ wlanId }) => !wlanIds.includes(wlanId));
-    if (!newWifi) continue;
-    ssids = ssids.toSpliced(currentSsid ? index : ssids.length, 0, ssidAfter(currentSsid, oldWifi, newWifi));
-  }
-  return ssids;
+  const currentSsids = current.gateway.nimboApSsidReqs ?? [];
+  const ssidsIn = ({ wirelessList }: SceneView) => activeItemsOf(wirelessList).map(ssidRowOf);
+  const findIn = (ssids: SceneSsidReq[], { wlanId }: SceneSsidReq) => ssids.find((ssid) => ssid.wlanId === wlanId);
+  const [oldSsids, newSsids] = [ssidsIn(before), ssidsIn(after)];
+  const ssidsWithHours = attempts.flatMap(ssidsIn).filter(({ tmngt }) => tmngt?.tmmode === 'def');
+  return [
+    ...currentSsids.flatMap((ssid): SceneSsidReq | SceneSsidReq[] => {
+      const [oldSsid, newSsid] = [findIn(oldSsids, ssid), findIn(newSsids, ssid)];
+      if (!newSsid) return oldSsid ? [] : ssid;
+      // An earlier plan may have given it hours. Sent without any, it would keep them.
+      const hours = findIn(ssidsWithHours, ssid) && { tmngt: alwaysOn() };
+      return { ...hours, ...ssid, ...changedIn<Partial<SceneSsidReq>>(newSsid, oldSsid ?? {}) };
+    }),
+    ...newSsids.filter((ssid) => !findIn(currentSsids, ssid)),
+  ];
 };
 
 /**
@@ -85,16 +76,12 @@ const limitedOf = (business: SceneBusinessItem, isLimit: boolean): LimitedBusine
   ...(business.workType === 'wireless' ? { wlanId: Number(business.wireCfg.wlanId) } : { isWired: true }),
 });
 
-/**
- * Returns each Wi-Fi and wired network as it was before the user's change and as it will be after it, with its speed
- * limit.
- */
+/** Returns each Wi-Fi and wired network as it was before the user's change and as it will be after it, with its limit. */
 const limitedPairsOf = ({ before, after }: SceneChange) => {
   // While limits are switched off as a whole, the page doesn't show those that the devices keep. When they are switched
   // on again, only the limits that the page shows remain.
   const isLimiting = (view: SceneView) => !!applicationOf(view, 'flowCtrl')?.isOpen;
   const isSwitchedOn = !isLimiting(before) && isLimiting(after);
-
   return pairsOf(wifisAndWiredNetworksOf(before), wifisAndWiredNetworksOf(after)).map(
     ({ oldBusiness, newBusiness }) => ({
       oldBusiness: oldBusiness && limitedOf(oldBusiness, isSwitchedOn || oldBusiness.flowCfg.isLimit),
@@ -110,39 +97,21 @@ const limitedPairsOf = ({ before, after }: SceneChange) => {
  */
 export const addressChangeOf = (change: SceneChange, vlans: SceneVlanDhcpConf[]): LimitChange => {
   const { before, after, current } = change;
-  const pairs = limitedPairsOf(change);
-  const shownWlanIds = pairs.flatMap(({ oldBusiness, newBusiness }) => [oldBusiness?.wlanId, newBusiness?.wlanId]);
-  const otherSsids = (current.gateway.nimboApSsidReqs ?? []).filter(({ wlanId }) => !shownWlanIds.includes(wlanId));
   const television = televisionOf(after);
-  const otherWiredNetworks = [...(television ? [television] : []), ...hiddenWiredNetworksOf(before, current.vlans)];
+  const others = [...(television ? [television] : []), ...hiddenWiredNetworksOf(before, current.vlans)];
   const defaultVlans = current.vlans.filter(({ vlanId }) => isDefaultVlan(vlanId));
   return {
     currentSubnets: addressesIn(current.vlans),
     nextSubnets: addressesIn([...defaultVlans, ...vlans]),
-    pairs,
-    others: [
-      ...otherSsids.map(({ ssidName, vlanId, wlanId }) => ({ name: ssidName, vlan: vlanId || 1, wlanId })),
-      ...otherWiredNetworks.map(({ workName, vlan }) => ({ name: workName, vlan, isWired: true })),
-    ],
+    pairs: limitedPairsOf(change),
+    others: others.map(({ workName, vlan }) => ({ name: workName, vlan, isWired: true })),
   };
 };
 
-/** Returns the bandwidth of the Internet line after the change. */
-const bandwidthAfter = ({ before, after, current }: SceneChange) => {
-  const currentBandwidth = current.gateway.gwAuthFlowPolicyReq;
-  const [oldBandwidth, newBandwidth] = [applicationOf(before, 'flowCtrl'), applicationOf(after, 'flowCtrl')];
-  if (!newBandwidth) return currentBandwidth;
-  /** Converts the rates of the form from Mbps to kbps. */
-  const ratesOf = ({ flowCfg }: FlowItem) => [flowCfg.totalUp, flowCfg.totalDown].map((rate) => Number(rate) * 1000);
-  const hasSameRates = !!oldBandwidth && CompareTwoObj(ratesOf(oldBandwidth), ratesOf(newBandwidth));
-  if (hasSameRates && oldBandwidth.isOpen === newBandwidth.isOpen) return currentBandwidth;
-
-  // If the user has only switched it on or off, the rates that another user may have set since stay.
-  const [line] = (hasSameRates && currentBandwidth) || [];
-  const [upwidth = 0, downwidth = 0] =
-    line?.upwidth && line.downwidth ? [line.upwidth, line.downwidth] : ratesOf(newBandwidth);
-  // A limit of 0 would stop the line.
-  return upwidth > 0 && downwidth > 0 ? [{ enable: newBandwidth.isOpen, upwidth, downwidth }] : currentBandwidth;
+/** Returns the bandwidth of the Internet line. Its form has it in Mbps. */
+const bandwidthIn = (view: SceneView) => {
+  const { isOpen = false, flowCfg } = applicationOf(view, 'flowCtrl') ?? {};
+  return [{ enable: isOpen, upwidth: Number(flowCfg?.totalUp) * 1000, downwidth: Number(flowCfg?.totalDown) * 1000 }];
 };
 
 /** Returns which VLANs the gateway's LAN ports are in after the change. `vlans`: all VLANs after it. */
@@ -159,14 +128,10 @@ const gatewayPortsAfter = (change: SceneChange, vlans: SceneVlanDhcpConf[]): Gat
   return withoutVlans(table, isDeleted).map(({ vlan, port }) => ({ vlan, port: port.map(String) }));
 };
 
-/** Keeps a setting as the switch has it now, unless the user has changed it. */
-const unlessChanged = (before: boolean, after: boolean, current?: boolean) => (before === after ? current : after);
-
 /**
  * Returns the settings to send to one switch: ports that change their VLAN (`ports`), ports to other devices that must
- * carry more VLANs, and its protection against loops and foreign DHCP servers, which stays as the switch has it now
- * unless the user has changed it. `vlans`: all VLANs after the change. `spreadingVlans`: those that get to new parts of
- * the network, which the switches in between must carry.
+ * carry more VLANs, and its protection against loops and foreign DHCP servers. `vlans`: all VLANs after the change.
+ * `spreadingVlans`: those that get to new parts of the network, which the switches in between must carry.
  */
 const switchAfter = (
   change: SceneChange,
@@ -175,24 +140,21 @@ const switchAfter = (
   vlans: SceneVlanDhcpConf[],
   spreadingVlans: SceneVlanDhcpConf[],
 ): SceneDeviceConfig => {
-  const { before, after, current } = change;
   const sn = device.serialNumber;
-  const currentConfig = current.switches.find((row) => row.sn === sn);
+  const currentConfig = change.current.switches.find((row) => row.sn === sn);
 
   // Ports to other devices may have to carry more VLANs.
   const linksToChange = linkPortsFor(device, ports, ports.length ? vlans : spreadingVlans);
   const portVlans = vlans.filter(({ vlanId }) => ports.some(({ vlan }) => vlan === vlanId));
 
-  const isThis = ({ serialNumber }: { serialNumber: string }) => serialNumber === sn;
-  const guardsLoops = (view: SceneView) => !!applicationOf(view, 'LoopSwitch')?.onlineLoqList?.find(isThis)?.isOpenLoop;
-  const hasSnooping = (view: SceneView) =>
-    !!applicationOf(view, 'DhcpSnooping')?.enabledSwList?.find(isThis)?.isEnableDhcp;
+  const guardsLoops = (view: SceneView) =>
+    !!applicationOf(view, 'LoopSwitch')?.onlineLoqList?.find(({ serialNumber }) => serialNumber === sn)?.isOpenLoop;
 
   const portSettings: Partial<SceneDeviceConfig> = {
     swPortConfReqs: [...ports, ...linksToChange],
     vlanDhcpConfReqs: linksToChange.length ? vlans : portVlans,
   };
-  const television = televisionOf(after);
+  const television = televisionOf(change.after);
   const showsTelevision = !!television && ports.some((port) => `${port.vlan}` === television.vlan);
   const televisionSettings: Partial<SceneDeviceConfig> = {
     swIgmpAndStromCtrlReq: { sn, igmpEnable: true, stromCtrlEnable: false },
@@ -200,12 +162,9 @@ const switchAfter = (
   return {
     sn,
     ...((ports.length || linksToChange.length) && portSettings),
-    swEnableLgpReq: unlessChanged(guardsLoops(before), guardsLoops(after), currentConfig?.swEnableLgpReq),
-    swEnalbeDhcpSnoopingReq: unlessChanged(
-      hasSnooping(before),
-      hasSnooping(after),
-      currentConfig?.swEnalbeDhcpSnoopingReq,
-    ),
+    swEnableLgpReq: settingAfter(change, guardsLoops, currentConfig?.swEnableLgpReq),
+    // The page sends changes of this to the switches at once.
+    swEnalbeDhcpSnoopingReq: currentConfig?.swEnalbeDhcpSnoopingReq,
     ...(showsTelevision && televisionSettings),
   };
 };
@@ -236,13 +195,9 @@ const switchesAfter = (change: SceneChange, vlans: SceneVlanDhcpConf[], ssids: S
   });
 };
 
-/** Returns the access points that carry television on their own LAN port after the change. */
-const televisionPointsAfter = ({ before, after, current }: SceneChange) => {
-  const [oldTelevision, newTelevision] = [televisionOf(before), televisionOf(after)];
-  const isUnchanged =
-    (!oldTelevision && !newTelevision) || haveSame(oldTelevision, newTelevision, 'vlan', 'kivSelected');
-  if (isUnchanged) return current.gateway.kivSingleLanVlan;
-  const { kivSelected = [], vlan } = newTelevision ?? {};
+/** Returns the access points that carry television on their own LAN port. */
+const televisionPointsIn = (view: SceneView) => {
+  const { kivSelected = [], vlan } = televisionOf(view) ?? {};
   return kivSelected.map((applySn) => televisionPointOf(applySn, Number(vlan)));
 };
 
@@ -253,16 +208,17 @@ const televisionPointsAfter = ({ before, after, current }: SceneChange) => {
 export const buildScenePush = (shownChange: SceneChange): SceneDeviceConfig[] => {
   const change = withHiddenWiredNetworks(shownChange);
   const { after, current } = change;
+  const { gwFlowIpPolicyReq = [], gwAuthFlowPolicyReq, kivSingleLanVlan } = current.gateway;
   const ssids = ssidsAfter(change);
-  const vlans = vlansAfter(change, ssids);
+  const vlans = vlansAfter(change);
   const gateway: SceneDeviceConfig = {
     sn: current.gateway.sn,
     ssidReqs: ssids,
     vlanDhcpConfReqs: vlans,
     vlanAclConf: vlanAclAfter(change),
-    gwFlowIpPolicyReq: limitsAfter(current.gateway.gwFlowIpPolicyReq ?? [], addressChangeOf(shownChange, vlans)),
-    gwAuthFlowPolicyReq: bandwidthAfter(change),
-    kivSingleLanVlan: televisionPointsAfter(change),
+    gwFlowIpPolicyReq: limitsAfter(gwFlowIpPolicyReq, addressChangeOf(shownChange, vlans)),
+    gwAuthFlowPolicyReq: settingAfter(change, bandwidthIn, gwAuthFlowPolicyReq),
+    kivSingleLanVlan: settingAfter(change, televisionPointsIn, kivSingleLanVlan),
     ...(after.vuPortSelected.length &&
       ({ vuVlanPorts: gatewayPortsAfter(change, vlans) } satisfies Partial<SceneDeviceConfig>)),
   };

@@ -2,12 +2,13 @@ import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setNoneGwSceneConfig } from '#/services/cloud/sceneConfig';
-import { freePortSettingsFor, linkPortsFor } from '../needs/switchPorts';
-import { updateGwConfig, updateSwConfig } from './pushRows';
+import { linkPortsFor } from '../needs/switchPorts';
+import { changedPortsOf } from './changedPorts';
+import { updateGwConfig } from './pushRows';
 import { pushAndVerify, sceneTypeOf } from './pushScene';
 import { activeItemsOf, type SceneView } from './SceneChange';
 import type { SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
-import { FREE_PORT, portsOf, type SceneSwitch, withPorts } from './SceneSwitch';
+import type { SceneSwitch } from './SceneSwitch';
 import type { SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
 
 type Master = Pick<DeviceRecord, 'serialNumber'> & Partial<Pick<DeviceRecord, 'commonType' | 'productType'>>;
@@ -17,7 +18,7 @@ type NoneGwScene = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList'> & {
   master?: Master;
   switches: SceneSwitch[];
   /** What the page has sent before. The switches may have the ports of these. */
-  attempts?: Pick<SceneView, 'loqDevList'>[];
+  attempts?: SceneView[];
 };
 
 /** Without a gateway, another router gives out the addresses. */
@@ -32,28 +33,6 @@ const kindOf = (master?: Master) => master?.commonType || getCommonType(master?.
 /** Whether the network gets its Wi-Fis from this main device. */
 export const leadsWifi = (master?: Master) => ['AP', 'AC'].includes(kindOf(master));
 
-/** Marks a port for which nothing is sent. No item has this mark. */
-const UNCHANGED_PORT = 0;
-
-/** Leaves free ports as they are: another user may have put one into a VLAN meanwhile. */
-const withoutFreePorts = (device: SceneSwitch) =>
-  withPorts(device, (port) =>
-    port.portSelectStatus === FREE_PORT ? { ...port, portSelectStatus: UNCHANGED_PORT } : port,
-  );
-
-/** Returns settings that free the ports which an earlier attempt may have taken and which no business has now. */
-const freedPortsOf = (device: SceneSwitch, attempts: Pick<SceneView, 'loqDevList'>[]) => {
-  const attemptedPorts = attempts
-    .flatMap(({ loqDevList }) => loqDevList)
-    .filter(({ serialNumber }) => serialNumber === device.serialNumber)
-    .flatMap(portsOf);
-  const takenPorts = attemptedPorts.filter(({ portSelectStatus = FREE_PORT }) => portSelectStatus !== FREE_PORT);
-  const wasTaken = (port: number) => takenPorts.some((takenPort) => takenPort.port === port);
-  return portsOf(device)
-    .filter(({ port, portSelectStatus }) => portSelectStatus === UNCHANGED_PORT && wasTaken(port))
-    .map((port) => freePortSettingsFor(device, port, port.description));
-};
-
 /**
  * Returns a list with the settings of the main device for all Wi-Fis and wired networks. It is empty if the device is
  * unknown.
@@ -66,10 +45,7 @@ const mainDeviceConfigs = (
   if (!master?.serialNumber) return [];
   let configs: SceneDeviceConfig[] = [{ sn: master.serialNumber, isMaster: true, ssidReqs: [], vlanDhcpConfReqs: [] }];
   for (const wifi of wifis) configs = updateGwConfig('wireless', wifi, configs);
-  for (const business of wiredNetworks) {
-    configs = updateGwConfig('lineNet', business, configs);
-    if (kindOf(master) === 'SWITCH') configs = updateSwConfig('lineNet', business, configs);
-  }
+  for (const business of wiredNetworks) configs = updateGwConfig('lineNet', business, configs);
   if (!leadsWifi(master)) return configs;
   return configs.map(({ ssidReqs, ...config }): SceneDeviceConfig => ({ ...config, nimboApSsidReqs: ssidReqs }));
 };
@@ -83,35 +59,23 @@ export const buildNoneGwPush = ({
   wirelessList,
   lineNetList,
   master,
-  attempts = [],
-  ...scene
+  switches,
+  attempts,
 }: NoneGwScene): SceneDeviceConfig[] => {
-  const switches = scene.switches.map(withoutFreePorts);
   const wifis = leadsWifi(master) ? activeItemsOf(wirelessList) : [];
-  // The settings of ports are worked out from whole switch records.
-  const wiredNetworks = (switches.length ? activeItemsOf(lineNetList) : []).map((business): SceneBusinessItem => {
-    const sns = business.devSelected.map(({ serialNumber }) => serialNumber);
-    return { ...business, devSelected: switches.filter(({ serialNumber }) => sns.includes(serialNumber)) };
-  });
-
+  const wiredNetworks = switches.length ? activeItemsOf(lineNetList) : [];
   const mainConfigs = mainDeviceConfigs(master, wifis, wiredNetworks);
-  let switchConfigs: SceneDeviceConfig[] = switches
+  const switchConfigs = switches
     .filter(({ serialNumber }) => serialNumber !== master?.serialNumber)
-    .map(
-      ({ serialNumber }): SceneDeviceConfig => ({
-        sn: serialNumber,
-        isMaster: false,
-        swPortConfReqs: [],
-        vlanDhcpConfReqs: [],
-      }),
-    );
-  for (const business of wiredNetworks) switchConfigs = updateSwConfig('lineNet', business, switchConfigs);
+    .map(({ serialNumber }): SceneDeviceConfig => ({ sn: serialNumber, isMaster: false }));
 
   const vlans = (mainConfigs[0]?.vlanDhcpConfReqs ?? []).map(withoutPool);
+  const after = { wirelessList, lineNetList, applicationList: [], loqDevList: switches, vuPortSelected: [] };
+  const change = { before: { ...after, lineNetList: [] }, after, attempts };
   return [...mainConfigs, ...switchConfigs].map((config): SceneDeviceConfig => {
     const device = switches.find(({ serialNumber }) => serialNumber === config.sn);
     if (!device) return { ...config, vlanDhcpConfReqs: vlans };
-    const ports = [...(config.swPortConfReqs ?? []), ...freedPortsOf(device, attempts)];
+    const ports = changedPortsOf(change, device);
     return { ...config, swPortConfReqs: [...ports, ...linkPortsFor(device, ports, vlans)], vlanDhcpConfReqs: vlans };
   });
 };

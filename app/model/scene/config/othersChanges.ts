@@ -23,10 +23,11 @@ export class PlanConflict extends Error {
   }
 }
 
+/** Returns what a plan sets up. The page sends changes of DHCP snooping at once. */
 const itemsOf = ({ wirelessList, lineNetList, applicationList }: SceneView): SceneItem[] => [
   ...wirelessList,
   ...lineNetList,
-  ...applicationList,
+  ...applicationList.filter(({ key }) => key !== 'DhcpSnooping'),
 ];
 
 const findIn = (view: SceneView, id: number) => itemsOf(view).find(({ keyId }) => keyId === id);

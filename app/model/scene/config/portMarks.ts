@@ -12,7 +12,6 @@ import { getSmartSceneSwPortVlan } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { VirtualDevice } from '#/services/cloud/topology';
 import { kestroGetVuMacList } from '#/services/device/ports';
-import { hasLanPort } from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';
 import { activeItemsOf, IPTV_MARK, type SceneView } from './SceneChange';
 import type { SceneVlanDhcpConf } from './SceneCloudConfig';
@@ -57,7 +56,9 @@ export const lanPortMarksOf = (
   const wiredNetworks = activeItemsOf(lineNetList);
   const television = applicationList.find((item): item is IptvItem => item.key === 'iptv' && item.enable);
   return Array.from({ length: portCount }, (_, position) => {
-    const vlanId = vlans.find((vlan) => !isDefaultVlan(vlan.vlanId) && hasLanPort(position)(vlan))?.vlanId;
+    const isInVlan = ({ vlanId, vuVlanPortList }: SceneVlanDhcpConf) =>
+      !isDefaultVlan(vlanId) && `${vuVlanPortList?.[0]?.port[position]}` === '-1';
+    const vlanId = vlans.find(isInVlan)?.vlanId;
     if (!vlanId) return FREE_PORT;
     if (television?.vlan === `${vlanId}`) return IPTV_MARK;
     const wiredNetwork = wiredNetworks.find(({ vlan }) => vlan === `${vlanId}`);

@@ -1,11 +1,10 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { hasSwitchPort } from './changedPorts';
 import { isDefaultVlan } from './cloudVlans';
 import { nameOfBusiness, staysOnOffer } from './initNewItem';
 import { lanPortMarksOf, markSwitches } from './portMarks';
 import type { SceneView } from './SceneChange';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
-import { FREE_PORT, portsOf, type SceneSwitch, withPorts } from './SceneSwitch';
+import { FREE_PORT, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { SceneBusinessItem, SceneDefaultConfig } from './SceneWorkConfig';
 import { udfineItemStartId } from './sceneDefaults';
 import { hasOwnItem, transNimboConfigToWorkConfig } from './transNimboConfigToWorkConfig';
@@ -65,8 +64,9 @@ export const withPageIds = (
 
 /** Marks a switch that has left plug-and-play mode since the page opened: another user has given it wired networks. */
 const withMode = (device: SceneSwitch, vlans: SceneVlanDhcpConf[]): SceneSwitch => {
-  const isDivided = portsOf(device).some(({ port }) =>
-    vlans.some((vlan) => !isDefaultVlan(vlan.vlanId) && hasSwitchPort(device, port)(vlan)),
+  const isDivided = vlans.some(
+    ({ vlanId, swPortList }) =>
+      !isDefaultVlan(vlanId) && swPortList?.some(({ sn, list }) => sn === device.serialNumber && list?.length),
   );
   return isDivided ? { ...device, loqVlanMode: '1' } : device;
 };

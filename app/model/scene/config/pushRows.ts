@@ -1,15 +1,7 @@
 import { createRandomMac } from '#/core/helpers/mac';
 import { dhcpFieldsFor, poolOf } from '../needs/addresses';
 import { limitRuleOf } from '../needs/limitRules';
-import { freePortSettingsFor, type PortTaker, takenPortSettingsFor } from '../needs/switchPorts';
-import type {
-  SceneDeviceConfig,
-  SceneFlowPolicy,
-  ScenePortConfReq,
-  SceneSsidReq,
-  SceneVlanDhcpConf,
-} from './SceneCloudConfig';
-import { FREE_PORT, portMarkOf, portsOf, type SceneSwitch } from './SceneSwitch';
+import type { SceneDeviceConfig, SceneFlowPolicy, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { IptvItem, SceneBusinessItem } from './SceneWorkConfig';
 import { sceneDns, udfineItemStartId } from './sceneDefaults';
 
@@ -17,9 +9,9 @@ import { sceneDns, udfineItemStartId } from './sceneDefaults';
 
 /**
  * Returns the VLAN of a Wi-Fi or wired network in the form that the cloud takes, with its addresses and the device that
- * gives them out.
+ * gives them out. `dns`: the DNS server that clients are told.
  */
-export const vlanRowOf = (item: SceneBusinessItem): SceneVlanDhcpConf => {
+export const vlanRowOf = (item: SceneBusinessItem, dns = sceneDns()): SceneVlanDhcpConf => {
   const { ipaddr, netMask, vuMac } = item.ipRange;
   return {
     vlanId: Number(item.vlan),
@@ -31,7 +23,7 @@ export const vlanRowOf = (item: SceneBusinessItem): SceneVlanDhcpConf => {
       ...poolOf(item.ipRange),
       address: ipaddr,
       netMask,
-      dns: sceneDns(),
+      dns,
       sn: item.dhcpPoolSn,
     }),
   };
@@ -59,7 +51,7 @@ export const ssidRowOf = ({ wireCfg, vlan, tmngt }: Wifi): SceneSsidReq => {
 };
 
 /** Adds a VLAN unless it is there already: if items share one, the settings of the first apply. */
-const withVlanIfMissing = (vlans: SceneVlanDhcpConf[] = [], newVlan: SceneVlanDhcpConf): SceneVlanDhcpConf[] =>
+export const withVlanIfMissing = (vlans: SceneVlanDhcpConf[] = [], newVlan: SceneVlanDhcpConf): SceneVlanDhcpConf[] =>
   newVlan.vlanId === 1 || vlans.some(({ vlanId }) => vlanId === newVlan.vlanId) ? vlans : [...vlans, newVlan];
 
 /** Adds a VLAN to the blocked ones, unless its item may go there. */
@@ -88,44 +80,6 @@ export const updateGwConfig = (
       ssidReqs: workType === 'wireless' ? [...ssidReqs, ssidRowOf(item)] : ssidReqs,
       vlanDhcpConfReqs: withVlanIfMissing(vlanDhcpConfReqs, vlan),
       gwFlowIpPolicyReq: hasLimit ? [...gwFlowIpPolicyReq, limitRowOf(item)] : gwFlowIpPolicyReq,
-    };
-  });
-};
-
-/**
- * Returns the settings of a switch's ports after an item has taken some. Free ports return to the default VLAN. Ports
- * that other items have taken keep their `earlierSettings`.
- */
-const portSettingsFor = (
-  device: SceneSwitch,
-  item: PortTaker,
-  earlierSettings: ScenePortConfReq[] = [],
-): ScenePortConfReq[] =>
-  portsOf(device).flatMap((port) => {
-    const { portSelectStatus: mark = FREE_PORT } = port;
-    if (mark === portMarkOf(item)) return takenPortSettingsFor(device, port, item);
-    if (mark < 0) return freePortSettingsFor(device, port, port.description);
-    return earlierSettings.filter((settings) => settings.port === port.port);
-  });
-
-/**
- * Returns the settings for the switches with those of one more wired network: its VLAN, and the ports that the user has
- * chosen for it. Its `devSelected` has to hold whole switch records.
- */
-export const updateSwConfig = (
-  _workType: SceneBusinessItem['workType'],
-  item: SceneBusinessItem,
-  configs: SceneDeviceConfig[],
-): SceneDeviceConfig[] => {
-  const devices: SceneSwitch[] = item.devSelected;
-  const vlan = vlanRowOf(item);
-  return configs.map((config): SceneDeviceConfig => {
-    const device = devices.find(({ serialNumber, loqPortsList }) => serialNumber === config.sn && loqPortsList);
-    if (!device) return config;
-    return {
-      ...config,
-      vlanDhcpConfReqs: withVlanIfMissing(config.vlanDhcpConfReqs, vlan),
-      swPortConfReqs: portSettingsFor(device, item, config.swPortConfReqs),
     };
   });
 };

@@ -7,7 +7,7 @@ import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { cacuVlanList, checkFlowCfg, checkItemParams } from './checkItems';
 import { checkLoqSta, clearLoqPortSelectStatus, clearVirtualLinkedStatus, initVuPortLinked } from './portMarks';
-import { updateGwConfig, updateSwConfig } from './pushRows';
+import { updateGwConfig } from './pushRows';
 import { checkNimboAllDevStatus, triggerPortAndSwitch } from './readiness';
 import type { SceneSwitch } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
@@ -21,6 +21,7 @@ import {
   configPortVlan,
   getOtherSwPortConfReqs,
   setMultLoqPortVlan,
+  updateSwConfig,
 } from './spare';
 import { transNimboConfigToWorkConfig } from './transNimboConfigToWorkConfig';
 

@@ -15,9 +15,10 @@ import { addVlanRequest, delVlanRequest, getVlanMode, setVlanModeRequest } from 
 import { loqToken } from '#/services/switch/loq/loqDigest';
 import { loqAddPortsToVlan, loqAddVlan, loqGetVlanMode, loqSetVlanMode } from '#/services/switch/loq/loqVlans';
 import { loqDelMultVlan } from '#/services/switch/loq/spare';
-import { freePortSettingsFor } from '../needs/switchPorts';
+import { freePortSettingsFor, type PortTaker, takenPortSettingsFor } from '../needs/switchPorts';
 import { LAST_VLAN } from './checkItems';
-import type { ScenePortConfReq } from './SceneCloudConfig';
+import { vlanRowOf, withVlanIfMissing } from './pushRows';
+import type { SceneDeviceConfig, ScenePortConfReq } from './SceneCloudConfig';
 import { FREE_PORT, portMarkOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { INNER_VLAN } from './sceneDefaults';
@@ -277,6 +278,44 @@ export const checkIpAndVlan = (addresses: string[], vlans: string[]): { success:
   const subnets = filledAddresses.map((address) => address.slice(0, address.lastIndexOf('.')));
   if (hasTwice(subnets)) return refuse('ipCannotBeRepeated');
   return hasTwice(ids) ? refuse('vlanCannotBeRepeated') : { success: true, reason: '' };
+};
+
+/**
+ * Returns the settings of a switch's ports after an item has taken some. Free ports return to the default VLAN. Ports
+ * that other items have taken keep their `earlierSettings`.
+ */
+const portSettingsFor = (
+  device: SceneSwitch,
+  item: PortTaker,
+  earlierSettings: ScenePortConfReq[] = [],
+): ScenePortConfReq[] =>
+  portsOf(device).flatMap((port) => {
+    const { portSelectStatus: mark = FREE_PORT } = port;
+    if (mark === portMarkOf(item)) return takenPortSettingsFor(device, port, item);
+    if (mark < 0) return freePortSettingsFor(device, port, port.description);
+    return earlierSettings.filter((settings) => settings.port === port.port);
+  });
+
+/**
+ * Returns the settings for the switches with those of one more wired network: its VLAN, and the ports that the user has
+ * chosen for it. Its `devSelected` has to hold whole switch records.
+ */
+export const updateSwConfig = (
+  _workType: SceneBusinessItem['workType'],
+  item: SceneBusinessItem,
+  configs: SceneDeviceConfig[],
+): SceneDeviceConfig[] => {
+  const devices: SceneSwitch[] = item.devSelected;
+  const vlan = vlanRowOf(item);
+  return configs.map((config): SceneDeviceConfig => {
+    const device = devices.find(({ serialNumber, loqPortsList }) => serialNumber === config.sn && loqPortsList);
+    if (!device) return config;
+    return {
+      ...config,
+      vlanDhcpConfReqs: withVlanIfMissing(config.vlanDhcpConfReqs, vlan),
+      swPortConfReqs: portSettingsFor(device, item, config.swPortConfReqs),
+    };
+  });
 };
 
 /** Returns the ports to our devices, and with `isAll` all others that no item has taken. */

@@ -1,104 +1,67 @@
+import { CompareTwoObj } from '#/core/helpers/data';
 import { dnsFor } from '../needs/addresses';
-import { isUntouched } from './changedPorts';
 import { isDefaultVlan, rangeOf } from './cloudVlans';
 import { televisionVlanOf, vlanRowOf } from './pushRows';
-import { allBusinessesOf, type Business, haveSame, pairsOf, type SceneChange, type SceneView } from './SceneChange';
-import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
-import type { IptvItem, SceneBusinessItem } from './SceneWorkConfig';
+import { allBusinessesOf, type Business, haveSame, pairsOf, type SceneChange } from './SceneChange';
+import type { SceneVlanDhcpConf } from './SceneCloudConfig';
+import type { SceneBusinessItem } from './SceneWorkConfig';
 
-const ADDRESS_FIELDS = ['SviIpAddr', 'SviMask', 'DhcpIpStart', 'DhcpIpEnd'] as const;
-
-/**
- * Returns a new VLAN with the DNS server of the business's old one and, if it keeps its range, the addresses. The names
- * of these fields begin with "gw" for gateways and "sw" for switches.
- */
-const withAddressesOf = (oldVlan: SceneVlanDhcpConf, newVlan: SceneVlanDhcpConf, keepsRange: boolean) => {
-  const [side, otherSide] = 'swDhcpPoolSn' in newVlan ? (['sw', 'gw'] as const) : (['gw', 'sw'] as const);
-  const oldSide = oldVlan[`${side}SviIpAddr`] ? side : otherSide;
-  const vlan: SceneVlanDhcpConf = { ...newVlan };
-  if (keepsRange) for (const field of ADDRESS_FIELDS) vlan[`${side}${field}`] = oldVlan[`${oldSide}${field}`];
-  // A switch is no DNS server.
-  const ownAddress = side === 'gw' ? vlan.gwSviIpAddr : undefined;
-  vlan[`${side}Dns`] = dnsFor(oldVlan[`${oldSide}Dns`], oldVlan[`${oldSide}SviIpAddr`], ownAddress);
-  return vlan;
+/** Returns what the form of a Wi-Fi, a wired network or television says about its VLAN. */
+const vlanSettingsOf = (business: Business) => {
+  const { vlan, workName, ipRange } = business;
+  return { vlan, workName, ipRange, ...('workType' in business && { dhcpPosition: business.dhcpPosition }) };
 };
 
-/**
- * Whether a business that joins a VLAN takes its addresses. It may bring its own only if no other business is there.
- */
-const takesAddressesOf = (existingVlan: SceneVlanDhcpConf, newBusiness: Business, after: SceneView) => {
-  const isShared = allBusinessesOf(after).some(
-    ({ keyId, vlan }) => keyId !== newBusiness.keyId && vlan === newBusiness.vlan,
-  );
-  const isSameRange = haveSame(rangeOf(existingVlan), newBusiness.ipRange, 'ipaddr', 'netMask', 'ipNum');
-  return newBusiness.key === 'iptv' || isShared || isSameRange;
-};
-
-/** Whether the same device gives a business's clients their addresses. */
-const hasSameServer = (oldBusiness: Business, newBusiness: Business) =>
-  haveSame(oldBusiness as SceneBusinessItem, newBusiness as SceneBusinessItem, 'dhcpPosition');
+/** Whether a VLAN already has the addresses of the form, from the same device. */
+const hasAddressesOf = (vlan: SceneVlanDhcpConf, { ipRange, dhcpPosition }: SceneBusinessItem): boolean =>
+  haveSame(rangeOf(vlan), ipRange, 'ipaddr', 'netMask', 'ipNum') && dhcpPosition === (vlan.swDhcpPoolSn ? 'SW' : 'GW');
 
 /**
- * Returns the VLAN of a Wi-Fi or wired network after the user's change, with its addresses and the device that gives
- * them out. What he hasn't changed stays as the devices have it. `oldBusiness`, `newBusiness`: the Wi-Fi or wired
- * network before and after; a new one has no `oldBusiness`. `existingVlan`: the VLAN that the devices already have
- * under the new number, if any.
+ * Returns the VLAN of a new or changed business (a Wi-Fi, a wired network or television). `existingVlan`: the VLAN that
+ * the devices already have under its number, if any.
  */
 const vlanAfter = (
-  { after, current }: SceneChange,
+  { current }: SceneChange,
   oldBusiness: Business | undefined,
-  newBusiness: Business,
+  business: Business,
   existingVlan: SceneVlanDhcpConf | undefined,
 ): SceneVlanDhcpConf => {
-  const keepsServer = !oldBusiness || hasSameServer(oldBusiness, newBusiness);
-  const staysInVlan = !oldBusiness || haveSame(oldBusiness, newBusiness, 'vlan');
-  const keepsRange = oldBusiness
-    ? haveSame(oldBusiness, newBusiness, 'ipRange')
-    : !existingVlan || takesAddressesOf(existingVlan, newBusiness, after);
-  // A new name, or another business in the VLAN, doesn't change its addresses.
-  if (existingVlan && keepsServer && staysInVlan && keepsRange) return { ...existingVlan, desc: newBusiness.workName };
+  const isTelevision = !('workType' in business);
+  if (existingVlan && (isTelevision || hasAddressesOf(existingVlan, business))) {
+    return { ...existingVlan, desc: business.workName };
+  }
+  if (isTelevision) return televisionVlanOf(business, current.gateway.sn);
 
-  const newVlan =
-    newBusiness.key === 'iptv'
-      ? televisionVlanOf(newBusiness as IptvItem, current.gateway.sn)
-      : vlanRowOf(newBusiness as SceneBusinessItem);
-  const oldVlan = current.vlans.find(({ vlanId }) => !isDefaultVlan(vlanId) && vlanId === Number(oldBusiness?.vlan));
-  const vlan = oldVlan ? withAddressesOf(oldVlan, newVlan, keepsRange) : newVlan;
-  if (existingVlan?.vuxLanMac) vlan.vuxLanMac = existingVlan.vuxLanMac;
-  if (keepsServer) return vlan;
+  // A VLAN keeps its DNS server. A switch is none.
+  const isOldVlan = ({ vlanId }: SceneVlanDhcpConf) => !isDefaultVlan(vlanId) && vlanId === Number(oldBusiness?.vlan);
+  const { gwDns, swDns, gwSviIpAddr, swSviIpAddr } = existingVlan ?? current.vlans.find(isOldVlan) ?? {};
+  const isOnSwitch = business.dhcpPosition === 'SW';
+  const ownAddress = isOnSwitch ? undefined : business.ipRange.ipaddr;
+  const dns = dnsFor(gwDns || swDns, gwSviIpAddr || swSviIpAddr, ownAddress);
+
+  const hasNewServer = oldBusiness && 'workType' in oldBusiness && oldBusiness.dhcpPosition !== business.dhcpPosition;
+  if (!hasNewServer) return vlanRowOf(business, dns);
   // Without a serial number, the cloud chooses the switch that gives out the addresses.
-  return 'swDhcpPoolSn' in newVlan ? { ...vlan, swDhcpPoolSn: '' } : { ...vlan, gwDhcpPoolSn: current.gateway.sn };
+  return vlanRowOf({ ...business, dhcpPoolSn: isOnSwitch ? '' : current.gateway.sn }, dns);
 };
 
 /**
  * Returns all VLANs of the network after the user's change, except the default one. Leaves out those that nothing uses
- * any more. VLANs that the user hasn't changed stay as the devices have them now. `ssids`: the Wi-Fis after the change.
+ * any more.
  */
-export const vlansAfter = (change: SceneChange, ssids: SceneSsidReq[]): SceneVlanDhcpConf[] => {
-  const { before, after, current } = change;
-  const hasBusiness = (view: SceneView, vlanId: number) =>
-    allBusinessesOf(view).some(({ vlan }) => Number(vlan) === vlanId);
-  const hasWifi = (vlanId: number) => ssids.some((ssid) => ssid.vlanId === vlanId);
-  const losesItsUse = (vlanId: number) =>
-    hasBusiness(before, vlanId) && !hasBusiness(after, vlanId) && !hasWifi(vlanId);
-  let vlans = current.vlans.filter(({ vlanId }) => !isDefaultVlan(vlanId) && !losesItsUse(vlanId));
-
-  for (const { oldBusiness, newBusiness } of pairsOf(allBusinessesOf(before), allBusinessesOf(after))) {
-    const number = Number(newBusiness?.vlan);
-    if (!newBusiness || isDefaultVlan(number)) continue;
-    const existingVlan = vlans.find(({ vlanId }) => vlanId === number);
-    if (existingVlan) {
-      const isUnchanged =
-        oldBusiness &&
-        haveSame(oldBusiness, newBusiness, 'vlan', 'ipRange', 'workName') &&
-        hasSameServer(oldBusiness, newBusiness);
-      if (isUnchanged) continue;
-    } else if (isUntouched(change, oldBusiness, newBusiness)) {
-      // The gateway may lack a Wi-Fi's VLAN.
-      continue;
-    }
-    vlans = vlans.filter((vlan) => vlan !== existingVlan);
-    vlans.push(vlanAfter(change, oldBusiness, newBusiness, existingVlan));
+export const vlansAfter = (change: SceneChange): SceneVlanDhcpConf[] => {
+  const [oldBusinesses, newBusinesses] = [allBusinessesOf(change.before), allBusinessesOf(change.after)];
+  const isIn = (businesses: Business[], vlanId: number) => businesses.some(({ vlan }) => Number(vlan) === vlanId);
+  const remainingVlans = change.current.vlans.filter(({ vlanId }) => {
+    const isUnused = isIn(oldBusinesses, vlanId) && !isIn(newBusinesses, vlanId);
+    return !isDefaultVlan(vlanId) && !isUnused;
+  });
+  const vlans = new Map(remainingVlans.map((vlan) => [vlan.vlanId, vlan]));
+  for (const { oldBusiness, newBusiness } of pairsOf(oldBusinesses, newBusinesses)) {
+    const vlanId = Number(newBusiness?.vlan);
+    if (!newBusiness || isDefaultVlan(vlanId)) continue;
+    const isUnchanged = oldBusiness && CompareTwoObj(vlanSettingsOf(oldBusiness), vlanSettingsOf(newBusiness));
+    if (!isUnchanged) vlans.set(vlanId, vlanAfter(change, oldBusiness, newBusiness, vlans.get(vlanId)));
   }
-  return vlans;
+  return [...vlans.values()];
 };

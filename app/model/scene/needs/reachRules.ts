@@ -46,13 +46,8 @@ export const blockedVlansAfter = (
 
     const oldVlan = Number(oldBusiness?.vlan);
     const newVlan = Number(newBusiness?.vlan);
-    // If the form showed no block, another user has blocked the VLAN since. Then both the business that leaves and
-    // those that stay remain blocked.
-    const wasShownAsOpen = !!oldBusiness?.[setting];
-    const isBlockedByOthers = wasShownAsOpen && blockedVlans.includes(oldVlan);
     const isForNewGuests = setting === 'canGotoOtherLan' && areNewGuests(oldBusiness, newBusiness);
-    const needsBlock = (item: Item) =>
-      isBlockedByOthers || isForNewGuests || (item[setting] === false && !sharers.includes(item.keyId));
+    const needsBlock = (item: Item) => isForNewGuests || (item[setting] === false && !sharers.includes(item.keyId));
 
     const hasLeft = oldBusiness?.vlan !== newBusiness?.vlan;
     const isStillNeeded = hasLeft && after.some((item) => item.vlan === oldBusiness?.vlan && needsBlock(item));
