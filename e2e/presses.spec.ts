@@ -1,56 +1,52 @@
-import { expect, type Locator, type Page } from '@playwright/test';
-import { isolatedWorld, open, project, signIn, step, test } from './road';
-
-const sim = isolatedWorld();
-
-/** A quick user aims at something new after this time. */
-const LOOK_MS = 350;
-
-/** Presses what is in front as soon as a quick user can. `times`: 2 for a double press. */
-const touch = async (target: Locator, times = 1) => {
-  // Waits until it is at rest.
-  await target.click({ trial: true });
-  await target.page().waitForTimeout(LOOK_MS);
-  await target.click({ clickCount: times, delay: 40 });
-};
+import { expect, type Page } from '@playwright/test';
+import { answer, begin, field, newAccount, openTab, openTool, press, project, step, test } from './road';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last();
-const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
 
-test('a double press does what a single one does, and quick presses count', async ({ browser }) => {
-  const page = await browser.newPage({ baseURL: sim.url });
-  await open(page, 'intl');
-  await step(page, 'The user signs in', async () => {
-    await touch(button(page, /^Sign in$/));
-    await page.waitForTimeout(LOOK_MS);
-    await signIn(page, 'installer@example.com', 'Network-2026');
-    await expect(page.getByRole('heading', { name: 'Projects' })).toBeVisible();
+test('a double press on a project, and on “Back”, opens or closes one page', async ({ page }) => {
+  await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+  await step(page, 'opens the question how to manage a project', async () => {
+    await project(page, 'Maple Street Office').dblclick();
+    await press(page, /^Manage through the cloud/);
   });
-  await step(page, 'A double press on a project only opens the question how to manage it', async () => {
-    await touch(project(page, 'Maple Street Office'), 2);
-    await expect(button(page, /^Manage through the cloud/)).toBeVisible();
-    await page.waitForTimeout(1000);
-    await expect(button(page, /^Manage through the cloud/)).toBeVisible();
-  });
-  await step(page, 'An answer counts as soon as he has seen the question', async () => {
-    await touch(button(page, /^Manage through the cloud/));
+  await step(page, 'goes back from a tool to the project', async () => {
+    await openTool(page, 'Wi-Fi');
+    await expect(heading(page, 'Wi-Fi')).toBeVisible();
+    await button(page, 'Back').dblclick();
+    await expect(heading(page, 'Wi-Fi')).toBeHidden();
     await expect(button(page, 'All tools')).toBeVisible();
   });
-  await step(page, 'A double press on “Back” closes one page', async () => {
-    await touch(button(page, 'All tools'));
-    await touch(page.getByRole('dialog').getByRole('button', { name: 'Wi-Fi', exact: true }));
-    await expect(page.getByRole('heading', { name: 'Wi-Fi', exact: true })).toBeVisible();
-    await touch(button(page, 'Back'), 2);
-    await page.waitForTimeout(1000);
-    await expect(button(page, 'All tools')).toBeVisible();
+});
+
+test('a double press on “Next”, on the bin of a row, and on “Save” does its work once', async ({ page, request }) => {
+  await begin(page, 'intl', await newAccount(request, 'intl'));
+  await openTab(page, 'Me');
+  await press(page, 'Quotes');
+  await press(page, 'Hotel');
+  await page.getByRole('menuitem', { name: /^Answer a few questions/ }).click();
+  await step(page, 'goes through the questions one by one', async () => {
+    await button(page, 'Next').dblclick();
+    await expect(heading(page, 'How should the rooms be cabled?')).toBeVisible();
+    await button(page, 'Next').dblclick();
+    await expect(heading(page, 'What should the quote be called?')).toBeVisible();
+    await field(page, 'Name').fill('Harbour');
+    await button(page, 'Make the quote').dblclick();
+    await expect(heading(page, 'Harbour')).toBeVisible();
   });
-  await step(page, 'Tabs open as quickly as he presses them', async () => {
-    await touch(button(page, 'Back'));
-    await touch(tab(page, 'Me'));
-    for (const name of ['Projects', 'Me', 'Projects']) {
-      await tab(page, name).click();
-      await expect(tab(page, name)).toHaveAttribute('aria-selected', 'true');
-    }
+  await step(page, 'deletes one row', async () => {
+    await press(page, 'Change');
+    const bins = page.getByRole('button', { name: /^Delete: / });
+    await expect(bins).not.toHaveCount(0);
+    const count = await bins.count();
+    await bins.first().dblclick();
+    await answer(page, 'Delete');
+    await expect(bins).toHaveCount(count - 1);
   });
-  await page.close();
+  await step(page, 'saves it, and stays at the quote', async () => {
+    await button(page, 'Save').dblclick();
+    await expect(heading(page, 'Harbour')).toBeVisible();
+    await press(page, 'Back');
+    await expect(heading(page, 'Quotes')).toBeVisible();
+  });
 });
