@@ -13,10 +13,6 @@ const SAME_SPOT = 12;
 let lastPress = { handledAt: NaN, pageX: NaN, pageY: NaN };
 /** What the last press that counted has hit. */
 let lastTarget: unknown[] = [];
-let pagePressCount = 0;
-
-/** Returns how often the user has pressed something on a page. Presses in dialogs and sheets don't count. */
-export const countPagePresses = () => pagePressCount;
 
 /**
  * Returns a press handler that ignores the second press of a double press if the first one has put something else under
@@ -31,12 +27,10 @@ export const meantPress =
     const isSecond = detail === undefined ? isQuick && isNear : detail > 1;
     lastPress = { handledAt: performance.now(), pageX, pageY };
 
-    const overlay = overlays.front();
     // A slow phone may still show the button of a page that is covered by now.
-    const frontKey = overlay?.id ?? innermostRoute(currentNav())?.key;
+    const frontKey = overlays.front()?.id ?? innermostRoute(currentNav())?.key;
     const target = [event?.currentTarget, label, frontKey];
     if (isSecond && target.some((part, index) => part !== lastTarget[index])) return;
     lastTarget = target;
-    if (!overlay) pagePressCount++;
     work?.(event);
   };

@@ -1,23 +1,16 @@
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { Text } from 'react-native';
-import { Press } from '#/components/kit/Press';
+import { act, render } from '@testing-library/react-native';
 import { appEvents } from '#/core/events';
 import { PartsInFront } from '#/core/inFront';
 import { useToolAfterSwitchover } from './useToolAfterSwitchover';
 
 const Page = ({ isRead, forget }: { isRead: boolean; forget: () => void }) => {
   useToolAfterSwitchover('networkReset', isRead, forget);
-  return (
-    <Press onPress={() => {}}>
-      <Text>Cameras</Text>
-    </Press>
-  );
+  return null;
 };
 
 test.each([
   ['waits', [[{ key: 'networkReset' }]]],
   ['opens another page', []],
-  ['presses a tab', []],
 ])('once the page is read, the tool opens only for a user who still waits for it: he %s', async (deed, openedTools) => {
   const open = jest.fn();
   const listener = appEvents.addListener('listenDoToolbox', open);
@@ -29,7 +22,6 @@ test.each([
   );
   const page = render(pageWith(true, false));
   expect(forget).not.toHaveBeenCalled();
-  if (deed === 'presses a tab') fireEvent.press(screen.getByText('Cameras'));
   const isFocused = deed !== 'opens another page';
   await act(async () => page.rerender(pageWith(isFocused, isFocused)));
   expect(forget).toHaveBeenCalledTimes(1);
