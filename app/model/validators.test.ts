@@ -36,7 +36,12 @@ test.each<[string, (text: string) => unknown, string[], string[]]>([
   ['a WAN VLAN', checkWanTagVlan, ['', '1', '4094'], ['0', '4095', ' ']],
   ['a count for a /30', (text) => checkIpNum(text, '255.255.255.252'), ['1', '3'], ['0', '4', '']],
   ['an e-mail address', checkEmail, ['a.b+c@mail.example.org'], ['a@b', 'a b@c.de', '@c.de', 'a@c..de', 'a@@c.de']],
-  ['a device name', (name) => !checkEditDeviceName(name), ['Lobby 2', '大厅'], ['', ' ', 'x'.repeat(33), 'a"b', '<b>']],
+  [
+    'a device name',
+    (name) => !checkEditDeviceName(name),
+    ['Lobby 2', "Kids' room", '大厅'],
+    ['', ' ', 'x'.repeat(33), 'a"b', '<b>'],
+  ],
   [
     'a web address',
     checkGuardUrl,

@@ -62,7 +62,7 @@ export const checkSceneAliasName = (name: string): boolean => name.length <= NAM
 
 /** Returns what is wrong with a name that is sent to devices, or '' if nothing is. */
 const faultOfName = (name: string): string =>
-  /^[^\p{Cc}"'\\<>]+$/u.test(name.trim()) && name.trim().length <= NAME_LENGTH
+  /^[^\p{Cc}"\\<>]+$/u.test(name.trim()) && name.trim().length <= NAME_LENGTH
     ? ''
     : I18n.t('utils.nameRule', { max: NAME_LENGTH });
 

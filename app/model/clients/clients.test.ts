@@ -236,7 +236,7 @@ describe('the filters of a Wi-Fi', () => {
       const { ssidMacList, globalData } = await getAllWirelessStaFilter(network, fromNimbo);
       expect(ssidMacList).toEqual([
         otherFilter,
-        { wlanId: 2, type: 'deny', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Emma’s phone' }] },
+        { wlanId: 2, type: 'deny', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: "Emma's phone" }] },
       ]);
       expect(globalData).toEqual({ type: 'deny', macList: [] });
     }

@@ -323,7 +323,6 @@ const NAME_LENGTH = 32;
 export const entryOf = (mac: string, name: string): MacEntry => ({
   mac: formatMac(mac),
   name: name
-    .replaceAll("'", '’')
     .replace(/[\p{Cc}"\\<>]/gu, '')
     .trim()
     .slice(0, NAME_LENGTH),
