@@ -229,7 +229,7 @@ const usePictureHeight = () => {
 
 const styles = StyleSheet.create({
   page: { padding: 0, paddingTop: 0, gap: 0 },
-  picture: { width: '100%', overflow: 'hidden' },
+  picture: { width: '100%' },
   back: {
     position: 'absolute',
     left: 0,

@@ -1,8 +1,9 @@
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import Svg, { Circle, G, Line, Rect } from 'react-native-svg';
 import type { IconName } from '#/components/icon/Iconfont';
+import { usePageWidth } from '#/components/pageWidth';
 import { Glyph } from '#/components/picture/Glyph';
 import { GradientRect } from '#/components/picture/GradientRect';
-import { fill } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 
 const CENTRE = { x: 195, y: 134 };
@@ -13,11 +14,23 @@ const around: { icon: IconName; x: number; y: number; size: number }[] = [
   { icon: 'printer', x: 79, y: 170, size: 14 },
 ];
 
-/** Draws a network and the devices that it connects, as the background of the login page. */
+/**
+ * Draws a network and the devices that it connects, as the background of the login page. Its ground reaches from side
+ * to side of the window, also on a tablet, where the page is narrower.
+ */
 export function LoginPicture() {
+  const { width } = useWindowDimensions();
+  const left = (usePageWidth() - width) / 2;
   return (
-    <Svg style={fill} width="100%" height="100%" viewBox="0 0 390 260" preserveAspectRatio="xMidYMax meet" aria-hidden>
-      <GradientRect x={-400} y={-200} width={1200} height={460} colors={['#DCE8FE', Colors.bg1]} />
+    <Svg
+      style={[styles.picture, { left }]}
+      width={width}
+      height="100%"
+      viewBox="0 0 390 260"
+      preserveAspectRatio="xMidYMax meet"
+      aria-hidden
+    >
+      <GradientRect x={-4000} y={-200} width={8400} height={460} colors={['#DCE8FE', Colors.bg1]} />
       {[121, 87, 54].map((radius) => (
         <Circle key={radius} cx={CENTRE.x} cy={CENTRE.y} r={radius} fill={Colors.bg3} opacity={0.4} />
       ))}
@@ -46,3 +59,5 @@ export function LoginPicture() {
     </Svg>
   );
 }
+
+const styles = StyleSheet.create({ picture: { position: 'absolute', top: 0 } });
