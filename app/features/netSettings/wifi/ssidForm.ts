@@ -174,16 +174,23 @@ export const faultsOf = (
     const isValid = form.open || isSamePassword || checkWifiPassword(form.password);
     return isValid ? undefined : I18n.t('customizeScene.wifiPwdFormat');
   };
-  const rateFault = (name: 'upRate' | 'downRate' | 'wlanUpRate' | 'wlanDownRate') =>
-    isChanged(name) && !isRate(form[name]) ? I18n.t('EditNetInfo.rateRule') : undefined;
+  type Rate = 'upRate' | 'downRate' | 'wlanUpRate' | 'wlanDownRate';
+  /** Checks a speed limit: the field that says whether it is on, and its two speeds, of which one may be empty. */
+  const limitFaults = (limit: 'qosEnable' | 'wlanQosEnable', rates: Rate[]) => {
+    if (!form[limit]) return {};
+    const isEmpty = rates.every((name) => !form[name]) && [limit, ...rates].some(isChanged);
+    const rateFault = (name: Rate) =>
+      isChanged(name) && !isRate(form[name]) ? I18n.t('EditNetInfo.rateRule') : undefined;
+    return Object.fromEntries(rates.map((name) => [name, isEmpty ? I18n.t('EditNetInfo.noSpeed') : rateFault(name)]));
+  };
 
   const faults: SsidFaults = {
     ssidName: nameFault(),
     password: passwordFault(),
     relatedRadio: form.relatedRadio ? undefined : I18n.t('EditNetInfo.atleastSelectOneFrequence'),
     vlanId: isChanged('vlanId') ? vlanFault(form.vlanId, wanVlans) : undefined,
-    ...(form.qosEnable && { upRate: rateFault('upRate'), downRate: rateFault('downRate') }),
-    ...(form.wlanQosEnable && { wlanUpRate: rateFault('wlanUpRate'), wlanDownRate: rateFault('wlanDownRate') }),
+    ...limitFaults('qosEnable', ['upRate', 'downRate']),
+    ...limitFaults('wlanQosEnable', ['wlanUpRate', 'wlanDownRate']),
   };
   return Object.fromEntries(Object.entries(faults).filter(([, fault]) => fault));
 };

@@ -668,6 +668,15 @@ test('values that an SSID already has never prevent other changes', () => {
   expect(Object.keys(faultsOf({ ...form, downRate: '0' }, storedSsid, [storedSsid]))).toEqual(['downRate']);
 });
 
+test('a speed limit needs a speed in one direction', () => {
+  const open = ssid(1, '1,2');
+  const faultsWith = (fields: Partial<SsidForm>) => Object.keys(faultsOf({ ...formOf(open), ...fields }, open, [open]));
+  expect(faultsWith({ qosEnable: true })).toEqual(['upRate', 'downRate']);
+  expect(faultsWith({ wlanQosEnable: true, wlanUpRate: '5' })).toEqual([]);
+  const empty: Ssid = { ...open, qosEnable: 'true' };
+  expect(faultsOf(formOf(empty), empty, [empty])).toEqual({});
+});
+
 describe('the Wi-Fis of a home', () => {
   const groupOf = (type: HomeWifiGroup['type'], list: Ssid[]) =>
     formatHomeWifiConfig(list).find((group) => group.type === type) as HomeWifiGroup;
