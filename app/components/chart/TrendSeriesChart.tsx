@@ -17,6 +17,8 @@ type Props = {
   echartData: { timeData?: string[]; data?: object[] };
   /** The unit. */
   title?: string;
+  /** The figures count things, so that the scale has whole steps. */
+  isCount?: boolean;
   /** Shown beside the unit, such as whose clock the times follow. */
   note?: string;
   loading?: boolean;
@@ -44,7 +46,7 @@ const legendHeight = (series: { name?: string }[], width: number) => {
   return length > width ? 54 : 32;
 };
 
-const trendOption = (timeData: string[], series: object[], width: number, unit = ''): ChartOption => ({
+const trendOption = (timeData: string[], series: object[], width: number, unit = '', isCount = false): ChartOption => ({
   animationDuration: 300,
   grid: { left: 4, right: 12, top: 28, bottom: legendHeight(series, width), containLabel: true },
   legend: {
@@ -55,7 +57,7 @@ const trendOption = (timeData: string[], series: object[], width: number, unit =
   },
   tooltip: { trigger: 'axis' },
   xAxis: { type: 'category', boundaryGap: timeData.length < 2, data: timeData },
-  yAxis: { type: 'value', name: unit, nameTextStyle: { align: 'left' }, splitNumber: 4 },
+  yAxis: { type: 'value', name: unit, nameTextStyle: { align: 'left' }, splitNumber: 4, minInterval: isCount ? 1 : 0 },
   series: series.map((line) => ({ symbol: 'circle', symbolSize: 5, showSymbol: hasLoneReading(line), ...line })),
 });
 
@@ -63,11 +65,11 @@ const trendOption = (timeData: string[], series: object[], width: number, unit =
  * Shows a day of figures as lines or stacked bars. Without figures it says that they are loading, are missing or
  * couldn't be read.
  */
-export function TrendSeriesChart({ echartData, title, note, loading, loadingError, reloadData }: Props) {
+export function TrendSeriesChart({ echartData, title, isCount, note, loading, loadingError, reloadData }: Props) {
   const { timeData, data } = echartData;
   const width = usePageWidth() - 4 * space.l;
   if (timeData?.length && data?.length) {
-    const option = trendOption(timeData, data, width, [title, note].filter(Boolean).join(' · '));
+    const option = trendOption(timeData, data, width, [title, note].filter(Boolean).join(' · '), isCount);
     const { text = '', moments = [] } = speechOfOption(option, title) ?? {};
     const speech = { text: sentences(text, note), moments };
     // The chart merges new options into old ones, so another number of series needs a new chart.

@@ -18,17 +18,20 @@ type Props<T> = {
   /** Has to stay the same function. */
   chartOf: (data: T) => { timeData: string[]; data: object[] };
   unit: string;
+  /** The figures count things. */
+  isCount?: boolean;
   /** The project's zone, if the times are in it. */
   zone?: string | null;
 };
 
 /** A chart of the last day. It is drawn again only after a read, although its page is drawn often. */
-export function Trend<T>({ query: { data, error, isFetching, refetch }, chartOf, unit, zone }: Props<T>) {
+export function Trend<T>({ query: { data, error, isFetching, refetch }, chartOf, unit, isCount, zone }: Props<T>) {
   const echartData = useMemo(() => (data && !error ? chartOf(data) : {}), [data, error, chartOf]);
   return (
     <Chart
       echartData={echartData}
       title={unit}
+      isCount={isCount}
       note={clockNote('project', zone)}
       loading={isFetching}
       loadingError={!!error}

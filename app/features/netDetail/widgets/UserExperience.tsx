@@ -36,7 +36,7 @@ export function UserExperience({ network, fromNimbo }: DetailWidgetProps) {
   if (cloudFault) return null;
   return (
     <Card title={I18n.t('NetInfoDetail.userExpTrend')}>
-      <Trend query={query} chartOf={chartOf} unit={I18n.t('NetInfoDetail.stream')} zone={network.timezone} />
+      <Trend query={query} chartOf={chartOf} unit={I18n.t('NetInfoDetail.stream')} isCount zone={network.timezone} />
     </Card>
   );
 }
