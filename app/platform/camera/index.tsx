@@ -15,6 +15,9 @@ export const readQrFromPicture = async (uri: string): Promise<string | null> =>
  */
 const ZOOM = Platform.OS === 'ios' ? 0.14 : 0;
 
+/** An iPhone's camera reports this, too, when it has started again by itself. */
+const STARTED_AGAIN = 'Camera session was reset';
+
 /**
  * Shows the camera's picture and calls `onCode` with the text of each QR code in view. `paused`: switches the camera
  * off. `torch`: switches the phone's light on. `children` are drawn over the picture.
@@ -31,7 +34,7 @@ export function QrScanner({ onCode, onFailure, paused = false, torch = false, st
         enableTorch={torch}
         zoom={isReady && !paused ? ZOOM : 0}
         onCameraReady={() => setReady(true)}
-        onMountError={onFailure}
+        onMountError={({ message }) => message !== STARTED_AGAIN && onFailure?.()}
         barcodeScannerSettings={{ barcodeTypes: ['qr'] }}
         onBarcodeScanned={paused ? undefined : ({ data }) => onCode(data)}
       />
