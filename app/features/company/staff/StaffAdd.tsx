@@ -1,11 +1,12 @@
 import { useState } from 'react';
-import { Keyboard } from 'react-native';
+import { Keyboard, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
@@ -16,6 +17,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { phoneDigits } from '#/features/account';
 import { checkEmail } from '#/model/validators';
 import { addMember } from '../teamCalls';
@@ -69,7 +71,7 @@ export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
       }
     >
       <Card>
-        <Field label={t('staffCompany.staffAccount')} help={t('staffCompany.inviteHelp')} error={fault}>
+        <Field label={t('staffCompany.staffAccount')} error={fault}>
           <Input
             value={account}
             onChangeText={(text) => {
@@ -84,6 +86,7 @@ export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
             clear
           />
         </Field>
+        <Text style={type.note}>{sentences(t('staffCompany.inviteHelp'), t('staffCompany.registerFirst'))}</Text>
       </Card>
     </Screen>
   );

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Keyboard } from 'react-native';
+import { Keyboard, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
@@ -7,6 +7,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
+import { type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
@@ -74,6 +75,7 @@ function AddForm({ route, posts }: Pick<ScreenProps<'StaffAddIntl'>, 'route'> & 
             clear
           />
         </Field>
+        <Text style={type.note}>{t('staffCompany.registerFirst')}</Text>
         <WorkPostField posts={posts} code={workPostCode} disabled={adding.isBusy} onChoose={setCode} />
       </Card>
     </Screen>
