@@ -17,7 +17,6 @@ const chain = (links: PictureLink | PictureLink[], nodes: PictureNode[], label?:
 const wifi = (name: string, joined = false): Drawing => ({ kind: 'wifi', name, joined });
 
 const ok = { icon: 'dagou', tone: 'success' } as const;
-const no = { icon: 'guanbi', tone: 'danger' } as const;
 const hint = { icon: 'meirizhishi', tone: 'warning' } as const;
 
 const phone: PictureNode = { icon: 'phone01', label: 'picture.phone' };
@@ -115,8 +114,8 @@ const wordless: Record<string, Drawing> = {
   SceneScanConnectWifi_tmp1: { kind: 'ground', icon: 'wifi' },
   SceneScanConnectWifi_tmp2: { kind: 'ground', icon: 'saoma' },
   ScheduleEn_bg: { kind: 'ground', icon: 'calendar' },
-  ScheduleEn_expire: single('youhuiquan', { tone: 'neutral', mark: no }),
-  ScheduleEn_new: single('youhuiquan', { mark: { icon: 'starfill', tone: 'warning' } }),
+  ScheduleEn_expire: single('clock', { tone: 'warning' }),
+  ScheduleEn_new: single('starfill'),
   // What a project is for
   NetInfoDetail3_project_scenes0: single('tongyong1'),
   NetInfoDetail3_project_scenes1: single('hotel'),
