@@ -73,15 +73,16 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
         const legend = tools.some((tool) => standingOf(tool) === 'elsewhere') ? (
           <View style={styles.legend}>
             <Iconfont name={mark.icon} size={14} color={type.note.color} />
-            <Text style={styles.mark}>{mark.text}</Text>
+            <Text style={type.note}>{mark.text}</Text>
           </View>
-        ) : undefined;
+        ) : null;
         return (
-          <Card key={module} title={I18n.t(title)} more={legend}>
+          <Card key={module} title={I18n.t(title)}>
             <ToolGrid
               names={names}
               tools={tools.map((tool) => ({ ...shownTileOf(tool), onPress: () => press(tool) }))}
             />
+            {legend}
           </Card>
         );
       })}
@@ -91,7 +92,5 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
 
 const styles = StyleSheet.create({
   cards: { gap: space.m },
-  // Leaves room for the title beside it.
-  legend: { flexDirection: 'row', alignItems: 'center', gap: space.xs, maxWidth: 116 },
-  mark: { ...type.note, flexShrink: 1 },
+  legend: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: space.xs },
 });
