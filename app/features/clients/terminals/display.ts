@@ -1,4 +1,4 @@
-import { dayPattern, formatDateTime } from '#/core/helpers/format';
+import { sinceText } from '#/core/helpers/format';
 import type { StaDisplayInfo } from '#/core/helpers/staInfo';
 import { I18n } from '#/core/text/I18n';
 
@@ -18,8 +18,7 @@ export const signalOf = (rssi: number | string): Signal => {
   return { level: 3, text: I18n.t('netInfo.strongSignal') };
 };
 
-const timeOf = ({ onlineTime }: Connection) =>
-  Number(onlineTime) ? formatDateTime(Number(onlineTime), dayPattern('MM/dd hh:mm:ss')) : '';
+const timeOf = ({ onlineTime }: Connection) => (Number(onlineTime) ? sinceText(Number(onlineTime)) : '');
 
 /** Says how a client is connected. */
 export const connectionOf = (client: Connection): string => {

@@ -1,12 +1,5 @@
 import type { AclStaInfo } from '#/model/clients/aclClients';
-import { clientTipOf, isToday } from './clientTipOf';
-
-const DAY_SECONDS = 86400;
-
-test('today is a day of the phone’s clock', () => {
-  const now = Date.now() / 1000;
-  expect([now, now - DAY_SECONDS, Number.NaN].map(isToday)).toEqual([true, false, false]);
-});
+import { clientTipOf } from './clientTipOf';
 
 test.each<[string, Partial<AclStaInfo>]>([
   ['Since 07:30', { onlineTime: new Date().setHours(7, 30) }],
