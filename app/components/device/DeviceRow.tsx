@@ -23,7 +23,7 @@ type Props = Pick<
   name?: string;
   /** Beside the name. */
   badge?: ReactNode;
-  /** Lines under the name. Empty ones are left out. */
+  /** Lines under the name. Empty ones are left out, and those that repeat it: a device without a name shows its model. */
   notes?: ReactNode[];
 };
 
@@ -74,7 +74,7 @@ export function DeviceRow({ device, isUpdating, name, badge, notes = [], control
               {badge}
             </View>
             {notes.map((note, index) =>
-              note ? (
+              note && note !== title ? (
                 // biome-ignore lint/suspicious/noArrayIndexKey: a line keeps its place
                 <Text key={index} style={type.note}>
                   {note}
