@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
-import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
@@ -18,6 +17,7 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { isMediumInUse } from '#/model/switch/portState';
+import { DeleteButton } from './DeleteButton';
 import { changeGroups } from './changeSwitch';
 import { readShownGroups, removeGroup, type ShownGroup, switchGroupsKey } from './groups';
 import { riskOfParting } from './joinRules';
@@ -75,15 +75,11 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
               badge={group.isL3Ag ? <StatusBadge text={t('switch.l3Port')} tone="primary" /> : undefined}
               more={
                 group.isL3Ag ? undefined : (
-                  <Button
-                    type="text"
-                    size="small"
+                  <DeleteButton
                     disabled={remove.isBusy}
                     loading={remove.isBusy && removedNumber === group.aggregateport}
                     onPress={() => confirm(group)}
-                  >
-                    {t('common.delete')}
-                  </Button>
+                  />
                 )
               }
             >

@@ -26,6 +26,7 @@ import { isLayer3Port, isMediumInUse, isTrunk } from '#/model/switch/portState';
 import type { Vlan } from '#/model/switch/vlans';
 import { toraExNumVlan } from '#/services/switch/vlanText';
 import { changeSwitch } from './changeSwitch';
+import { DeleteButton } from './DeleteButton';
 import { readRouted } from './layer3';
 import { membersIn, removeVlan } from './vlanMembers';
 
@@ -161,15 +162,11 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
                   title={`VLAN ${id}`}
                   more={
                     isFixed(entry, members) ? undefined : (
-                      <Button
-                        type="text"
-                        size="small"
+                      <DeleteButton
                         disabled={remove.isBusy}
                         loading={remove.isBusy && removedVlan?.vlanId === entry.vlanId}
                         onPress={() => confirm(entry, members)}
-                      >
-                        {t('common.delete')}
-                      </Button>
+                      />
                     )
                   }
                 >
