@@ -44,7 +44,7 @@ test.describe('what a network is divided into', () => {
       await expect(port(page, '5')).toBeChecked();
       await press(page, /^Devices/);
       await page.getByRole('radio', { name: 'List' }).click();
-      await page.getByRole('checkbox', { name: /Unmanaged switch.*Gi10/ }).click();
+      await page.getByRole('checkbox', { name: /Unmanaged switch.*port 10/ }).click();
       await press(page, 'OK');
       await expect(port(page, '10')).toBeChecked();
       await press(page, 'Save');

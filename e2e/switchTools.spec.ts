@@ -62,7 +62,7 @@ test.describe('the tools of switches', () => {
       await press(page, 'VLANs');
       await press(page, 'VLANs');
       await press(page, 'Delete');
-      await expect(page.getByRole('alertdialog')).toContainText('Gi11, Gi13');
+      await expect(page.getByRole('alertdialog')).toContainText('11, 13');
       await press(page, 'Delete');
       await expect(page.getByText('The VLAN is deleted')).toBeVisible();
       await expect(page.getByRole('heading', { name: 'VLAN 20' })).toBeHidden();

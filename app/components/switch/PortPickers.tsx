@@ -9,7 +9,7 @@ import { size, space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort, ShownSocket } from '#/model/switch/panelRows';
 import { deviceLinkType } from '#/model/switch/portLinkType';
-import { portLabel } from '#/model/switch/portPlace';
+import { portTitle } from '#/model/switch/portPlace';
 import type { SwitchSlot } from '#/services/switch/SwitchPort';
 import { SwitchPanel } from './SwitchPanel';
 
@@ -38,7 +38,7 @@ const PressedPort = ({ port, fromNimbo }: { port: ShownPort; fromNimbo?: boolean
     <View style={styles.pressed}>
       {linked ? <Iconfont name={linked.deviceIconName} size={size.icon} color={bgClass} /> : null}
       <Text numberOfLines={1} style={[type.text, styles.words]}>
-        {I18n.t('switch.portIs4', { orderEn: portLabel(port) })}
+        {portTitle(port)}
         {description ? ` (${description})` : ''}
       </Text>
     </View>

@@ -3,5 +3,5 @@ import { type PortListProps, PortTable } from './PortTable';
 
 /** The list of ports of a switch with a single board. */
 export const DevDetailPortList = memoControl((props: PortListProps & { ipcWarnPort?: number[] }) =>
-  props.portListArr.length ? <PortTable {...props} nameOf={({ order }) => `${order}`} /> : null,
+  props.portListArr.length ? <PortTable {...props} /> : null,
 );

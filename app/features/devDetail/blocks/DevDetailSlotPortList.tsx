@@ -32,7 +32,6 @@ export function DevDetailSlotPortList({ portList: boards = [], ...listProps }: P
         <PortTable
           {...listProps}
           isShown={tab === ALL ? undefined : ({ slot }) => `${slot}` === tab}
-          nameOf={({ portName, order }) => portName || `${order}`}
           hasDetails={({ slot }) => onlineSlots.has(`${slot}`)}
         />
       ) : (

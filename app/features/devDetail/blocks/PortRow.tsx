@@ -10,12 +10,11 @@ import { speedText } from '#/core/helpers/rates';
 import { I18n, numberText } from '#/core/text/I18n';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
 import { deviceLinkType } from '#/model/switch/portLinkType';
+import { portTitle } from '#/model/switch/portPlace';
 import { columnStyles } from './PortColumns';
 
 type Props = {
   port: ShownPort;
-  /** Shown after the word "Port". */
-  name: string;
   hasPower: boolean;
   /** Its power can be restarted now. If not, a press on the button says why. */
   canRestart: boolean;
@@ -61,10 +60,10 @@ function Kind({ port, warns }: Pick<Props, 'port' | 'warns'>) {
  * page; buttons restart its power and confirm the kind of the connected device.
  */
 export const PortRow = memo(function PortRow(props: Props) {
-  const { port, name, hasPower, canRestart, isLoq, showsKinds, warns } = props;
+  const { port, hasPower, canRestart, isLoq, showsKinds, warns } = props;
   const { onRestart, onDetails, onConfirmKind, isSavingKind } = props;
   const t = I18n.t;
-  const title = t('switch.portIs4', { orderEn: name });
+  const title = portTitle(port);
   const state = portStateOf(port);
   const isLinked = state === 'fast' || state === 'slow';
   // Smart switches reach further at this speed.

@@ -35,7 +35,6 @@ export type PortListProps = {
 };
 
 type Props = PortListProps & {
-  nameOf: (port: ShownPort) => string;
   /** Which ports are listed. Without it, all are. */
   isShown?: (port: ShownPort) => boolean;
   /** Which ports have a page to open. Without it, all have. */
@@ -58,7 +57,7 @@ const unsortedList = (sourcePorts: ShownPort[]) => ({
 export function PortTable(props: Props) {
   const { portListArr, isSupportPoe, isLoq, online, portLinkData = [], ipcWarnPort = [] } = props;
   const { restartPort, onMoreDetail, onKindRight, isSavingKind } = props;
-  const { nameOf, isShown = () => true, hasDetails = () => true } = props;
+  const { isShown = () => true, hasDetails = () => true } = props;
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);
   const [lastList, setList] = useState(() => unsortedList(portListArr));
@@ -99,7 +98,6 @@ export function PortTable(props: Props) {
           <PortRow
             key={`${port.slot ?? ''} ${port.port}`}
             port={port}
-            name={nameOf(port)}
             hasPower={isSupportPoe}
             canRestart={port.poeStatus === 'On' && online === 'ON'}
             isLoq={isLoq}

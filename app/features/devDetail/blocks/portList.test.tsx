@@ -69,7 +69,7 @@ test('each slot lists its own ports, and those of an offline slot don’t open',
   render(<DevDetailSlotPortList {...page} portListArr={ports} portList={slots} />);
   onMoreDetail.mockClear();
   fireEvent.press(screen.getByText('Slot 2'));
-  fireEvent.press(screen.getByText('Port Gi2/1'));
+  fireEvent.press(screen.getByText('Port 2/1'));
   expect(onMoreDetail).not.toHaveBeenCalled();
   fireEvent.press(screen.getByText('Slot 3'));
   screen.getByText('No ports in this slot');

@@ -6,7 +6,7 @@ import { speedText } from '#/core/helpers/rates';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { portLabel } from '#/model/switch/portPlace';
+import { portTitle } from '#/model/switch/portPlace';
 import { getStaInfoByDeviceSn } from '#/services/cloud/clients';
 import { callInTenant } from '#/services/cloud/tenants';
 import { findParent, findUplink } from '../switch/findFeed';
@@ -51,9 +51,7 @@ function Uplink({ page }: Props) {
   const portKey = [...key, parent?.serialNumber ?? ''];
   const { data: uplink, isFetching } = useRead(portKey, async () => ({ port: await findUplink(page, parent) }));
   const port = uplink?.port;
-  const portText = port
-    ? t('switch.portIs4', { orderEn: portLabel(port) })
-    : (isFindingParent || isFetching) && t('Common.loading');
+  const portText = port ? portTitle(port) : (isFindingParent || isFetching) && t('Common.loading');
   const otherEnd = [parent && getDeviceName(parent), portText];
   return (
     <StatCard

@@ -14,7 +14,7 @@ import { useRun } from '#/core/useRun';
 import { askWithRisk, upgradeRisk } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { isRestarting } from '#/model/devices/sentAway';
-import { portLabel } from '#/model/switch/portPlace';
+import { placeOf } from '#/model/switch/portPlace';
 import { checkEditDeviceName } from '#/model/validators';
 import { feedsPhone } from '../switch/feedsPhone';
 import { type Feed, findFeed } from '../switch/findFeed';
@@ -97,7 +97,7 @@ const useFeedSearch = (page: DevicePage, name: string, cutPower: (feed: Required
       const { host, port } = feed;
       const names = { name, host: getDeviceName(host.item) };
       if (port) {
-        const message = sentences(t('devDetail.restartByPort', { ...names, port: portLabel(port) }), risk);
+        const message = sentences(t('devDetail.restartByPort', { ...names, port: placeOf(port) }), risk);
         return void askToRestart(name, message, t('devDetail.restart'), () => cutPower({ host, port }));
       }
       const openSwitch = () => void navigationToDevDetail(network, host.item, true);

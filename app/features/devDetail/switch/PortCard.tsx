@@ -12,7 +12,7 @@ import { labelled, listed, sentences } from '#/core/text/phrases';
 import { askWithRisk } from '#/features/upgrade';
 import { powerText, type ShownPort } from '#/model/switch/panelRows';
 import { formOf, type PortForm } from '#/model/switch/portForm';
-import { portLabel } from '#/model/switch/portPlace';
+import { portTitle } from '#/model/switch/portPlace';
 import { hasPower, isLayer3Port, isLinked, isPowerOn, isSwitchedOn, isTrunk } from '#/model/switch/portState';
 import { savePort } from '#/model/switch/savePort';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
@@ -37,7 +37,7 @@ type Props = {
 export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }: Props) {
   const t = I18n.t;
   const { LinkName, speed, description, poeAdminStatus, powerUsed } = port;
-  const portName = t('switch.portIs4', { orderEn: portLabel(port) });
+  const portName = portTitle(port);
   /** Saves a change at the port, shows it at once, and then has the page read the switch again. */
   const save = async (change: Partial<PortForm>) => {
     const form = formOf(port);

@@ -15,7 +15,7 @@ import { I18n, withUnit } from '#/core/text/I18n';
 import { markPorts } from '#/model/switch/markPorts';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
 import { recognisedKind } from '#/model/switch/portLinkType';
-import { portLabel } from '#/model/switch/portPlace';
+import { placeOf } from '#/model/switch/portPlace';
 import { DevDetailPanel, DevDetailPortList, DevDetailSlotPanel, DevDetailSlotPortList } from '../blocks';
 import { readMarks } from './details';
 import { PortCard } from './PortCard';
@@ -60,7 +60,7 @@ const Totals = memo(({ device, state: { panel, details, shown } }: Pick<Props, '
       ) : null}
       {uplink ? (
         <Row
-          title={I18n.t('devDetail.uplinkPort', { port: portLabel(uplink) })}
+          title={I18n.t('devDetail.uplinkPort', { port: placeOf(uplink) })}
           // Beside the title, longer figures would take another line and move what stands below.
           note={I18n.t('devDetail.uplinkRates', rates)}
         />

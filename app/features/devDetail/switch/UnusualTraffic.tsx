@@ -2,14 +2,14 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { portLabel } from '#/model/switch/portPlace';
+import { placeOf, placeOfName } from '#/model/switch/portPlace';
 import type { TrafficException } from '#/services/switch/cloud/care';
 import type { Details } from './step';
 
 /** Returns what is wrong at a port and what helps, or undefined for a kind that is unknown here. */
 const adviceOn = ({ name, exception }: TrafficException, ports: ShownPort[]) => {
   const namedPort = ports.find(({ alias }) => alias === name);
-  const port = namedPort ? portLabel(namedPort) : name;
+  const port = namedPort ? placeOf(namedPort) : placeOfName(name);
   if (exception.includes('DOWN_NO_FLOW')) {
     return { title: I18n.t('devDetail.flowAbnormal', { port }), note: I18n.t('devDetail.portToStaConnMayFail') };
   }

@@ -10,7 +10,7 @@ import { sentences } from '#/core/text/phrases';
 import { askWithRisk } from '#/features/upgrade';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import { askSwitch } from '#/model/switch/askSwitch';
-import { portLabel } from '#/model/switch/portPlace';
+import { placeOf } from '#/model/switch/portPlace';
 import { errorMessage } from '#/services/device/DeviceError';
 import { restartPort, restartPortFep } from '#/services/switch/cloud/poe';
 import { loqRebootPoePort } from '#/services/switch/loq/loqPorts';
@@ -71,7 +71,7 @@ export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnli
       Loading.hide();
     }
   };
-  const question = I18n.t('devDetail.sureRebootDevPoe', { portIdEn: portLabel(port) });
+  const question = I18n.t('devDetail.sureRebootDevPoe', { portIdEn: placeOf(port) });
   await askWithRisk(device.network, (risk) =>
     ask({
       title: I18n.t('common.notice'),

@@ -7,6 +7,7 @@ import { navigateByName } from '#/core/navigation';
 import { rememberScreen } from '#/core/rememberScreen';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
+import { portTitle } from '#/model/switch/portPlace';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { mayChange } from '../common/mayChange';
 import { antiLoop } from './antiLoop';
@@ -201,9 +202,7 @@ export const openPort = async (
   if (!fromNimbo && !(await onNetworkWifi(network, isHere))) return;
   const state = await waitForSwitch(session, isHere);
   if (!state) return;
-  const title = fromNimbo
-    ? port.description || I18n.t('common.unremark')
-    : I18n.t('switch.portIs4', { orderEn: port.portName });
+  const title = fromNimbo ? port.description || I18n.t('common.unremark') : portTitle(port);
   navigateByName('DevDetailPortInfo', {
     ...paramsOf(device, session, state),
     title,

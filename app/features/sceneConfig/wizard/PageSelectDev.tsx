@@ -16,6 +16,7 @@ import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { placeOfName } from '#/model/switch/portPlace';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getVirtualDevList } from '#/services/cloud/topology';
 import {
@@ -37,7 +38,7 @@ const explainLoss = (loss: Loss) => {
   const gotIt = [{ text: I18n.t('common.gotit') }];
   if (loss.kind === 'withDevice') return tell('common.notice', words('moveDevTip'), gotIt);
   const { parentSn = '', parentPort = '' } = loss.node;
-  tell('common.notice', words('moveVirDevTip', { parentSn, parentPort }), gotIt);
+  tell('common.notice', words('moveVirDevTip', { parentSn, parentPort: placeOfName(parentPort) }), gotIt);
 };
 
 type SelectDevParams = ScreenProps<'PageSelectDev'>['route']['params'];

@@ -16,6 +16,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { formateSwitchPortInfo, type ShownPort, type ShownSocket } from '#/model/switch/panelRows';
+import { placeOf } from '#/model/switch/portPlace';
 import { isMediumInUse } from '#/model/switch/portState';
 import { isPort, type PanelSocket } from '#/services/switch/SwitchPort';
 import { CableBadge } from './CableBadge';
@@ -86,7 +87,7 @@ function PortPicker({ params, chosenNumbers, onChoose }: PickerProps) {
  */
 export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>) {
   const t = I18n.t;
-  const { item, portList, portListArr, isLoq, title } = route.params;
+  const { item, portListArr, isLoq, title } = route.params;
   useHeader({ title: title || t('switch.lineCheck'), subtitle: getDeviceName(item) });
   const [ports] = useState(() =>
     portListArr.map((port) => toShownPort(port, route.params)).filter(({ uplink }) => !uplink),
@@ -156,11 +157,10 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
       <Rows>
         {testedPorts.map((port) => {
           const state = cableOf(port, cables, test.isBusy);
-          const order = portList.length > 1 ? port.portName : port.order;
           return (
             <Row
               key={`${port.port} ${port.portName}`}
-              title={t('switch.portLine', { orderEn: order })}
+              title={t('switch.portLine', { orderEn: placeOf(port) })}
               note={state.statusReleaseText}
               right={cables || test.isBusy || !canTest(port) ? <CableBadge state={state} /> : undefined}
             />

@@ -34,7 +34,7 @@ import {
   portRateText,
   ratesOf,
 } from '#/model/switch/portForm';
-import { portLabel } from '#/model/switch/portPlace';
+import { portTitle } from '#/model/switch/portPlace';
 import { hasPower, isLayer3Port, isLinked } from '#/model/switch/portState';
 import { readPort } from '#/model/switch/readPort';
 import { savePort } from '#/model/switch/savePort';
@@ -50,7 +50,7 @@ type Props = ScreenProps<'DevDetailInfoSet'>;
 /** Returns the texts at the top of the screen. */
 const headOf = ({ params: { selAliasData: port } }: Props['route']) => ({
   title: I18n.t('switch.portConfigTip'),
-  subtitle: I18n.t('switch.portIs4', { orderEn: portLabel(port) }),
+  subtitle: portTitle(port),
 });
 
 /**

@@ -18,7 +18,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { switchVlansKey } from '#/model/readKeys';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { placeOf } from '#/model/switch/portPlace';
+import { placeOf, portTitle } from '#/model/switch/portPlace';
 import type { CableState } from '#/services/switch/cloud/cable';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { LinkedKind } from './LinkedKind';
@@ -85,9 +85,8 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
 
   const description = usePortDescription(route, port?.description);
   const mayDescribe = fromNimbo && !!mode && !isReadOnly;
-  const portName = t('switch.portIs4', { orderEn: placeOf(selPortData) });
   useHeader({
-    title: params.title || portName,
+    title: params.title || portTitle(selPortData),
     subtitle: getDeviceName(item),
     right: mayDescribe
       ? {

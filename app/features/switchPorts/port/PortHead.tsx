@@ -3,6 +3,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type Tone, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { type PortMark, powerText, type ShownPort } from '#/model/switch/panelRows';
+import { portTitle } from '#/model/switch/portPlace';
 import { isLayer3Port, isLinked, isSwitchedOn } from '#/model/switch/portState';
 import { groupOf } from './shownPort';
 
@@ -25,7 +26,7 @@ const linkTone = (port: ShownPort): Tone => {
 export function PortHead({ port }: { port: ShownPort }) {
   const t = I18n.t;
   const group = groupOf(port);
-  const name = t('switch.portIs4', { orderEn: port.portName || t('common.unknow') });
+  const name = portTitle(port);
   const notes = [port.portTypeName, isLayer3Port(port) && t('switch.l3Port')];
   return (
     <View style={styles.head}>

@@ -10,7 +10,7 @@ import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
-import { markChosen, panelOf } from '#/components/switch/panel';
+import { markChosen, ordersOf, panelOf } from '#/components/switch/panel';
 import { radius, space, type } from '#/components/theme';
 import { leftoverOf, useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
@@ -20,7 +20,6 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { listed } from '#/core/text/phrases';
 import { useClientKinds } from '#/model/clients/useClientKinds';
 import { markPorts } from '#/model/switch/markPorts';
 import type { ShownPort } from '#/model/switch/panelRows';
@@ -155,11 +154,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
               fromNimbo
             />
             {chosenPorts.length ? (
-              <Card
-                title={t('switch.downTheTo', {
-                  portStrEn: listed(chosenPorts.map(({ portName }) => `${portName}`).sort()),
-                })}
-              >
+              <Card title={t('switch.downTheTo', { count: chosenPorts.length, ports: ordersOf(chosenPorts) })}>
                 <Kinds kinds={data ?? []} chosenKind={kind} onChoose={setKind} />
               </Card>
             ) : null}

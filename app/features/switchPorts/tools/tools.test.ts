@@ -172,7 +172,7 @@ test.each(ways)('a layer-3 interface is added, changed and deleted, $way', async
   if (!vlan || !port) throw new Error('not there');
   expect([vlan, port]).toMatchObject([
     { ...vlan20, l3Name: 'VLAN20' },
-    { l3Name: 'Gi4', aggregate: '-1' },
+    { l3Name: 'Port 4', aggregate: '-1' },
   ]);
   expect(totalIpNum).toBe(50);
   await saveInterface(params, { ...vlan, limit: '60' });
@@ -239,9 +239,9 @@ test('an interface that conflicts with others is refused with a reason', () => {
   }
   const second = { ipaddr: '10.21.0.1', netmask: '255.255.255.0' };
   expect(secondaryFault(second, others)).toBe('The subnet of 10.21.0.1 overlaps with that of VLAN20');
-  const port = { port: 2, portName: 'Gi3', aggregate_port: -1 } as Parameters<typeof routedPortFault>[0];
+  const port = { port: 2, order: 3, portName: 'Gi3', aggregate_port: -1 } as Parameters<typeof routedPortFault>[0];
   expect(routedPortFault(port, [{ iftype: 'ap', lpid: 2 }])).toBe('');
-  expect(routedPortFault(port, [{ iftype: 'route', lpid: 2 }])).toContain('Gi3');
+  expect(routedPortFault(port, [{ iftype: 'route', lpid: 2 }])).toContain('Port 3');
   expect(routedPortFault({ ...port, uplink: true, aggregate_port: 1 }, [])).toContain('uplink');
   // The devices behind a port can't always be read.
   const linkedPort = { ...port, status: 'Up' as const };

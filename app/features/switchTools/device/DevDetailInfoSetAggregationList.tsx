@@ -7,18 +7,17 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { panelOf, portsOf } from '#/components/switch/panel';
+import { ordersOf, panelOf, portsOf } from '#/components/switch/panel';
 import { type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { isMediumInUse } from '#/model/switch/portState';
-import { DeleteButton } from './DeleteButton';
 import { changeGroups } from './changeSwitch';
+import { DeleteButton } from './DeleteButton';
 import { readShownGroups, removeGroup, type ShownGroup, switchGroupsKey } from './groups';
 import { riskOfParting } from './joinRules';
 
@@ -35,13 +34,6 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
   const ports = portsOf(panelOf(route.params)).filter(isMediumInUse);
   /** Returns the ports of a group. `lpid`: their numbers. */
   const membersOf = ({ lpid }: ShownGroup) => ports.filter(({ port }) => lpid.includes(port));
-  /** Returns the names of the ports that a group joins, as a text. */
-  const namesOf = (group: ShownGroup) =>
-    listed(
-      membersOf(group)
-        .sort((a, b) => a.port - b.port)
-        .map(({ portName, order }) => portName ?? order),
-    );
 
   const [removedNumber, setRemovedNumber] = useState<number>();
   const remove = useWrite(
@@ -83,7 +75,7 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
                 )
               }
             >
-              <Text style={type.text}>{t('switch.portIs', { lpidEn: namesOf(group) })}</Text>
+              <Text style={type.text}>{t('switch.portIs', { lpidEn: ordersOf(membersOf(group)) })}</Text>
               {group.isL3Ag ? <Text style={type.note}>{t('switch.aggrRoutes')}</Text> : null}
             </Card>
           ))

@@ -7,7 +7,7 @@ import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
-import { panelOf, portsOf } from '#/components/switch/panel';
+import { ordersOf, panelOf, portsOf } from '#/components/switch/panel';
 import { useVlans } from '#/components/switch/useVlans';
 import { VlanModeRow } from '#/components/switch/VlanModeRow';
 import { type } from '#/components/theme';
@@ -35,14 +35,13 @@ type Props = ScreenProps<'DevDetailInfoSetVlanList'>;
 const DEFAULT_VLAN = 1;
 
 /**
- * Returns the names of ports as a text. Ports that are joined are named once, by their group: "Gi1, Gi2, aggregate port
- * 3".
+ * Returns the numbers of ports as a text. Ports that are joined are named once, by their group: "1, 2, Aggregate port 3".
  */
 const namesOf = (ports: ShownPort[]) => {
   const groups = [...new Set(ports.map(groupOf).filter((group) => group > 0))];
-  const singlePorts = ports.filter((port) => groupOf(port) < 1).sort((a, b) => a.port - b.port);
+  const singlePorts = ports.filter((port) => groupOf(port) < 1);
   return listed([
-    ...singlePorts.map(({ portName, order }) => portName ?? `${order}`),
+    ...(singlePorts.length ? [ordersOf(singlePorts)] : []),
     ...groups.map((number) => I18n.t('switch.aggrNumber', { number })),
   ]);
 };

@@ -9,6 +9,7 @@ import { I18n } from '#/core/text/I18n';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { FREE_PORT, type ScenePort } from '#/model/scene/config/SceneSwitch';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { placeOfName } from '#/model/switch/portPlace';
 import { isLayer3Port } from '#/model/switch/portState';
 import { LanPorts } from './LanPorts';
 import { PortCard } from './PortCard';
@@ -61,7 +62,11 @@ const explain = ({ takenFrom, dropped: [droppedDevice] }: PressResult) => {
   }
   if (droppedDevice) {
     const { parentPort, name = '' } = droppedDevice;
-    tell('common.notice', I18n.t('renderPortSelector.linkFoolDevTip', { parentPort, name }), gotIt);
+    tell(
+      'common.notice',
+      I18n.t('renderPortSelector.linkFoolDevTip', { parentPort: placeOfName(parentPort), name }),
+      gotIt,
+    );
   }
 };
 

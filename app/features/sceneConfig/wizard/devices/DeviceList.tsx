@@ -4,6 +4,7 @@ import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
+import { placeOfName } from '#/model/switch/portPlace';
 import { type Candidate, type Choice, isSupported, obstacleOf, type UnmanagedSwitch } from './choice';
 
 const words = (key: string, params?: object) => I18n.t(`pageSelectDev.${key}`, params);
@@ -63,7 +64,7 @@ export const DeviceList = ({ devices, unmanagedSwitches, choice, onChange }: Pro
             notes={[
               node.mac && labelled('MAC', macText(node.mac)),
               node.ip && labelled('IP', node.ip),
-              node.parentPort && words('hangsAt', { port: node.parentPort, device: node.parentSn }),
+              node.parentPort && words('hangsAt', { port: placeOfName(node.parentPort), device: node.parentSn }),
               obstacleOf(node, devices) && words(`${obstacleOf(node, devices)}`),
             ]}
             {...mark}

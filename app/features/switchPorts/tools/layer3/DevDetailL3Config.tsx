@@ -46,7 +46,7 @@ function InterfaceCard({ entry, onEdit, onDelete }: CardProps) {
       more={mayChange(entry) ? <CardActions name={l3Name} onEdit={onEdit} onDelete={onDelete} /> : undefined}
     >
       {isInGroup(entry) ? (
-        <Line name={t('switch.l3AggportTips', { agport: `Ag${aggregate}` })} />
+        <Line name={t('switch.l3AggportTips', { agport: t('switch.aggrNumber', { number: aggregate }) })} />
       ) : (
         <View>
           <Line name={t('switch.l3NetworkType')} value={modes[proto] ? t(modes[proto]) : '-'} />

@@ -26,6 +26,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
+import { portTitle } from '#/model/switch/portPlace';
 import { isLinked } from '#/model/switch/portState';
 import type { L3InterfaceEntry } from '#/services/switch/webApi/switchCommand';
 import { useLostRoutes } from '../staticRoutes/useLostRoutes';
@@ -131,7 +132,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   const otherEntries = l3ConfigList.filter((entry) => !l3Config || !isSame(entry, l3Config));
   /** Opens the list of further addresses, which hands its changes back to this form. */
   const editSecondary = () => {
-    const newName = form.iftype === 'svi' ? vlan?.vlanName : lastPort?.portName;
+    const newName = form.iftype === 'svi' ? vlan?.vlanName : lastPort && portTitle(lastPort);
     const name = l3Config?.l3Name ?? newName ?? form.ipAddr;
     navigate('DevDetailL3ConfigSecondIp', {
       network,
@@ -178,7 +179,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
       return [losesWayIn ? t('switch.l3WayIn', { ip: item.ip }) : '', warnOfLostRoutes(l3Config, newEntry)];
     }
     const port = form.iftype === 'route' && portsOf(slots).find((otherPort) => otherPort.port === form.port);
-    return port && isLinked(port) ? [t('switch.l3PortInUse', { portName: port.portName })] : [];
+    return port && isLinked(port) ? [t('switch.l3PortInUse', { portName: portTitle(port) })] : [];
   };
   /** Says what is wrong with the form, or asks about the warnings and saves it. */
   const save = () => {

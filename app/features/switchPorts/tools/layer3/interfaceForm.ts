@@ -9,6 +9,7 @@ import {
 } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPort } from '#/model/switch/panelRows';
+import { portTitle } from '#/model/switch/portPlace';
 import { isLinked, isMediumInUse } from '#/model/switch/portState';
 import type { RouteAbility } from '#/services/switch/SwitchPort';
 import type { L3InterfaceEntry } from '#/services/switch/webApi/switchCommand';
@@ -195,7 +196,7 @@ export const routedPortFault = (port: ShownPort, entries: L3InterfaceEntry[]): s
   if (Number(port.aggregate_port || -1) !== -1) return t('switch.l3AgError');
   // On a group's interface, `lpid` is the group's number.
   const isOnPort = ({ iftype, lpid }: L3InterfaceEntry) => iftype !== 'ap' && numberIn(lpid) === port.port;
-  if (entries.some(isOnPort)) return t('switch.l3PortExistConfig', { portName: port.portName });
+  if (entries.some(isOnPort)) return t('switch.l3PortExistConfig', { portName: portTitle(port) });
   return port.linkDevMacArray?.length ? t('switch.l3PortLinkTlDevice') : '';
 };
 

@@ -4,6 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { keyOfDevice } from '#/model/readKeys';
 import { askSwitch } from '#/model/switch/askSwitch';
+import { portTitle } from '#/model/switch/portPlace';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getL3InterfaceInfoNimbo, type L3Interface } from '#/services/switch/cloud/layer3';
@@ -88,7 +89,8 @@ const hasNumber = ({ lpid }: L3InterfaceEntry) => lpid !== undefined && lpid !==
 const withName = (entry: L3InterfaceEntry, ports: SwitchPort[]): ShownInterface => {
   const isGroup = entry.iftype === 'ap';
   const port = !isGroup && hasNumber(entry) ? ports.find((row) => row.port === Number(entry.lpid)) : undefined;
-  const l3Name = port?.portName ?? (isGroup ? `Ag${entry.lpid}` : `VLAN${entry.vlanid}`);
+  const otherName = isGroup ? I18n.t('switch.aggrNumber', { number: entry.lpid }) : `VLAN${entry.vlanid}`;
+  const l3Name = port ? portTitle(port) : otherName;
   return { ...entry, l3Name, aggregate: `${port?.aggregate_port || -1}` };
 };
 
