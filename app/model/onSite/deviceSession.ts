@@ -1,3 +1,4 @@
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -16,10 +17,12 @@ import { demandWifi } from './whyNotOnWifi';
 /**
  * Signs in to a device with a password that the network knows, else with one that the user types, if he may be asked.
  */
-const openSession = async (network: NetworkRecord, { localIp = '', serialNumber }: DeviceRecord, mayAsk: boolean) => {
+const openSession = async (network: NetworkRecord, item: DeviceRecord, mayAsk: boolean) => {
+  const { localIp = '', serialNumber } = item;
   await demandWifi(network);
   const { open } = deviceAt(localIp);
-  const askUser = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
+  const askUser = () =>
+    askDevicePassword(I18n.t('NetInfoDetail.passwordOf', { device: getDeviceName(item), sn: serialNumber }));
   const unaskedSid = await openUnasked(network, localIp, open);
   const typedLogin = unaskedSid || !mayAsk ? undefined : await openWithPassword({}, open, askUser);
   const sid = unaskedSid ?? typedLogin?.session;

@@ -1,4 +1,5 @@
 import { tell } from '#/components/overlay/tell';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
@@ -38,7 +39,11 @@ export const loginRouter = async (network: NetworkRecord, router: DeviceRecord, 
   const { localIp = '' } = router;
   const { open } = routerAt(localIp);
   const ask = (isRefused: boolean) =>
-    askDevicePassword(I18n.t(isRefused ? 'createNet.devicePwdRefused' : 'createNet.needCorrectDevicePwd'));
+    askDevicePassword(
+      isRefused
+        ? I18n.t('createNet.devicePwdRefused')
+        : I18n.t('NetInfoDetail.passwordOf', { device: getDeviceName(router), sn: router.serialNumber }),
+    );
   // The session, if a known password fits.
   const knownSid = await openUnasked(network, localIp, open);
   const [formerPassword, olderPassword] = network.formerPasswords ?? [];
