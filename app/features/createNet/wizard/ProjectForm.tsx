@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Keyboard } from 'react-native';
+import { Keyboard, StyleSheet, Text } from 'react-native';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -7,6 +7,8 @@ import { Input } from '#/components/screen/Input';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { type } from '#/components/theme';
+import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { checkProjectConfigValid } from '#/model/create/checkProjectConfigValid';
 import type { NetworkToJoin } from '#/model/create/types';
@@ -90,8 +92,7 @@ export function ProjectForm({ entries, onChange, invalidField, onErrorSettled, .
         <Rows>
           <Row
             title={t('createNet2.projType')}
-            note={errorOf('scene')}
-            danger={!!errorOf('scene')}
+            note={errorOf('scene') && <Text style={styles.error}>{errorOf('scene')}</Text>}
             value={scene?.name ?? t('createNet2.clickToChoose')}
             disabled={isInCloud}
             onPress={chooseScene}
@@ -122,4 +123,6 @@ export function ProjectForm({ entries, onChange, invalidField, onErrorSettled, .
       />
     </>
   );
+
+const styles = StyleSheet.create({ error: { ...type.note, color: Colors.danger5 } });
 }
