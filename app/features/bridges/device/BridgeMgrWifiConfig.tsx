@@ -138,16 +138,10 @@ function WifiForm({ route, currentWifi, save }: FormProps) {
             </Field>
             <Field
               label={t('createNet2.WiFiPwd')}
-              help={password ? undefined : t('netBridgeMng.noWifiPassword')}
+              help={t(password ? 'customizeScene.wifiPwdFormat' : 'netBridgeMng.noWifiPassword')}
               error={shownFaults?.password}
             >
-              <Input
-                value={password}
-                onChangeText={(text) => change({ password: text })}
-                placeholder={t('netBridgeMng.pleaseEnterWifiPassword')}
-                secureTextEntry
-                clear
-              />
+              <Input value={password} onChangeText={(text) => change({ password: text })} secureTextEntry clear />
             </Field>
           </Card>
           <Rows>

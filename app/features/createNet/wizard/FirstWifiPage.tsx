@@ -231,6 +231,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
         {isOpen ? null : (
           <Field
             label={t('createNet2.WiFiPwd')}
+            help={t('createNet.pwdRange8_16')}
             error={wrongField === 'password' ? t('createNet.pwdRange8_16') : undefined}
           >
             <Input
@@ -240,7 +241,6 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
                 setWrongField(undefined);
               }}
               secureTextEntry
-              placeholder={t('createNet2.WiFiPwd8More')}
             />
           </Field>
         )}

@@ -75,7 +75,7 @@ export function ProjectForm({ entries, onChange, invalidField, onErrorSettled, .
         {isFixed ? null : (
           <Field
             label={t('createNet2.projAdminPwd')}
-            help={t('createNet2.projAdminPwdHelp')}
+            help={`${t('createNet.devicePwdLimitTip')}\n${t('createNet2.projAdminPwdHelp')}`}
             error={errorOf('password')}
           >
             <Input
@@ -83,7 +83,6 @@ export function ProjectForm({ entries, onChange, invalidField, onErrorSettled, .
               onChangeText={(text) => change({ password: text })}
               secureTextEntry
               maxLength={31}
-              placeholder={t('createNet2.needMoreThan8')}
             />
           </Field>
         )}
@@ -123,6 +122,6 @@ export function ProjectForm({ entries, onChange, invalidField, onErrorSettled, .
       />
     </>
   );
+}
 
 const styles = StyleSheet.create({ error: { ...type.note, color: Colors.danger5 } });
-}

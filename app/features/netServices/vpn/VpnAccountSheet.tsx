@@ -13,6 +13,7 @@ import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { isValidVpnSecretKey } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import type { VpnAccount } from '#/model/vpn/remoteAccess';
 
 const MAX_PASSWORD_LENGTH = 24;
@@ -82,14 +83,13 @@ export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {
             autoComplete="off"
           />
         </Field>
-        <Field label={t('vpnConfig.password')} required error={wrongPassword}>
-          <Input
-            value={password}
-            onChangeText={setPassword}
-            placeholder={t('vpnConfig.accPwdPlaceholder')}
-            editable={!isBusy}
-            secureTextEntry
-          />
+        <Field
+          label={t('vpnConfig.password')}
+          required
+          help={sentences(t('vpnConfig.accPwdPlaceholder'), t('vpnConfig.needsWord'))}
+          error={wrongPassword}
+        >
+          <Input value={password} onChangeText={setPassword} editable={!isBusy} secureTextEntry />
         </Field>
         {fault && !isBusy ? <Notice tone="danger" text={fault} /> : null}
         <Button

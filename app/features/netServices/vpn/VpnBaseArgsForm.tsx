@@ -10,6 +10,7 @@ import { space } from '#/components/theme';
 import type { VpnBaseArgs, VpnBaseFault } from '#/core/helpers/checkVpnBaseArgs';
 import { isPrivateAddress } from '#/core/privateAddress';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import type { RouterPort } from '#/services/device/kov/portPanel';
 
 type Props = {
@@ -47,7 +48,12 @@ export function VpnBaseArgsForm({ baseInfo, wan, fault, disabled, onChange }: Pr
       {wan ? null : <Notice text={t('vpnConfig.noLine')} />}
       {isPrivateAddress(server) ? <Notice text={t('vpnConfig.privateServer')} /> : null}
       <Card style={styles.form}>
-        <Field label={t('vpnConfig.secretKey')} required help={t('vpnConfig.keyHelp')} error={errorOf('secretKey')}>
+        <Field
+          label={t('vpnConfig.secretKey')}
+          required
+          help={sentences(t('vpnConfig.keyHelp'), t('vpnConfig.needsWord'))}
+          error={errorOf('secretKey')}
+        >
           <Input {...inputOf('secretKey')} secureTextEntry maxLength={64} />
         </Field>
       </Card>

@@ -125,7 +125,7 @@ export function CloudWifiForm({ network, source, ssid, onEdited, savePortal, rou
   const password = hasKeyPerUser ? (
     <Text style={type.note}>{t('EditNetInfo.ownKeys')}</Text>
   ) : (
-    <Field label={t('common.password')} help={t('createNet2.needMoreThan8')} error={shownFaults.password}>
+    <Field label={t('common.password')} help={t('customizeScene.wifiPwdFormat')} error={shownFaults.password}>
       <Input value={form.password} onChangeText={(text) => change({ password: text })} secureTextEntry />
     </Field>
   );

@@ -70,7 +70,7 @@ export default function EditNetSetWifi({ route }: ScreenProps<'EditNetSetWifi'>)
           <Input isSsid value={ssidName} onChangeText={setSsidName} />
         </Field>
         {isOpen ? null : (
-          <Field label={t('createNet2.WiFiPwd')} help={t('createNet2.WiFiPwd8More')}>
+          <Field label={t('createNet2.WiFiPwd')} help={t('createNet.pwdRange8_16')}>
             <Input value={password} onChangeText={setPassword} secureTextEntry />
           </Field>
         )}

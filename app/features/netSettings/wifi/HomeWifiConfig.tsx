@@ -242,14 +242,8 @@ export default function HomeWifiConfig({ route }: Props) {
           />
         </Field>
         {isOpen ? null : (
-          <Field label={t('createNet2.WiFiPwd')} error={shownFaults.password}>
-            <Input
-              value={ssid.password}
-              onChangeText={(password) => set({ password })}
-              secureTextEntry
-              clear
-              placeholder={t('createNet.wifiPassword')}
-            />
+          <Field label={t('createNet2.WiFiPwd')} help={t('createNet2.inputWiFiPwd')} error={shownFaults.password}>
+            <Input value={ssid.password} onChangeText={(password) => set({ password })} secureTextEntry clear />
           </Field>
         )}
       </Card>

@@ -53,7 +53,7 @@ export function AccessCard({ ssid, form, change, faults }: Props & { ssid?: Ssid
         <>
           <OpenField value={form.open} onChange={(open) => change({ open })} />
           {form.open ? null : (
-            <Field label={t('common.password')} help={t('createNet2.needMoreThan8')} error={faults.password}>
+            <Field label={t('common.password')} help={t('customizeScene.wifiPwdFormat')} error={faults.password}>
               <Input value={form.password} onChangeText={(password) => change({ password })} secureTextEntry />
             </Field>
           )}

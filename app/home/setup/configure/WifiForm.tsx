@@ -46,7 +46,7 @@ export function WifiForm({ wishes, formFault, onChange }: Props) {
           <Field
             label={t(upstream ? 'createNet.mainRouterWifiPsd' : 'createNet2.WiFiPwd')}
             required
-            help={upstream ? t('createNet.mainRouterWifiPsdTips') : undefined}
+            help={t(upstream ? 'createNet.mainRouterWifiPsdTips' : 'createNet2.inputWiFiPwd')}
             error={errorOf('wifiPassword')}
           >
             <Input
@@ -54,7 +54,6 @@ export function WifiForm({ wishes, formFault, onChange }: Props) {
               onChangeText={(text) => onChange({ wifiPassword: text })}
               secureTextEntry
               maxLength={63}
-              placeholder={t('createNet.wifiPassword')}
             />
           </Field>
         )}

@@ -28,7 +28,7 @@ export function WifiFields({ wifi, required, showsPassword, onChange }: Props) {
       />
       <CheckedField
         label={t('pageSceneWirelessItem.password')}
-        help={t(wifi.ssidPassword ? 'createNet2.needMoreThan8' : 'pageSceneWirelessItem.openWifi')}
+        help={t(wifi.ssidPassword ? 'components.needsWifiPassword' : 'pageSceneWirelessItem.openWifi')}
         value={wifi.ssidPassword}
         rule="ssidPassword"
         onChangeText={(ssidPassword) => onChange({ ...wifi, ssidPassword })}
