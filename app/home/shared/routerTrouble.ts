@@ -1,20 +1,20 @@
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
-import { countAwayDevices, isRestarting, isUpdating } from '#/model/devices/sentAway';
+import { explainOffline, isRestarting, isUpdating } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { countProductTypeNum } from '#/model/topology/typeCounts';
+import { countProductTypeNum, sumCounts } from '#/model/topology/typeCounts';
 
 /** Whether the main router is gone, as after its reset. Routers that extended its Wi-Fi may still be there. */
 export const lacksMain = ({ masterList }: NetworkRecord): boolean => masterList?.length === 0;
 
 /** Returns why routers are offline if the user has caused it, for example by a restart. */
-export const whyAway = ({ lnid, productTypeCountList, deviceList = [] }: NetworkRecord) => {
+export const whyAway = ({ lnid, productTypeCountList = [], deviceList = [] }: NetworkRecord) => {
   const offlineDevices = deviceList.filter((device) => !isOnlineNow(device));
   if (offlineDevices.some(isRestarting)) return 'restarting';
   if (offlineDevices.length) return isUpdating(lnid) ? 'updating' : undefined;
   // Until the routers are listed, only their number is known.
-  return countAwayDevices(lnid, countProductTypeNum(productTypeCountList).onlineCount).what;
+  return explainOffline({ lnid }, sumCounts(productTypeCountList)).task;
 };
 
 /** Returns why the home's router can't be changed now, or undefined if it can. */

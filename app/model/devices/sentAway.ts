@@ -8,9 +8,9 @@ import type { DeviceRecord } from './DeviceRecord';
 import { isOnlineNow } from './isOnlineNow';
 import { phoneUpgradesOf } from './phoneUpgrades';
 
-// Devices that the user has restarted or updated are offline for a while, without a fault. Each such order explains that
-// for a fixed time, whether or not they are back, except for devices that were offline before. So if one fails soon after
-// its return, the user learns that some minutes later.
+// Devices that the user has restarted or updated are offline for a while, without a fault. A restart explains that for
+// five minutes, an update until the cloud says that it is over. Devices that were offline before stay unexplained. If one
+// fails soon after its return, the user learns that some minutes later.
 
 /** A device that is away longer isn't restarting any more. */
 export const MAX_RESTART_MS = 5 * 60000;
@@ -107,11 +107,11 @@ export const noteRestart = (
 };
 
 /**
- * Ends an order for all devices: the firmware is installed, or they are back. Devices that are away from now on have
- * another reason. An order that was given after `endedAt` goes on.
+ * Notes that the network's devices have been updated: those that are offline from now on have another reason. An update
+ * that the user has begun after `endedAt` goes on.
  */
-export const noteDone = (lnid: string, kind: OrderKind, endedAt = Date.now()): void => {
-  const isOver = (order: Order) => order.lnid === lnid && order.kind === kind && !order.sn && order.at <= endedAt;
+export const noteUpdated = (lnid: string, endedAt = Date.now()): void => {
+  const isOver = (order: Order) => order.lnid === lnid && order.kind === 'updating' && order.at <= endedAt;
   const openOrders = orders.filter((order) => !isOver(order));
   if (openOrders.length < orders.length) setOrders(lnid, openOrders);
 };
@@ -125,27 +125,26 @@ export const isAnyRestarted = (): boolean => recentOrders().some(({ kind }) => k
 /** Whether devices may be offline because the user has restarted or updated them. */
 export const isAnySentAway = (): boolean => recentOrders().length > 0;
 
-/** Whether the user has had the network's devices updated, and the phone doesn't know yet that this is over. */
-export const isUpdating = (lnid: string): boolean => !!orderForAll(lnid, 'updating');
-
-/** Returns how many of the network's devices are away because of an order, and of which. `online`: how many are there. */
-export const countAwayDevices = (lnid: string, online: number): { what?: OrderKind; count: number } => {
-  const networkOrders = ordersOf(lnid);
-  const count = Math.max(online, ...networkOrders.map((order) => order.online)) - online;
-  if (!count) return { count };
-  return { what: networkOrders.some(({ kind }) => kind === 'restarting') ? 'restarting' : 'updating', count };
-};
+/** Whether the user has had devices of the network updated, and the phone doesn't know yet that this is over. */
+export const isUpdating = (lnid: string): boolean =>
+  !!orderForAll(lnid, 'updating') || phoneUpgradesOf({ lnid }).length > 0;
 
 /**
  * Returns how many of the network's devices are offline without a known reason (`missingCount`), and what the other
- * offline ones are doing (`task`).
+ * offline ones are doing (`task`), if there are any.
  */
 export const explainOffline = (
   { lnid }: Pick<NetworkRecord, 'lnid'>,
-  { onlineCount, offlineCount }: Counts,
-): { missingCount: number; task: OrderKind } => {
-  const { what = 'updating', count } = countAwayDevices(lnid, onlineCount);
-  return { missingCount: offlineCount - phoneUpgradesOf({ lnid }).length - count, task: what };
+  { onlineCount, offlineCount, totalCount }: Counts,
+): { missingCount: number; task?: OrderKind } => {
+  const networkOrders = ordersOf(lnid);
+  const installingCount = phoneUpgradesOf({ lnid }).length;
+  // This many are online once those are back that restart or install firmware.
+  const expectedCount = Math.max(onlineCount + installingCount, ...networkOrders.map(({ online }) => online));
+  const missingCount = Math.max(0, totalCount - expectedCount);
+  if (missingCount === offlineCount) return { missingCount };
+  const isAnyRestarted = networkOrders.some(({ kind }) => kind === 'restarting');
+  return { missingCount, task: isAnyRestarted ? 'restarting' : 'updating' };
 };
 
 /** Returns the restart of the whole network, if it may still be under way. */

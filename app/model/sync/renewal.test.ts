@@ -1,4 +1,4 @@
-import { noteDone, noteSentAway } from '#/model/devices/sentAway';
+import { noteSentAway, noteUpdated } from '#/model/devices/sentAway';
 import { createListTimer } from './renewal';
 
 test('the open list is renewed every two minutes while devices are updated', async () => {
@@ -14,7 +14,7 @@ test('the open list is renewed every two minutes while devices are updated', asy
   };
   noteSentAway({ lnid: 'inn' }, 'updating');
   expect(countRenewals()).toBe(5);
-  noteDone('inn', 'updating');
+  noteUpdated('inn');
   expect(countRenewals()).toBe(0);
   stop();
   jest.useRealTimers();

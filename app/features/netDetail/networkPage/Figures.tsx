@@ -63,11 +63,10 @@ const ratioText = ({ onlineCount, totalCount }: Counts) => `${onlineCount}/${tot
 
 /** Says how many devices are offline, or what they are doing meanwhile. */
 const deviceNote = ({ network, fromNimbo }: DetailWidgetProps, counts: Counts) => {
-  const { offlineCount, totalCount } = counts;
   const { missingCount, task } = explainOffline(network, counts);
-  if (missingCount > 0) return I18n.t('NetInfoDetail.someOffline', { count: missingCount });
-  if (offlineCount) return I18n.t(`projectV2.${task}`);
-  if (!totalCount) return I18n.t('NetInfoDetail.noDevice');
+  if (missingCount) return I18n.t('NetInfoDetail.someOffline', { count: missingCount });
+  if (task) return I18n.t(`projectV2.${task}`);
+  if (!counts.totalCount) return I18n.t('NetInfoDetail.noDevice');
   // On site, the phone sees only the devices behind the main device that answers.
   const isPart = !fromNimbo && otherMasters(network).length > 0;
   return I18n.t(isPart ? 'NetInfoDetail.allHereOnline' : 'NetInfoDetail.allOnline');
@@ -91,7 +90,7 @@ export function DevicesNow(target: DetailWidgetProps) {
       value={counts ? ratioText(counts) : UNREAD}
       note={counts ? deviceNote(target, counts) : noteWithoutCounts()}
       hasLongNote
-      tone={counts && explainOffline(target.network, counts).missingCount > 0 ? offlineTone : undefined}
+      tone={counts && explainOffline(target.network, counts).missingCount ? offlineTone : undefined}
       onPress={() => openDevices(target)}
     />
   );

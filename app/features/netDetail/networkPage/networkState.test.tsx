@@ -3,7 +3,7 @@ import { renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { queryClient, useRead } from '#/core/useRead';
 import { getAddDeviceHistoryList, pushAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
-import { noteSentAway, readRestart } from '#/model/devices/sentAway';
+import { noteSentAway } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useNetworkState, useRenewal } from './networkState';
 
@@ -41,7 +41,6 @@ test.each(['clients', 'interference'])('after a restart, %s that could not be re
   await waitFor(() => expect(result.current.error).toBeTruthy());
   await queryClient.refetchQueries({ queryKey: ['network', 'inn'] });
   await waitFor(() => expect(result.current.data).toEqual({ list: [] }));
-  await waitFor(async () => expect((await readRestart('inn')).restart).toBeUndefined());
 });
 
 test('the notices are read again if devices have come back between two visits', async () => {

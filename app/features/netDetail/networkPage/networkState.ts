@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useIsInFront } from '#/core/inFront';
 import { queryClient, useRead } from '#/core/useRead';
 import { clearAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
-import { isUnderWay, noteDone, readRestart, restartKey } from '#/model/devices/sentAway';
+import { isUnderWay, readRestart, restartKey } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Counts } from '#/model/topology/TopoLayer';
 import { sumCounts } from '#/model/topology/typeCounts';
@@ -26,8 +26,8 @@ export const useNetworkState = (network: NetworkRecord, fromNimbo: boolean) => {
   const isCurrent = !!query.data && !query.error && Date.now() - query.dataUpdatedAt < MAX_STATE_AGE_MS;
   const storedCounts: Counts | undefined = network.layers?.length ? sumCounts(network.layers) : undefined;
   const counts = isCurrent ? storedCounts : undefined;
-  const restart = mark?.restart && isUnderWay(mark.restart, counts?.onlineCount) ? mark.restart : undefined;
-  return { query, storedCounts, counts, restart, isRestarting: !!restart };
+  const isRestarting = !!mark?.restart && isUnderWay(mark.restart, counts?.onlineCount);
+  return { query, storedCounts, counts, isRestarting };
 };
 
 /** Not after the device has refused the password, or the user has cancelled the question for it. */
@@ -49,18 +49,15 @@ const intervalFor = (fromNimbo: boolean, { query, counts, isRestarting }: Return
 const latestCounts = new Map<string, number>();
 
 /**
- * Has everything that depends on the devices read again when some of them come or go. If they were restarted and are all
- * back, notes that the restart is over.
+ * Has everything that depends on the devices read again when some of them come or go. `isSilent`: they didn't answer.
  */
 const useRenewalWithDevices = (
   network: NetworkRecord,
   fromNimbo: boolean,
-  { query, counts, restart }: ReturnType<typeof useNetworkState>,
+  onlineCount: number | undefined,
+  isSilent: boolean,
 ) => {
   const { lnid } = network;
-  const onlineCount = counts?.onlineCount;
-  const isSilent = !!query.error;
-  const isBack = !!restart && !!counts && counts.onlineCount >= restart.online;
   const latestNetwork = useRef(network);
   latestNetwork.current = network;
   useEffect(() => {
@@ -74,10 +71,9 @@ const useRenewalWithDevices = (
         void queryClient.invalidateQueries({ queryKey: [name, lnid] });
       }
       scanNotices(latestNetwork.current, fromNimbo, true);
-      if (isBack) noteDone(lnid, 'restarting');
     }
     latestCounts.set(key, onlineCount);
-  }, [lnid, fromNimbo, onlineCount, isSilent, isBack]);
+  }, [lnid, fromNimbo, onlineCount, isSilent]);
 };
 
 /** Reads the network's state again and again while its page is open. */
@@ -92,5 +88,5 @@ export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
     if (isInFront) clearAddDeviceHistoryList();
   }, [isInFront]);
 
-  useRenewalWithDevices(network, fromNimbo, state);
+  useRenewalWithDevices(network, fromNimbo, state.counts?.onlineCount, !!state.query.error);
 };

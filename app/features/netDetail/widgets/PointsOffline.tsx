@@ -59,7 +59,7 @@ const statesOf = (devices: DeviceRecord[]): PointStates => {
 const statesByCounts = (network: NetworkRecord, counts: Counts): PointStates => {
   const { offlineCount: pointCount } = layerOf(network.layers, 'apLayer');
   const { missingCount, task } = explainOffline(network, counts);
-  const offlineCount = Math.min(pointCount, Math.max(0, missingCount));
+  const offlineCount = Math.min(pointCount, missingCount);
   if (offlineCount === pointCount) return { offlineCount };
   return task === 'updating'
     ? { offlineCount, isUpdating: true }

@@ -84,16 +84,16 @@ export const projectState = (project: NetworkRecord, now = Date.now()): ProjectS
   if (syncNimboStatus !== 'SYNCOK') return say('neutral', 'notSynced', I18n.t('Search.notSynced'));
   if (!isStateKnown(project, now)) return say('neutral', 'stateUnknown', syncedText(syncNimboTime, now));
   const counts = sumCounts(productTypeCountList);
-  const { offlineCount, totalCount } = counts;
+  const { totalCount } = counts;
   // Devices that install firmware aren't called offline: restarting them may damage them.
   const { missingCount, task } = explainOffline(project, counts);
   if (!totalCount) return say('neutral', 'empty', syncMsg || I18n.t('utils.cannotFindAnyDev'));
-  if (offlineCount && missingCount <= 0) {
+  if (task && !missingCount) {
     const line = task === 'restarting' ? syncedText(syncNimboTime, now) : I18n.t('deviceUpdate.upgrading');
     return say('primary', task, line);
   }
   if (missingCount === totalCount) return say('danger', 'offline', syncMsg || I18n.t('projectV2.allOffline'));
-  if (missingCount > 0) {
+  if (missingCount) {
     return say('warning', 'check', syncMsg || I18n.t('projectV2.someOffline', { num: missingCount }));
   }
   const usualLine =

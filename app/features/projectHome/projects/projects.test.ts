@@ -9,7 +9,7 @@ import { storedTexts } from '#/core/text/storedTexts';
 import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { notePhoneUpgrade } from '#/model/devices/phoneUpgrades';
-import { noteDone, noteRestart, noteSentAway } from '#/model/devices/sentAway';
+import { noteRestart, noteSentAway } from '#/model/devices/sentAway';
 import { type Fault, type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -156,17 +156,15 @@ test('devices are not called offline while they restart or install firmware by t
     noteSentAway(projectOf(what, 0, 4), what);
     expect([stateOf(what, 4, 0).word, stateOf(what, 2, 2).word]).toEqual(Array(2).fill(I18n.t(`projectV2.${what}`)));
     expect(stateOf(what, 0, 4).word).toBe(I18n.t('projectV2.online'));
-    noteDone(what, what);
-    noteSentAway(projectOf(what, 1, 3), what);
-    expect([stateOf(what, 4, 0).line, stateOf(what, 3, 1).line]).toEqual(
+    const other = `${what} without one`;
+    noteSentAway(projectOf(other, 1, 3), what);
+    expect([stateOf(other, 4, 0).line, stateOf(other, 3, 1).line]).toEqual(
       Array(2).fill(I18n.t('projectV2.someOffline', { num: 1 })),
     );
   }
-  // A restart during an update, which continues after it.
+  // A restart during an update.
   noteSentAway(projectOf('both', 1, 3), 'updating');
   noteSentAway(projectOf('both', 3, 1), 'restarting');
-  expect(stateOf('both', 4, 0).line).toBe(I18n.t('projectV2.someOffline', { num: 1 }));
-  noteDone('both', 'restarting');
   expect(stateOf('both', 4, 0).line).toBe(I18n.t('projectV2.someOffline', { num: 1 }));
   // A single device. Another one has been offline before, and is again the only one once the first is back.
   noteRestart(projectOf('one', 1, 3), { serialNumber: 'SN', onlineStatus: 'ON' } as DeviceRecord);

@@ -3,7 +3,7 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { type AlertButton, overlays } from '#/core/overlays';
 import { queryClient } from '#/core/useRead';
-import { countAwayDevices } from '#/model/devices/sentAway';
+import { explainOffline } from '#/model/devices/sentAway';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { withTenant } from '#/services/cloud/tenants';
@@ -123,8 +123,9 @@ test('once the user has seen an upgrade end, devices that go offline are not cal
     layers: [],
     productTypeCountList: [{ productType: 'KIV', iconName: '', ...counts }],
   };
+  const taskOfMissing = () => explainOffline(network, { onlineCount: 2, offlineCount: 1, totalCount: 3 }).task;
   const { id } = await beginUpgrade(network, {}, () => updateAllIn(network.nimboGroupId));
-  expect(countAwayDevices(network.lnid, 2)).toEqual({ what: 'updating', count: 1 });
+  expect(taskOfMissing()).toBe('updating');
   await sim.world.clock.wait(140 * 1000);
   const params = { network, fromNimbo: true, jobUniqueId: id, isScheduleUpgrade: false };
   render(
@@ -132,5 +133,5 @@ test('once the user has seen an upgrade end, devices that go offline are not cal
       <Upgrading route={{ key: 'c', name: 'Upgrading', params }} />
     </QueryClientProvider>,
   );
-  await waitFor(() => expect(countAwayDevices(network.lnid, 2)).toEqual({ count: 0 }), { timeout: 10000 });
+  await waitFor(() => expect(taskOfMissing()).toBeUndefined(), { timeout: 10000 });
 });

@@ -8,7 +8,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { labelled, sentences } from '#/core/text/phrases';
 import { changeAtCloud } from '#/model/cloud/atCloud';
-import { isUpdating, noteDone, noteSentAway } from '#/model/devices/sentAway';
+import { isUpdating, noteSentAway, noteUpdated } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { syncListOf } from '#/model/sync/syncNetworks';
@@ -69,7 +69,7 @@ export const readPlannedUpgrade = async (network: NetworkRecord): Promise<Partia
 export const noteUpgradeEnd = async (network: NetworkRecord): Promise<void> => {
   const endedAt = Date.now();
   await syncListOf(network);
-  noteDone(network.lnid, 'updating', endedAt);
+  noteUpdated(network.lnid, endedAt);
 };
 
 /** Asks the cloud from time to time whether the upgrade is over, and notes that: the user may have left its page. */

@@ -2,7 +2,7 @@ import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
-import { noteDone } from '#/model/devices/sentAway';
+import { noteUpdated } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkUpdate, getLatestLogDetails, isRecent } from './cloudUpgradeApi';
 import { NEW_JOB_DELAY_MS, readUnlistedUpgrade } from './newUpgrade';
@@ -25,7 +25,7 @@ export const deviceUpgradeProcess = async (
     return { status: 'ERROR' } as const;
   });
   if (result.status === 'NEEDUPDATE' || result.status === 'NONEED')
-    noteDone(network.lnid, 'updating', Date.now() - NEW_JOB_DELAY_MS);
+    noteUpdated(network.lnid, Date.now() - NEW_JOB_DELAY_MS);
   if (!isHere()) return;
   if (result.status === 'ERROR') {
     toast.fail(I18n.t('notice.updateNoticeError'));

@@ -5,7 +5,7 @@ import * as screens from '#/core/helpers/refreshScreens';
 import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import * as devicesList from '#/model/devices/getDevicesList';
-import { countAwayDevices, noteSentAway } from '#/model/devices/sentAway';
+import { explainOffline, noteSentAway } from '#/model/devices/sentAway';
 import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -174,11 +174,14 @@ const countedHotel = () => {
   return { ...hotel, layers: [], productTypeCountList: [{ productType: 'KIV', iconName: '', ...counts }] };
 };
 
+/** What the phone says about one of three devices that is offline. */
+const taskOfMissing = () => explainOffline(hotel, { onlineCount: 2, offlineCount: 1, totalCount: 3 }).task;
+
 test('devices that go offline after the cloud has refused an upgrade are not called updating', async () => {
   line.fault = ({ route }) => (route.includes('condition') ? { code: 7, msg: 'No' } : undefined);
   await expect(beginUpgrade(countedHotel(), {}, () => updateAllIn(hotel.nimboGroupId))).rejects.toThrow('No');
   line.mend();
-  expect(countAwayDevices(hotel.lnid, 2)).toEqual({ count: 0 });
+  expect(taskOfMissing()).toBeUndefined();
 });
 
 test('what the cloud may still do after the phone has given up is not called failed', async () => {
@@ -385,7 +388,7 @@ test('if the next upgrade begins while the end of one is being noted, it is call
   await commonDelay(5);
   noteSentAway(countedHotel(), 'updating');
   await noting;
-  expect(countAwayDevices(hotel.lnid, 2)).toEqual({ what: 'updating', count: 1 });
+  expect(taskOfMissing()).toBe('updating');
 });
 
 test('an upgrade whose page the user has left is over once the cloud says so', async () => {
@@ -393,8 +396,8 @@ test('an upgrade whose page the user has left is over once the cloud says so', a
   await beginUpgrade(countedHotel(), {}, () => updateAllIn(hotel.nimboGroupId, true, -1, false, [`${LOBBY}`]));
   const look = mockLooks.at(-1);
   await look?.();
-  expect(countAwayDevices(hotel.lnid, 2)).toEqual({ what: 'updating', count: 1 });
+  expect(taskOfMissing()).toBe('updating');
   await sim.world.clock.wait(140 * 1000);
   await look?.();
-  expect(countAwayDevices(hotel.lnid, 2)).toEqual({ count: 0 });
+  expect(taskOfMissing()).toBeUndefined();
 });

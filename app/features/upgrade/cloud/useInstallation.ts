@@ -4,7 +4,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
-import { noteDone } from '#/model/devices/sentAway';
+import { noteUpdated } from '#/model/devices/sentAway';
 import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getLatestLogDetails } from './cloudUpgradeApi';
@@ -41,7 +41,7 @@ export const readInstalling = async (network: NetworkRecord): Promise<string[]> 
   if (!success && !hasNone) throw new Error(msg);
   const elapsed = Date.now() - startTime;
   const isRunning = status === 'EXECUTING' && elapsed >= 0 && elapsed < MAX_INSTALLATION_MS;
-  if (status && !isRunning) noteDone(network.lnid, 'updating', Date.now() - NEW_JOB_DELAY_MS);
+  if (status && !isRunning) noteUpdated(network.lnid, Date.now() - NEW_JOB_DELAY_MS);
   return [...phoneUpgradesOf(network), ...(isRunning ? logList.map(({ deviceSn }) => deviceSn) : [])];
 };
 
