@@ -17,13 +17,16 @@ export const whyAway = ({ lnid, productTypeCountList = [], deviceList = [] }: Ne
   return explainOffline({ lnid }, sumCounts(productTypeCountList)).task;
 };
 
+const awayTexts = { restarting: 'devDetail.restartingText', updating: 'deviceUpdate.keepPower' };
+
 /** Returns why the home's router can't be changed now, or undefined if it can. */
 export const routerTroubleOf = (home: NetworkRecord): string | undefined => {
   const { totalCount, onlineCount } = countProductTypeNum(home.productTypeCountList);
   if (totalCount && lacksMain(home)) return I18n.t('home.noMain');
   // Routers that only extend the Wi-Fi may still be online.
   if (onlineCount && (home.masterList?.some(isOnlineNow) ?? true)) return undefined;
-  if (totalCount && whyAway(home) === 'restarting') return I18n.t('devDetail.restartingText');
+  const awayReason = totalCount ? whyAway(home) : undefined;
+  if (awayReason) return I18n.t(awayTexts[awayReason]);
   return I18n.t(totalCount ? 'scene.offlineRouterTips' : 'scene.noRouterTips');
 };
 

@@ -24,18 +24,27 @@ test.each([
   expect(screen.getByText(I18n.t(way))).toBeTruthy();
 });
 
+const types = (onlineCount: number) => [
+  { productType: 'WIM', iconName: '', onlineCount, offlineCount: 1 - onlineCount, totalCount: 1 },
+];
+
 test('a home that its owner has restarted shows no fault', () => {
-  const types = (onlineCount: number) => [
-    { productType: 'WIM', onlineCount, offlineCount: 1 - onlineCount, totalCount: 1 },
-  ];
   const home = { lnid: 'restarted', masterList: [{ serialNumber: 'A', onlineStatus: 'OFF' }] } as NetworkRecord;
-  noteSentAway({ ...home, productTypeCountList: types(1) } as NetworkRecord, 'restarting');
+  noteSentAway({ ...home, productTypeCountList: types(1) }, 'restarting');
   Object.assign(home, { productTypeCountList: types(0) });
   render(<HomeTrouble home={home} onRetry={() => {}} />);
   expect(screen.getByText(I18n.t('devDetail.restartingText'))).toBeTruthy();
   expect(screen.queryByText(I18n.t('createNet.networkType'))).toBeNull();
   // The other tabs say it, too.
   expect(routerTroubleOf(home)).toBe(I18n.t('devDetail.restartingText'));
+});
+
+test('while its router installs firmware, all tabs of a home say so', () => {
+  const home = { lnid: 'updated', masterList: [{ serialNumber: 'A', onlineStatus: 'OFF' }] } as NetworkRecord;
+  noteSentAway({ ...home, productTypeCountList: types(1) }, 'updating');
+  const updatedHome = { ...home, productTypeCountList: types(0) };
+  expect(homeStatusOf(updatedHome, { isError: false, data: {} }).text).toBe(I18n.t('projectV2.updating'));
+  expect(routerTroubleOf(updatedHome)).toBe(I18n.t('deviceUpdate.keepPower'));
 });
 
 test.each([
