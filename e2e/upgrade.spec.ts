@@ -42,6 +42,7 @@ test.describe('firmware', () => {
       await step(page, 'starts the upgrade', async () => {
         await openUpgrade(page, name);
         await page.getByRole('button', { name: 'Upgrade now' }).click();
+        await expect(page.getByText(/a device that loses its power now can be damaged/)).toBeVisible();
         await expect(page.getByRole('progressbar', { name: 'Installing the new firmware' })).toBeVisible();
       });
       // Keep it running until the user is back.

@@ -1,7 +1,7 @@
 export { checkUpdate, type RecommendUpgradeDevice, type UpgradeCheckResult } from './cloud/cloudUpgradeApi';
 export { deviceUpgradeProcess } from './cloud/deviceUpgradeProcess';
 export { askWithRisk, isInstalling, readInstallingInTime, upgradeRisk } from './cloud/upgradeRisk';
-export { installingByPhone, readInstalling, useInstallation, useInstalling } from './cloud/useInstallation';
+export { readInstalling, useInstallation, useInstalling } from './cloud/useInstallation';
 export { findHiddenSwitch } from './findHiddenSwitch';
 export { downloadFirmware, findUpgrade, findUpgradeOnce } from './local/firmwareCatalogue';
 export { type FirmwareUpgradeNeed, isNeedUpgrade, isOlder, newestOf } from './local/firmwareNeed';

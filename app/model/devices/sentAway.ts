@@ -106,13 +106,9 @@ export const noteRestart = (
   setOrders(lnid, [{ kind: 'restarting', lnid, sn, productType, at: Date.now(), online }, ...orders]);
 };
 
-/**
- * Notes that the network's devices have been updated: those that are offline from now on have another reason. An update
- * that the user has begun after `endedAt` goes on.
- */
-export const noteUpdated = (lnid: string, endedAt = Date.now()): void => {
-  const isOver = (order: Order) => order.lnid === lnid && order.kind === 'updating' && order.at <= endedAt;
-  const openOrders = orders.filter((order) => !isOver(order));
+/** Notes that the network's devices have been updated: those that are offline from now on have another reason. */
+export const noteUpdated = (lnid: string): void => {
+  const openOrders = orders.filter((order) => order.lnid !== lnid || order.kind !== 'updating');
   if (openOrders.length < orders.length) setOrders(lnid, openOrders);
 };
 

@@ -3,7 +3,7 @@ import { switchAlarms } from '#/features/netSettings/alarms/switchAlarms';
 import { getAllNotices } from '#/features/notices/registry/networkNotices';
 import '#/features/notices/sources/nimboWarn';
 import { beginUpgrade, callOff } from '#/features/upgrade/cloud/beginUpgrade';
-import { dayOf, updateAllIn } from '#/features/upgrade/cloud/cloudUpgradeApi';
+import { getNewestJobId, updateAllIn } from '#/features/upgrade/cloud/cloudUpgradeApi';
 import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { testEveryCut } from './everyCut';
@@ -11,9 +11,7 @@ import { deviceOf, HOTEL, openNetwork } from './places';
 
 /** Plans an upgrade for five o'clock tomorrow. */
 const planUpgrade = (network: NetworkRecord, snList: string[]) =>
-  beginUpgrade(network, { startTime: dayOf(true).hour(5).valueOf(), snList }, () =>
-    updateAllIn(network.nimboGroupId, true, 5, true, snList),
-  );
+  beginUpgrade(network, () => updateAllIn(network.nimboGroupId, true, 5, true, snList), true);
 
 /** The cloud lists a planned upgrade only after a while. */
 const harmless = /cannot be seen/;
@@ -51,7 +49,8 @@ testEveryCut({
   'a planned upgrade is called off': {
     open: async (sim) => {
       const network = await openNetwork(sim, HOTEL);
-      const { id = '' } = await planUpgrade(network, [deviceOf(sim, HOTEL, 'KIV').serialNumber]);
+      await planUpgrade(network, [deviceOf(sim, HOTEL, 'KIV').serialNumber]);
+      const id = `${await getNewestJobId(network)}`;
       return () => callOff(network, id);
     },
     harmless,

@@ -16,11 +16,12 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled, listed } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
-import { installingByPhone, readInstallingInTime } from '#/features/upgrade';
+import { readInstallingInTime } from '#/features/upgrade';
 import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
+import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
 import { isRestarting } from '#/model/devices/sentAway';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { fetchOutdoorAPProductClass } from '#/services/cloud/deviceTypes';
@@ -104,7 +105,7 @@ const useDevices = (
   const readList = async () => {
     const list = await readDevices();
     if (list.deviceList.every(isOnlineNow)) return list;
-    return { ...list, installing: fromNimbo ? await readInstallingInTime(network) : installingByPhone(network) };
+    return { ...list, installing: fromNimbo ? await readInstallingInTime(network) : phoneUpgradesOf(network) };
   };
   const query = useRead<DeviceList>(listKey, readList, interval);
   const devices = useMemo(() => query.data?.deviceList ?? [], [query.data]);

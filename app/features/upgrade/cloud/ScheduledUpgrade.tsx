@@ -18,13 +18,18 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { shortVersion } from '../versionLabel';
-import { callOff, openRunning, readPlannedUpgrade, type StartedUpgrade, showUpgrade } from './beginUpgrade';
+import { callOff, openProgress, type StartedUpgrade, showUpgrade } from './beginUpgrade';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
-import { checkUpdate, type RecommendUpgradeDevice, type UpgradeCheckResult } from './cloudUpgradeApi';
+import {
+  checkUpdate,
+  getUpgradeJobUniqueId,
+  type RecommendUpgradeDevice,
+  type RunningJob,
+  type UpgradeCheckResult,
+} from './cloudUpgradeApi';
 import { groupCards } from './groups';
-import { newUpgradeOf } from './newUpgrade';
-import { readJob } from './readJob';
+import { type JobDevice, readJob } from './readJob';
 import { hourText, projectTimeText, upgradeStatusText } from './startText';
 import { upgradeKey } from './useInstallation';
 
@@ -35,26 +40,33 @@ type Props = ScreenProps<'UpgradeDevice'> & {
   onCalledOff: (devices: RecommendUpgradeDevice[], snList: string[]) => void;
 };
 
+/** Empty if no upgrade waits any more. */
+type Plan = { job?: RunningJob; devices?: JobDevice[] };
+
+const REFRESH_INTERVAL_MS = 30000;
+
 const startTextOf = (startTime: number) =>
   Constant.isIntlVersion() ? upgradeStatusText(startTime) : hourText(startTime);
 
 /**
- * Shows an upgrade that waits for its hour, with its devices. The user can cancel it or start it now, as soon as the
- * cloud lists it. Once it has begun, its progress opens.
+ * Shows an upgrade that waits for its hour, with its devices. The user can cancel it or start it now. Once it has begun,
+ * its progress opens.
  */
 export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
   const { network, fromNimbo } = route.params;
   const { lnid } = network;
   const query = useRead(
     upgradeKey({ lnid }, 'schedule'),
-    async () => {
-      const upgrade = await readPlannedUpgrade(network);
-      const devices = upgrade.jobUniqueId ? (await readJob(network, upgrade.jobUniqueId)).devices : [];
-      return { ...upgrade, devices };
+    async (): Promise<Plan> => {
+      const job = await getUpgradeJobUniqueId(network);
+      if (job.status === 'ERROR') throw new Error(job.msg);
+      if (job.status === 'IDLE') return {};
+      return { job, devices: (await readJob(network, job.jobUniqueId)).devices };
     },
-    newUpgradeOf(network) ? 3000 : 30000,
+    REFRESH_INTERVAL_MS,
   );
-  const { devices = [], jobUniqueId = '', startTime, isScheduleUpgrade } = query.data ?? {};
+  const { job, devices = [] } = query.data ?? {};
+  const { jobUniqueId = '', startTime, isScheduleUpgrade } = job ?? {};
   const hasBegun = query.isFetchedAfterMount && isScheduleUpgrade === false;
   const isInFront = useIsInFront();
   useEffect(() => {
@@ -75,21 +87,21 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
     if (state.status === 'NEEDUPDATE') return onCalledOff(state.deviceList, plannedSns);
     if (state.status === 'NONEED') return replace('NoUpgrade', { network, fromNimbo });
     if (state.status === 'EXECUTING') {
-      return showUpgrade(route.params, { id: state.jobUniqueId, isWaiting: state.isScheduleUpgrade, isOther: true });
+      return showUpgrade(route.params, { isWaiting: state.isScheduleUpgrade, isOther: true });
     }
     toast.fail(I18n.t('notice.updateNoticeError'));
     back(route);
   };
   /** Says that the upgrade has begun before it could be cancelled, and shows its progress. */
-  const openProgress = () => {
+  const showBegun = () => {
     toast.showCenterTips(I18n.t('deviceUpdate.hasBegun'));
-    openRunning(route.params, jobUniqueId);
+    openProgress(route.params);
   };
 
   const cancelUpgrade = useWrite(
     async () => ((await callOff(network, jobUniqueId)) ? readState() : undefined),
     upgradeKey({ lnid }),
-    (nextState) => (nextState ? openPageFor(nextState) : openProgress()),
+    (nextState) => (nextState ? openPageFor(nextState) : showBegun()),
     { name: `upgrade called off ${lnid}` },
   );
   /**
@@ -98,7 +110,7 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
    */
   const startNow = useWrite(
     async () => {
-      if (!(await callOff(network, jobUniqueId))) return { id: jobUniqueId, isWaiting: false };
+      if (!(await callOff(network, jobUniqueId))) return { isWaiting: false };
       try {
         return await begin(snList);
       } catch (error) {
@@ -142,7 +154,6 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
       ],
     });
   const isBusy = cancelUpgrade.isBusy || startNow.isBusy;
-  const isPlanned = !!jobUniqueId || !!startTime;
   const buttons = [
     <Button
       key="cancel"
@@ -178,7 +189,7 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
     </Button>,
   ];
   // While it is being cancelled, the cloud already answers that nothing is planned.
-  const isOff = !isPlanned && !isBusy;
+  const isOff = !jobUniqueId && !isBusy;
   const foot = lookOnlyNote(network) ?? (isOff ? undefined : buttons);
   const plan = (
     <Empty
@@ -202,7 +213,7 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
           query={query}
           above={
             <>
-              {isPlanned ? plan : null}
+              {jobUniqueId ? plan : null}
               {isOff ? noPlan : null}
               {jobUniqueId || isOff ? null : <Skeleton />}
             </>

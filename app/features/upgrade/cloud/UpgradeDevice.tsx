@@ -25,7 +25,6 @@ import { beginUpgrade, showUpgrade } from './beginUpgrade';
 import { CardList } from './CardList';
 import {
   createUpgradeSchedule,
-  dayOf,
   type RecommendUpgradeDevice,
   type UpgradeHourSlot,
   type UpgradeScheduleChoice,
@@ -97,12 +96,12 @@ function ChooseDevices({
     );
 
   const { run, isBusy } = useWrite(
-    (hour?: Hour) => {
-      const startTime = hour && dayOf(hour.isTomorrow).hour(hour.hour).valueOf();
-      return beginUpgrade(network, { startTime, snList }, () =>
-        updateAllIn(network.nimboGroupId, true, hour?.hour, hour?.isTomorrow, snList),
-      );
-    },
+    (hour?: Hour) =>
+      beginUpgrade(
+        network,
+        () => updateAllIn(network.nimboGroupId, true, hour?.hour, hour?.isTomorrow, snList),
+        !!hour,
+      ),
     upgradeKey(network),
     (startedUpgrade) => showUpgrade(route.params, startedUpgrade, onScheduled),
     { name: `upgrade ${network.lnid}` },
@@ -253,9 +252,7 @@ export default function UpgradeDevice({ route }: ScreenProps<'UpgradeDevice'>) {
   ) : (
     <ScheduledUpgrade
       route={route}
-      begin={(snList) =>
-        beginUpgrade(network, { snList }, () => updateAllIn(network.nimboGroupId, true, -1, false, snList))
-      }
+      begin={(snList) => beginUpgrade(network, () => updateAllIn(network.nimboGroupId, true, -1, false, snList))}
       onCalledOff={(devices, initialSns) => setSelection({ devices, initialSns })}
     />
   );

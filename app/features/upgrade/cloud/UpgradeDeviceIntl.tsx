@@ -13,7 +13,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
-import { formatTimezoneTime, getUserExpectTimeModify } from '#/core/helpers/timezone';
+import { formatTimezoneTime } from '#/core/helpers/timezone';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { DatePicker } from '#/platform/datePicker';
@@ -103,12 +103,8 @@ function UpgradeAll({ route, devices, onScheduled }: UpgradeAllProps) {
   const zone = network.timezone || getPhoneTimeZone();
   const [isScheduleOpen, openSchedule] = useState(false);
   const { run, isBusy } = useWrite(
-    (slot?: UpgradeHourSlot) => {
-      const startTime = slot && getUserExpectTimeModify(dayjs(slot.day).hour(slot.hour).valueOf(), zone);
-      return beginUpgrade(network, { startTime, expectedSns: devices.map(({ serialNumber }) => serialNumber) }, () =>
-        updateAllIn(network.nimboGroupId, true, slot?.hour, slot?.day, zone),
-      );
-    },
+    (slot?: UpgradeHourSlot) =>
+      beginUpgrade(network, () => updateAllIn(network.nimboGroupId, true, slot?.hour, slot?.day, zone), !!slot),
     upgradeKey(network),
     (startedUpgrade) => showUpgrade(route.params, startedUpgrade, onScheduled),
     { name: `upgrade ${network.lnid}` },
@@ -181,7 +177,7 @@ export default function UpgradeDeviceIntl({ route }: ScreenProps<'UpgradeDevice'
   ) : (
     <ScheduledUpgrade
       route={route}
-      begin={(expectedSns) => beginUpgrade(network, { expectedSns }, () => updateAllIn(network.nimboGroupId))}
+      begin={() => beginUpgrade(network, () => updateAllIn(network.nimboGroupId))}
       onCalledOff={setDevices}
     />
   );

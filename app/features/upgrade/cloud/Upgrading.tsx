@@ -1,8 +1,10 @@
 import { useEffect } from 'react';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
+import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { RunProgress } from '#/components/screen/RunProgress';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { Constant } from '#/core/constants/Constant';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
@@ -14,7 +16,7 @@ import { shortVersion } from '../versionLabel';
 import { noteUpgradeEnd } from './beginUpgrade';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
-import { readUnlistedUpgrade } from './newUpgrade';
+import { isPreparing } from './preparation';
 import { type Job, type JobDevice, readJob } from './readJob';
 import { isJobOverdue, upgradeStatusText } from './startText';
 import { upgradeKey } from './useInstallation';
@@ -25,7 +27,7 @@ const states = {
   old: { tone: 'neutral', text: 'deviceUpdate.waiting', share: 0 },
 } as const;
 
-/** Returns undefined until the cloud lists the devices of the upgrade. */
+/** Returns undefined while the upgrade is being prepared. */
 const percentOf = (devices: JobDevice[]) =>
   devices.length
     ? (100 * devices.reduce((sum, { state }) => sum + states[state].share, 0)) / devices.length
@@ -37,14 +39,17 @@ const doneOf = (devices: JobDevice[]) =>
     all: devices.length,
   });
 
-/** Shows how far a network's upgrade has come on each device. When it is over, its record opens. */
+/**
+ * Shows how far a network's upgrade has come on each device, or that the cloud still prepares it. When it is over, its
+ * record opens.
+ */
 export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
   const { network, fromNimbo, jobUniqueId } = route.params;
   const isIntl = Constant.isIntlVersion();
   const query = useRun(
     upgradeKey(network, jobUniqueId ?? 'newest'),
     async (): Promise<Job> => {
-      if (!jobUniqueId && (await readUnlistedUpgrade(network))) return { isRunning: true, devices: [] };
+      if (!jobUniqueId && (await isPreparing(network))) return { isRunning: true, devices: [] };
       const job = await readJob(network, jobUniqueId);
       return { ...job, isRunning: job.isRunning && !isJobOverdue(job.startTime) };
     },
@@ -66,19 +71,33 @@ export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
     replace('UpgradeLog', { network, fromNimbo });
   }, [isOver, isInFront, network, fromNimbo]);
 
+  const warning = <Notice text={I18n.t('deviceUpdate.keepPower')} />;
+  const loading = (
+    <>
+      {warning}
+      <Skeleton />
+    </>
+  );
+  const titleOf = (devices: JobDevice[], startTime?: number) => {
+    if (!devices.length) return I18n.t('deviceUpdate.preparing');
+    return isIntl ? upgradeStatusText(startTime) : I18n.t('deviceUpdate.upgradingTips');
+  };
   return (
-    <CardPage query={query} failure={I18n.t('deviceUpdate.notRead')}>
+    <CardPage query={query} failure={I18n.t('deviceUpdate.notRead')} loading={loading}>
       {({ devices, startTime }) => (
         <CardList
           query={query}
           above={
-            <RunProgress
-              percent={percentOf(devices)}
-              title={isIntl ? upgradeStatusText(startTime) : I18n.t('deviceUpdate.upgradingTips')}
-              note={devices.length ? doneOf(devices) : undefined}
-            >
-              <Row icon="wifi" title={I18n.t('deviceUpdate.upgradingTips2')} note={I18n.t('deviceUpdate.comeBack')} />
-            </RunProgress>
+            <>
+              {warning}
+              <RunProgress
+                percent={percentOf(devices)}
+                title={titleOf(devices, startTime)}
+                note={devices.length ? doneOf(devices) : undefined}
+              >
+                <Row icon="wifi" title={I18n.t('deviceUpdate.upgradingTips2')} note={I18n.t('deviceUpdate.comeBack')} />
+              </RunProgress>
+            </>
           }
           cards={[{ key: 'devices', rows: devices }]}
           keyOf={({ serialNumber }) => serialNumber}

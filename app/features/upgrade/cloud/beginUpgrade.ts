@@ -15,38 +15,10 @@ import { syncListOf } from '#/model/sync/syncNetworks';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { abortUpgradeDevices, getLatestLogDetails, getNewestJobId, getUpgradeJobUniqueId } from './cloudUpgradeApi';
-import { type CurrentUpgrade, noteNewUpgrade, readUnlistedUpgrade } from './newUpgrade';
+import { isPreparing, notePreparation } from './preparation';
 
-/**
- * Without `startTime`, it begins at once. Without `snList`, it takes every device that has new firmware: `expectedSns`,
- * as far as the phone knows.
- */
-type UpgradeWish = { startTime?: number; snList?: string[]; expectedSns?: string[] };
-
-/** `id`: the job's, if the cloud lists it already. `isOther`: it isn't the upgrade that the user wanted. */
-export type StartedUpgrade = { id?: string; isWaiting: boolean; isOther?: boolean };
-
-type JobState = Awaited<ReturnType<typeof getUpgradeJobUniqueId>>;
-type RunningJob = Extract<JobState, { status: 'EXECUTING' }>;
-
-/**
- * Returns true if the network's newest upgrade is as wanted. Throws otherwise, and never returns false: the cloud may
- * still be trying after the phone has given up.
- */
-const demandState = async (network: NetworkRecord, isWanted: (job: JobState) => boolean) => {
-  const job = await getUpgradeJobUniqueId(network);
-  if (job.status === 'ERROR' || !isWanted(job)) throw new Unanswered();
-  return true;
-};
-
-/** Returns whether an upgrade has exactly these devices. */
-const hasDevices = async (network: NetworkRecord, jobId: string, snList: string[]) => {
-  const { success, logList = [] } = await getLatestLogDetails(network, jobId);
-  if (!success) throw new Unanswered();
-  // The cloud may not list the devices yet.
-  if (!logList.length) return true;
-  return logList.length === snList.length && logList.every(({ deviceSn }) => snList.includes(deviceSn));
-};
+/** `isWaiting`: for its hour. `isOther`: it was there before the user's order. */
+export type StartedUpgrade = { isWaiting: boolean; isOther?: boolean };
 
 /** For `catch` of the read before an order: throws the error again. If the cloud has refused, says what that means. */
 const sayNotStarted = (error: unknown): never => {
@@ -55,27 +27,23 @@ const sayNotStarted = (error: unknown): never => {
   throw new Refused(text, error.code);
 };
 
-/** Returns the upgrade that waits for its hour, or has begun by now. Empty if there is none. */
-export const readPlannedUpgrade = async (network: NetworkRecord): Promise<Partial<CurrentUpgrade>> => {
-  const job = (await readUnlistedUpgrade(network)) ?? (await getUpgradeJobUniqueId(network));
-  if (job.status === 'ERROR') throw new Error(job.msg);
-  return job.status === 'IDLE' ? {} : job;
-};
-
 /**
  * Notes that an upgrade is over: devices that are offline from now on have another reason. First reads the list of
  * projects again, which may still count restarting devices as offline.
  */
 export const noteUpgradeEnd = async (network: NetworkRecord): Promise<void> => {
-  const endedAt = Date.now();
   await syncListOf(network);
-  noteUpdated(network.lnid, endedAt);
+  noteUpdated(network.lnid);
 };
 
-/** Asks the cloud from time to time whether the upgrade is over, and notes that: the user may have left its page. */
+/**
+ * Notes that an upgrade runs. Then asks the cloud from time to time whether it is over, and notes that: the user may have
+ * left its page.
+ */
 const followUpgrade = (network: NetworkRecord) => {
+  noteSentAway(network, 'updating');
   const look = async () => {
-    if (await readUnlistedUpgrade(network)) return;
+    if (await isPreparing(network)) return;
     const { status } = await getLatestLogDetails(network);
     if (status && status !== 'EXECUTING') await noteUpgradeEnd(network);
   };
@@ -83,43 +51,40 @@ const followUpgrade = (network: NetworkRecord) => {
 };
 
 /**
- * Has the cloud begin an upgrade, now or at `startTime`, with the request `sendOrder`. The cloud runs one at a time: if
- * it refuses or doesn't answer, returns the upgrade that exists, or throws if there is none. That upgrade may be the
- * wanted one, from an earlier try, or another (`isOther`).
+ * Has the cloud begin an upgrade with the request `sendOrder`, or plan it for a later hour (`isPlan`). The cloud has one
+ * at a time: if it refuses because of another, returns that one.
  */
 export const beginUpgrade = async (
   network: NetworkRecord,
-  { startTime, snList, expectedSns = snList }: UpgradeWish,
   sendOrder: () => Promise<CloudResult>,
+  isPlan = false,
 ): Promise<StartedUpgrade> => {
-  const demandReply = async () => {
+  const formerId = await getNewestJobId(network).catch(sayNotStarted);
+  /** Throws instead of returning false: the cloud may still be trying after the phone has given up. */
+  const isListed = async () => {
+    if ((await getNewestJobId(network)) === formerId) throw new Unanswered();
+    return true;
+  };
+  const order = async () => {
     const reply = await callInTenant(network, sendOrder);
-    if (reply.isUnanswered) throw new Unanswered();
+    // A plan can be shown only once the cloud lists it.
+    if (reply.isUnanswered || (reply.success && isPlan)) throw new Unanswered();
     return reply;
   };
-  const formerId = await getNewestJobId(network).catch(sayNotStarted);
-  const reply = await writeAndVerify(demandReply, () => demandState(network, ({ status }) => status === 'EXECUTING'));
-  const job = await getUpgradeJobUniqueId(network);
-  // The cloud may not list a new upgrade yet. If it has refused, only one that runs already takes devices offline.
-  const hasBegun = reply?.success ? !startTime : job.status === 'EXECUTING' && !job.isScheduleUpgrade;
-  if (hasBegun) {
-    noteSentAway(network, 'updating');
-    followUpgrade(network);
-  }
+  const reply = await writeAndVerify(order, isListed);
   // The network's page shows whether there is something to upgrade.
   refreshNetInfoDetail(true);
-  if (reply?.success) {
-    const isWaiting = !!startTime;
-    if (job.status === 'EXECUTING' && job.jobUniqueId !== formerId) return { id: job.jobUniqueId, isWaiting };
-    await noteNewUpgrade(network, { startTime, snList: expectedSns, formerId });
-    return { isWaiting };
+  if (reply && !reply.success) {
+    const job = await getUpgradeJobUniqueId(network);
+    if (job.status !== 'EXECUTING') throw new Error(labelled(I18n.t('upgradeNet.upgradeOperError'), reply.msg));
+    if (!job.isScheduleUpgrade) followUpgrade(network);
+    return { isWaiting: job.isScheduleUpgrade, isOther: true };
   }
-  if (job.status !== 'EXECUTING') {
-    throw reply ? new Error(labelled(I18n.t('upgradeNet.upgradeOperError'), reply.msg)) : new Unanswered();
+  if (!isPlan) {
+    notePreparation(network, formerId);
+    followUpgrade(network);
   }
-  const hasWantedStart = startTime ? job.startTime === startTime : !job.isScheduleUpgrade;
-  const isWanted = hasWantedStart && (!snList || (await hasDevices(network, job.jobUniqueId, snList)));
-  return { id: job.jobUniqueId, isWaiting: job.isScheduleUpgrade, isOther: !isWanted };
+  return { isWaiting: isPlan };
 };
 
 /**
@@ -127,40 +92,48 @@ export const beginUpgrade = async (
  * now: then it goes on.
  */
 export const callOff = async (network: NetworkRecord, jobId: string): Promise<boolean> => {
-  const isListed = (job: JobState): job is RunningJob => job.status === 'EXECUTING' && job.jobUniqueId === jobId;
-  const job = await getUpgradeJobUniqueId(network);
-  if (job.status === 'ERROR') throw new Error(job.msg);
+  /** Returns the upgrade as long as the cloud lists it. */
+  const readPlan = async () => {
+    const job = await getUpgradeJobUniqueId(network);
+    if (job.status === 'ERROR') throw new Error(job.msg);
+    return job.status === 'EXECUTING' && job.jobUniqueId === jobId ? job : undefined;
+  };
+  const plan = await readPlan();
   // Another user has cancelled it, or an earlier try has, without an answer.
-  if (!isListed(job)) return true;
-  if (!job.isScheduleUpgrade) return false;
+  if (!plan) return true;
+  if (!plan.isScheduleUpgrade) return false;
   const abort = async (groupId: number) => {
     await ensureSuccess(abortUpgradeDevices(groupId, jobId));
     // The cloud may go on listing it for some seconds, and takes no other upgrade until then.
     throw new Unanswered();
   };
-  await changeAtCloud(network, abort, () => demandState(network, (state) => !isListed(state)));
+  const isOff = async () => {
+    if (await readPlan()) throw new Unanswered();
+    return true;
+  };
+  await changeAtCloud(network, abort, isOff);
   refreshNetInfoDetail(true);
   return true;
 };
 
-/** Replaces the screen in front by the progress of an upgrade. */
-export const openRunning = ({ network, fromNimbo }: NetworkTarget, id?: string) => {
+/** Replaces the screen in front by the progress of the newest upgrade. */
+export const openProgress = ({ network, fromNimbo }: NetworkTarget) => {
   refreshNetInfoDetail(fromNimbo);
-  replace('Upgrading', { network, fromNimbo, jobUniqueId: id, isScheduleUpgrade: false });
+  replace('Upgrading', { network, fromNimbo, isScheduleUpgrade: false });
 };
 
 /**
- * Shows the upgrade that runs or waits now, and says so if it isn't the user's. `showWaiting`: runs if it still waits
- * for its hour.
+ * Shows the upgrade that runs or waits now, and says so if it was there before the user's order. `showWaiting`: runs if
+ * it still waits for its hour.
  */
 export const showUpgrade = (
   target: NetworkTarget,
-  { id, isWaiting, isOther }: StartedUpgrade,
+  { isWaiting, isOther }: StartedUpgrade,
   showWaiting?: () => void,
 ) => {
   if (isOther) {
     tell('deviceUpdate.otherFirst', I18n.t(isWaiting ? 'deviceUpdate.otherWaits' : 'deviceUpdate.otherRuns'));
   }
   if (isWaiting) showWaiting?.();
-  else openRunning(target, id);
+  else openProgress(target);
 };

@@ -38,7 +38,7 @@ export type RecommendUpgradeDevice = {
 type UpgradeJob = { jobUniqueId: string; beginDate?: number; startInterval?: string; createTime?: number };
 
 /** `startTime` in milliseconds since the epoch; `isScheduleUpgrade`: that hour is still to come. */
-type RunningJob = { status: 'EXECUTING'; jobUniqueId: string; startTime?: number; isScheduleUpgrade: boolean };
+export type RunningJob = { status: 'EXECUTING'; jobUniqueId: string; startTime?: number; isScheduleUpgrade: boolean };
 
 type Unreadable = { status: 'ERROR'; msg?: string };
 

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { noteUpdated } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkUpdate, getLatestLogDetails, isRecent } from './cloudUpgradeApi';
-import { NEW_JOB_DELAY_MS, readUnlistedUpgrade } from './newUpgrade';
+import { isPreparing } from './preparation';
 
 /**
  * Opens the page that fits the state of a network's firmware: the upgrade that runs or waits, the devices that can be
@@ -19,13 +19,13 @@ export const deviceUpgradeProcess = async (
 ): Promise<void> => {
   const target = { network, fromNimbo };
   const isHere = rememberScreen();
-  const readState = async () => (await readUnlistedUpgrade(network)) ?? checkUpdate(network);
+  const readState = async () =>
+    (await isPreparing(network)) ? ({ status: 'PREPARING' } as const) : checkUpdate(network);
   const result = await readState().catch((error) => {
     console.log('the upgrade state could not be read', error);
     return { status: 'ERROR' } as const;
   });
-  if (result.status === 'NEEDUPDATE' || result.status === 'NONEED')
-    noteUpdated(network.lnid, Date.now() - NEW_JOB_DELAY_MS);
+  if (result.status === 'NEEDUPDATE' || result.status === 'NONEED') noteUpdated(network.lnid);
   if (!isHere()) return;
   if (result.status === 'ERROR') {
     toast.fail(I18n.t('notice.updateNoticeError'));
@@ -36,6 +36,8 @@ export const deviceUpgradeProcess = async (
     if (!isHere()) return;
     const { failCount = 0 } = log;
     navigate(failCount > 0 && isRecent(log) ? 'UpgradeLog' : 'NoUpgrade', target);
+  } else if (result.status === 'PREPARING') {
+    navigate('Upgrading', target);
   } else if (result.isScheduleUpgrade) {
     navigate('UpgradeDevice', { ...target, isScheduleJob: true });
   } else {

@@ -2,23 +2,22 @@ import dayjs from 'dayjs';
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { Constant } from '#/core/constants/Constant';
 import * as screens from '#/core/helpers/refreshScreens';
-import { commonDelay } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';
 import * as devicesList from '#/model/devices/getDevicesList';
-import { explainOffline, noteSentAway } from '#/model/devices/sentAway';
+import { explainOffline } from '#/model/devices/sentAway';
 import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
 import { hasVersion } from '../versionLabel';
-import { beginUpgrade, callOff, noteUpgradeEnd, readPlannedUpgrade } from './beginUpgrade';
+import { beginUpgrade, callOff } from './beginUpgrade';
 import {
   abortUpgradeDevices,
   checkUpdate,
   createUpgradeSchedule,
-  dayOf,
   getLatestLogDetails,
+  getNewestJobId,
   jobStartTime,
   updateAllIn,
 } from './cloudUpgradeApi';
@@ -71,87 +70,51 @@ test('a planned upgrade waits, can be cancelled, and then all is as before', asy
   expect(await checkUpdate(hotel)).toMatchObject({ status: 'NEEDUPDATE', totalCount: 3 });
 });
 
+const plan = (hour = 5) => beginUpgrade(hotel, () => updateAllIn(hotel.nimboGroupId, true, hour, true), true);
+const readId = async () => `${await getNewestJobId(hotel)}`;
+
 test('the network’s page is refreshed after an upgrade is planned or cancelled', async () => {
   const refresh = jest.spyOn(screens, 'refreshNetInfoDetail');
-  const startTime = dayOf(true).hour(4).valueOf();
-  const { id = '' } = await beginUpgrade(hotel, { startTime }, () => updateAllIn(hotel.nimboGroupId, true, 4, true));
+  await plan();
   expect(refresh).toHaveBeenCalledTimes(1);
-  expect(await callOff(hotel, id)).toBe(true);
+  expect(await callOff(hotel, await readId())).toBe(true);
   expect(refresh).toHaveBeenCalledTimes(2);
 });
 
-test('an upgrade that was just planned opens, even if the cloud doesn’t list it yet', async () => {
-  line.fault = ({ route }) => (route.includes('/jobs') ? { code: 0, jobList: [] } : undefined);
-  const startTime = dayOf(true).hour(4).valueOf();
-  await beginUpgrade(hotel, { startTime }, () => updateAllIn(hotel.nimboGroupId, true, 4, true));
-  expect(await openedNext()).toMatchObject(['UpgradeDevice', { isScheduleJob: true }]);
-  line.mend();
-  const { jobUniqueId = '' } = await readPlannedUpgrade(hotel);
-  expect(await callOff(hotel, jobUniqueId)).toBe(true);
-  expect(await openedNext()).toMatchObject(['UpgradeDevice', { isScheduleJob: false }]);
-});
-
-test('an upgrade that has just begun isn’t offered again, even if the cloud doesn’t list it yet', async () => {
-  line.fault = ({ route }) => {
-    if (route.includes('/jobs')) return { code: 0, jobList: [] };
-    return route.includes('condition') ? { code: 0 } : undefined;
-  };
-  await beginUpgrade(hotel, {}, () => updateAllIn(hotel.nimboGroupId));
-  expect(await openedNext()).toMatchObject(['Upgrading', { network: hotel }]);
-  line.mend();
-});
-
-test.each<[string, Parameters<typeof beginUpgrade>[1], atRisk: (string | undefined)[]]>([
-  ['all devices', {}, [LOBBY, ROOM_101]],
-  ['one device', { snList: [`${LOBBY}`] }, [LOBBY]],
-  ['all that the page offers', { expectedSns: [`${LOBBY}`] }, [LOBBY]],
-  ['later', { startTime: Date.now() + 3600000 }, []],
-])('devices count as installing before the cloud lists their upgrade: %s', async (_, wish, atRisk) => {
-  const former = { jobUniqueId: 'former', beginDate: 1, startInterval: '2026-01-01T03:00:00' };
-  const isOfJob = (route: string) => route.includes('recommendUpgrade/logs');
-  let isLate = true;
+test('the user is warned against cutting the power as soon as he has begun an upgrade', async () => {
+  let newestId = 'former';
+  const job = { beginDate: 1, startInterval: '2026-01-01T03:00:00' };
   line.fault = ({ route }) => {
     if (route.includes('condition')) return { code: 0 };
-    if (route.includes('/jobs')) return { code: 0, jobList: [{ ...former, jobUniqueId: isLate ? 'former' : 'new' }] };
-    return isOfJob(route) ? { code: 0, status: 'FINISHED', logList: [] } : undefined;
+    if (route.includes('/jobs')) return { code: 0, jobList: [{ ...job, jobUniqueId: newestId }] };
+    return route.includes('recommendUpgrade/logs') ? { code: 0, status: 'FINISHED', logList: [] } : undefined;
   };
-  await beginUpgrade(hotel, wish, async () => ({ success: true, code: 0, msg: '' }));
-  const readRisks = async () => {
-    const risks = [LOBBY, ROOM_101].map(
-      async (serialNumber) => (await upgradeRisk(hotel, { serialNumber })) && serialNumber,
-    );
-    return (await Promise.all(risks)).filter(Boolean);
-  };
-  expect(await readRisks()).toEqual(atRisk);
-  expect(await upgradeRisk(hotel)).toEqual(atRisk.length ? expect.stringContaining('damaged') : '');
-  // The phone also knows that without the cloud.
+  await beginUpgrade(hotel, () => updateAllIn(hotel.nimboGroupId));
   const { fault } = line;
+  const isAtRisk = async () => (await upgradeRisk(hotel, { serialNumber: LOBBY })).includes('damaged');
+  expect(await isAtRisk()).toBe(true);
+  // The phone also knows that without the cloud.
   line.fault = () => 'cut';
-  expect(await readRisks()).toEqual(atRisk);
+  expect(await isAtRisk()).toBe(true);
   line.fault = fault;
-  isLate = false;
-  expect(await readRisks()).toEqual([]);
+  newestId = 'new';
+  expect(await isAtRisk()).toBe(false);
   line.mend();
 });
 
 test('a change succeeds even if its answer is lost or another user has made it', async () => {
-  const begin = (hour = 5, snList = [`${LOBBY}`]) =>
-    beginUpgrade(hotel, { startTime: dayOf(true).hour(hour).valueOf(), snList }, () =>
-      updateAllIn(hotel.nimboGroupId, true, hour, true, snList),
-    );
   const lose = (part: string) => {
     line.fault = ({ route }) => (route.includes(part) ? 'lost' : undefined);
   };
   lose('condition');
-  const { id = '' } = await begin();
+  expect(await plan()).toEqual({ isWaiting: true });
   line.mend();
-  expect(id).toMatch(/^upgrade-/);
-  // The user tries again, and another one wants another hour, other devices, or to begin at once.
-  expect(await begin()).toEqual({ id, isWaiting: true, isOther: false });
-  const current = () => beginUpgrade(hotel, {}, () => updateAllIn(hotel.nimboGroupId));
-  for (const other of [() => begin(3), () => begin(5, [`${ROOM_101}`]), current]) {
-    expect(await other()).toEqual({ id, isWaiting: true, isOther: true });
+  const id = await readId();
+  // The user tries again, or another one wants to begin at once.
+  for (const order of [plan, () => beginUpgrade(hotel, () => updateAllIn(hotel.nimboGroupId))]) {
+    expect(await order()).toEqual({ isWaiting: true, isOther: true });
   }
+  expect(await readId()).toBe(id);
 
   line.fault = ({ route }) => (route.includes('/logs') ? { code: 0 } : undefined);
   await expect(callOff(hotel, id)).rejects.toThrow('could not be read');
@@ -162,9 +125,9 @@ test('a change succeeds even if its answer is lost or another user has made it',
   expect(line.requests.some(({ route }) => route.includes('abort'))).toBe(false);
   expect(await readJob(hotel)).toMatchObject({ isRunning: false, isCalledOff: true });
   line.fault = ({ route }) => (route.includes('condition') ? { code: 7, msg: 'No' } : undefined);
-  await expect(begin()).rejects.toThrow('The upgrade did not start: No');
+  await expect(plan()).rejects.toThrow('The upgrade did not start: No');
   line.fault = ({ route }) => (route.includes('/jobs') ? { code: 7, msg: 'busy' } : undefined);
-  await expect(begin()).rejects.toThrow('The upgrade did not start: busy');
+  await expect(plan()).rejects.toThrow('The upgrade did not start: busy');
   line.mend();
 });
 
@@ -179,14 +142,14 @@ const taskOfMissing = () => explainOffline(hotel, { onlineCount: 2, offlineCount
 
 test('devices that go offline after the cloud has refused an upgrade are not called updating', async () => {
   line.fault = ({ route }) => (route.includes('condition') ? { code: 7, msg: 'No' } : undefined);
-  await expect(beginUpgrade(countedHotel(), {}, () => updateAllIn(hotel.nimboGroupId))).rejects.toThrow('No');
+  await expect(beginUpgrade(countedHotel(), () => updateAllIn(hotel.nimboGroupId))).rejects.toThrow('No');
   line.mend();
   expect(taskOfMissing()).toBeUndefined();
 });
 
 test('what the cloud may still do after the phone has given up is not called failed', async () => {
   const order = () => updateAllIn(hotel.nimboGroupId, true, 5, true);
-  const begin = () => withShortTimeouts(() => beginUpgrade(hotel, { startTime: dayOf(true).hour(5).valueOf() }, order));
+  const begin = () => withShortTimeouts(() => beginUpgrade(hotel, order, true));
   line.fault = ({ route }) => (route.includes('condition') ? 'silent' : undefined);
   await expect(begin()).rejects.toThrow(Unanswered);
 
@@ -197,8 +160,8 @@ test('what the cloud may still do after the phone has given up is not called fai
     if (route.includes('/jobs') && ++looks === 4) await order();
     return undefined;
   };
-  const { id = '', ...begun } = await begin();
-  expect(begun).toEqual({ isWaiting: true, isOther: false });
+  expect(await begin()).toEqual({ isWaiting: true });
+  const id = await readId();
 
   line.fault = ({ route }) => (route.includes('abort') ? 'silent' : undefined);
   await expect(withShortTimeouts(() => callOff(hotel, id))).rejects.toThrow(Unanswered);
@@ -379,21 +342,9 @@ describe('hours', () => {
   });
 });
 
-test('if the next upgrade begins while the end of one is being noted, it is called updating', async () => {
-  line.fault = async ({ route }) => {
-    if (route.includes('networks/list')) await commonDelay(100);
-    return undefined;
-  };
-  const noting = noteUpgradeEnd(hotel);
-  await commonDelay(5);
-  noteSentAway(countedHotel(), 'updating');
-  await noting;
-  expect(taskOfMissing()).toBe('updating');
-});
-
 test('an upgrade whose page the user has left is over once the cloud says so', async () => {
   Object.assign(deviceCalled(LOBBY) ?? {}, { recommended: 'X62P9, Release(06186209)' });
-  await beginUpgrade(countedHotel(), {}, () => updateAllIn(hotel.nimboGroupId, true, -1, false, [`${LOBBY}`]));
+  await beginUpgrade(countedHotel(), () => updateAllIn(hotel.nimboGroupId, true, -1, false, [`${LOBBY}`]));
   const look = mockLooks.at(-1);
   await look?.();
   expect(taskOfMissing()).toBe('updating');

@@ -2,8 +2,10 @@ import { Refused } from '#/core/changes/ensureSuccess';
 import { withTimeout } from '#/core/helpers/time';
 import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
+import { phoneUpgradesOf } from '#/model/devices/phoneUpgrades';
+import { isUpdating } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { installingByPhone, readInstalling } from './useInstallation';
+import { readInstalling } from './useInstallation';
 
 const RISK_TIMEOUT_MS = 1000;
 
@@ -12,12 +14,12 @@ type Options = { timeoutMs?: number; serialNumber?: string };
 /** Returns the serial numbers of the devices that install firmware, or undefined if the cloud refuses to tell. */
 export const readInstallingInTime = (network: NetworkRecord, timeoutMs = RISK_TIMEOUT_MS) =>
   withTimeout(readInstalling(network), timeoutMs).catch((error) =>
-    // Without Internet the phone still knows what it has brought them itself, and what the user has just ordered.
-    error instanceof Refused ? undefined : installingByPhone(network),
+    // Without Internet the phone still knows what it has brought them itself.
+    error instanceof Refused ? undefined : phoneUpgradesOf(network),
   );
 
 export const isInstalling = async (network: NetworkRecord): Promise<boolean> =>
-  !!(await readInstallingInTime(network))?.length;
+  !!(await readInstallingInTime(network))?.length || isUpdating(network.lnid);
 
 /**
  * Returns what to say before the user cuts the power of devices, or of the one with `serialNumber`: they may be
@@ -29,7 +31,8 @@ export const upgradeRisk = async (
 ): Promise<string> => {
   const installing = await readInstallingInTime(network, timeoutMs);
   if (!installing) return I18n.t('deviceUpdate.riskUnread');
-  const isAtRisk = serialNumber ? installing.includes(serialNumber) : installing.length > 0;
+  // While an upgrade is being prepared, or can't be read, it may be any device's.
+  const isAtRisk = installing.length ? !serialNumber || installing.includes(serialNumber) : isUpdating(network.lnid);
   return isAtRisk ? I18n.t('deviceUpdate.keepPower') : '';
 };
 

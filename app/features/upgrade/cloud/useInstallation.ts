@@ -8,7 +8,7 @@ import { noteUpdated } from '#/model/devices/sentAway';
 import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getLatestLogDetails } from './cloudUpgradeApi';
-import { NEW_JOB_DELAY_MS, newUpgradeOf, readUnlistedUpgrade } from './newUpgrade';
+import { isPreparing } from './preparation';
 
 export const upgradeKey = keyOfNetwork('upgrade');
 
@@ -18,30 +18,18 @@ const INSTALLING_INTERVAL_MS = 10000;
 const MAX_INSTALLATION_MS = 3600 * 1000;
 
 /**
- * Returns the serial numbers of the devices that install firmware as far as the phone knows without asking the cloud: it
- * has brought it to them, or the user has just ordered it.
- */
-export const installingByPhone = (network: NetworkRecord): string[] => {
-  const { upgrade, snList = [] } = newUpgradeOf(network) ?? {};
-  const hasBegun = !!upgrade && upgrade.startTime <= Date.now();
-  return [...phoneUpgradesOf(network), ...(hasBegun ? snList : [])];
-};
-
-/**
  * Returns the serial numbers of the devices that install firmware from the cloud or from this phone. Throws if the
  * cloud doesn't tell, `Refused` if it has answered.
  */
 export const readInstalling = async (network: NetworkRecord): Promise<string[]> => {
-  if (!network.nimboGroupId) return phoneUpgradesOf(network);
-  // If the cloud doesn't tell, the upgrade that the user has just ordered is still the newest that the phone knows.
-  if (await readUnlistedUpgrade(network).catch(() => true)) return installingByPhone(network);
+  if (!network.nimboGroupId || (await isPreparing(network))) return phoneUpgradesOf(network);
   const log = await getLatestLogDetails(network);
   const { success, hasNone, code, msg, status, startTime = 0, logList = [] } = log;
   if (success ? !status : code) throw new Refused(msg, code);
   if (!success && !hasNone) throw new Error(msg);
   const elapsed = Date.now() - startTime;
   const isRunning = status === 'EXECUTING' && elapsed >= 0 && elapsed < MAX_INSTALLATION_MS;
-  if (status && !isRunning) noteUpdated(network.lnid, Date.now() - NEW_JOB_DELAY_MS);
+  if (status && !isRunning) noteUpdated(network.lnid);
   return [...phoneUpgradesOf(network), ...(isRunning ? logList.map(({ deviceSn }) => deviceSn) : [])];
 };
 
@@ -57,7 +45,7 @@ const readMissing = async (network: NetworkRecord, installing: string[]) => {
  * undefined until that is known.
  */
 export const useInstalling = (network: NetworkRecord, isAnyAway: boolean): { missing?: DeviceRecord[] } | undefined => {
-  const readInstallingTwice = () => askTwice(() => readInstalling(network)).catch(() => installingByPhone(network));
+  const readInstallingTwice = () => askTwice(() => readInstalling(network)).catch(() => phoneUpgradesOf(network));
   const read = async () => {
     const installing = isAnyAway ? await readInstallingTwice() : [];
     return installing.length ? { missing: await readMissing(network, installing) } : {};

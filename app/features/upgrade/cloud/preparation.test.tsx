@@ -5,8 +5,8 @@ import { withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
-import { beginUpgrade, callOff, readPlannedUpgrade } from './beginUpgrade';
-import { dayOf, updateAllIn } from './cloudUpgradeApi';
+import { beginUpgrade, callOff } from './beginUpgrade';
+import { getNewestJobId, updateAllIn } from './cloudUpgradeApi';
 import { deviceUpgradeProcess } from './deviceUpgradeProcess';
 import UpgradeDevice from './UpgradeDevice';
 import Upgrading from './Upgrading';
@@ -31,62 +31,62 @@ beforeAll(async () => {
 });
 afterEach(() => queryClient.clear());
 
-type Job = { aborted?: boolean; ends: number };
+type Job = { aborted?: boolean; starts: number; ends: number };
 
 /** The cloud goes on listing a cancelled upgrade for this time. */
 const ABORT_DELAY_MS = 100;
+const LIST_DELAY_MS = 100;
 
-/** Has the cloud list each new upgrade only when `list` is called, and cancel it late. */
+/** Has the cloud list a new plan soon, an upgrade that begins at once only when `list` is called, and cancel late. */
 const delayJobs = () => {
   const jobs: Job[] = [];
   const unlistedJobs: Job[] = [];
+  const list = () => jobs.splice(0, 0, ...unlistedJobs.splice(0));
   const unshift = (job: Job) => {
     let abortedAt = Number.POSITIVE_INFINITY;
     const abort = () => {
       abortedAt = Date.now();
     };
     Object.defineProperty(job, 'aborted', { get: () => Date.now() > abortedAt + ABORT_DELAY_MS, set: abort });
+    if (job.starts > sim.world.clock.now()) setTimeout(list, LIST_DELAY_MS);
     return unlistedJobs.push(job);
   };
   const network = sim.world.networks.find(({ lnid }) => lnid === hotel.lnid);
   Object.assign(network?.documents ?? {}, { upgradeJobs: Object.assign(jobs, { unshift }) });
-  return { jobs, list: () => jobs.splice(0, 0, ...unlistedJobs.splice(0)) };
+  return { jobs, list };
 };
 
 const PLAN = 'Planned for';
 const NO_PLAN = 'Nothing is planned any more';
+const PREPARATION = 'Preparing the upgrade';
 const PROGRESS = 'Installing the new firmware';
 
 /** What the button "Firmware upgrade" opens. */
 const pageOf = ([name, { isScheduleJob }]: (typeof opened)[number]) => (isScheduleJob ? PLAN : name);
 
 test.each([
-  // The user plans, begins and calls off. "list": the cloud lists his order. "over": it has ended, or another user has
-  // cancelled it. Then follow what the page of his last order shows, and what the button "Firmware upgrade" opens.
+  // The user plans, begins and calls off. "list": the cloud lists what he has begun. "over": it has ended, or another
+  // user has cancelled it. Then follow what the page of his last order shows, and what the button "Firmware upgrade"
+  // opens.
   ['plan', PLAN, PLAN],
-  ['plan, list', PLAN, PLAN],
-  ['plan, list, over', NO_PLAN, 'UpgradeDevice'],
-  ['plan, list, call off', NO_PLAN, 'UpgradeDevice'],
-  ['plan, list, call off, plan', PLAN, PLAN],
-  ['plan, list, call off, plan, list, over', NO_PLAN, 'UpgradeDevice'],
-  ['begin', PROGRESS, 'Upgrading'],
+  ['plan, over', NO_PLAN, 'UpgradeDevice'],
+  ['plan, call off', NO_PLAN, 'UpgradeDevice'],
+  ['plan, call off, plan', PLAN, PLAN],
+  ['begin', PREPARATION, 'Upgrading'],
   ['begin, list', PROGRESS, 'Upgrading'],
-  ['plan, list, call off, begin', PROGRESS, 'Upgrading'],
-  ['plan, list, call off, begin, list', PROGRESS, 'Upgrading'],
-  ['begin, list, over, begin', PROGRESS, 'Upgrading'],
+  ['plan, call off, begin', PREPARATION, 'Upgrading'],
+  ['plan, call off, begin, list', PROGRESS, 'Upgrading'],
+  ['begin, list, over, begin', PREPARATION, 'Upgrading'],
   ['begin, list, over', 'UpgradeLog', 'UpgradeDevice'],
 ])('%s: %s', async (events, shown, next) => {
   const { jobs, list } = delayJobs();
   const happenings: Record<string, () => unknown> = {
-    plan: () =>
-      beginUpgrade(hotel, { startTime: dayOf(true).hour(4).valueOf() }, () =>
-        updateAllIn(hotel.nimboGroupId, true, 4, true),
-      ),
-    begin: () => beginUpgrade(hotel, {}, () => updateAllIn(hotel.nimboGroupId)),
+    plan: () => beginUpgrade(hotel, () => updateAllIn(hotel.nimboGroupId, true, 4, true), true),
+    begin: () => beginUpgrade(hotel, () => updateAllIn(hotel.nimboGroupId)),
     list,
     'call off': async () => {
-      const { jobUniqueId = '' } = await readPlannedUpgrade(hotel);
-      expect(await withShortTimeouts(() => callOff(hotel, jobUniqueId))).toBe(true);
+      const id = `${await getNewestJobId(hotel)}`;
+      expect(await withShortTimeouts(() => callOff(hotel, id))).toBe(true);
     },
     over: () => Object.assign(jobs[0] ?? {}, { ends: 0 }),
   };
