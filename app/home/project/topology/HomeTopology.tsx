@@ -12,8 +12,8 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
-import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { isRestarting } from '#/model/devices/sentAway';
+import { isRestarting, isUpdating } from '#/model/devices/sentAway';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
 import { homeTopologyKey } from '../homes/useHomeState';
 import { type DeviceNote, HomeTopologyDiagram } from './HomeTopologyDiagram';
@@ -36,14 +36,17 @@ const NoDevices = () => (
 type Links = Awaited<ReturnType<typeof getWirelessBridgeQuality>>['deviceList'];
 
 /**
- * Returns what the map says about each device, by serial number: its name, whether it is restarting, its link to the
- * device above and the number of its clients. The record has a device's new name before the cloud's tree does.
+ * Returns what the map says about each device, by serial number: its name, whether it restarts or installs firmware, its
+ * link to the device above and the number of its clients. The record has a device's new name before the cloud's tree
+ * does.
  */
-const notesOf = (devices: DeviceRecord[], links: Links = [], clients: StaInfo[] = []) => {
+const notesOf = ({ lnid, deviceList = [] }: NetworkRecord, links: Links = [], clients: StaInfo[] = []) => {
   const notes = new Map<string | undefined, DeviceNote>();
   const addNote = (sn: string | undefined, note: DeviceNote) => notes.set(sn, { ...notes.get(sn), ...note });
-  for (const device of devices) {
-    addNote(device.serialNumber, { name: device.aliasName, isRestarting: isRestarting(device) });
+  const otherTask = isUpdating(lnid) ? 'updating' : undefined;
+  for (const device of deviceList) {
+    const task = isRestarting(device) ? 'restarting' : otherTask;
+    addNote(device.serialNumber, { name: device.aliasName, task });
   }
   for (const { serialNumber, bridgeQuality, bridgeData, firstOnLineTime } of links) {
     addNote(serialNumber, { bridgeQuality, bridgeData, createTime: Number(firstOnLineTime) });
@@ -60,7 +63,7 @@ function Tree({ tree, isAllOffline, width, ...props }: Props & HomeTree & { widt
     isAllOffline ? [] : (await getWirelessBridgeQuality(network, deviceList, true)).deviceList,
   );
 
-  const notes = notesOf(deviceList, links.data, userList);
+  const notes = notesOf(network, links.data, userList);
   const openDevice = ({ deviceSn }: HomeTopoNode) => {
     const item = deviceList.find(({ serialNumber }) => serialNumber === deviceSn);
     if (!item) return;

@@ -11,7 +11,8 @@ import { colorOf, TopologyDevice, TopologyInternet } from './TopologyDevice';
 export type DeviceNote = Partial<Pick<BridgeLink, 'bridgeQuality' | 'bridgeData' | 'createTime'>> & {
   name?: string;
   staNum?: number;
-  isRestarting?: boolean;
+  /** What the device is doing if it is offline. */
+  task?: 'restarting' | 'updating';
 };
 
 type Props = {

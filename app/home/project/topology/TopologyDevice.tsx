@@ -15,8 +15,8 @@ const DAY_MS = 24 * 60 * 60 * 1000;
 const MAX_FONT_SCALE = 1.15;
 
 /** The colour of the link that leads to a device. */
-export const colorOf = ({ onlineStatus }: HomeTopoNode, { bridgeQuality, isRestarting }: DeviceNote = {}) => {
-  if (onlineStatus !== 'ON') return isRestarting ? Colors.primary5 : Colors.danger5;
+export const colorOf = ({ onlineStatus }: HomeTopoNode, { bridgeQuality, task }: DeviceNote = {}) => {
+  if (onlineStatus !== 'ON') return task ? Colors.primary5 : Colors.danger5;
   return bridgeQuality && bridgeQuality.name !== I18n.t('utils.A') ? bridgeQuality.color : Colors.primary5;
 };
 
@@ -73,15 +73,15 @@ const Link = (note: DeviceNote) => {
   );
 };
 
-type StateProps = { isOnline: boolean; isRestarting?: boolean; staNum: number };
+type StateProps = Pick<DeviceNote, 'task'> & { isOnline: boolean; staNum: number };
 
-const stateText = ({ isOnline, isRestarting, staNum }: StateProps) => {
-  if (!isOnline) return I18n.t(isRestarting ? 'devDetail.restarting' : 'common.offline');
+const stateText = ({ isOnline, task, staNum }: StateProps) => {
+  if (!isOnline) return I18n.t(task ? `projectV2.${task}` : 'common.offline');
   return I18n.t(staNum ? 'homeTopology.here' : 'common.online');
 };
 
 /** Says whether a device is online, and how many clients it has. */
-const State = ({ isOnline, isRestarting, staNum }: StateProps) => (
+const State = ({ isOnline, task, staNum }: StateProps) => (
   <View style={[styles.line, styles.state]}>
     {isOnline && staNum ? (
       <View style={styles.badge}>
@@ -93,9 +93,9 @@ const State = ({ isOnline, isRestarting, staNum }: StateProps) => (
     <Text
       numberOfLines={1}
       maxFontSizeMultiplier={MAX_FONT_SCALE}
-      style={[type.note, styles.said, !isOnline && (isRestarting ? styles.restarting : styles.lost)]}
+      style={[type.note, styles.said, !isOnline && (task ? styles.busy : styles.lost)]}
     >
-      {stateText({ isOnline, isRestarting, staNum })}
+      {stateText({ isOnline, task, staNum })}
     </Text>
   </View>
 );
@@ -107,7 +107,7 @@ type Props = { node: HomeTopoNode; note?: DeviceNote; isRoomy: boolean; onPress:
  * there is room for the text beside the picture.
  */
 export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
-  const { staNum = 0, bridgeQuality, createTime = 0, isRestarting } = note;
+  const { staNum = 0, bridgeQuality, createTime = 0, task } = note;
   const alias = note.name || node.name;
   const name = isGivenName(alias) ? alias : node.productClass;
   const isNew = createTime >= Date.now() - DAY_MS;
@@ -116,14 +116,14 @@ export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
   const count = isOnline && staNum ? `${staNum} ` : '';
   const visibleTexts = [
     name,
-    count + stateText({ isOnline, isRestarting, staNum }),
+    count + stateText({ isOnline, task, staNum }),
     isOnline && linkText(note),
     bridgeQuality?.name,
   ];
   return (
     <Press
       onPress={onPress}
-      style={[styles.device, isRoomy && styles.beside, !isOnline && !isRestarting && styles.away]}
+      style={[styles.device, isRoomy && styles.beside, !isOnline && !task && styles.away]}
       aria-label={visibleTexts.filter(Boolean).join(', ')}
     >
       <Image
@@ -137,7 +137,7 @@ export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
           {name}
         </Text>
         <View style={[styles.lines, !isRoomy && styles.middle]}>
-          <State isOnline={isOnline} isRestarting={isRestarting} staNum={staNum} />
+          <State isOnline={isOnline} task={task} staNum={staNum} />
           {isOnline ? <Link {...note} /> : null}
           {isNew ? (
             <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={[styles.link, styles.new]}>
@@ -183,7 +183,7 @@ const styles = StyleSheet.create({
   },
   count: { ...type.note, fontWeight: '600', color: Colors.white },
   lost: { color: tones.danger.text },
-  restarting: { color: tones.primary.text },
+  busy: { color: tones.primary.text },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',
