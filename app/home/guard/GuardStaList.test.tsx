@@ -31,5 +31,5 @@ test('while a device gets its limits, the notice stands below the list and moves
   const page = JSON.stringify(screen.toJSON());
   expect(page.indexOf(notice)).toBeGreaterThan(page.indexOf('Leo'));
   await act(async () => mockRefuse(new Error('busy')));
-  await waitFor(() => expect(screen.queryByText(notice)).toBeNull());
+  await waitFor(() => expect(screen.queryByText(notice)).not.toBeOnTheScreen());
 });

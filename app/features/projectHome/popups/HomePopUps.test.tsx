@@ -79,7 +79,7 @@ test('the agreement opens once its text is read or can’t be, and stays until t
   await screen.findByText('Be fair.');
   expect(screen.queryByText(error)).toBeNull();
   fireEvent.press(await screen.findByText('Agree'));
-  await waitFor(() => expect(screen.queryByText('Disagree')).toBeNull());
+  await waitFor(() => expect(screen.queryByText('Disagree')).not.toBeOnTheScreen());
   expect(documentsOf(INSTALLER).agreed).toBeTruthy();
   read.mockRestore();
 });

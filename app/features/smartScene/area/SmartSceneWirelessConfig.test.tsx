@@ -105,7 +105,7 @@ test('a new Wi-Fi whose VLAN and addresses a colleague has taken meanwhile only 
   );
   const { ipaddr } = initState.ipRange;
   fireEvent.press(await screen.findByText('Save'));
-  await waitFor(() => expect(screen.queryByDisplayValue(ipaddr)).toBeNull(), { timeout: 9000 });
+  await waitFor(() => expect(screen.queryByDisplayValue(ipaddr)).not.toBeOnTheScreen(), { timeout: 9000 });
   mockReplace.mockClear();
   fireEvent.changeText(screen.getByDisplayValue(initState.vlan), '77');
   await waitFor(() => expect(screen.getByRole('button', { name: 'Save' })).toBeEnabled());

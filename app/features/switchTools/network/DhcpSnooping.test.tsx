@@ -53,8 +53,10 @@ test('below all switches the user reads which one trusts no port, also if he has
   const pressPort = () => fireEvent.press(screen.getByRole('checkbox', { name: /^3,/ }));
   pressPort();
   fireEvent.press(await screen.findByText('Save'));
-  await waitFor(() => expect(screen.queryByText(warning)).toBeNull(), patience);
+  await waitFor(() => expect(screen.queryByText(warning)).not.toBeOnTheScreen(), patience);
+  // Until it is saved, ports can't be pressed.
+  await waitFor(() => expect(control).not.toBeBusy(), patience);
   expect(switchSettingsOf(device).snooping).toMatchObject({ enable: true, ports: [2] });
   pressPort();
-  expect(await screen.findByText(warning)).toBeTruthy();
+  await screen.findByText(warning, {}, patience);
 }, 60000);

@@ -18,27 +18,31 @@ const route = { key: 'a', name: 'ScheduleStatisticsTavrin', params: undefined } 
 afterEach(() => queryClient.clear());
 
 test.each([
-  ['the page with the code', <QRCodeTavrin key="page" />],
-  ['the list of visitors', <ScheduleStatisticsTavrin key="page" route={route} />],
-])('%s says that the number of today’s visitors could not be read, and reads it again', async (_, page) => {
-  jest.spyOn(console, 'log').mockImplementation();
-  await signIn('rina@example.com');
-  // The code's own button reads the number again, too.
-  line.fault = ({ route: path }) => (/kit.count|qrcode/.test(path) ? { code: 5, msg: 'busy' } : undefined);
-  render(
-    <Provider store={store}>
-      <QueryClientProvider client={queryClient}>
-        <OverlayHost>{page}</OverlayHost>
-      </QueryClientProvider>
-    </Provider>,
-  );
-  const error = 'How many have checked in could not be read.';
-  await screen.findByText(error);
-  screen.getByText('–');
-  line.mend();
-  const [firstButton] = await screen.findAllByText('Try again');
-  fireEvent.press(firstButton);
-  const patience = { timeout: 5000 };
-  await waitFor(() => expect(screen.queryByText(error)).toBeNull(), patience);
-  await waitFor(() => expect(screen.queryByText(/^(–|…|Try again)$/)).toBeNull(), patience);
-});
+  // The code has a button of its own, which reads the number again, too.
+  ['the page with the code', <QRCodeTavrin key="page" />, 2],
+  ['the list of visitors', <ScheduleStatisticsTavrin key="page" route={route} />, 1],
+])(
+  '%s says that the number of today’s visitors could not be read, and reads it again',
+  async (_, page, buttonCount) => {
+    jest.spyOn(console, 'log').mockImplementation();
+    await signIn('rina@example.com');
+    line.fault = ({ route: path }) => (/kit.count|qrcode/.test(path) ? { code: 5, msg: 'busy' } : undefined);
+    render(
+      <Provider store={store}>
+        <QueryClientProvider client={queryClient}>
+          <OverlayHost>{page}</OverlayHost>
+        </QueryClientProvider>
+      </Provider>,
+    );
+    const error = 'How many have checked in could not be read.';
+    const patience = { timeout: 5000 };
+    await screen.findByText(error, {}, patience);
+    screen.getByText('–');
+    // A read that failed only after the press would need another one.
+    await waitFor(() => expect(screen.getAllByText('Try again')).toHaveLength(buttonCount), patience);
+    line.mend();
+    fireEvent.press(screen.getAllByText('Try again')[0]);
+    await waitFor(() => expect(screen.queryByText(error)).not.toBeOnTheScreen(), patience);
+    await waitFor(() => expect(screen.queryByText(/^(–|…|Try again)$/)).not.toBeOnTheScreen(), patience);
+  },
+);
