@@ -59,11 +59,11 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   const t = I18n.t;
   const { network, fromNimbo, isShowPort = true, openDevice } = route.params;
   const snooping = useSnoopSwitches(route.params);
-  const { query, isRead, switches, readySwitches, isOn, isTurnedOn, isBeingSet } = snooping;
+  const { query, isRead, switches, readySwitches, isAnyOn, isShownOn, isWritingTo } = snooping;
   const { portsToTrust, isEdited, isBusy, lookOnly } = snooping;
   useLeaveWhenCanceled(query, route);
   /** Whether it isn't known if any switch has it on: some couldn't be read, and the others have it off. */
-  const isUnknown = !isOn && switches.some(({ isUnread }) => isUnread);
+  const isUnknown = !isAnyOn && switches.some(({ isUnread }) => isUnread);
   const isLocked = isBusy || !!lookOnly;
   /** The names of the switches behind which nothing gets an address, because they trust no port. */
   const namesWithoutTrust = switches
@@ -96,9 +96,9 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     if (!snoopSwitch.state) return undefined;
     return (
       <Switch
-        value={isTurnedOn(snoopSwitch)}
-        loading={isBeingSet(snoopSwitch)}
-        disabled={isLocked && !isBeingSet(snoopSwitch)}
+        value={isShownOn(snoopSwitch)}
+        loading={isWritingTo(snoopSwitch)}
+        disabled={isLocked && !isWritingTo(snoopSwitch)}
         onChange={(enable) => snooping.turn([snoopSwitch], enable)}
       />
     );
@@ -160,7 +160,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
               ) : (
                 <SwitchRow
                   title={t('NetDevDhcpSnooping.all')}
-                  value={isOn}
+                  value={isAnyOn}
                   loading={snooping.isWriting}
                   disabled={!readySwitches.length || !isRead || !!lookOnly}
                   onChange={(enable) => snooping.turn(readySwitches, enable)}
@@ -175,7 +175,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                     notes={[snoopSwitch.serialNumber, noteOf(snoopSwitch)]}
                     control={controlFor(snoopSwitch)}
                   />
-                  {isShowPort && isTurnedOn(snoopSwitch) ? portsOf(snoopSwitch) : null}
+                  {isShowPort && isShownOn(snoopSwitch) ? portsOf(snoopSwitch) : null}
                 </Fragment>
               ))}
             </Rows>

@@ -34,13 +34,13 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
   );
   const switches = query.data ?? [];
   const readySwitches = switches.filter(({ state }) => state);
-  const isOn = readySwitches.some(({ state }) => state?.enable);
+  const isAnyOn = readySwitches.some(({ state }) => state?.enable);
   const isRead = !!query.data && !query.isFetching && !query.isError;
 
   const reportedState = readySwitches.map(({ serialNumber, state }) => `${serialNumber}${state?.enable}`).join();
   useReport(isRead, reportedState, () =>
     checkDhcpOpenStatus?.(
-      isOn,
+      isAnyOn,
       readySwitches.map(({ device, state }) => ({ ...device, isEnableDhcp: !!state?.enable })),
     ),
   );
@@ -48,16 +48,17 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
   const { portsToTrust, isEdited, toggle, forget } = useTrustEdits(fromNimbo);
   /** Switches to turn on as soon as a port is chosen, because their uplink isn't known. By serial number. */
   const [waitingSerials, setWaitingSerials] = useState<string[]>([]);
-  const isTurnedOn = ({ serialNumber, state }: SnoopSwitch) => !!state?.enable || waitingSerials.includes(serialNumber);
-  /** The switches that are being set, or were set last. */
+  /** Returns whether the list shows the switch as turned on: DHCP snooping is on there, or waits for a port. */
+  const isShownOn = ({ serialNumber, state }: SnoopSwitch) => !!state?.enable || waitingSerials.includes(serialNumber);
+  /** The switches of the present write, or of the last one. */
   const [writtenSerials, setWrittenSerials] = useState<string[]>([]);
-  const isBeingSet = ({ serialNumber }: SnoopSwitch) => write.isBusy && writtenSerials.includes(serialNumber);
+  const isWritingTo = ({ serialNumber }: SnoopSwitch) => write.isBusy && writtenSerials.includes(serialNumber);
   /**
-   * Returns whether a switch that is on, or waits for a port, trusts none, or would trust none with the user's changes:
-   * nothing behind it would get an address.
+   * Returns whether a switch that is shown as on trusts no port, or would trust none with the user's changes: nothing
+   * behind it would get an address.
    */
   const lacksTrustedPort = (snoopSwitch: SnoopSwitch) => {
-    if (!isTurnedOn(snoopSwitch)) return false;
+    if (!isShownOn(snoopSwitch)) return false;
     return !snoopSwitch.state?.trustPorts.length || (isEdited(snoopSwitch) && !portsToTrust(snoopSwitch).length);
   };
 
@@ -128,16 +129,16 @@ export const useSnoopSwitches = (params: Routes['DhcpSnooping']) => {
     const changedSwitches = snoopSwitches.filter(({ state }) => state?.enable !== enable);
     if (changedSwitches.length) start(changedSwitches, enable);
   };
-  const editedSwitches = readySwitches.filter((snoopSwitch) => isTurnedOn(snoopSwitch) && isEdited(snoopSwitch));
+  const editedSwitches = readySwitches.filter((snoopSwitch) => isShownOn(snoopSwitch) && isEdited(snoopSwitch));
   return {
     query,
     isRead,
     switches,
     /** The switches whose state is known. */
     readySwitches,
-    isOn,
-    isBeingSet,
-    isTurnedOn,
+    isAnyOn,
+    isWritingTo,
+    isShownOn,
     lacksTrustedPort,
     portsToTrust,
     toggle,
