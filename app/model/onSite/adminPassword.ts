@@ -1,5 +1,6 @@
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
+import { inTurn } from '#/core/helpers/inTurn';
 import { settings } from '#/core/settings';
 import { changeNetworkPassword } from '#/services/device/adminPassword';
 import { isRefusal } from '#/services/device/DeviceError';
@@ -8,6 +9,13 @@ import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { deviceAt, WrongPassword } from './deviceAccess';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
 import { hasSeveralPlaces, withAcceptedPassword, withFormerPasswords, withReplacedPassword } from './knownPasswords';
+
+/**
+ * Runs one change of a network's administrator passwords at a time: its record keeps them together, those of the
+ * wireless bridges, too.
+ */
+export const inPasswordTurn = <T>({ lnid }: OnSiteNetwork, change: () => Promise<T>): Promise<T> =>
+  inTurn(`password ${lnid}`, change);
 
 /**
  * Changes the password of a network's devices with `change`, and keeps the new one on the network's record. The record

@@ -6,6 +6,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { inPasswordTurn } from '#/model/onSite/adminPassword';
 import { bridgesKey, useBridge } from '../access/useBridge';
 import { changePassword } from './changePassword';
 
@@ -19,14 +20,12 @@ export default function BridgeMgrPasswordConfig({ route }: ScreenProps<'BridgeMg
   const save = useWrite(
     async (password: string) => {
       trackEvent(eventRecords.evBridgeConfigPwd, undefined, { network, fromNimbo });
-      await changePassword(runAtBridge, params, password, bridges);
+      await inPasswordTurn(network, () => changePassword(runAtBridge, params, password, bridges));
       toast.showCenterTips(t('netBridgeMng.passwordChanged'));
-      return route.name;
     },
     bridgesKey(network),
-    // Shares its write with `EditKestroPassword`: the phone keeps one record of passwords for all devices.
-    (savedForm) => savedForm === route.name && back(route),
-    { name: `password ${network.lnid}` },
+    () => back(route),
+    { name: `bridge password ${network.lnid}` },
   );
   return (
     <NewPassword

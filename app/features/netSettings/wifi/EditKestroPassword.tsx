@@ -11,6 +11,7 @@ import { listed, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { learnMasters } from '#/model/devices/getMasterInfo';
 import { otherMasters } from '#/model/devices/leader';
+import { inPasswordTurn } from '#/model/onSite/adminPassword';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setNetworkPassword } from '#/model/settings/setNetworkPassword';
 
@@ -26,15 +27,15 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
   const save = useWrite(
     async (password: string) => {
       const set = () => setNetworkPassword(network, network.kestroPassword ?? '', password, fromNimbo);
-      await (fromNimbo ? set() : atMainDevice(network, set)).catch(orSay('createNet.modPwdFailed'));
+      await inPasswordTurn(network, () => (fromNimbo ? set() : atMainDevice(network, set))).catch(
+        orSay('createNet.modPwdFailed'),
+      );
       trackEvent(eventRecords.ChangeKestroPW, undefined, { network });
       // Through the cloud, `setNetworkPassword` says so itself.
       if (!fromNimbo) toast.success(t('kestroPassword.success'));
-      return route.name;
     },
     [],
-    // Shares its write with `BridgeMgrPasswordConfig`: the phone keeps one record of passwords for all devices.
-    (savedForm) => savedForm === route.name && back(route),
+    () => back(route),
     { name: `password ${network.lnid}` },
   );
   const { data: otherNames = [] } = useRead(['placesWithOwnPassword', network.lnid], async () => {
