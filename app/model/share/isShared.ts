@@ -45,6 +45,11 @@ export const mayWrite = (network: NetworkRecord): boolean | undefined =>
 export const mayOnlyLook = async (network: NetworkRecord): Promise<boolean> =>
   isShared(network) && withTenant(network, () => isReadOnly(network)).catch(() => false);
 
+/** Asks the cloud what the user may do with the network. From then on, `mayWrite` knows it. */
+export const learnRight = async (network: NetworkRecord): Promise<void> => {
+  await mayOnlyLook(network);
+};
+
 /**
  * Like `mayOnlyLook`, before changes that the cloud itself doesn't refuse. Throws if the cloud doesn't say what the
  * user may do.

@@ -11,7 +11,7 @@ import { perpareData, prepareLocalData } from '#/model/prepare/perpareData';
 import { networkKey } from '#/model/readKeys';
 import { NO_SCENE } from '#/model/scene/config/sceneRecords';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
-import { mayOnlyLook } from '#/model/share/isShared';
+import { learnRight } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 export const stateKey = ({ lnid }: NetworkRecord, fromNimbo: boolean) =>
@@ -58,8 +58,8 @@ const MAX_RIGHT_DELAY_MS = 1000;
 
 /** Brings the network's record up to date for its page, and what the user may do there. */
 export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<NetworkRecord> => {
-  // The owner may have changed the user's right since the page was opened. `mayWrite` keeps the answer.
-  const rightRead = mayOnlyLook(network);
+  // The owner may have changed the user's right since the page was opened.
+  const rightRead = learnRight(network);
   // The record now gets the devices' values, so the next visit through the cloud has to read anew.
   if (!fromNimbo) queryClient.removeQueries({ queryKey: stateKey(network, true) });
   const key = `${network.lnid} ${fromNimbo}`;

@@ -14,7 +14,7 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { gotoLogin, needGoToLogin } from '#/features/account';
 import { isKumaApOnline, isMixAP, isMixWIMKumaAPLayer } from '#/model/catalog/deviceKinds';
-import { isReadOnly, isShared, mayOnlyLook } from '#/model/share/isShared';
+import { isReadOnly, isShared, learnRight } from '#/model/share/isShared';
 import { listShareNetworks } from '#/model/share/listShareNetworks';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -60,7 +60,7 @@ const _onClickKestro = async (network: NetworkRecord) => {
   if (Constant.isIntlVersion() && isMixed(network)) return warnOfMix(network);
   if (!(await mayUseWifi())) return;
   // On site some tools go through the cloud, too.
-  void mayOnlyLook(network);
+  void learnRight(network);
   navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false });
   track('sceneMode', network, false);
   userLogConfig(userLogData.project, userLogData.project.vanloProjectLocal, network.nimboGroupId, network.lnid);

@@ -2,7 +2,7 @@ import type { StopFlag } from '#/core/helpers/time';
 import { takeOverOldNetwork } from '#/model/create/takeOverOldNetwork';
 import type { NetworkData } from '#/model/create/types';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { mayOnlyLook } from '#/model/share/isShared';
+import { learnRight } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getHomeNetworkName, isDefaultNetworkName } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
@@ -37,8 +37,7 @@ export const takeOverRouter = async (
   if (presentHolder !== undefined) return { holder: presentHolder };
   if (knownNetwork) {
     await networkStore.updateNetwork({ lnid, kestroPassword, kestroUserToken });
-    // From then on, `mayWrite` knows the user's right.
-    await mayOnlyLook(knownNetwork);
+    await learnRight(knownNetwork);
     return { network: knownNetwork };
   }
 
