@@ -3,8 +3,8 @@ import { deviceCommand, inDeviceWords, type Sid } from './deviceCommand';
 /** `sn`: the devices that get the name. Without it, the device that is asked. */
 type HostName = { sn?: string[]; name: string };
 
-/** Names the device at a default address. */
-export const kestroSetNetBrideDevName = deviceCommand((sid: Sid, hostName: HostName, atSecondAddress?: boolean) => ({
+/** Names devices on site. */
+export const kestroSetDevName = deviceCommand((sid: Sid, hostName: HostName, atSecondAddress?: boolean) => ({
   ...inDeviceWords,
   sid,
   atSecondAddress,
@@ -12,5 +12,3 @@ export const kestroSetNetBrideDevName = deviceCommand((sid: Sid, hostName: HostN
   module: 'hostName',
   data: hostName,
 }));
-
-export const kestroSetDevName = (sid: Sid, hostName: HostName) => kestroSetNetBrideDevName(sid, hostName);

@@ -1,6 +1,7 @@
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { type DeviceData, deviceCommand, inDeviceWords, type Sid } from '../deviceCommand';
+import { kestroSetDevName } from '../deviceName';
 import { ownDocument } from '../ownDocument';
 import { stateRow } from '../ports';
 import type { Stamps } from '../stamp';
@@ -18,6 +19,8 @@ export const sysinfo = deviceCommand((sid: Sid, atSecondAddress?: boolean, slow?
   form: 'guarded',
   expired: 'utils.pleaseLoginAgain',
 }));
+
+export const kestroSetNetBrideDevName = kestroSetDevName;
 
 export const kestroGetNetBrideDevName = deviceCommand((sid: Sid, atSecondAddress?: boolean) => ({
   ...inDeviceWords,
