@@ -63,17 +63,18 @@ export const writeAndVerify = async <T>(
   }
 };
 
-/** Repeats a request until an answer comes. Only for requests that may be carried out twice. */
+/** Repeats a request until an answer comes, unless nothing was sent. Only for requests that may be carried out twice. */
 export const retryUntilAnswered = async <T>(send: () => Promise<T>): Promise<T> => {
   const startedAt = performance.now();
+  let mayHaveArrived = false;
   for (let tries = 0; tries <= MAX_CHECKS && performance.now() - startedAt <= MAX_WAIT_MS; tries++) {
     try {
       return await attempt(send);
     } catch (error) {
+      mayHaveArrived ||= error instanceof Unanswered;
       // The user cancelled a question: don't ask again.
-      if (tries && isCalledOff(error)) break;
-      // Stop if the first request wasn't sent. Once one may have arrived, only an answer is certain.
-      if (error instanceof Refused || !(tries || error instanceof Unanswered)) throw error;
+      if (mayHaveArrived && isCalledOff(error)) break;
+      if (!mayHaveArrived || error instanceof Refused) throw error;
     }
     await commonDelay(CHECK_INTERVAL_MS);
   }
