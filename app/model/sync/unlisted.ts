@@ -19,27 +19,24 @@ export const strikeListed = (unlistedIds: UnlistedNetworks, groups: CloudGroup[]
 
 /** Codes for a network that doesn't exist, or that the user may not see. */
 export const NETWORK_GONE_CODES = [19, 2047, 31017];
+const UNAVAILABLE_CODES = [429, 500, 5001];
 
 /** Returns the code with which the cloud answers a question about the network. */
 const askForNetwork = async (network: NetworkRecord): Promise<number> => {
+  // Another phone with the same login may just have gone into another tenant.
   const { code = 0 } = await withTenant(network, () => fetchNetworkKvFromNimbo(network), { anew: true }).catch(failed);
   return code;
 };
 
-/**
- * Asks the cloud whether it no longer has the network, or no longer shows it to the user. Enters its tenant again before:
- * another phone with the same login may just have gone into another one.
- */
+/** Asks the cloud whether it no longer has the network, or no longer shows it to the user. */
 export const isGoneInCloud = async (network: NetworkRecord): Promise<boolean> =>
   NETWORK_GONE_CODES.includes(await askForNetwork(network));
 
-const UNAVAILABLE_CODES = [429, 500, 5001];
-
 /**
- * For networks that no list names. Any refusal says that they are gone, unless the cloud is unavailable. If even the list
- * of own networks is empty, the cloud may have problems: use `isGoneInCloud`.
+ * Like `isGoneInCloud`, for a network that no list names while others are listed. Then any refusal says that it is gone,
+ * unless the cloud is unavailable.
  */
-const isSurelyGone = async (network: NetworkRecord) => {
+const isRefusedByCloud = async (network: NetworkRecord): Promise<boolean> => {
   const code = await askForNetwork(network);
   return code > 0 && !UNAVAILABLE_CODES.includes(code);
 };
@@ -47,7 +44,8 @@ const isSurelyGone = async (network: NetworkRecord) => {
 const PARALLEL_REQUESTS = 20;
 
 /** Asks the cloud about each of these networks, and returns those that it no longer has. */
-const findGone = async (run: SyncRun, networks: NetworkRecord[], isGone: typeof isGoneInCloud) => {
+const findGone = async (run: SyncRun, networks: NetworkRecord[], areOthersListed: boolean) => {
+  const isGone = areOthersListed ? isRefusedByCloud : isGoneInCloud;
   const goneNetworks: NetworkRecord[] = [];
   for (let index = 0; index < networks.length && !run.over; index += PARALLEL_REQUESTS) {
     const batch = networks.slice(index, index + PARALLEL_REQUESTS);
@@ -64,10 +62,11 @@ const findGone = async (run: SyncRun, networks: NetworkRecord[], isGone: typeof 
  */
 export const dropUnlisted = async (run: SyncRun, unlistedIds: UnlistedNetworks): Promise<void> => {
   if (!unlistedIds.size) return;
+  // A cloud with problems may list nothing.
+  let areOthersListed = false;
   // One that was shared may be the user's own by now.
-  let isGone = isGoneInCloud;
   const isListRead = await readOwnList(run, false, (groups) => {
-    if (groups.length) isGone = isSurelyGone;
+    areOthersListed ||= groups.length > 0;
     strikeListed(unlistedIds, groups);
   });
   if (!isListRead) return;
@@ -77,9 +76,11 @@ export const dropUnlisted = async (run: SyncRun, unlistedIds: UnlistedNetworks):
     const wasInCloud = syncNimboStatus === 'SYNCOK' || syncNimboStatus === 'DELETE';
     return wasInCloud && unlistedIds.has(lnid) && unlistedIds.get(lnid) === syncNimboTime;
   };
-  const goneNetworks = await findGone(run, networkStore.queryNetwork({ filter: isStillUnlisted }), isGone);
+  const unlistedNetworks = networkStore.queryNetwork({ filter: isStillUnlisted });
+  const goneNetworks = await findGone(run, unlistedNetworks, areOthersListed);
+  if (run.over) return;
   const networksToDelete: NetworkRecord[] = [];
-  for (const network of run.over ? [] : goneNetworks.filter(isStillUnlisted)) {
+  for (const network of goneNetworks.filter(isStillUnlisted)) {
     const { lnid, isSent, syncNimboStatus } = network;
     // A pushed network that no list has ever named went into another tenant: it is pushed again.
     const isAstray = isSent && syncNimboStatus === 'SYNCOK';
