@@ -149,7 +149,10 @@ export const setAllWirelessStaFilter = async (
 };
 
 /** Returns the filter of one SSID, or that of the whole network. */
-export const filterFor = ({ globalData, ssidMacList = [] }: StaFilters, wlanId?: Id): StaFilter =>
+export const filterFor = (
+  { globalData, ssidMacList = [] }: Pick<StaFilters, 'globalData' | 'ssidMacList'>,
+  wlanId?: Id,
+): StaFilter =>
   filterOf(wlanId === undefined ? globalData : ssidMacList.find((filter) => isSameId(filter.wlanId, wlanId)));
 
 const isListed = ({ macList }: StaFilter, { mac }: MacEntry) =>
@@ -193,7 +196,7 @@ const accessTo = ({ network, fromNimbo, wlanId, templateId }: FilterTarget): Doc
   read: async () => {
     if (wlanId === undefined) return readNetworkFilter(network, fromNimbo, readToReplace);
     const ssidMacList = await readSsidFilters(network, fromNimbo, readToReplace);
-    return filterFor({ code: 0, success: true, msg: '', ssidMacList }, wlanId);
+    return filterFor({ ssidMacList }, wlanId);
   },
   write: (filter) => ensureSuccess(setAllWirelessStaFilter(network, fromNimbo, { ...filter, wlanId, templateId })),
   isSame,

@@ -62,10 +62,9 @@ export const hasGuestPages = (network: NetworkRecord): boolean =>
 
 /** Returns whether there is a page under this number. */
 const hasGuestPage = async (network: NetworkRecord, wlanId: number): Promise<boolean> => {
-  const reply = await readPage(network, wlanId);
-  if (reply.code === NO_PORTAL) return false;
-  const { zonePo } = await ensureSuccess(Promise.resolve(reply));
-  return !!zonePo?.portalId;
+  const answer = readPage(network, wlanId);
+  if ((await answer).code === NO_PORTAL) return false;
+  return !!(await ensureSuccess(answer)).zonePo?.portalId;
 };
 
 /**

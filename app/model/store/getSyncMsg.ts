@@ -16,6 +16,10 @@ const inPresentLanguage = (message: string, cloudResetName: string): string => {
 
 type Synced = Partial<NetworkRecord> & { name?: string };
 
+/**
+ * Returns what to say about a network that the cloud has named by itself, because its devices were reset or its name was
+ * taken. Such names end in "_1" or a word like "(auto)". Returns '' for all others.
+ */
 const renameMsg = (network: Synced): string => {
   const name = network.name || network.networkName;
   const suffix = storedTexts['utils.autoGen'].find((ending) => name?.endsWith(ending)) ?? '';

@@ -17,6 +17,7 @@ import { sendPlaces } from './sendPlaces';
 import { clearSyncingFlag, type SyncRun, setSyncingFlag, syncEnd } from './syncRun';
 import { dropUnlisted, type UnlistedNetworks } from './unlisted';
 
+/** Sends new networks to the cloud, and unless `onlyPush` also those that it has refused before. */
 const pushNew = async (run: SyncRun, onlyPush: boolean) => {
   const isOwn = isOwnedBy(run.account);
   const dueNetworks = networkStore.queryNetwork({

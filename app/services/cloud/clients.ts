@@ -35,7 +35,7 @@ export const cleanClients = <C extends CloudSta>(list: C[]): C[] =>
     .filter(({ manufacture }) => !OWN_MAKER_NAMES.includes(manufacture ?? ''))
     .map((client) => {
       const userName = PLACEHOLDER_NAMES.includes(client.userName ?? '') ? '' : client.userName;
-      return { ...client, userName, alias: client.alias || userName || client.alias };
+      return { ...client, userName, ...(!client.alias && userName && { alias: userName }) };
     });
 
 const readClients = cloudCall(

@@ -88,14 +88,19 @@ let runningRequests = 0;
 let waitingTurns: Turn[] = [];
 let lastSwitch: TenantSwitch | undefined;
 
-/** Starts the waiting requests strictly in order, so that many short requests can't block those for another tenant. */
+/**
+ * Starts the waiting requests that may run now: those for the tenant of the running ones, or for any if none runs. Keeps
+ * strictly to their order, so that many short requests can't block those for another tenant.
+ */
 const startNext = () => {
-  for (let [next] = waitingTurns; next && (!runningRequests || next.tenant === currentTenant); [next] = waitingTurns) {
+  while (waitingTurns[0]) {
+    const { tenant, begin } = waitingTurns[0];
+    if (runningRequests && tenant !== currentTenant) return;
     waitingTurns.shift();
-    if (next.tenant !== currentTenant) lastSwitch = undefined;
-    currentTenant = next.tenant;
+    if (tenant !== currentTenant) lastSwitch = undefined;
+    currentTenant = tenant;
     runningRequests++;
-    next.begin();
+    begin();
   }
 };
 

@@ -308,7 +308,7 @@ const storeTunnels = (
   return record;
 };
 
-const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolean): Promise<TunnelResult> => {
+const openForDevice = async (network: CloudNetwork, sn: string, allowSelfLogin: boolean): Promise<TunnelResult> => {
   const { lnid, nimboGroupId } = network;
   const { code, msg, tunnelInfo } = await openDeviceWebTunnel(network, sn, allowSelfLogin);
   if (!tunnelInfo) {
@@ -326,7 +326,7 @@ const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolea
  * Opens connections through the cloud ("tunnels") to all main devices of the network that are online, or to none if one
  * can't be reached. `allowSelfLogin`: if no password is right, the user can sign in himself.
  */
-const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<TunnelResult> => {
+const openForMainDevices = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<TunnelResult> => {
   const failWith = (key: string): TunnelResult => {
     const msg = I18n.t(key);
     console.log('no web tunnel:', msg);
@@ -368,7 +368,7 @@ export const createMasterDeviceWebTunnel = async (
 ): Promise<TunnelResult> => {
   latestGroup = network.nimboGroupId;
   const record = (await checkStoredWebTunnel(network, sn, allowSelfLogin)) && recordOf(network);
-  if (!record) return sn ? openOne(network, sn, allowSelfLogin) : openAll(network, allowSelfLogin);
+  if (!record) return sn ? openForDevice(network, sn, allowSelfLogin) : openForMainDevices(network, allowSelfLogin);
   logReuse(record);
   if (!sn) return { code: 0, msg: '', deviceTunnelInfo: { ...record } };
   const entry = record.webTunnel.find(({ serialNumber }) => serialNumber === sn);

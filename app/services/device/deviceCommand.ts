@@ -247,11 +247,6 @@ export function deviceCommand<A extends unknown[], Row extends DeviceRequest<For
 export function deviceCommand<F extends Form, T = DeviceData>(
   request: DeviceRequest<F, T>,
 ): (host: Host, sid: Sid, slow?: boolean) => Outcome<F, T>;
-/**
- * Returns a function that sends a command to a device. If `request` describes the command, the function's arguments are
- * the host and the session. If `request` is a function, it makes the description from arguments of its own. The
- * description's `form` says how a failure ends: with an error or a record.
- */
 export function deviceCommand(
   request: DeviceRequest<Form, unknown> | ((...args: unknown[]) => DeviceRequest<Form, unknown>),
 ) {
