@@ -11,6 +11,7 @@ import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { isCalledOff } from '#/core/changes/Canceled';
 import { getAndroidNetInfoLocalErrMsg } from '#/core/helpers/localLoginError';
+import { useIsInFront } from '#/core/inFront';
 import { replace, type ScreenProps, setParams } from '#/core/navigation';
 import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
@@ -199,7 +200,7 @@ const useEntry = ({ route }: Props) => {
 export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { isEarlier?: boolean }) {
   const { query, obstacle, chooseWifi } = useEntry({ route });
   // The user has cancelled the question for the password.
-  const isCanceled = isCalledOff(query.error);
+  const isCanceled = useIsInFront() && isCalledOff(query.error);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each question
   useEffect(() => {
     if (!isCanceled) return;

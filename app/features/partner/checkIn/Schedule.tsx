@@ -14,6 +14,7 @@ import { fill, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { commonDelay } from '#/core/helpers/time';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
+import { useIsInFront } from '#/core/inFront';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
@@ -90,7 +91,7 @@ export default function Schedule({ route }: ScreenProps<'Schedule'>) {
     });
 
   const hasOpenedQuestions = useRef(false);
-  const mustAnswer = !!data && !data.entry && kind !== undefined;
+  const mustAnswer = useIsInFront() && !!data && !data.entry && kind !== undefined;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, as soon as it is known that they are next
   useEffect(() => {
     if (!mustAnswer || hasOpenedQuestions.current) return;
