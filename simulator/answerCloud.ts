@@ -2,7 +2,7 @@ import { Answer, cloudRoutes, Refusal, type SimulatedRequest } from './routes';
 import type { Account, Doc } from './world';
 
 const keyOf = ({ path, query }: SimulatedRequest) =>
-  /\/key\/([^/]+)/.exec(path)?.[1] ?? query.accessKey ?? query.access_token ?? query.key ?? '';
+  /\/key\/([^/]+)/.exec(path)?.[1] ?? query.accessKey ?? query.access_token ?? query.key ?? query.token ?? '';
 
 /** Returns the account of a login key. Throws if the key isn't valid or the account is closed. */
 const accountOf = (request: SimulatedRequest, key: string): Account => {

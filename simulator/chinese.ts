@@ -303,17 +303,6 @@ const texts: Record<string, string> = {
   'Since 2009, in forty countries': '始于 2009 年，服务四十个国家',
   'Write to us': '联系我们',
   'We answer within a day': '一天内回复',
-  Diagnosis: '诊断',
-  'The Internet line is fine': '外网线路正常',
-  'It answers within 12 ms.': '时延 12 ms。',
-  'The gateway gives out addresses': '网关地址分配正常',
-  '139 of 254 are free.': '254 个地址中剩余 139 个。',
-  'Two access points share a channel': '两台 AP 信道相同',
-  'Tuning the channels helps.': '建议进行信道优化。',
-  'Why this score': '评分说明',
-  'Each one that is offline costs seven points.': '每台离线设备扣 7 分。',
-  'Examine the network': '检查网络',
-  'Finds out what is wrong': '找出问题所在',
   'About points': '积分说明',
   'You earn points': '获得积分',
   'With each project that you complete, and each quote that you share.': '每完成一个项目或分享一份方案，即可获得积分。',
@@ -420,3 +409,7 @@ export const translateReply = (reply: unknown): unknown => {
   const isData = typeof reply === 'object' && !Buffer.isBuffer(reply);
   return isData ? JSON.parse(JSON.stringify(reply), translateField) : reply;
 };
+
+/** Returns a reply of the cloud in the user's language. */
+export const translateFor = (request: SimulatedRequest, reply: unknown): unknown =>
+  speaksChinese(request) ? translateReply(reply) : reply;

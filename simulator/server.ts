@@ -4,13 +4,14 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { deviceAtAddress, phoneWithId } from './air';
 import { answerCloud } from './answerCloud';
-import { speaksChinese, translateReply } from './chinese';
+import { translateFor } from './chinese';
 import { clientPageOf } from './clientPages';
 import { answerConsole, answerWorld } from './console';
 import { parseBody, readAll } from './request';
 import { Answer, findDevicePage, NO_ANSWER, phoneRoutes, Refusal, type SimulatedRequest } from './routes';
 import { deviceBehindTunnel } from './tunnels';
 import { makeSettingsScript, passRequestOn, serveBuild } from './web';
+import { refusalPage } from './webPage';
 import type { World } from './world';
 
 /** The files in these folders add their routes when they are loaded. */
@@ -116,12 +117,13 @@ export const answerRequest = async (world: World, web: Web, request: IncomingMes
     else if (section === 'console') sendReply(response, answerConsole(simulatedRequest));
     else if (section === 'world') sendReply(response, answerWorld(simulatedRequest));
     else {
-      const reply = await answerCloud(simulatedRequest, section);
-      sendReply(response, speaksChinese(simulatedRequest) ? translateReply(reply) : reply);
+      sendReply(response, translateFor(simulatedRequest, await answerCloud(simulatedRequest, section)));
     }
   } catch (error) {
     if (error instanceof Refusal) {
-      sendReply(response, { code: error.code, msg: error.message, ...error.more });
+      const refusal = { code: error.code, msg: error.message, ...error.more };
+      const isPage = `${headers.accept}`.includes('text/html');
+      sendReply(response, isPage ? refusalPage(simulatedRequest, error) : translateFor(simulatedRequest, refusal));
       return;
     }
     console.error(request.method, path, error);

@@ -23,7 +23,7 @@ const addressesNearlyUsedUp = (sn: string) => ({
 type Fault = ReturnType<typeof addressesNearlyUsedUp>;
 
 /** Returns the faults in a network by VLAN. At the first request it has one, in the VLAN of the guests' Wi-Fi. */
-const faultsOf = (world: World, network: Network): Record<string, Fault[]> => {
+export const faultsOf = (world: World, network: Network): Record<string, Fault[]> => {
   const gateway = gatewayOf(world, network);
   const guestVlan = ssidsOf(world, network).find(({ wlanId }) => Number(wlanId) === GUEST_WLAN_ID)?.vlanId;
   network.documents.abnormalities ??=

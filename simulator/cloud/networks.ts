@@ -202,9 +202,13 @@ route('POST', '/ovraapp/networks/quality', (request) => {
   };
 });
 
+export const POINTS_FOR_OFFLINE_DEVICE = 7;
+
+export const scoreOf = (world: World, network: Network): number =>
+  Math.max(40, 96 - POINTS_FOR_OFFLINE_DEVICE * countOfflineDevices(world, network));
+
 route('GET', '/networks/:groupId/score', (request) => {
-  const network = networkOf(request, request.params.groupId);
-  const totalScore = Math.max(40, 96 - 7 * countOfflineDevices(request.world, network));
+  const totalScore = scoreOf(request.world, networkOf(request, request.params.groupId));
   return { totalScore, totalLevel: totalScore >= 90 ? 'A' : totalScore >= 75 ? 'B' : 'C' };
 });
 

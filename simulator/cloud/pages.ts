@@ -104,19 +104,6 @@ const pages: Record<string, Page> = {
     ['Networks for small sites', 'Since 2009, in forty countries'],
     ['Write to us', 'We answer within a day'],
   ),
-  diagnose: makePage(
-    'Diagnosis',
-    ['The Internet line is fine', 'It answers within 12 ms.'],
-    ['The gateway gives out addresses', '139 of 254 are free.'],
-    ['Two access points share a channel', 'Tuning the channels helps.'],
-  ),
-  score: {
-    title: 'Why this score',
-    cards: [
-      { title: 'Devices', text: 'Each one that is offline costs seven points.' },
-      { title: 'Examine the network', text: 'Finds out what is wrong', message: { type: 'diagnose' } },
-    ],
-  },
   dorbiHelp: makePage(
     'About points',
     ['You earn points', 'With each project that you complete, and each quote that you share.'],
@@ -141,7 +128,7 @@ const kinds: [RegExp, string][] = [
   [/contentCenterDiscovery|contentCenter\/index/, 'contentCenterDiscovery'],
   [/productQK|productIndex|product\/detail|create\/choose/, 'product'],
   [/caseCenter|productPlanResult/, 'caseCenter'],
-  [/tasks|videos|community|member|knowledge|ovraDemo|teaching|about|diagnose|score|dorbiHelp|repair|overallValue/, ''],
+  [/tasks|videos|community|member|knowledge|ovraDemo|teaching|about|dorbiHelp|repair|overallValue/, ''],
   [/./, 'article'],
 ];
 

@@ -12,10 +12,10 @@ type CheckItem = {
 };
 
 const CROWDED_PERCENT = 36;
-const crowdedDevicesOf = (world: World, network: Network) =>
+export const crowdedDevicesOf = (world: World, network: Network) =>
   devicesOf(world, network).filter(({ radios }) => radios.some(({ chutil }) => chutil >= CROWDED_PERCENT));
 
-const weakDevicesOf = (world: World, network: Network) =>
+export const weakDevicesOf = (world: World, network: Network) =>
   devicesOf(world, network).filter(({ radios }) => radios.some(({ power }) => Number(power) < 50));
 
 const riskOfDevices = (devices: Device[], fields: Doc) =>
