@@ -50,30 +50,6 @@ const kinds: Record<string, string> = {
 
 const texts: Record<string, string> = {
   // Programmes
-  'Wi-Fi, cables and addresses.': '无线、有线与地址。',
-  'Visitors get a Wi-Fi of their own, apart from everybody else.': '访客使用单独的 Wi-Fi，与内部网络隔离。',
-  'Several Internet lines work as one.': '多条外网线路合并使用。',
-  'Several Internet lines share the load, and one stands in for another.': '多条外网线路分担流量，互为备份。',
-  'Each network goes to the Internet by the line that suits it.': '不同网络走各自合适的外网线路。',
-  'Nobody takes all of the Internet line.': '避免个别终端占满带宽。',
-  'You are told when the Internet line is nearly full.': '带宽即将占满时通知您。',
-  'Who has which address, and for whom it is kept.': '查看地址分配，为终端保留固定地址。',
-  'Devices go to the Internet only when they may.': '终端只能在允许的时间上网。',
-  'Visitors join the Wi-Fi by scanning a poster.': '访客扫描海报即可连接 Wi-Fi。',
-  'Cameras and recorders are looked after.': '集中管理摄像头与录像机。',
-  'A cable plugged in twice does not bring the network down.': '网线误接成环也不会断网。',
-  'The pictures of your recorders, wherever you are.': '随时随地查看录像机画面。',
-  'Reach a device of the network from anywhere.': '从任何地方访问网络中的设备。',
-  'Television over the network that is there.': '利用现有网络收看电视。',
-  'A hall full of people, and everybody is online.': '人员密集的场所也能流畅上网。',
-  'Work from home as if you were in the office.': '在家办公，如同身处办公室。',
-  'Print from anywhere on the printers of the network.': '随时随地使用网络中的打印机。',
-  'Doors, cameras and gates of a residential area.': '管理小区的门禁、摄像头与道闸。',
-  'Set up in a few minutes': '几分钟即可完成配置',
-  'Nothing to install': '无需安装',
-  'Choose the devices': '选择设备',
-  'Check the settings': '检查设置',
-  Save: '保存',
   'Visitors scan, and are online. What you print, share or watch stays out of their reach.':
     '访客扫码即可上网，无法访问内部的打印机和文件。',
   'A café lost its till to a guest’s laptop once. With a Wi-Fi of their own that can’t happen.':

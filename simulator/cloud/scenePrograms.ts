@@ -4,7 +4,9 @@ import { linesOf } from '../internetLines';
 import { route, type SimulatedCloudRequest } from '../routes';
 import { GUEST_WLAN_ID } from '../site/make';
 import { isSwitch, switchSettingsOf } from '../site/switches';
+import { sayTo } from '../webPage';
 import type { Device, Doc, Network, World } from '../world';
+import { introductionsFor } from './programIntroductions';
 import { hasTelevision } from './scenePorts';
 import { gatewayOf, readDocument, ssidsOf } from './smartScene';
 
@@ -24,73 +26,36 @@ const sceneNames: Record<string, string> = {
   DEWELLING: 'Home',
 };
 
-type Program = { id: string; name: string; text: string; within?: Program[]; only?: RegExp };
+type Program = { id: string; name: string; within?: Program[]; only?: RegExp };
 
 const programs: Program[] = [
-  { id: 'base_network', name: 'Network', text: 'Wi-Fi, cables and addresses.' },
-  { id: 'guest_ssid', name: 'Guest Wi-Fi', text: 'Visitors get a Wi-Fi of their own, apart from everybody else.' },
+  { id: 'base_network', name: 'Network' },
+  { id: 'guest_ssid', name: 'Guest Wi-Fi' },
   {
     id: 'smart_wan',
     name: 'Internet lines',
-    text: 'Several Internet lines work as one.',
-    within: [
-      {
-        id: 'mllb',
-        name: 'Line balancing',
-        text: 'Several Internet lines share the load, and one stands in for another.',
-      },
-    ],
+    within: [{ id: 'mllb', name: 'Line balancing' }],
   },
-  { id: 'route_map', name: 'Routes', text: 'Each network goes to the Internet by the line that suits it.' },
-  { id: 'smart_flow_control', name: 'Bandwidth', text: 'Nobody takes all of the Internet line.' },
-  { id: 'bandwidth_monitoring', name: 'Bandwidth alarm', text: 'You are told when the Internet line is nearly full.' },
-  { id: 'ip_manage', name: 'Addresses', text: 'Who has which address, and for whom it is kept.' },
-  { id: 'online_guard', name: 'Access rules', text: 'Devices go to the Internet only when they may.' },
-  { id: 'wifi_qr_code', name: 'Wi-Fi by QR code', text: 'Visitors join the Wi-Fi by scanning a poster.' },
+  { id: 'route_map', name: 'Routes' },
+  { id: 'smart_flow_control', name: 'Bandwidth' },
+  { id: 'bandwidth_monitoring', name: 'Bandwidth alarm' },
+  { id: 'ip_manage', name: 'Addresses' },
+  { id: 'online_guard', name: 'Access rules' },
+  { id: 'wifi_qr_code', name: 'Wi-Fi by QR code' },
   {
     id: 'cctv',
     name: 'Cameras',
-    text: 'Cameras and recorders are looked after.',
     within: [
-      {
-        id: 'loop_prevention',
-        name: 'Loop prevention',
-        text: 'A cable plugged in twice does not bring the network down.',
-      },
-      { id: 'nvr_login', name: 'Recorders', text: 'The pictures of your recorders, wherever you are.' },
+      { id: 'loop_prevention', name: 'Loop prevention' },
+      { id: 'nvr_login', name: 'Recorders' },
     ],
   },
-  { id: 'custom_tunnel', name: 'Remote access', text: 'Reach a device of the network from anywhere.' },
-  {
-    id: 'iptv',
-    name: 'IPTV',
-    text: 'Television over the network that is there.',
-    only: /COMMON|HOTEL|VILLA|APARTMENT|DEWELLING/,
-  },
-  {
-    id: 'high_density',
-    name: 'Crowded places',
-    text: 'A hall full of people, and everybody is online.',
-    only: /COMMON|HOTEL|EDU/,
-  },
-  {
-    id: 'remote_work',
-    name: 'Remote office',
-    text: 'Work from home as if you were in the office.',
-    only: /COMMON|SMB|CHAIN/,
-  },
-  {
-    id: 'cloud_print',
-    name: 'Cloud printing',
-    text: 'Print from anywhere on the printers of the network.',
-    only: /COMMON|SMB|STORE|HOTEL/,
-  },
-  {
-    id: 'smart_community',
-    name: 'Community',
-    text: 'Doors, cameras and gates of a residential area.',
-    only: /COMMON|APARTMENT|DEWELLING/,
-  },
+  { id: 'custom_tunnel', name: 'Remote access' },
+  { id: 'iptv', name: 'IPTV', only: /COMMON|HOTEL|VILLA|APARTMENT|DEWELLING/ },
+  { id: 'high_density', name: 'Crowded places', only: /COMMON|HOTEL|EDU/ },
+  { id: 'remote_work', name: 'Remote office', only: /COMMON|SMB|CHAIN/ },
+  { id: 'cloud_print', name: 'Cloud printing', only: /COMMON|SMB|STORE|HOTEL/ },
+  { id: 'smart_community', name: 'Community', only: /COMMON|APARTMENT|DEWELLING/ },
 ];
 
 /** Returns the programmes that the cloud offers for a kind of place, such as "HOTEL". */
@@ -220,17 +185,26 @@ const programOf = (id: string) =>
   programs.flatMap((program) => [program, ...(program.within ?? [])]).find((program) => program.id === id);
 
 route('POST', `${SCENE}/introduction`, (request) => {
-  networkOf(request, request.params.groupId);
+  const { world } = request;
+  const introductions = introductionsFor(world, networkOf(request, request.params.groupId), sayTo(request));
+  const countUsers = (id: string) =>
+    world.networks.filter((network) => {
+      const gateway = gatewayOf(world, network);
+      return gateway && isInUse(request, network, gateway, id);
+    }).length;
   const wantedIds: string[] = request.body.list ?? [];
   return {
-    list: wantedIds.map((businessId) => ({
-      businessId,
-      businessName: programOf(businessId)?.name ?? businessId,
-      businessDesc: programOf(businessId)?.text ?? '',
-      totalNum: request.world.networks.length,
-      hotList: ['Set up in a few minutes', 'Nothing to install'],
-      configSteps: ['Choose the devices', 'Check the settings', 'Save'],
-    })),
+    list: wantedIds.map((businessId) => {
+      const { about = '', now = '', brings = [], steps = [] } = introductions[businessId] ?? {};
+      return {
+        businessId,
+        businessName: programOf(businessId)?.name ?? businessId,
+        businessDesc: `${about}\n${now}`,
+        totalNum: countUsers(businessId),
+        hotList: brings,
+        configSteps: steps,
+      };
+    }),
   };
 });
 
