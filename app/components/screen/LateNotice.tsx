@@ -2,11 +2,11 @@ import {
   type ComponentProps,
   createContext,
   type ReactNode,
+  useCallback,
   useContext,
   useId,
   useLayoutEffect,
   useState,
-  useSyncExternalStore,
 } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { pageColumn } from '../pageWidth';
@@ -25,41 +25,17 @@ const WithRows = ({ children, ...notice }: NoticeProps) => (
   </>
 );
 
-/**
- * Returns a store for the notices of one screen that turn up after it is drawn. Each is kept by the id of the component
- * that shows it; listeners hear of every change.
- */
-const createLateNotices = () => {
-  let notices: ReadonlyMap<string, NoticeProps> = new Map();
-  const listeners = new Set<() => void>();
-  const change = (changedNotices: Map<string, NoticeProps>) => {
-    notices = changedNotices;
-    for (const listener of listeners) listener();
-  };
-  return {
-    read: () => notices,
-    subscribe: (listener: () => void) => {
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    },
-    show: (id: string, notice: NoticeProps) => change(new Map(notices).set(id, notice)),
-    remove: (id: string) => change(new Map([...notices].filter(([otherId]) => otherId !== id))),
-  };
-};
+/** Shows a notice at the foot of the screen, or removes the notice of that id. */
+type SetNotice = (id: string, notice?: NoticeProps) => void;
+const SetNoticeContext = createContext<SetNotice | undefined>(undefined);
 
-type LateNotices = ReturnType<typeof createLateNotices>;
-const LateNoticesContext = createContext<LateNotices | undefined>(undefined);
-
-/**
- * A notice that appears by itself. It stands at the foot of its `Screen`: within the page it would push away what the
- * user is about to press.
- */
+/** A notice that appears by itself. It stands at the foot of its `Screen`, in sight wherever the user has scrolled. */
 export function LateNotice(props: NoticeProps) {
-  const notices = useContext(LateNoticesContext);
+  const setNotice = useContext(SetNoticeContext);
   const id = useId();
-  useLayoutEffect(() => notices?.show(id, props));
-  useLayoutEffect(() => () => notices?.remove(id), [notices, id]);
-  return notices ? null : <WithRows {...props} />;
+  useLayoutEffect(() => setNotice?.(id, props));
+  useLayoutEffect(() => () => setNotice?.(id), [setNotice, id]);
+  return setNotice ? null : <WithRows {...props} />;
 }
 
 /** Several parts of a page may say the same, such as that they are out of date. Then one button serves them all. */
@@ -77,39 +53,32 @@ const joinSame = (notices: NoticeProps[]): NoticeProps[] => {
   return [...joinedNotices.values()];
 };
 
-type FrameProps = {
+type Props = {
   wide?: boolean;
   /** What the phone's own buttons cover of the page's foot, in points. */
   coveredHeight: number;
+  children: ReactNode;
 };
 
-/** Shows the notices that turned up after a screen was drawn, below its content. They scroll if there are many. */
-function NoticesAtFoot({ notices, wide, coveredHeight }: FrameProps & { notices: LateNotices }) {
-  const shownNotices = useSyncExternalStore(notices.subscribe, notices.read, notices.read);
-  if (!shownNotices.size) return null;
+/** Shows the late notices of its children below them. They scroll if there are many. */
+export function WithLateNotices({ wide, coveredHeight, children }: Props) {
+  const [notices, setNotices] = useState<Record<string, NoticeProps | undefined>>({});
+  const setNotice = useCallback<SetNotice>((id, notice) => setNotices((others) => ({ ...others, [id]: notice })), []);
+  const shownNotices = joinSame(Object.values(notices).filter((notice) => !!notice));
   return (
-    <ScrollView
-      style={styles.foot}
-      contentContainerStyle={[styles.notices, pageColumn(wide), { paddingBottom: space.s + coveredHeight }]}
-    >
-      {/* A later notice stands above the others, whose buttons then stay in their place. */}
-      {joinSame([...shownNotices.values()])
-        .reverse()
-        .map((notice) => (
-          <WithRows key={notice.text} {...notice} />
-        ))}
-    </ScrollView>
-  );
-}
-
-/** Shows the late notices of its children below them. */
-export function WithLateNotices({ children, ...frame }: FrameProps & { children: ReactNode }) {
-  const [notices] = useState(createLateNotices);
-  return (
-    <LateNoticesContext.Provider value={notices}>
+    <SetNoticeContext.Provider value={setNotice}>
       {children}
-      <NoticesAtFoot notices={notices} {...frame} />
-    </LateNoticesContext.Provider>
+      {shownNotices.length ? (
+        <ScrollView
+          style={styles.foot}
+          contentContainerStyle={[styles.notices, pageColumn(wide), { paddingBottom: space.s + coveredHeight }]}
+        >
+          {shownNotices.map((notice) => (
+            <WithRows key={notice.text} {...notice} />
+          ))}
+        </ScrollView>
+      ) : null}
+    </SetNoticeContext.Provider>
   );
 }
 
