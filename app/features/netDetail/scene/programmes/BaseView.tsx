@@ -11,10 +11,8 @@ import type { DetailWidgetProps } from '../../widgets/DetailWidgetProps';
 import { DevVerifyModal } from '../../widgets/DevVerifyModal';
 import { NetTopologyInfo } from '../../widgets/NetTopologyInfo';
 import { PointsOffline } from '../../widgets/PointsOffline';
-import { BelowDrawing } from './BelowDrawing';
 
 type Props = DetailWidgetProps & {
-  /** Null until the devices are drawn. */
   tools: ReactNode;
   asksForScene?: boolean;
   /** Stands below the tools. */
@@ -42,10 +40,8 @@ export function BaseView({ tools, asksForScene, children, ...target }: Props) {
       </Reading>
       {fromNimbo ? <DevVerifyModal {...target} /> : null}
       {asksForScene ? <SceneNotice network={network} /> : null}
-      <BelowDrawing isDrawn={!!tools}>
-        {tools}
-        {children}
-      </BelowDrawing>
+      {tools}
+      {children}
     </>
   );
 }
