@@ -76,15 +76,11 @@ const isAnyAwaited = ({ deviceList, installing }: DeviceList) =>
 
 /**
  * Reads the devices of the list (`devices`), and then the quality of their wireless links (`links`, by serial number).
- * With `follows`, reads them again until those are back that restart or install firmware.
+ * Reads them again until those are back that restart or install firmware.
  * Through the cloud (`fromNimbo`), `searchKey` finds devices by a text. `exceptionList`: devices with alarms; with
  * `LOQ`, only these are listed. `lnid`: the network's id on the phone.
  */
-const useDevices = (
-  { network, fromNimbo, info = {}, exceptionList = [], LOQ }: Params,
-  searchKey: string,
-  follows: boolean,
-) => {
+const useDevices = ({ network, fromNimbo, info = {}, exceptionList = [], LOQ }: Params, searchKey: string) => {
   const { productClass = '', workRole = '' } = info;
   const showsOnlyExceptions = !!LOQ && fromNimbo;
   const key = ['devices', network.lnid, fromNimbo ? 'cloud' : 'site'];
@@ -101,7 +97,7 @@ const useDevices = (
     return fromNimbo ? readAll() : readAtMainDevice(network, readAll);
   };
   const lastList = queryClient.getQueryData<DeviceList>(listKey);
-  const interval = follows && lastList && isAnyAwaited(lastList) ? AWAITED_INTERVAL_MS : undefined;
+  const interval = lastList && isAnyAwaited(lastList) ? AWAITED_INTERVAL_MS : undefined;
   const readList = async () => {
     const list = await readDevices();
     if (list.deviceList.every(isOnlineNow)) return list;
@@ -143,8 +139,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
   const [typedText, setTypedText] = useState('');
   const searchKey = useTextAfterPause(typedText);
   const maySearch = Constant.isIntlVersion() && fromNimbo && network.businessType !== 'AC';
-  // Among the offline ones, a device that is back would leave the list under the user's finger.
-  const { query, devices, links, showName } = useDevices(route.params, searchKey, state === 'all');
+  const { query, devices, links, showName } = useDevices(route.params, searchKey);
   const { data: outdoorModels } = useRead(['outdoorModels'], async () =>
     Constant.isIntlVersion() ? fetchOutdoorAPProductClass() : {},
   );
