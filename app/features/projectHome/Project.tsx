@@ -218,7 +218,7 @@ export default function Project() {
           <ProjectList
             head={notices}
             projects={foundNetworks}
-            isWhole={isLoaded}
+            isWhole={isLoaded && (isRead || !isLoggedIn)}
             version={version}
             typed={typedName}
             choice={`${activeTab}${typedName}${JSON.stringify(filter.applied)}`}

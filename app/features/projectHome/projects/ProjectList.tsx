@@ -32,7 +32,7 @@ const renderHalf = (row: { item: NetworkRecord; index: number; extraData?: numbe
 type Props = Pick<ScrollViewProps, 'onScroll' | 'refreshControl'> & {
   head: ReactNode;
   projects: NetworkRecord[];
-  /** False while only the first rows are there. */
+  /** False while projects are still missing: the list then has no end yet. */
   isWhole: boolean;
   /** Changes whenever the records, which change in place, may have changed. */
   version: number;
@@ -72,9 +72,9 @@ export function ProjectList({ head, projects, isWhole, version, typed, choice, o
           <View style={styles.onward}>
             <SearchEverywhere typed={typed} />
           </View>
-        ) : (
-          <ListEnd projects={isWhole ? projects : []} version={version} />
-        )
+        ) : isWhole ? (
+          <ListEnd projects={projects} version={version} />
+        ) : null
       }
       contentContainerStyle={styles.list}
       refreshControl={refreshControl}
