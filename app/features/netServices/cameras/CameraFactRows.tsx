@@ -3,6 +3,7 @@ import { IconTile } from '#/components/screen/IconTile';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n, numberText, withUnit } from '#/core/text/I18n';
@@ -36,7 +37,7 @@ export function CameraFactRows({ camera, isOnline }: Props) {
   const { network, sn, port: alias } = camera;
   const query = useRead([...cameraKey(network), 'port', sn, alias], () => readFacts(camera));
   return (
-    <Reading query={query} failure={t('ipc.getIpcStateInfoFail')}>
+    <Reading query={query} loading={<Skeleton kind="rows" rows={10} />} failure={t('ipc.getIpcStateInfoFail')}>
       {({ model, up, down, port }) => {
         const power = powerOf(port);
         return (
