@@ -96,9 +96,6 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
   }, [phase, isInFront]);
 
   const allDevices = withCommandedDevices(devicesQuery.data?.deviceList ?? [], commands);
-  const hasCommands = ({ serialNumber }: DeviceRecord) => commands.some(({ devSn }) => devSn === serialNumber);
-  const otherDevices = allDevices.filter((device) => !hasCommands(device));
-
   const outcome = outcomeOf(push);
   const retry = () => {
     props.onRetry?.();
@@ -126,7 +123,7 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
       {devicesQuery.isPending ? (
         <Skeleton />
       ) : (
-        [...allDevices.filter(hasCommands), ...otherDevices].map((device) => (
+        allDevices.map((device) => (
           <DeviceCommands
             key={device.serialNumber}
             device={device}
