@@ -163,27 +163,22 @@ type ToastsProps = { layers: Layer[]; removeLayer: (id: number) => void; aside: 
 const FOOT_HEIGHT = 88;
 
 /**
- * Shows short messages at the top, or by default just above the page's foot, where they don't cover what was just
- * changed. With `aside`, all are at the top, so that the open dialog or sheet stays readable.
+ * Shows short messages just above the page's foot, where they don't cover what was just changed. They are at the top if
+ * one of them asks for that, or with `aside`, so that the open dialog or sheet stays readable.
  */
 function Toasts({ layers, removeLayer, aside }: ToastsProps) {
   const insets = useInsets();
   const keyboard = (useIsTyping() && Keyboard.metrics()?.height) || 0;
   if (!layers.length) return null;
+  const isAtTop = aside || layers.some(({ entry }) => entry.kind === 'toast' && entry.position === 'top');
   const padding = {
-    paddingTop: insets.top + size.header + space.s,
+    paddingTop: insets.top + (aside ? 0 : size.header) + space.s,
     paddingBottom: Math.max(insets.bottom, keyboard) + FOOT_HEIGHT,
   };
   return (
-    <View style={[fill, styles.toasts, { paddingTop: aside ? insets.top + space.s : 0 }]}>
-      {(['top', 'bottom'] as const).map((place) => (
-        <View key={place} style={[styles.toasts, aside ? null : [fill, styles[place], padding]]}>
-          {layers
-            .filter(({ entry }) => entry.kind === 'toast' && (entry.position === 'top') === (place === 'top'))
-            .map((layer) => (
-              <ToastLayer key={layer.id} layer={layer} removeLayer={removeLayer} />
-            ))}
-        </View>
+    <View style={[fill, styles.toasts, isAtTop ? styles.top : styles.bottom, padding]}>
+      {layers.map((layer) => (
+        <ToastLayer key={layer.id} layer={layer} removeLayer={removeLayer} />
       ))}
     </View>
   );
