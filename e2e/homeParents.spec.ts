@@ -17,6 +17,9 @@ test('homeIntl: both parents look after the home, until one no longer shares it'
     await answer(mother, 'Set limits');
     await expect(mother.getByRole('button', { name: 'Pause limits' })).toBeVisible();
     await press(mother, 'Back');
+    await openTab(mother, 'Family');
+    await expect(mother.getByRole('button', { name: 'Pause limits' })).toBeVisible();
+    await openTab(mother, 'Home');
   });
   await step(mother, 'She invites the father', async () => {
     await press(mother, /^Sofia Berg/);
