@@ -54,14 +54,20 @@ function Introduction({ network, program, isAlone }: { network: NetworkRecord; p
     if (plan) trackEvent(eventRecords.evLookSmartSceneABIntro, { plan, scheme: name }, { network });
   }, [plan]);
   const renderDescription = (introduction: ProgramIntroduction) => {
-    if (isPending) return <Skeleton kind="block" />;
     if (!material || isAlone) return <ProgramView program={program} introduction={introduction} isAlone={isAlone} />;
     return <PlanView network={network} program={program} introduction={introduction} material={material} />;
   };
+  const loading = (
+    <>
+      <Skeleton kind="block" />
+      <Skeleton rows={5} />
+    </>
+  );
+  if (isPending) return loading;
   return (
     <Reading
       query={query}
-      loading={<Skeleton kind="block" />}
+      loading={loading}
       failure={I18n.t('NetSceneSmart.introductionNotRead')}
       isEmpty={({ introduction }) => !introduction}
       empty={<NoData />}

@@ -87,7 +87,8 @@ export function ProgramView({ toolbox, group, program, areCamerasOff, onStart, i
     return <Notice tone="primary" text={t('NetInfoDetail.unknownCard', { name: program.name })} />;
   };
   return (
-    <View style={[styles.program, pageColumn()]}>
+    // A programme that starts gets another page.
+    <View key={`${program?.key} ${program?.isOpen}`} style={[styles.program, pageColumn()]}>
       {needsKumaTip ? <MixSceneTip text={msg} explainText={msg} rightIcon deviceTip={t('mixScene.except32')} /> : null}
       {Card ? <Card {...cardProps} /> : null}
       {showProgram()}
