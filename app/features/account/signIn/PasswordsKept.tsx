@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { Text } from 'react-native';
 import { type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
@@ -15,9 +14,6 @@ const hasPasswordsOf = (account: string): boolean => {
 export function PasswordsKept() {
   const login = useAccountState('nimboAuth');
   const account = useAccountState('owner');
-  // Stays until the page has closed after signing in: the links below it must not move.
-  const lastAccount = useRef<string>(undefined);
-  if (!login) lastAccount.current = account && hasPasswordsOf(account) ? account : undefined;
-  const { current: keptAccount } = lastAccount;
-  return keptAccount ? <Text style={type.note}>{I18n.t('login.passwordsKept', { account: keptAccount })}</Text> : null;
+  if (login || !account || !hasPasswordsOf(account)) return null;
+  return <Text style={type.note}>{I18n.t('login.passwordsKept', { account })}</Text>;
 }
