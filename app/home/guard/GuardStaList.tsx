@@ -19,8 +19,8 @@ import { guardKey, showGuarded, useGuarded } from './useGuarded';
 const compareNames = (a: AclStaInfo, b: AclStaInfo) => clientName(a).localeCompare(clientName(b));
 
 /**
- * Lists the clients that have no limits for children, by name. A tap starts the limits for a client, and opens the page with
- * them. If the router can't limit clients now, a notice says why.
+ * Lists the clients that have no limits for children, by name. A tap starts the limits for a client, and opens the page
+ * with them. If the router can't limit clients now, a notice says why.
  */
 export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
   const t = I18n.t;
@@ -58,7 +58,7 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
                 client={client}
                 fromNimbo={fromNimbo}
                 badge={isOwn(client) ? <StatusBadge text={t('netInfo.local')} /> : undefined}
-                disabled={startLimits.isBusy || !!reason || isLookOnly(network) || client.onlineStatus === 'OFF'}
+                disabled={startLimits.isBusy || !!reason || isLookOnly(network)}
                 onPress={() => startLimits.run(client)}
               />
             ))}
