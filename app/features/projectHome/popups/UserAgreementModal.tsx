@@ -18,7 +18,8 @@ type Agreement = { content: string; version: string };
 
 /**
  * Asks the user to agree to the latest user agreement. If he refuses, the application ends. The dialog opens once the text
- * has been read, or can't be, and stays until he has answered.
+ * has been read, or can't be: when the text came later, it would push "Disagree" under the user's finger. It then stays
+ * until he has answered.
  */
 export function UserAgreementModal({ visible, onAgreed }: Props) {
   const [agreement, setAgreement] = useState<Agreement>();
@@ -53,6 +54,8 @@ export function UserAgreementModal({ visible, onAgreed }: Props) {
   return (
     <>
       <PublishModal
+        // The text comes in a new dialog. In the old one it would move the buttons.
+        key={agreement ? 'agreement' : 'failure'}
         visible={visible && hasAnswer}
         noticeType="system"
         title={I18n.t('common.userAgreement')}
