@@ -86,7 +86,7 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
           <WindowLayer key={layer.id} {...{ layer, removeLayer, cover }} covered={index < coveringIndex} />
         ),
       )}
-      <Toasts layers={toasts} removeLayer={removeLayer} aside={isCovered} />
+      <Toasts layers={toasts} removeLayer={removeLayer} />
     </>
   );
 }
@@ -158,30 +158,30 @@ function WindowLayer({ layer, covered, removeLayer, cover }: WindowProps) {
   );
 }
 
-type ToastsProps = { layers: Layer[]; removeLayer: (id: number) => void; aside: boolean };
+type ToastsProps = { layers: Layer[]; removeLayer: (id: number) => void };
 
 const FOOT_HEIGHT = 88;
 
 /**
- * Shows short messages just above the page's foot, where they don't cover what was just changed. They are at the top if
- * one of them asks for that, or with `aside`, so that the open dialog or sheet stays readable.
+ * Shows short messages at the top, or by default just above the foot of the page or sheet, where they don't cover what
+ * was just changed.
  */
-function Toasts({ layers, removeLayer, aside }: ToastsProps) {
+function Toasts({ layers, removeLayer }: ToastsProps) {
   const insets = useInsets();
   const keyboard = (useIsTyping() && Keyboard.metrics()?.height) || 0;
-  if (!layers.length) return null;
-  const isAtTop = aside || layers.some(({ entry }) => entry.kind === 'toast' && entry.position === 'top');
   const padding = {
-    paddingTop: insets.top + (aside ? 0 : size.header) + space.s,
+    paddingTop: insets.top + size.header + space.s,
     paddingBottom: Math.max(insets.bottom, keyboard) + FOOT_HEIGHT,
   };
-  return (
-    <View style={[fill, styles.toasts, isAtTop ? styles.top : styles.bottom, padding]}>
-      {layers.map((layer) => (
-        <ToastLayer key={layer.id} layer={layer} removeLayer={removeLayer} />
-      ))}
+  return (['top', 'bottom'] as const).map((place) => (
+    <View key={place} style={[fill, styles.toasts, styles[place], padding]}>
+      {layers
+        .filter(({ entry }) => entry.kind === 'toast' && (entry.position === 'top') === (place === 'top'))
+        .map((layer) => (
+          <ToastLayer key={layer.id} layer={layer} removeLayer={removeLayer} />
+        ))}
     </View>
-  );
+  ));
 }
 
 function ToastLayer({ layer, removeLayer }: LayerProps) {
