@@ -54,7 +54,7 @@ export function WifiCard({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const title = t('baseScene.wifiSetName');
   const { isKnown, master, error, refetch, edit } = useFamilyWifi(network);
-  if (!isKnown) return error ? <Failure error={error} onRetry={refetch} /> : <Skeleton kind="rows" rows={2} />;
+  if (!isKnown) return error ? <Failure error={error} onRetry={refetch} /> : <Skeleton kind="rows" rows={3} />;
   return (
     <Card title={title} more={t('baseScene.change')} onMore={edit}>
       {master?.ssidList.map((ssid) => <Wifi key={`${ssid.wlanId}`} ssid={ssid} />) ?? (

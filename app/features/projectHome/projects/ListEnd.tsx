@@ -21,12 +21,14 @@ export function ListEnd({ projects, version }: Props) {
   const counts = useMemo(() => totalCounts(projects), [projects, version]);
   return (
     <View style={styles.end}>
-      {counts.length && projects.length > 1 ? (
-        <View style={styles.totals}>
-          <Text style={type.note}>{I18n.t('projectV2.allDevices')}</Text>
-          <DeviceCounts counts={counts} style={styles.counts} />
-        </View>
-      ) : null}
+      <View style={styles.totals}>
+        {counts.length && projects.length > 1 ? (
+          <>
+            <Text style={type.note}>{I18n.t('projectV2.allDevices')}</Text>
+            <DeviceCounts counts={counts} style={styles.counts} />
+          </>
+        ) : null}
+      </View>
       <View style={styles.slogan}>
         <Picture source={getImage('applogo')} style={styles.logo} />
         <Text style={styles.text}>{`${I18n.t('projectV2.slogan1')}\n${I18n.t('projectV2.slogan2')}`}</Text>
@@ -37,7 +39,7 @@ export function ListEnd({ projects, version }: Props) {
 
 const styles = StyleSheet.create({
   end: { gap: space.xl, paddingTop: space.s, paddingBottom: space.l },
-  totals: { alignItems: 'center', gap: space.s },
+  totals: { alignItems: 'center', gap: space.s, minHeight: 42 },
   counts: { justifyContent: 'center' },
   slogan: { alignItems: 'center', gap: space.s },
   logo: { width: 56 },
