@@ -124,7 +124,7 @@ test('intl: the list of those who signed up stays after the sign-up is closed', 
   await expect(page.getByRole('button', { name: 'Email me this list' })).toBeVisible();
 });
 
-test('nothing moves on a partner’s pages when the code or the ranking comes late', async ({ browser }) => {
+test('a partner’s pages hardly move when the code or the ranking comes late', async ({ browser }) => {
   const page = await openCompany(browser, 'intl', 'rina@example.com', /workshop\/qrcode/);
   let isBroken = true;
   await page.route(/proxy/, async (route) => {

@@ -1,33 +1,51 @@
 import type { Page } from '@playwright/test';
 
-const shifts: string[] = [];
+/** Good web pages stay below this: https://web.dev/articles/cls */
+const MAX_LAYOUT_SHIFT = 0.1;
 
-/** Returns which pages have moved too much since the last call. */
-export const takeShifts = () => shifts.splice(0);
+const shifts = new Map<string, string>();
+
+/** Returns the cumulative layout shift of each screen that has moved too much since the last call. */
+export const takeShifts = () => {
+  const result = Object.fromEntries(shifts);
+  shifts.clear();
+  return result;
+};
 
 /**
- * Notes pages that move by themselves more than good web pages do: their cumulative layout shift is above 0.1. That is
- * the sum of a burst of shifts, each at most a second after the last, for at most five seconds. What follows an input
- * within half a second doesn't count. Call it before the page is opened.
+ * Measures the cumulative layout shift of each screen, as browsers define it: the largest sum of shifts that follow each
+ * other within a second, for at most five seconds. What an input causes within half a second doesn't count. Here, that
+ * also holds for scrolling, and for work whose progress the screen shows: it may move until half a second after the end.
+ * Call it before the page is opened.
  */
 export const watchShifts = async (page: Page) => {
-  await page.exposeFunction('noteShift', (text: string) => shifts.push(text));
+  await page.exposeFunction('noteShift', (title: string, sum: number, moved: string) => {
+    if (sum > MAX_LAYOUT_SHIFT) shifts.set(title, `${sum.toFixed(2)}, last moved: ${moved}`);
+  });
   await page.addInitScript(() => {
     // Not the web pages that a page shows.
     if (window !== top) return;
     type Shift = PerformanceEntry & { value: number; hadRecentInput: boolean; sources: { node: Node | null }[] };
-    // Short messages lie above the page, and make way for dialogs.
-    const isMessage = ({ node }: Shift['sources'][number]) =>
-      node instanceof Element && !!(node.closest('[role=status]') ?? node.querySelector('[role=status]'));
-    let [sum, startedAt, lastAt] = [0, 0, 0];
+    let busyAt = Number.NEGATIVE_INFINITY;
+    const noteBusy = () => {
+      busyAt = performance.now();
+    };
+    // Long lists then draw other rows.
+    addEventListener('wheel', noteBusy, { capture: true, passive: true });
+    setInterval(() => {
+      const rings = [...document.querySelectorAll('[role=progressbar]')];
+      if (rings.some((ring) => ring.checkVisibility())) noteBusy();
+    }, 100);
+    let [title, sum, startedAt, lastAt] = ['', 0, 0, 0];
     new PerformanceObserver((list) => {
       for (const { value, startTime, hadRecentInput, sources } of list.getEntries() as Shift[]) {
-        if (hadRecentInput || sources.some(isMessage)) continue;
-        if (startTime - lastAt > 1000 || startTime - startedAt > 5000) [sum, startedAt] = [0, startTime];
+        if (hadRecentInput || startTime - busyAt < 500) continue;
+        if (title !== document.title || startTime - lastAt > 1000 || startTime - startedAt > 5000) {
+          [title, sum, startedAt] = [document.title, 0, startTime];
+        }
         lastAt = startTime;
         sum += value;
-        const what = `${document.title}: ${sources[0]?.node?.textContent?.slice(0, 60)}`;
-        if (sum > 0.1) Object(window).noteShift(`${sum.toFixed(2)} ${what}`);
+        Object(window).noteShift(title, sum, sources[0]?.node?.textContent?.slice(0, 60));
       }
     }).observe({ type: 'layout-shift', buffered: true });
   });

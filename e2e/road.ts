@@ -35,8 +35,8 @@ export const test = playwrightTest.extend<{ closesPhones: undefined }>({
   closesPhones: [
     async ({ browser }, use) => {
       await use(undefined);
-      expect.soft(takeShifts(), 'cumulative layout shift above 0.1').toEqual([]);
       await closePhones(browser);
+      expect(takeShifts(), 'pages that move too much').toEqual({});
     },
     { auto: true },
   ],

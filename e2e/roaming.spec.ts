@@ -112,7 +112,7 @@ test.describe('roaming', () => {
       await expect(page.getByText('Rooms: 1 AP, coverage 10')).toBeVisible();
       await expect(page.getByRole('switch')).toBeChecked();
     });
-    await step(page, 'opens it while the access points still take it, and nothing moves once they have', async () => {
+    await step(page, 'opens it while the access points still take it, and sees when they have', async () => {
       const { roaming } = sim.world.networks.find(({ lnid }) => lnid === 'harborview0001')?.documents ?? {};
       const { sentAt } = roaming;
       roaming.sentAt = Number.POSITIVE_INFINITY;

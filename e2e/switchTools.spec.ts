@@ -33,7 +33,6 @@ test.describe('the tools of switches', () => {
       await expect(page.getByRole('checkbox', { name: /^1,.*Uplink/ })).toBeChecked();
       await expect.poll(() => switchSettingsOf(core).snooping).toMatchObject({ enable: true, ports: [0] });
       await expect(page.getByRole('switch', { name: 'Floor 1 switch' })).toBeEnabled();
-      // Its ports close at the press, not when the switch is set: the others would move then.
       await page.getByRole('switch', { name: 'Core switch' }).click();
       await expect(page.getByRole('heading', { name: 'Trusted ports' })).toBeHidden();
       await expect(page.getByRole('switch', { name: 'Floor 1 switch' })).toBeEnabled();

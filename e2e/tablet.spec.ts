@@ -8,7 +8,7 @@ const PASSWORD = 'Network-2026';
 test.describe('on a tablet', () => {
   const sim = isolatedWorld();
 
-  test('intl: everything on a project’s page keeps its place while it is read', async ({ browser }) => {
+  test('intl: a project’s page hardly moves while it is read', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: sim.url, viewport: { width: 1024, height: 768 } });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     const expectAll = async () => {
