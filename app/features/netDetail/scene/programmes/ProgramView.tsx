@@ -37,7 +37,7 @@ type Props = {
 };
 
 /**
- * Shows a programme, such as cameras or television. If it runs, it has a card of its own; otherwise an introduction with
+ * Shows a programme, such as cameras or television, below the network's tools. If it runs, it has a card of its own; otherwise an introduction with
  * a button to start it.
  */
 export function ProgramView({ toolbox, group, program, areCamerasOff, onStart, isStarting, tools }: Props) {
@@ -87,12 +87,11 @@ export function ProgramView({ toolbox, group, program, areCamerasOff, onStart, i
     return <Notice tone="primary" text={t('NetInfoDetail.unknownCard', { name: program.name })} />;
   };
   return (
-    // A programme that starts gets another page.
-    <View key={`${program?.key} ${program?.isOpen}`} style={[styles.program, pageColumn()]}>
+    <View style={[styles.program, pageColumn()]}>
+      {tools}
       {needsKumaTip ? <MixSceneTip text={msg} explainText={msg} rightIcon deviceTip={t('mixScene.except32')} /> : null}
       {Card ? <Card {...cardProps} /> : null}
       {showProgram()}
-      {tools}
       {program && Card ? <SurveyInvitation network={network} program={program} /> : null}
       <LoadingModal visible={!!loadingText} txt={loadingText} />
     </View>
