@@ -49,9 +49,15 @@ function NetworkPlan({ network, fromNimbo = true, onPlanAll }: Props) {
   /** The lists have just been changed, and are being read again. */
   const isOutdated = !query.error && !!queryClient.getQueryState(queryKey)?.isInvalidated;
   const isShown = useIsShown();
+  const loading = (
+    <>
+      <Skeleton rows={4} />
+      <Skeleton rows={3} />
+    </>
+  );
   return (
     <>
-      <Reading query={query} loading={<Skeleton kind="block" />} failure={I18n.t('NetSceneSmart.getConfigFailed')}>
+      <Reading query={query} loading={loading} failure={I18n.t('NetSceneSmart.getConfigFailed')}>
         {(plan) => {
           const { obstacle } = plan;
           // An unknown device only keeps the user from editing the lists.
