@@ -84,7 +84,7 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
   useToolAfterSwitchover(tool, isRead, () => setParams(pageRoute, { tool: undefined }));
 
   const target = { network, fromNimbo };
-  const isFirstRead = !storedCounts && query.isPending;
+  const isFirstRead = !storedCounts && !query.isFetched;
   const parts = {
     ...target,
     tools: <NetworkTools {...target} isEarlier={isEarlier} time={query.dataUpdatedAt} />,
