@@ -222,7 +222,7 @@ const sceneAddCables: Change = (context) =>
     };
   });
 
-/** In the scene: switches television on, at a free port of the gateway. */
+/** In the scene: switches television on, at a free port of the gateway and an access point. */
 const sceneTelevision: Change = (context) =>
   openScene(context, (scene) => {
     const item = scene.applicationList.find(
@@ -233,9 +233,11 @@ const sceneTelevision: Change = (context) =>
     );
     const port = context.pick(freePorts.reverse());
     const about = [asCables(IPTV_NAME)];
-    if (!item || item.isOpen || port === undefined) return undefined;
+    const accessPoint = scene.allDeviceList.find(({ productType }) => productType === 'KIV');
+    if (!item || item.isOpen || port === undefined || !accessPoint) return undefined;
     const vuPortSelected = scene.vuPortSelected.with(port, IPTV_MARK);
-    const nextScene = edits.putTelevision(scene, { ...item, isOpen: true, vuPortSelected }, scene.loqDevList);
+    const television = { ...item, isOpen: true, kivSelected: [accessPoint.serialNumber], vuPortSelected };
+    const nextScene = edits.putTelevision(scene, television, scene.loqDevList);
     return { scene: nextScene, description: `television at LAN${port}`, about };
   });
 
