@@ -1,13 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-
-/**
- * Returns a function that tells how many milliseconds have passed since. While the phone sleeps, only its clock goes on,
- * which somebody may set back.
- */
-const startStopwatch = () => {
-  const [clockAtStart, startedAt] = [Date.now(), performance.now()];
-  return () => Math.max(Date.now() - clockAtStart, performance.now() - startedAt);
-};
+import { startStopwatch } from './helpers/time';
 
 /** Counts down whole seconds after `start` is called, and calls `onEnd` at the end. */
 export const useCountdown = (seconds = 60, onEnd?: () => void) => {

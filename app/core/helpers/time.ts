@@ -65,3 +65,12 @@ export const forEachInTurns = async <T>(items: Iterable<T>, handle: (item: T) =>
     turnStartedAt = performance.now();
   }
 };
+
+/**
+ * Returns a function that tells how many milliseconds have passed since. While the phone sleeps, only its clock goes on,
+ * which somebody may set back.
+ */
+export const startStopwatch = () => {
+  const [clockAtStart, startedAt] = [Date.now(), performance.now()];
+  return () => Math.max(Date.now() - clockAtStart, performance.now() - startedAt);
+};

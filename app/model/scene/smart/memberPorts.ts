@@ -2,6 +2,7 @@ import { Refused } from '#/core/changes/ensureSuccess';
 import { editStep, type Step } from '#/core/changes/runSteps';
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
+import { startStopwatch } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
@@ -262,12 +263,11 @@ const writePortsSteps = (
   member: Member | PassedVlan,
   read: () => Promise<SceneSwitch[]>,
 ): Step[] => {
-  const plannedAt = performance.now();
+  const msSincePlan = startStopwatch();
   let changes = changesFor(plannedSwitches, member);
   if (!changes.length) return [];
   const run = async () => {
-    const isPlanOld = performance.now() - plannedAt > PLAN_MS;
-    const switches = isPlanOld ? await readCollected(network, member, read) : await read();
+    const switches = msSincePlan() > PLAN_MS ? await readCollected(network, member, read) : await read();
     const presentChanges = changesFor(switches, member);
     changes = withLaterChanges(changes, presentChanges);
     if (presentChanges.length) await writePorts(network, presentChanges);
