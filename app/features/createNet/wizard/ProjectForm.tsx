@@ -75,7 +75,7 @@ export function ProjectForm({ entries, onChange, invalidField, onErrorSettled, .
         {isFixed ? null : (
           <Field
             label={t('createNet2.projAdminPwd')}
-            help={`${t('createNet.devicePwdLimitTip')}\n${t('createNet2.projAdminPwdHelp')}`}
+            help={`${t('createNet2.projAdminPwdHelp')}\n${t('createNet.devicePwdLimitTip')}`}
             error={errorOf('password')}
           >
             <Input
