@@ -21,6 +21,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { bridgesKey, useBridge } from '../access/useBridge';
 import { isSameWifi, type MgrWifi, mgrWifiFaults, readMgrWifi, riskOfWifi, SeveralWifis, saveMgrWifi } from './mgrWifi';
@@ -138,7 +139,7 @@ function WifiForm({ route, currentWifi, save }: FormProps) {
             </Field>
             <Field
               label={t('createNet2.WiFiPwd')}
-              help={t(password ? 'customizeScene.wifiPwdFormat' : 'netBridgeMng.noWifiPassword')}
+              help={sentences(t('customizeScene.wifiPwdFormat'), !password && t('netBridgeMng.noWifiPassword'))}
               error={shownFaults?.password}
             >
               <Input value={password} onChangeText={(text) => change({ password: text })} secureTextEntry clear />

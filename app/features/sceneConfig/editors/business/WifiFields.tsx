@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { CheckedField } from '../CheckedField';
 
@@ -28,7 +29,7 @@ export function WifiFields({ wifi, required, showsPassword, onChange }: Props) {
       />
       <CheckedField
         label={t('pageSceneWirelessItem.password')}
-        help={t(wifi.ssidPassword ? 'components.needsWifiPassword' : 'pageSceneWirelessItem.openWifi')}
+        help={sentences(t('components.needsWifiPassword'), !wifi.ssidPassword && t('pageSceneWirelessItem.openWifi'))}
         value={wifi.ssidPassword}
         rule="ssidPassword"
         onChangeText={(ssidPassword) => onChange({ ...wifi, ssidPassword })}
