@@ -8,7 +8,6 @@ import { Empty } from '#/components/screen/Empty';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
-import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import { useIsInFront } from '#/core/inFront';
 import { back, replace, type ScreenProps } from '#/core/navigation';
@@ -224,10 +223,7 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
           {(device) => (
             <DeviceRow
               device={device}
-              notes={[
-                device.mac && macText(device.mac),
-                I18n.t('deviceUpdate.newVersion', { version: shortVersion(device.wanted) }),
-              ]}
+              notes={[device.serialNumber, I18n.t('deviceUpdate.newVersion', { version: shortVersion(device.wanted) })]}
             />
           )}
         </CardList>

@@ -14,7 +14,6 @@ import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
-import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -141,7 +140,7 @@ function ChooseDevices({
 
   /** Draws a device that the user chooses or drops by a press, with the firmware that it would get. */
   const drawDevice = (device: RecommendUpgradeDevice) => {
-    const { serialNumber, productClass, mac, releaseNotes } = device;
+    const { serialNumber, releaseNotes } = device;
     const version = shortVersion(device.recommendSoftwareVersion || device.targetVersion);
     const isChosen = chosenSns.has(serialNumber);
     return (
@@ -151,7 +150,7 @@ function ChooseDevices({
         chosen={isChosen}
         onPress={() => (isChosen ? dropDevices([serialNumber]) : chooseDevices([serialNumber]))}
         notes={[
-          `${productClass} ${macText(mac ?? '')}`,
+          serialNumber,
           I18n.t('deviceUpdate.newVersion', { version }),
           releaseNotes && I18n.t('deviceUpdate.releaseNotes', { notes: releaseNotes }),
         ]}
