@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { createContext, type ReactNode, useContext, useDeferredValue } from 'react';
+import { createContext, type ReactNode, useContext, useDeferredValue, useEffect, useRef } from 'react';
 
 const InFrontContext = createContext(true);
 
@@ -18,3 +18,16 @@ export const InFrontProvider = ({ children }: { children: ReactNode }) => (
 
 /** Returns whether no other screen covers this one. */
 export const useIsInFront = (): boolean => useContext(InFrontContext);
+
+/**
+ * Runs `work` as soon as `isDue` is true and no other screen covers this one. For what opens or closes a screen because
+ * of data that was read: while the screen is covered, that would hit the one above.
+ */
+export const useWhenInFront = (isDue: boolean, work: () => void): void => {
+  const latestWork = useRef(work);
+  latestWork.current = work;
+  const mayRun = useIsInFront() && isDue;
+  useEffect(() => {
+    if (mayRun) latestWork.current();
+  }, [mayRun]);
+};

@@ -3,7 +3,7 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { commonDelay } from './helpers/time';
-import { InFrontProvider } from './inFront';
+import { InFrontProvider, useWhenInFront } from './inFront';
 import { usePages } from './usePages';
 import { noteChange, queryClient, readAhead, useRead } from './useRead';
 
@@ -90,6 +90,19 @@ test('a covered page keeps its data, however long it is covered', async () => {
   await show(true);
   expect(result.current.data).toEqual({ count: 7 });
   expect(list.result.current.data).toEqual([{ id: 1 }]);
+});
+
+test('what opens a screen because of new data waits until the user returns', async () => {
+  const { wrapper, show } = coverable();
+  const open = jest.fn();
+  let isOver = false;
+  const page = renderHook(() => useWhenInFront(isOver, open), { wrapper });
+  await show(false);
+  isOver = true;
+  page.rerender({});
+  expect(open).not.toHaveBeenCalled();
+  await show(true);
+  expect(open).toHaveBeenCalledTimes(1);
 });
 
 describe('a page that comes back', () => {

@@ -5,7 +5,7 @@ import { Input } from '#/components/screen/Input';
 import { Row } from '#/components/screen/Row';
 import { radius } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { useIsInFront } from '#/core/inFront';
+import { useWhenInFront } from '#/core/inFront';
 import { I18n } from '#/core/text/I18n';
 import { searchTextOf } from '#/core/text/searchTextOf';
 import type { FieldPlace } from '../shared/useFieldOrder';
@@ -44,12 +44,7 @@ export function CountryField({ value, onChange, onFail, error, onSubmitEditing, 
     onChange(exactMatch?.country);
   };
 
-  // `onFail` may close the form, and with it a screen above.
-  const isUnread = useIsInFront() && isError && !data;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it turns out
-  useEffect(() => {
-    if (isUnread) onFail();
-  }, [isUnread]);
+  useWhenInFront(isError && !data, onFail);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the countries are there
   useEffect(() => {
     let isMounted = true;

@@ -1,4 +1,4 @@
-import { useEffect, useReducer, useRef, useState } from 'react';
+import { useReducer, useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
@@ -11,7 +11,7 @@ import { Screen } from '#/components/screen/Screen';
 import { SignalBars } from '#/components/screen/SignalBars';
 import { useWrite } from '#/core/changes/useWrite';
 import { poll } from '#/core/helpers/poll';
-import { useIsInFront } from '#/core/inFront';
+import { useWhenInFront } from '#/core/inFront';
 import { navigate, replace } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -160,10 +160,7 @@ export default function FindNetwork() {
     right: { label: t('FindDev.addConfigNet'), icon: 'plus', onPress: joinByHand },
   });
   const isWithoutList = platformName === 'ios' && !!data && !data.joinedSsid;
-  const isInFront = useIsInFront();
-  useEffect(() => {
-    if (isWithoutList && isInFront) replace('PrePareNetWifi3', { isNeedListenPing: false });
-  }, [isWithoutList, isInFront]);
+  useWhenInFront(isWithoutList, () => replace('PrePareNetWifi3', { isNeedListenPing: false }));
 
   /** Goes on with the phone's Wi-Fi, unless the phone has just left it. */
   const start = useWrite(

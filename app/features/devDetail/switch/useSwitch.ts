@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Canceled } from '#/core/changes/Canceled';
-import { useIsInFront } from '#/core/inFront';
+import { useIsInFront, useWhenInFront } from '#/core/inFront';
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -33,10 +33,8 @@ export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen:
     // Another switch's page may have put its ports into the store.
     session.publish();
   }, [session, isFocused]);
-  useEffect(() => {
-    // A read that is under way may ask for the password again.
-    if (isFocused && !isFetching && error instanceof Canceled) back();
-  }, [isFocused, isFetching, error]);
+  // A read that is under way may ask for the password again.
+  useWhenInFront(!isFetching && error instanceof Canceled, () => back());
 
   return { session, query, busy };
 };

@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Reading } from '#/components/screen/Reading';
@@ -10,7 +9,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import type { Tone } from '#/components/theme';
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Colors } from '#/core/constants/Colors';
-import { useIsInFront } from '#/core/inFront';
+import { useWhenInFront } from '#/core/inFront';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -51,11 +50,10 @@ export default function SmartCheck({ route }: ScreenProps<'SmartCheck'>) {
     POLL_INTERVAL_MS,
   );
   const { data, isFetchedAfterMount } = query;
-  const finishedId = isFetchedAfterMount && data && !data.isRunning ? data.networkDiagnosisId : undefined;
-  const isInFront = useIsInFront();
-  useEffect(() => {
-    if (isInFront && finishedId && !isHistory) replace('SmartCheckResult', { network, networkDiagnosisId: finishedId });
-  }, [isInFront, finishedId, isHistory, network]);
+  const { networkDiagnosisId = '', isRunning } = data ?? {};
+  useWhenInFront(isFetchedAfterMount && isRunning === false && !isHistory, () =>
+    replace('SmartCheckResult', { network, networkDiagnosisId }),
+  );
 
   const openNetwork = () => {
     trackEvent(eventRecords.evSkipSmartCheck);

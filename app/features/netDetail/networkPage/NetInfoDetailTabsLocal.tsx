@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
@@ -11,7 +11,7 @@ import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { isCalledOff } from '#/core/changes/Canceled';
 import { getAndroidNetInfoLocalErrMsg } from '#/core/helpers/localLoginError';
-import { useIsInFront } from '#/core/inFront';
+import { useWhenInFront } from '#/core/inFront';
 import { replace, type ScreenProps, setParams } from '#/core/navigation';
 import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
@@ -200,15 +200,12 @@ const useEntry = ({ route }: Props) => {
 export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { isEarlier?: boolean }) {
   const { query, obstacle, chooseWifi } = useEntry({ route });
   // The user has cancelled the question for the password.
-  const isCanceled = useIsInFront() && isCalledOff(query.error);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each question
-  useEffect(() => {
-    if (!isCanceled) return;
+  useWhenInFront(isCalledOff(query.error), () => {
     const { network, tool } = route.params;
     // For a tool, the user has switched over from the page through the cloud.
     if (tool) openInCloud(network);
     else leavePage(route);
-  }, [isCanceled]);
+  });
   return query.data && !(query.error instanceof OtherWifi) ? (
     <NetworkPage route={route} isEarlier={isEarlier} />
   ) : (

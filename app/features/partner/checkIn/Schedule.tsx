@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
@@ -14,7 +14,7 @@ import { fill, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { commonDelay } from '#/core/helpers/time';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
-import { useIsInFront } from '#/core/inFront';
+import { useWhenInFront } from '#/core/inFront';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
@@ -91,13 +91,11 @@ export default function Schedule({ route }: ScreenProps<'Schedule'>) {
     });
 
   const hasOpenedQuestions = useRef(false);
-  const mustAnswer = useIsInFront() && !!data && !data.entry && kind !== undefined;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, as soon as it is known that they are next
-  useEffect(() => {
-    if (!mustAnswer || hasOpenedQuestions.current) return;
+  useWhenInFront(!!data && !data.entry && kind !== undefined, () => {
+    if (hasOpenedQuestions.current) return;
     hasOpenedQuestions.current = true;
     openQuestions();
-  }, [mustAnswer]);
+  });
 
   if (!workshopCode) return <NoEvent />;
   return (

@@ -1,12 +1,7 @@
-import { useEffect } from 'react';
 import { Canceled } from '#/core/changes/Canceled';
-import { useIsInFront } from '#/core/inFront';
+import { useWhenInFront } from '#/core/inFront';
 import { back } from '#/core/navigation';
 
 /** Closes the screen if the user gives no password for a switch. If he opens it again, it asks again. */
-export const useLeaveWhenCanceled = (query: { error: unknown; isFetching: boolean }, route: { key: string }) => {
-  const isCanceled = useIsInFront() && !query.isFetching && query.error instanceof Canceled;
-  useEffect(() => {
-    if (isCanceled) back(route);
-  }, [isCanceled, route]);
-};
+export const useLeaveWhenCanceled = (query: { error: unknown; isFetching: boolean }, route: { key: string }) =>
+  useWhenInFront(!query.isFetching && query.error instanceof Canceled, () => back(route));

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { clockNote } from '#/components/device/clockNote';
 import { useHeader } from '#/components/header/useHeader';
@@ -16,7 +16,7 @@ import { space, tones, type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
-import { useIsInFront } from '#/core/inFront';
+import { useWhenInFront } from '#/core/inFront';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -85,13 +85,10 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
   const { data, error, refetch } = useRun(key, follow, POLL_INTERVAL_MS, showResult);
   const start = useWrite(() => beginZar(network, fromNimbo), keys, showResult, { name: `zar ${network.lnid}` });
 
-  const isUnread = !data && !!error;
-  const isInFront = useIsInFront();
-  useEffect(() => {
-    if (!isUnread || !isInFront) return;
+  useWhenInFront(!data && !!error, () => {
     toast.showCenterTips(reasonOf(error));
     back(route);
-  }, [isUnread, isInFront, error, route]);
+  });
 
   if (!data) {
     return (

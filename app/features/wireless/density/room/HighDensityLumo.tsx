@@ -9,7 +9,7 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { Tabs } from '#/components/screen/Tabs';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
-import { useIsInFront } from '#/core/inFront';
+import { useWhenInFront } from '#/core/inFront';
 import { back, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
@@ -52,12 +52,10 @@ export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'
   const hasPlaces = !!room?.places.length;
   const isEmpty = !hasPlaces && !isFetching;
   const reason = room ? I18n.t('HighDensityLumoOverview.noDataTip1') : reasonOf(error);
-  const isInFront = useIsInFront();
-  useEffect(() => {
-    if (!isEmpty || !isInFront) return;
+  useWhenInFront(isEmpty, () => {
     toast.showCenterTips(reason || I18n.t('common.unknownError'));
     back(route);
-  }, [isEmpty, isInFront, reason, route]);
+  });
   const onClose = useRef(refresh);
   useEffect(() => () => onClose.current?.(), []);
 
