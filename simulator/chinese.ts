@@ -1,11 +1,12 @@
 /// <reference types="node" />
 import { Answer, type SimulatedRequest } from './routes';
+import type { Doc } from './world';
 
 // Chinese translations of the cloud's texts. Names given by users stay as they are.
 
-/** Tells whether the phone's language is Chinese. In a browser `?lang=` sets it. */
-export const speaksChinese = ({ headers }: Pick<SimulatedRequest, 'headers'>): boolean => {
-  const acceptedLanguages = /[?&]lang=([\w-]+)/.exec(`${headers.referer ?? ''}`)?.[1];
+/** Tells whether the phone's language is Chinese. In a browser `?lang=` sets it, also in the address of a web page. */
+export const speaksChinese = ({ headers, query }: Pick<SimulatedRequest, 'headers'> & { query?: Doc }): boolean => {
+  const acceptedLanguages = query?.lang ?? /[?&]lang=([\w-]+)/.exec(`${headers.referer ?? ''}`)?.[1];
   return (acceptedLanguages ?? `${headers['accept-language'] ?? ''}`).startsWith('zh');
 };
 

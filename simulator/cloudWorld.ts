@@ -49,6 +49,16 @@ export const networkOf = (request: SimulatedCloudRequest, groupId: unknown): Net
   return /^(PUT|DELETE)$/.test(request.method) ? demandWriting(request, network) : network;
 };
 
+/**
+ * Returns the network that a web page is about. The page stays open while the application works in another tenant, so
+ * the network's own tenant counts.
+ */
+export const networkOfPage = (request: SimulatedCloudRequest): Network => {
+  const { groupId } = request.query;
+  const { tenantId } = request.world.networks.find((network) => `${network.groupId}` === groupId) ?? request;
+  return networkOf({ ...request, tenantId }, groupId);
+};
+
 export const devicesOf = (world: World, network: Network) =>
   world.devices.filter(({ networkId }) => networkId === network.lnid);
 

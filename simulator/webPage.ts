@@ -1,4 +1,5 @@
 import { speaksChinese, translateFor } from './chinese';
+import { commonTypeOf } from './models';
 import { Answer, type Refusal, type SimulatedRequest } from './routes';
 
 // The frame of all simulated web pages: their look, and the parts that they consist of.
@@ -28,20 +29,44 @@ export type Say = (english: string, chinese: string) => string;
 export const sayTo = (request: Pick<SimulatedRequest, 'headers'>): Say =>
   speaksChinese(request) ? (_, chinese) => chinese : (english) => english;
 
+/** Returns the name of the picture for a type of device, such as "KIV". */
+export const pictureOf = (productType: string): string => {
+  const pictures: Record<string, string> = {
+    AC: 'controller',
+    AP: productType === 'HUX' ? 'apWall' : 'apCeiling',
+    GATEWAY: 'gatewayRack',
+    OUT: 'internet',
+    PYK: 'bridge',
+    QO: 'homeRouter',
+    SWITCH: 'switchLarge',
+  };
+  return pictures[commonTypeOf(productType)] ?? 'unknown';
+};
+
 export type Tone = 'neutral' | 'success' | 'warning' | 'danger';
 
 type Row = {
   name: unknown;
   note?: unknown;
+  /** A picture of the application, such as "gateway". */
+  picture?: string;
   /** Stands at the right, for example a state. */
   value?: unknown;
   tone?: Tone;
+  /** A press sends it to the application. */
+  message?: object;
+  /** Stands below the row, for example the devices behind this one. */
+  below?: Html;
 };
 
-export const row = ({ name, note, value, tone = 'neutral' }: Row): Html =>
-  html`<li><div><b>${name}</b>${note && html`<small>${note}</small>`}</div>${
-    value !== undefined && html`<span class="${tone}">${value}</span>`
-  }</li>`;
+export const row = ({ name, note, picture, value, tone = 'neutral', message, below }: Row): Html => {
+  const content = html`${picture && html`<img src="/pages/pictures/${picture}.png" alt="">`}<span><b>${name}</b>${
+    note && html`<small>${note}</small>`
+  }</span>${value !== undefined && html`<em class="${tone}">${value}</em>`}`;
+  return message
+    ? html`<li><button class="row" data-message="${JSON.stringify(message)}">${content}<i>›</i></button>${below}</li>`
+    : html`<li><div class="row">${content}</div>${below}</li>`;
+};
 
 /** A card with a list. `empty` stands there if the list has nothing. */
 export const list = (title: string, rows: Html[], empty?: string): Html =>
@@ -56,9 +81,9 @@ const signs: Record<Tone, string> = { neutral: 'i', success: '✓', warning: '!'
 export const result = (tone: Tone, title: string, text?: string): Html =>
   html`<section class="result"><i class="${tone}">${signs[tone]}</i><div><h1>${title}</h1>${text && html`<p>${text}</p>`}</div></section>`;
 
-/** A button that sends a message to the application. */
-export const button = (name: string, message: object): Html =>
-  html`<button data-message="${JSON.stringify(message)}">${name}</button>`;
+/** A button that sends one or several messages to the application. Only the first of a page is `main`. */
+export const button = (name: string, message: object | object[], rank: 'main' | 'second' = 'main'): Html =>
+  html`<button class="${rank}" data-message="${JSON.stringify(message)}">${name}</button>`;
 
 /** The colours and sizes are those of the application. */
 const style = `
@@ -72,11 +97,13 @@ p,small{color:#566175}
 small{display:block;font-size:12px;line-height:16px}
 section{display:grid;gap:12px;align-content:start;padding:16px;border-radius:14px;background:#fff;box-shadow:0 1px 3px #0F17280D}
 ul{list-style:none}
-li{display:flex;align-items:center;gap:12px;min-height:52px;padding:8px 0;border-top:1px solid #E6EAF1}
-li:first-child{border:0}
-li div{flex:1;min-width:0}
+li+li{border-top:1px solid #E6EAF1}
+.row{display:flex;align-items:center;gap:12px;width:100%;min-height:52px;padding:8px 0;border:0;border-radius:0;background:none;color:inherit;font:inherit;text-align:left}
+.row img{flex:none;width:40px;height:40px}
+.row span{flex:1;min-width:0}
+.row i{color:#7D889B;font:20px/20px Arial,sans-serif}
 b{display:block;font-size:16px;line-height:22px;font-weight:600}
-li span{padding:2px 8px;border-radius:8px;text-align:right}
+em{padding:2px 8px;border-radius:8px;font-style:normal;text-align:right}
 .neutral{color:#566175}
 .success{color:#147D47;background:#E5F5EC}
 .warning{color:#A75806;background:#FDF1DC}
@@ -84,17 +111,20 @@ li span{padding:2px 8px;border-radius:8px;text-align:right}
 .result{display:flex;align-items:center;gap:16px}
 .result i{flex:none;width:40px;border-radius:20px;font:700 20px/40px Roboto,Arial,sans-serif;text-align:center}
 .result .neutral{background:#EEF1F6}
-button{min-height:44px;padding:8px 24px;border:0;border-radius:22px;background:#1F62E0;color:#fff;font:600 16px/22px Roboto,"Noto Sans SC",Arial,sans-serif;cursor:pointer}
-button:active{background:#174DB5}
+button{min-height:44px;cursor:pointer}
+button:not(.row){padding:8px 24px;border:0;border-radius:22px;background:#1F62E0;color:#fff;font:600 16px/22px Roboto,"Noto Sans SC",Arial,sans-serif}
+button:not(.row):active{background:#174DB5}
+button.second:not(.row){background:#E8F0FE;color:#1F62E0}
 a{color:#1F62E0}
 `;
 
 /** Sends the message of a pressed button to the application, which may show the page in a frame. */
 const script = `
-const tell = (message) => (window.ReactNativeWebView ?? { postMessage: (text) => parent.postMessage(text, '*') }).postMessage(message);
+const host = () => window.ReactNativeWebView ?? { postMessage: (text) => parent.postMessage(text, '*') };
+const tell = (message) => host().postMessage(JSON.stringify(message));
 addEventListener('click', ({ target }) => {
   const button = target.closest('[data-message]');
-  if (button) tell(button.dataset.message);
+  if (button) [JSON.parse(button.dataset.message)].flat().forEach(tell);
 });
 `;
 

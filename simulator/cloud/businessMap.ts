@@ -1,10 +1,11 @@
 import { logChange } from '../changeLog';
-import { demandWriting, deviceRowOf, devicesOf, networkOf } from '../cloudWorld';
+import { demandWriting, deviceRowOf, devicesOf, networkOf, networkOfPage } from '../cloudWorld';
 import { numberedPortsOf } from '../device/gatewayPorts';
 import { Refusal, route } from '../routes';
 import { GUEST_WLAN_ID } from '../site/make';
 import { isSwitch } from '../site/switches';
-import type { Device, Network, World } from '../world';
+import { list, pictureOf, row, sayTo, webPage } from '../webPage';
+import type { Device, Doc, Network, World } from '../world';
 import { gatewayOf, INNER_VLAN, poolsOf, portVlansOf, ssidsOf } from './smartScene';
 
 // The map of a network's VLANs, with their members and faults. The network's document `abnormalities` has the faults by
@@ -54,10 +55,8 @@ const portsIn = (world: World, device: Device, vlan: number) => {
   return lan.flatMap(({ port }, i) => (marks[i] === '-1' ? [{ port: i + 1, up: port.up }] : []));
 };
 
-route('GET', `${MAP}/detail`, (request) => {
-  const { world, query } = request;
-  const network = networkOf(request, query.group_id);
-  const vlan = Number(query.vlan);
+/** Returns what belongs to a VLAN: its addresses, Wi-Fis, devices and faults. */
+const vlanOf = (world: World, network: Network, vlan: number) => {
   const pool = poolsOf(world, network).find(({ vlanId }) => vlanId === vlan);
   if (!pool) throw new Refusal(37026, `There is no VLAN ${vlan}`);
   const abnormalList = faultsOf(world, network)[vlan] ?? [];
@@ -83,7 +82,7 @@ route('GET', `${MAP}/detail`, (request) => {
     wirelessInfo: ssidsOf(world, network)
       .filter(({ vlanId }) => Number(vlanId || 1) === vlan)
       .map(({ ssidName }) => ({ ssid: ssidName })),
-    deviceList: members.flatMap((device) => {
+    deviceList: members.flatMap((device): Doc[] => {
       const ports = portsIn(world, device, vlan);
       const faults = abnormalList.filter(({ sn }) => sn === device.serialNumber);
       if (!ports.length && !faults.length) return [];
@@ -91,7 +90,11 @@ route('GET', `${MAP}/detail`, (request) => {
       return [{ ...deviceRowOf(world, device, network), portList, ...(faults.length && { abnormalList: faults }) }];
     }),
   };
-});
+};
+
+route('GET', `${MAP}/detail`, (request) =>
+  vlanOf(request.world, networkOf(request, request.query.group_id), Number(request.query.vlan)),
+);
 
 route('GET', `${MAP}/support_abnormal`, () => ({ data: ['DHCP_POOL_FULL', 'LOOP', 'IP_CONFLICT'] }));
 
@@ -107,20 +110,29 @@ route('POST', `${MAP}/abnormal/action/restore`, (request) => {
   return {};
 });
 
-/** Runs in the web page, after `make` and `tell`. Returns the map of one VLAN. A tap on a device sends a message. */
-export const readBusiness = `async()=>{
-  const fields=new URLSearchParams(location.hash.split('?')[1]);
-  const route='/service/api/bizmap/detail?group_id='+fields.get('groupId')+'&vlan='+fields.get('vlan');
-  const {code,msg,deviceList,wirelessInfo}=await (await fetch('/cloud/cx/proxy/nimbo/key/'+fields.get('accessKey'),{
-    method:'POST',headers:{'content-type':'application/json'},body:JSON.stringify({method:'GET',route,data:{}})})).json();
-  const box=(name,text,onclick)=>{
-    const card=make(onclick?'button':'section',{onclick});
-    card.append(make('b',{textContent:name}),make('p',{textContent:text}));
-    return card;
-  };
-  if(code!==0)return [box('The map could not be read',msg)];
-  return [...wirelessInfo.map(({ssid})=>box(ssid,'Wi-Fi')),
-    ...deviceList.map(({sn,name,productClass,portList,abnormalList})=>box(name,
-      [productClass,portList.length+' ports',abnormalList&&'something is wrong'].filter(Boolean).join(' · '),
-      ()=>tell({command:'clickVlanDevice',payload:{params:{sn}}})))];
-}`;
+/** The map of one VLAN. A press on a device tells the application to open it. */
+route('GET', '/pages/view/bizmap', (request) => {
+  const { world, query } = request;
+  const say = sayTo(request);
+  const { wirelessInfo, deviceList } = vlanOf(world, networkOfPage(request), Number(query.vlan));
+  const deviceRows = deviceList.map(({ sn, name, productClass, productType, portList, abnormalList }) =>
+    row({
+      name,
+      note: `${productClass} · ${say(`ports: ${portList.length}`, `${portList.length} 个端口`)}`,
+      picture: pictureOf(productType),
+      value: abnormalList && say('Fault', '异常'),
+      tone: 'danger',
+      message: { command: 'clickVlanDevice', payload: { params: { sn } } },
+    }),
+  );
+  return webPage(
+    request,
+    { title: `VLAN ${query.vlan}` },
+    list(
+      'Wi-Fi',
+      wirelessInfo.map(({ ssid }) => row({ name: ssid })),
+      say('No Wi-Fi leads into this VLAN.', '没有 Wi-Fi 使用此 VLAN。'),
+    ),
+    list(say('Devices', '设备'), deviceRows, say('No device has a port in this VLAN.', '没有设备端口属于此 VLAN。')),
+  );
+});

@@ -1,6 +1,8 @@
 import { speaksChinese } from '../chinese';
 import { Answer, route, type SimulatedCloudRequest } from '../routes';
+import { sayTo } from '../webPage';
 import type { Doc } from '../world';
+import { agreementFor, policyFor } from './agreements';
 
 // What the cloud's editors write, and what the application stores. These services identify the user by `userFlag`.
 
@@ -105,28 +107,18 @@ route(
 );
 route('POST', '/ovraapp/app2/moduleConfig/getConfig', () => successWith({ data: {} }), { open: true });
 
-const policy =
-  '<h2>Privacy</h2><p>We keep what is needed to look after your networks: your account, your devices and their state.</p>';
-const terms = [
-  ['What you get', 'An account with which you set up networks, look after them and share them with others.'],
-  ['What we ask of you', 'Work only on networks whose owners agree, and keep your password to yourself.'],
-  [
-    'What belongs to you',
-    'Your projects and their settings. You can delete them at any time, on the phone and in the cloud.',
-  ],
-  ['When something changes', 'We show you the new text in the application before it takes effect.'],
-]
-  .map(([title, text]) => `<h2>${title}</h2><p>${text}</p>`)
-  .join('');
 route(
   'POST',
   '/ovraapp/app2/agreement',
-  () => ({
-    title: 'User agreement',
-    yinsizhengce: policy,
-    yonghuxieyi: terms,
-    data: { list: [] },
-  }),
+  (request) => {
+    const say = sayTo(request);
+    return {
+      title: say('User agreement', '用户协议'),
+      yinsizhengce: policyFor(say).text,
+      yonghuxieyi: agreementFor(say).text,
+      data: { list: [] },
+    };
+  },
   { open: true },
 );
 route('GET', '/service/api/agreement/latest_version/status', ({ account }) => ({
@@ -135,7 +127,7 @@ route('GET', '/service/api/agreement/latest_version/status', ({ account }) => ({
 route(
   'GET',
   '/service/api/agreement_no_auth/content/latest_version',
-  () => ({ data: { content: terms, version: '1.2' } }),
+  (request) => ({ data: { content: agreementFor(sayTo(request)).text, version: '1.2' } }),
   {
     open: true,
   },
@@ -167,15 +159,6 @@ for (const path of ['/ovraapp/operation/devtest', '/ovraapp/operation/devfind', 
   route('POST', path, () => ({}), { open: true });
 }
 route('POST', '/service/api/cloudapp/operation/add', () => ({}), { open: true });
-
-/** A web page for the application's web view. */
-const answerPage = ({ path }: SimulatedCloudRequest) => {
-  const name = (path.split('/').filter(Boolean).at(-1) ?? 'pages').replace(/[^\w-]/g, '');
-  return new Answer(`<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width">
-<title>${name.charAt(0).toUpperCase()}${name.slice(1)}</title><style>body{font:16px/1.5 Roboto,Arial,sans-serif;margin:24px;color:#222}</style>
-${name === 'privacy' ? policy : '<h2>A page of the cloud</h2><p>Here stands what its editors write.</p>'}`);
-};
-route('GET', '/pages/:rest*', answerPage, { open: true });
 
 const modelsByClass: Record<string, string[]> = {
   AP: ['KIV20', 'KIV40', 'KIV60', 'HUX30'],

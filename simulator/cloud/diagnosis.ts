@@ -1,6 +1,6 @@
-import { devicesOf, lanOfNetwork, networkOf, onlineStatusOf } from '../cloudWorld';
+import { devicesOf, lanOfNetwork, networkOfPage, onlineStatusOf } from '../cloudWorld';
 import { linesOf } from '../internetLines';
-import { route, type SimulatedCloudRequest } from '../routes';
+import { route } from '../routes';
 import { button, card, type Html, html, list, result, row, type Say, sayTo, webPage } from '../webPage';
 import type { Device, Network, World } from '../world';
 import { faultsOf } from './businessMap';
@@ -10,16 +10,6 @@ import { crowdedDevicesOf, weakDevicesOf } from './risks';
 import { poolsOf, ssidsOf } from './smartScene';
 
 // The web pages that examine a network and explain its score.
-
-/**
- * Returns the network that a web page is about. The page stays open while the application works in another tenant, so
- * the network's own tenant counts.
- */
-export const networkOfPage = (request: SimulatedCloudRequest): Network => {
-  const { groupId } = request.query;
-  const { tenantId } = request.world.networks.find((network) => `${network.groupId}` === groupId) ?? request;
-  return networkOf({ ...request, tenantId }, groupId);
-};
 
 const offlineDevicesOf = (world: World, network: Network) =>
   devicesOf(world, network).filter((device) => onlineStatusOf(world, device) !== 'ON');

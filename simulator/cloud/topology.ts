@@ -19,9 +19,8 @@ const nodeOf = (request: SimulatedCloudRequest, network: Network, device: Device
     .map((child) => nodeOf(request, network, child, allDevices)),
 });
 
-/** The topology as a tree whose root is the Internet. */
-route('GET', '/service/api/topology/info/:groupId', (request) => {
-  const network = networkOf(request, request.params.groupId);
+/** Returns the topology as a tree whose root is the Internet. */
+export const topologyOf = (request: SimulatedCloudRequest, network: Network): Doc => {
   const allDevices = devicesOf(request.world, network);
   const serialNumbers = new Set(allDevices.map(({ serialNumber }) => serialNumber));
   const children = allDevices
@@ -29,8 +28,12 @@ route('GET', '/service/api/topology/info/:groupId', (request) => {
     .map((device) => nodeOf(request, network, device, allDevices));
   const anyOnline = allDevices.some((device) => onlineStatusOf(request.world, device) === 'ON');
   const root = { name: 'Internet', productType: 'INTERNET', deviceType: 'OUT', deviceSn: 'OUT', isDirect: false };
-  return { data: { ...root, onlineStatus: anyOnline ? 'ON' : 'OFF', children } };
-});
+  return { ...root, onlineStatus: anyOnline ? 'ON' : 'OFF', children };
+};
+
+route('GET', '/service/api/topology/info/:groupId', (request) => ({
+  data: topologyOf(request, networkOf(request, request.params.groupId)),
+}));
 
 route('GET', '/service/api/topology/info/:groupId/accesssws', (request) => {
   const allDevices = devicesOf(request.world, networkOf(request, request.params.groupId));

@@ -1,16 +1,15 @@
 import { companyOf } from '../companies';
-import { Answer, route } from '../routes';
+import { Answer, route, type SimulatedCloudRequest } from '../routes';
 
 // What the user's own page shows beside the account itself: company, counters, banners, ranks.
 
-route('GET', '/market/counters', ({ world, account }) => ({
-  data: {
-    managerCustomerCount: 18,
-    customerCount: 64,
-    totalSales: 126,
-    memberCount: companyOf(world, account)?.members.length ?? 0,
-  },
-}));
+export const countersOf = ({ world, account }: SimulatedCloudRequest) => ({
+  managerCustomerCount: 18,
+  customerCount: 64,
+  totalSales: 126,
+  memberCount: companyOf(world, account)?.members.length ?? 0,
+});
+route('GET', '/market/counters', (request) => ({ data: countersOf(request) }));
 
 /** Banners are shown at any width, so their text is on the left. */
 const drawBanner = (
