@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Screen } from '#/components/screen/Screen';
-import { Skeleton } from '#/components/screen/Skeleton';
 import { useIsInFront } from '#/core/inFront';
 import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -84,19 +83,20 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
   useToolAfterSwitchover(tool, isRead, () => setParams(pageRoute, { tool: undefined }));
 
   const target = { network, fromNimbo };
-  const isFirstRead = !storedCounts && !query.isFetched;
-  const parts = {
-    ...target,
-    tools: <NetworkTools {...target} isEarlier={isEarlier} time={query.dataUpdatedAt} />,
-    rating: <Rating network={network} />,
-  };
-  const showNetwork = () =>
-    isEarlier ? <NetworkView {...parts} /> : <SceneProgramTab {...parts} asksForScene={fromNimbo && !isShareProject} />;
+  // Before the devices are drawn, what stands below them would only be pushed down. A page that is just opening hasn't
+  // begun to read.
+  const hasDrawing = !!storedCounts || !(isFetching || query.isPending);
+  const tools = hasDrawing ? <NetworkTools {...target} isEarlier={isEarlier} time={query.dataUpdatedAt} /> : null;
+  const rating = hasDrawing ? <Rating network={network} /> : null;
   return (
     <Screen wide refreshing={query.isRefetching && !isRestarting} onRefresh={renew}>
       {isEarlier ? <SeveralFamilies network={network} fromNimbo={fromNimbo} /> : <ScenePrograms network={network} />}
       <NetInfoWarn {...target} />
-      {isFirstRead ? <Skeleton kind="block" /> : showNetwork()}
+      {isEarlier ? (
+        <NetworkView {...target} tools={tools} rating={rating} />
+      ) : (
+        <SceneProgramTab {...target} tools={tools} rating={rating} asksForScene={fromNimbo && !isShareProject} />
+      )}
       <DefaultWifiCheck {...target} onLater={offerToOwner} />
       <WebTunnel {...target} />
       {isEarlier ? null : <SceneChoices {...target} />}

@@ -11,8 +11,10 @@ import type { DetailWidgetProps } from '../../widgets/DetailWidgetProps';
 import { DevVerifyModal } from '../../widgets/DevVerifyModal';
 import { NetTopologyInfo } from '../../widgets/NetTopologyInfo';
 import { PointsOffline } from '../../widgets/PointsOffline';
+import { BelowDrawing } from './BelowDrawing';
 
 type Props = DetailWidgetProps & {
+  /** Null until the devices are drawn. */
   tools: ReactNode;
   asksForScene?: boolean;
   /** Stands below the tools. */
@@ -40,8 +42,10 @@ export function BaseView({ tools, asksForScene, children, ...target }: Props) {
       </Reading>
       {fromNimbo ? <DevVerifyModal {...target} /> : null}
       {asksForScene ? <SceneNotice network={network} /> : null}
-      {tools}
-      {children}
+      <BelowDrawing isDrawn={!!tools}>
+        {tools}
+        {children}
+      </BelowDrawing>
     </>
   );
 }

@@ -12,8 +12,10 @@ import { NoticeBlackboard } from '../../widgets/NoticeBlackboard';
 import { RouterFLow } from '../../widgets/RouterFLow';
 import { UserExperience } from '../../widgets/UserExperience';
 import { BaseView } from './BaseView';
+import { BelowDrawing } from './BelowDrawing';
 
 type Props = DetailWidgetProps & {
+  /** Null until the devices, which stand above them, are drawn. */
   tools: ReactNode;
   /** Asks how the set-up went. */
   rating: ReactNode;
@@ -72,15 +74,17 @@ export function NetworkView({ tools, rating, asksForScene, children, ...target }
     );
   }
   return (
-    <>
+    <Columns>
       <BaseView {...target} tools={tools} asksForScene={asksForScene}>
         {figures}
       </BaseView>
-      {notices}
-      {children}
-      {traffic}
-      {experience}
-      {rating}
-    </>
+      <BelowDrawing isDrawn={!!tools}>
+        {notices}
+        {children}
+        {traffic}
+        {experience}
+        {rating}
+      </BelowDrawing>
+    </Columns>
   );
 }
