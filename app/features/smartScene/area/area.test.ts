@@ -184,21 +184,17 @@ describe('a Wi-Fi', () => {
     await saveWifi(form, wifi, rules, draft);
     const uplink = between.ports.find(({ linkedTo }) => linkedTo === between.parentSn);
     expect(uplink?.tagged).toContain(Number(wifi.vlan));
-    // If the switches or the limit fail, the other is still set, and the user reads both errors.
+    // What comes after the switches is done by the next save.
     const { network: again, wifi: limitedWifi } = await begin('Pier');
     limitedWifi.flowCfg = { ...limitedWifi.flowCfg, isLimit: true };
-    const refused = (what: RegExp) => {
-      line.fault = ({ method, route }) => (method !== 'GET' && what.test(route) ? { code: 9, msg: 'busy' } : undefined);
-      return expect(saveWifi({ network: again, isEdit: false, initState: limitedWifi }, limitedWifi, rules, pier))
-        .rejects;
-    };
     const pier: Draft = {};
-    await refused(/flowctrl|swvlanport/).toThrow(/busy.*the switches/);
-    await refused(/swvlanport/).toThrow('the switches');
+    const save = () => saveWifi({ network: again, isEdit: false, initState: limitedWifi }, limitedWifi, rules, pier);
+    line.fault = ({ method, route }) => (method !== 'GET' && /swvlanport/.test(route) ? { code: 9 } : undefined);
+    await expect(save()).rejects.toThrow('the switches');
+    line.mend();
+    await save();
     const { documents } = sim.world.networks.find(({ lnid }) => lnid === OFFICE) ?? {};
     expect(documents?.flowPolicies).toContainEqual(expect.objectContaining({ comment: 'Pier' }));
-    line.mend();
-    await saveWifi({ network: again, isEdit: false, initState: limitedWifi }, limitedWifi, rules, pier);
     expect(uplink?.tagged).toContain(Number(limitedWifi.vlan));
     switchSettingsOf(between).vlanMode = 'FOOL';
   });
@@ -222,7 +218,6 @@ describe('a Wi-Fi', () => {
     line.fault = ({ method, route }) =>
       refusedRoute.test(route) || (method !== 'GET' && route.includes('swvlanport')) ? { code: 9 } : undefined;
     await expect(saveWifi(form, wifi, rules, draft)).rejects.toThrow('the switches');
-    // The second try in the same save doesn't make the user wait again.
     const collections = line.requests.filter(({ method, route }) => method === 'POST' && route.includes('/trigger'));
     expect(collections.map(({ route }) => route)).toEqual([expect.stringContaining('/ports/trigger')]);
 

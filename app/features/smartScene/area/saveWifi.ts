@@ -12,7 +12,6 @@ import { readWanVlans } from '#/model/scene/readWanVlans';
 import { readSceneSsids } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
-import { passVlanStep } from '#/model/scene/smart/wifiAlong';
 import { deleteWifiSteps, saveWifiSteps } from '#/model/scene/smart/wirelessWrites';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import { demandFreeNumber, mostSsids, whyNoMoreSsids } from '#/model/settings/ssidNumbers';
@@ -174,14 +173,9 @@ const changeOfNew = async (network: NetworkRecord, item: Wifi): Promise<Change> 
  * Returns the steps that save a new or edited Wi-Fi, and the Wi-Fi as they write it. They start from what the network
  * has now, so that changes by other users stay. Throws if the user's change conflicts with that. `initState`: the Wi-Fi
  * when its form opened. `editedWifi`: as the user wants it. `allItemList`: the Wi-Fis and wired networks that he has
- * seen. `oldVlans`: the VLANs that the Wi-Fi has had since the form opened. Empty for a new one.
+ * seen.
  */
-const planSave = async (
-  { network, isEdit, initState, allItemList }: Form,
-  editedWifi: Wifi,
-  rules: Rules,
-  oldVlans: string[],
-) => {
+const planSave = async ({ network, isEdit, initState, allItemList }: Form, editedWifi: Wifi, rules: Rules) => {
   const { vlans, wirelessList, lineNetList } = await readBusinesses(network);
   const wifis = inUse(wirelessList);
   const allBusinesses = [...wifis, ...inUse(lineNetList)];
@@ -197,10 +191,7 @@ const planSave = async (
   // Each VLAN's interface has a MAC of its own.
   const vuMac = recordOf(vlans, newWifi.vlan)?.vuxLanMac ?? '';
   const wifi = withDefaultAddresses({ ...newWifi, ipRange: { ...newWifi.ipRange, vuMac } }, vlans);
-  const isNewVlan = !oldVlans.length || oldVlans.some((vlan) => vlan !== wifi.vlan);
-  // Makes the switches carry the VLAN to the access points. If they can't be read, saving fails only for a new VLAN.
-  const switchStep = passVlanStep(network, wifi.wireCfg.ssidName, wifi.vlan, isNewVlan);
-  return { steps: await saveWifiSteps(network, wifi, allBusinesses, oldWifi, switchStep), wifi };
+  return { steps: await saveWifiSteps(network, wifi, allBusinesses, oldWifi), wifi };
 };
 
 /**
@@ -211,12 +202,10 @@ const planSave = async (
 export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draft): Promise<number> => {
   const { progress = {}, saved } = draft;
   draft.progress = progress;
-  const savedVlans = saved ? [saved.vlan] : [];
-  const oldVlans = form.isEdit ? [form.initState.vlan, ...savedVlans] : [];
   const planSteps = async () => {
     // A form that saves again edits what it has saved before, even if that was a new Wi-Fi.
     const latestForm = saved ? { ...form, isEdit: true, initState: saved } : form;
-    const { steps, wifi } = await planSave(latestForm, item, rules, oldVlans);
+    const { steps, wifi } = await planSave(latestForm, item, rules);
     draft.written = wifi;
     return steps;
   };

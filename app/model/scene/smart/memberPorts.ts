@@ -110,7 +110,6 @@ export const readCollected = async <S extends SceneSwitch>(
   network: NetworkRecord,
   member: Member | PassedVlan,
   read: () => Promise<S[]>,
-  collect = collectPortsOf,
 ): Promise<S[]> => {
   const collectedSns = new Set<string>();
   for (;;) {
@@ -118,7 +117,7 @@ export const readCollected = async <S extends SceneSwitch>(
     const uncollectedSwitches = changesFor(switches, member)
       .map(({ device }) => device)
       .filter(({ serialNumber }) => !collectedSns.has(serialNumber));
-    if (!uncollectedSwitches.length || !(await collect(network, uncollectedSwitches))) return switches;
+    if (!uncollectedSwitches.length || !(await collectPortsOf(network, uncollectedSwitches))) return switches;
     for (const { serialNumber } of uncollectedSwitches) collectedSns.add(serialNumber);
   }
 };
@@ -300,16 +299,12 @@ const addVlanStep = (network: NetworkRecord, sn: string, vlan: number): Step => 
 
 /**
  * Returns the steps that make switches carry a VLAN to the access points behind them. They write only ports that don't
- * carry it yet. `collect`: has the cloud read the ports of switches anew.
+ * carry it yet.
  */
-export const carryVlanSteps = async (
-  network: NetworkRecord,
-  { vlan, vlanBefore }: PassedVlan,
-  collect = collectPortsOf,
-): Promise<Step[]> => {
+export const carryVlanSteps = async (network: NetworkRecord, { vlan, vlanBefore }: PassedVlan): Promise<Step[]> => {
   const passedVlan = { vlan, vlanBefore };
   const read = () => readLinkedSwitches(network, true);
-  const switches = await readCollected(network, passedVlan, read, collect);
+  const switches = await readCollected(network, passedVlan, read);
   const lacksVlan = ({ loqVlanList = [] }: SceneSwitch) => loqVlanList.every(({ vlanId }) => Number(vlanId) !== vlan);
   const switchesWithoutVlan = gatewaySnOf(network) ? [] : switches.filter(lacksVlan);
   return [

@@ -1,5 +1,5 @@
-import { Unanswered } from '#/core/changes/ensureSuccess';
-import { type ChangeProgress, runSteps, type Step } from '#/core/changes/runSteps';
+import { Unanswered, unlessRefused } from '#/core/changes/ensureSuccess';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import { type ReportedStep, withLeftText } from '#/core/changes/runStepsAndReport';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { overlays } from '#/core/overlays';
@@ -11,11 +11,10 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getVlanMode } from '#/services/switch/cloud/vlans';
 import { isDefaultVlan } from '../config/cloudVlans';
-import { collectPortsOf } from '../config/readiness';
 import { wifiVlanName } from '../config/sceneDefaults';
 import { sceneProgramKeyList } from '../sceneTables';
 import { followChangeSteps, type Silence } from './addressesAlong';
-import { readVlanPools, runAllSteps, tryAll } from './asking';
+import { readVlanPools, runAllSteps } from './asking';
 import { hasOtherUse } from './businessesInVlans';
 import { type MovedWifi, readVlanBusinesses, type VlanBusinesses, wifiChange } from './limits';
 import { carryVlanSteps } from './memberPorts';
@@ -40,64 +39,22 @@ const nameOfflineSwitches = async (network: NetworkRecord): Promise<void> => {
   overlays.show({ kind: 'alert', title: I18n.t('common.notice'), message, buttons });
 };
 
-/** A second try in the same save starts from the ports that were collected for the first. */
-const SAVE_MS = 30000;
-
 /**
- * Returns the step that makes the switches carry a Wi-Fi's VLAN to the access points, or undefined for the default
- * VLAN, which they always carry. For a new VLAN (`isNew`), `run` also names the switches that are offline. If the
- * switches can't be read, it throws for a new VLAN, else returns false: a new password can still be saved.
+ * Makes the switches carry a Wi-Fi's VLAN to the access points; they always carry the default one. If the VLAN is new
+ * to the Wi-Fi (`isNew`), this also names the switches that are offline. If the cloud refuses to read the switches, it
+ * throws only for a new VLAN: a new password can still be saved.
  */
-export const passVlanStep = (network: NetworkRecord, ssid: string, vlan: string, isNew: boolean): Step | undefined => {
-  if (isDefaultVlan(Number(vlan))) return undefined;
+export const passVlanOn = async (network: NetworkRecord, ssid: string, vlan: string, isNew: boolean): Promise<void> => {
+  if (isDefaultVlan(Number(vlan))) return;
   const throwNotPassed = (error: unknown) => {
     if (error instanceof Unanswered) throw error;
     throw new Error(sentences(I18n.t('NetSceneSmart.notPassedOn', { ssid }), reasonOf(error)));
   };
-  let collectedAt = Number.NEGATIVE_INFINITY;
-  const collectOnce: typeof collectPortsOf = async (...args) => {
-    if (performance.now() - collectedAt < SAVE_MS) return false;
-    collectedAt = performance.now();
-    return collectPortsOf(...args);
-  };
-  const run = async () => {
-    const steps = await carryVlanSteps(network, { vlan: Number(vlan) }, collectOnce).catch((error) =>
-      isNew ? throwNotPassed(error) : undefined,
-    );
-    if (!steps) return false;
-    await runAllSteps(steps).catch(throwNotPassed);
-    if (isNew) await nameOfflineSwitches(network);
-    return true;
-  };
-  return { run };
-};
-
-/**
- * Puts the step that makes switches carry a Wi-Fi's VLAN (`passVlan`) before the other steps, because clients need it
- * at once. If it fails, the others still run, and it is tried again at the end. If one of them fails too, the user
- * reads both errors.
- */
-export const passVlanFirst = (passVlan: Step | undefined, steps: ReportedStep[]): ReportedStep[] => {
-  if (!passVlan) return steps;
-  let firstError: Error | undefined;
-  /** The switches couldn't be read, but the Wi-Fi isn't new: that is no error yet. */
-  let isUnread = false;
-  const tryToPass = async () => {
-    const isRead = await passVlan.run().catch((error) => {
-      if (error instanceof Unanswered) throw error;
-      firstError = error;
-    });
-    isUnread = isRead === false;
-  };
-  const sayBoth = (error: Error) => {
-    if (error instanceof Unanswered || !firstError) throw error;
-    throw new Error(sentences(reasonOf(error), firstError.message));
-  };
-  return [
-    { run: tryToPass },
-    ...steps.map((step) => ({ ...step, run: () => step.run().catch(sayBoth) })),
-    { run: async () => (firstError || isUnread) && passVlan.run(), leftText: '' },
-  ];
+  const readSteps = () => carryVlanSteps(network, { vlan: Number(vlan) });
+  const steps = await (isNew ? readSteps() : unlessRefused(readSteps)).catch(throwNotPassed);
+  if (!steps) return;
+  await runAllSteps(steps).catch(throwNotPassed);
+  if (isNew) await nameOfflineSwitches(network);
 };
 
 /**
@@ -173,6 +130,8 @@ export const updateWifiDependents = async (
   await blockGuests(network, change, state).catch((error) => {
     throw withLeftText(newWifi && !(error instanceof Unanswered) ? 'EditNetInfo.notApart' : leftText, error);
   });
+  // The Wi-Fi's clients need this first.
+  if (newWifi) await passVlanOn(network, newWifi.name, newWifi.vlan, isMoved);
 
   const readAddressSteps = async () => {
     if (!isMoved && !isRenamed && !vlanBusinesses) return [];
@@ -180,17 +139,7 @@ export const updateWifiDependents = async (
     const steps = await followChangeSteps(network, wifiChange(businesses, change), silence);
     return [...steps, ...(await renameVlanSteps(network, change))];
   };
-  const passVlan = newWifi && passVlanStep(network, newWifi.name, newWifi.vlan, isMoved);
-  /**
-   * Makes the switches pass on the VLAN, which the clients need in any case. Then throws `error`, with what else
-   * failed.
-   */
-  const passVlanAndThrow = (error: unknown) => tryAll([async () => passVlan?.run(), () => Promise.reject(error)]);
-  const readSteps = async () => {
-    const steps = await readAddressSteps().catch(passVlanAndThrow);
-    return passVlanFirst(passVlan, steps ?? []);
-  };
-  await runSteps(progress, newWifi, readSteps).catch((error) => {
+  await runSteps(progress, newWifi, readAddressSteps).catch((error) => {
     const [failedStep]: ReportedStep[] = progress.steps?.remaining ?? [];
     throw withLeftText(failedStep?.leftText ?? leftText, error);
   });

@@ -1,5 +1,4 @@
 import { Refused } from '#/core/changes/ensureSuccess';
-import type { Step } from '#/core/changes/runSteps';
 import { addLeftText, type ReportedStep } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import { hasGuestPages } from '#/model/settings/guestPage';
@@ -19,7 +18,7 @@ import { addSsidStep, changeSsidStep, deleteSsidStep, lacksPassword, readOwnSsid
 import { demandVlan, joinVlanSteps } from './vlanPools';
 import { recordOf } from './vlanRecords';
 import { deleteVlanSteps } from './vlanSteps';
-import { passVlanFirst } from './wifiAlong';
+import { passVlanOn } from './wifiAlong';
 
 const program = sceneProgramKeyList.base.key;
 
@@ -54,15 +53,13 @@ const demandWritableSsid = async (
 /**
  * Returns the steps that save a project's Wi-Fi: its VLAN and addresses, its name and password, its speed limit, and
  * the isolation of guests. Throws if the network can't take its VLAN, if another user has taken the Wi-Fi's number, or
- * if its password is unread. `before`: the Wi-Fi before the user's change; undefined if it is new. `passVlan`: the step
- * that makes switches carry the VLAN to the access points.
+ * if its password is unread. `before`: the Wi-Fi before the user's change; undefined if it is new.
  */
 export const saveWifiSteps = async (
   network: NetworkRecord,
   item: SceneBusinessItem,
   allBusinesses: BusinessInVlan[] = [],
   before?: Partial<SceneBusinessItem>,
-  passVlan?: Step,
 ): Promise<ReportedStep[]> => {
   const { vlan, wireCfg } = before ?? {};
   const newSsid = ssidOf(item);
@@ -87,7 +84,8 @@ export const saveWifiSteps = async (
     ...blocks,
     oldSsid ? changeSsidStep(network, newSsid, oldSsid) : addSsidStep(network, newSsid, item),
     // If one of these steps fails, the user reads that the Wi-Fi itself is saved.
-    ...addLeftText('EditNetInfo.limitStays', passVlanFirst(passVlan, [...leave, ...unblocks, ...followingSteps])),
+    { run: () => passVlanOn(network, newSsid.ssidName, item.vlan, vlan !== item.vlan), leftText: '' },
+    ...addLeftText('EditNetInfo.limitStays', [...leave, ...unblocks, ...followingSteps]),
     ...pageSteps(network, newSsid, oldSsid),
   ];
 };
