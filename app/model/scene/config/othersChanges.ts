@@ -84,10 +84,10 @@ const stateIn = (view: SceneView, id: number) => {
 const textOf = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, params);
 
 /** Returns what the user reads if another user has changed the same item, switched it off or deleted it. */
-const conflictTextOf = (now: SceneItem | undefined, wanted: SceneItem | undefined): string => {
-  if (!now) return wanted ? textOf('wifiGone', { ssid: nameOfBusiness(wanted) }) : '';
-  if (!now.isOpen) return textOf('nowOff', { name: now.workName });
-  return textOf(wanted?.isOpen ? 'changedMeanwhile' : 'notDeleted', { name: nameOfBusiness(now) });
+const conflictTextOf = (presentItem: SceneItem | undefined, plannedItem: SceneItem | undefined): string => {
+  if (!presentItem) return plannedItem ? textOf('wifiGone', { ssid: nameOfBusiness(plannedItem) }) : '';
+  if (!presentItem.isOpen) return textOf('nowOff', { name: presentItem.workName });
+  return textOf(plannedItem?.isOpen ? 'changedMeanwhile' : 'notDeleted', { name: nameOfBusiness(presentItem) });
 };
 
 /** Gives new Wi-Fis other numbers if another user's have theirs. */
@@ -129,22 +129,22 @@ const withOthersChanges = <P extends ScenePlan>(
     .filter((id) => !isIn([before, present], id, stateIn(plan, id)))
     .map((id) => conflictTextOf(findIn(present, id), findIn(plan, id)));
   /** Returns the mark that a port gets. `name`, `vlan`: the port for the user, and its VLAN if no item has it. */
-  const markFor = (wanted: number | undefined, now: number | undefined, name: unknown, vlan?: unknown) => {
-    const [wantedOwner = 0, owner = 0] = [ownerOf(plan, wanted), ownerOf(present, now)];
-    const isLost = theirIds.includes(owner);
-    if (!isLost && !theirIds.includes(wantedOwner)) return wanted;
-    if (isLost && wantedOwner && !theirIds.includes(wantedOwner)) {
-      const item = findIn(present, owner);
+  const markFor = (plannedMark: number | undefined, presentMark: number | undefined, name: unknown, vlan?: unknown) => {
+    const [plannedOwner = 0, presentOwner = 0] = [ownerOf(plan, plannedMark), ownerOf(present, presentMark)];
+    const isTheirs = theirIds.includes(presentOwner);
+    if (!isTheirs && !theirIds.includes(plannedOwner)) return plannedMark;
+    if (isTheirs && plannedOwner && !theirIds.includes(plannedOwner)) {
+      const item = findIn(present, presentOwner);
       texts.push(textOf('portTaken', { port: name, vlan: item && 'vlan' in item ? item.vlan : vlan }));
     }
-    return now;
+    return presentMark;
   };
   const loqDevList = plan.loqDevList.map((device) => {
     const presentDevice = present.loqDevList.find(({ serialNumber }) => serialNumber === device.serialNumber) ?? device;
     const presentPorts = portsOf(presentDevice);
     return withPorts({ ...device, loqVlanMode: presentDevice.loqVlanMode }, (port): ScenePort => {
-      const { vlan, portSelectStatus: now } = presentPorts.find((other) => other.port === port.port) ?? port;
-      return { ...port, vlan, portSelectStatus: markFor(port.portSelectStatus, now, port.order, vlan) };
+      const { vlan, portSelectStatus } = presentPorts.find((otherPort) => otherPort.port === port.port) ?? port;
+      return { ...port, vlan, portSelectStatus: markFor(port.portSelectStatus, portSelectStatus, port.order, vlan) };
     });
   });
   const vuPortSelected = plan.vuPortSelected.map(

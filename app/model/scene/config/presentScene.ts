@@ -50,15 +50,15 @@ export const withPageIds = (
   const sentBusinesses = sentPlans.flatMap(businessesOf);
   return businesses.map((business) => {
     if (!business.isOpen) return business;
-    const known =
+    const pageBusiness =
       oldBusinesses.find((other) => haveSameNumber(business, other)) ??
       oldBusinesses.find((other) => isMoved(business, other)) ??
       sentBusinesses.find((other) => isSent(business, other)) ??
       (staysOnOffer(business) ? business : undefined);
-    oldBusinesses = oldBusinesses.filter((other) => other !== known);
-    const keyId = known?.keyId ?? Math.max(udfineItemStartId, ...usedIds) + 1;
+    oldBusinesses = oldBusinesses.filter((other) => other !== pageBusiness);
+    const keyId = pageBusiness?.keyId ?? Math.max(udfineItemStartId, ...usedIds) + 1;
     usedIds.push(keyId);
-    return { ...business, keyId, key: known?.key ?? `user_define_${business.workType}${keyId}` };
+    return { ...business, keyId, key: pageBusiness?.key ?? `user_define_${business.workType}${keyId}` };
   });
 };
 
