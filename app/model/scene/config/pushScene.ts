@@ -132,7 +132,7 @@ export const pushScene = async <P extends GatewayPlan>(
   const takenPlan = findTakenPlan(attempts, shownPlan);
   if (takenPlan) return takenPlan;
 
-  // The cloud may not have read anything of a new network yet. The plan then replaces what the devices came with.
+  // If the cloud hadn't read a new network when the page opened, whatever it has read since is no change by anybody.
   const isNew = !shownPlan.before.wirelessList.length;
   const hasPorts = shownPlan.vuPortSelected.length > 0;
   const { cloud, ...current } = await readCurrentScene(network, gatewaySn, { hasPorts, isNew });
