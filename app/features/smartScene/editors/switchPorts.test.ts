@@ -268,6 +268,21 @@ test('a second try starts from the present ports', async () => {
   await remove('Tills');
 });
 
+test('a second try after the phone has slept sees what was changed at the switch itself', async () => {
+  const place: PortPlace = [1, 20];
+  const form = await open('Tills');
+  busy();
+  await expect(form.save([place])).rejects.toThrow('busy');
+  line.mend();
+  portAt(place).vlan = 20;
+  // Only the phone's clock goes on in its sleep.
+  const { now } = Date;
+  const clock = jest.spyOn(Date, 'now').mockImplementation(() => now() + 60000);
+  await expect(form.save([place])).rejects.toThrow('VLAN 20');
+  clock.mockRestore();
+  portAt(place).vlan = 1;
+});
+
 test('a new Wi-Fi names the switches that are offline', async () => {
   const network = networkOf(sim, HOTEL);
   await perpareCommonData(network, true, false);
