@@ -50,7 +50,7 @@ test('intl: a visitor checks in to an event, and its organiser sees him', async 
     await otherPage.getByRole('radio', { name: '5' }).click();
     await press(otherPage, 'Check in');
     await expect(otherPage.getByRole('heading', { name: 'You are checked in' })).toBeVisible();
-    await expect(otherPage.getByText(title)).toBeVisible();
+    await expect(otherPage.getByText(title).last()).toBeVisible();
   });
   await step(otherPage, 'finds the event among his check-ins', async () => {
     await press(otherPage, 'Done');

@@ -54,16 +54,16 @@ test.describe('a hotel with its devices', () => {
         const question = page.getByRole('alertdialog', { name: 'Restart Cellar gateway?' });
         await expect(question).toContainText('no Internet');
         await question.getByRole('button', { name: 'Restart' }).click();
-        await expect(page.getByText('Restarting', { exact: true })).toBeVisible();
+        await expect(page.getByText('Restarting', { exact: true }).last()).toBeVisible();
       });
       await step(page, 'looks at the list meanwhile', async () => {
         await page.getByRole('button', { name: 'Back' }).last().click();
         await page.getByRole('button', { name: 'Cellar gateway' }).click();
-        await expect(page.getByText('Restarting', { exact: true })).toBeVisible();
+        await expect(page.getByText('Restarting', { exact: true }).last()).toBeVisible();
       });
       await step(page, 'sees it come back', async () => {
         await expect(page.getByText('Cellar gateway is back')).toBeVisible({ timeout: 40000 });
-        await expect(page.getByText('Online', { exact: true })).toBeVisible();
+        await expect(page.getByText('Online', { exact: true }).last()).toBeVisible();
         await expect(page.getByText('This device is offline')).toBeHidden();
         await expect(page.getByRole('img', { name: 'LAN0, 1000 Mbps' })).toBeVisible();
       });

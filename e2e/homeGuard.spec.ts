@@ -53,7 +53,7 @@ test('home: a child’s tablet goes off at eight and on again in the morning', {
     expect(await isCutOff(page)).toBe(true);
     await press(page, 'Back');
     await openGuard();
-    await expect(page.getByText('No Internet now')).toBeVisible();
+    await expect(page.getByText('No Internet now').last()).toBeVisible();
     await expect(page.getByRole('button', { name: 'Internet off' })).toBeHidden();
   });
   await step(page, 'In the morning it is on again', async () => {

@@ -61,9 +61,6 @@ export const step = async (page: Page, title: string, work: () => Promise<unknow
 /** Prepares a page before it is opened. With `SLOW=4` each phone is four times slower than this machine. */
 const prepare = async (page: Page) => {
   const rate = Number(process.env.SLOW ?? 1);
-  // Covered screens keep their texts. Like the user, a test means the screen in front.
-  const getByText = page.getByText.bind(page);
-  page.getByText = (...args) => getByText(...args).filter({ visible: true });
   await watchShifts(page);
   if (rate === 1) return;
   const session = await page.context().newCDPSession(page);

@@ -138,7 +138,7 @@ test.describe('a colleague works on the same network', () => {
       await goToTheEnd();
       await press(page, 'Apply');
       await expect(page.getByText('The network is ready')).toBeVisible({ timeout: 60000 });
-      await expect(page.getByText('Terrace', { exact: true })).toBeVisible();
+      await expect(page.getByText('Terrace', { exact: true }).last()).toBeVisible();
       expect(wireless().ssidList[1].password).toBe('Mine-2027');
     });
     await step(page, 'finds the project’s page up to date', async () => {
