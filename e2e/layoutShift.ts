@@ -33,7 +33,8 @@ export const watchShifts = async (page: Page) => {
     // Long lists then draw other rows.
     addEventListener('wheel', noteBusy, { capture: true, passive: true });
     setInterval(() => {
-      const rings = [...document.querySelectorAll('[role=progressbar]')];
+      // Not the steps of a wizard, which are counted from 1.
+      const rings = [...document.querySelectorAll('[role=progressbar][aria-valuemin="0"]')];
       if (rings.some((ring) => ring.checkVisibility())) noteBusy();
     }, 100);
     let [title, sum, startedAt, lastAt] = ['', 0, 0, 0];
