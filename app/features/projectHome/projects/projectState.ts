@@ -88,14 +88,13 @@ export const projectState = (project: NetworkRecord, now = Date.now()): ProjectS
   // Devices that install firmware aren't called offline: restarting them may damage them.
   const { missingCount, task } = explainOffline(project, counts);
   if (!totalCount) return say('neutral', 'empty', syncMsg || I18n.t('utils.cannotFindAnyDev'));
-  if (task && !missingCount) {
-    const line = task === 'restarting' ? syncedText(syncNimboTime, now) : I18n.t('deviceUpdate.upgrading');
-    return say('primary', task, line);
+  const missingText = missingCount ? I18n.t('projectV2.someOffline', { num: missingCount }) : '';
+  if (task) {
+    const taskText = task === 'restarting' ? syncedText(syncNimboTime, now) : I18n.t('deviceUpdate.upgrading');
+    return say('primary', task, missingText || taskText);
   }
   if (missingCount === totalCount) return say('danger', 'offline', syncMsg || I18n.t('projectV2.allOffline'));
-  if (missingCount) {
-    return say('warning', 'check', syncMsg || I18n.t('projectV2.someOffline', { num: missingCount }));
-  }
+  if (missingCount) return say('warning', 'check', syncMsg || missingText);
   const usualLine =
     isShared(project) && project.tenantName
       ? I18n.t('projectV2.sharedBy', { name: project.tenantName })

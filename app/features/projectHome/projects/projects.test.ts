@@ -161,6 +161,7 @@ test('devices are not called offline while they restart or install firmware by t
     expect([stateOf(other, 4, 0).line, stateOf(other, 3, 1).line]).toEqual(
       Array(2).fill(I18n.t('projectV2.someOffline', { num: 1 })),
     );
+    expect(stateOf(other, 4, 0).word).toBe(I18n.t(`projectV2.${what}`));
   }
   // A restart during an update.
   noteSentAway(projectOf('both', 1, 3), 'updating');
