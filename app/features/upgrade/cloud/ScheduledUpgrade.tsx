@@ -37,6 +37,8 @@ type Props = ScreenProps<'UpgradeDevice'> & {
   begin: (snList: string[]) => Promise<StartedUpgrade>;
   /** Runs once the upgrade was cancelled. `devices`: those that can be upgraded. `snList`: those that it was for. */
   onCalledOff: (devices: RecommendUpgradeDevice[], snList: string[]) => void;
+  /** Returns what tells a device from others of the same name. */
+  idOf: (device: JobDevice) => string;
 };
 
 /** Empty if no upgrade waits any more. */
@@ -51,7 +53,7 @@ const startTextOf = (startTime: number) =>
  * Shows an upgrade that waits for its hour, with its devices. The user can cancel it or start it now. Once it has begun,
  * its progress opens.
  */
-export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
+export function ScheduledUpgrade({ route, begin, onCalledOff, idOf }: Props) {
   const { network, fromNimbo } = route.params;
   const { lnid } = network;
   const query = useRead(
@@ -223,7 +225,7 @@ export function ScheduledUpgrade({ route, begin, onCalledOff }: Props) {
           {(device) => (
             <DeviceRow
               device={device}
-              notes={[device.serialNumber, I18n.t('deviceUpdate.newVersion', { version: shortVersion(device.wanted) })]}
+              notes={[idOf(device), I18n.t('deviceUpdate.newVersion', { version: shortVersion(device.wanted) })]}
             />
           )}
         </CardList>

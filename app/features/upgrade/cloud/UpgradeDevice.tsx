@@ -14,6 +14,7 @@ import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
+import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -41,6 +42,8 @@ type ListRow = { group: Group; device?: RecommendUpgradeDevice };
 type Hour = UpgradeHourSlot & { isTomorrow: boolean };
 
 const snOf = ({ serialNumber }: RecommendUpgradeDevice) => serialNumber;
+/** In this edition, devices are told apart by model and MAC address. */
+const idOf = ({ productClass, mac }: RecommendUpgradeDevice) => `${productClass} ${macText(mac ?? '')}`;
 
 type HeadProps = { group: Group; count: number; isOpen: boolean; onToggle: () => void; onOpen: () => void };
 
@@ -150,7 +153,7 @@ function ChooseDevices({
         chosen={isChosen}
         onPress={() => (isChosen ? dropDevices([serialNumber]) : chooseDevices([serialNumber]))}
         notes={[
-          serialNumber,
+          idOf(device),
           I18n.t('deviceUpdate.newVersion', { version }),
           releaseNotes && I18n.t('deviceUpdate.releaseNotes', { notes: releaseNotes }),
         ]}
@@ -253,6 +256,7 @@ export default function UpgradeDevice({ route }: ScreenProps<'UpgradeDevice'>) {
       route={route}
       begin={(snList) => beginUpgrade(network, () => updateAllIn(network.nimboGroupId, true, -1, false, snList))}
       onCalledOff={(devices, initialSns) => setSelection({ devices, initialSns })}
+      idOf={idOf}
     />
   );
 }

@@ -179,6 +179,7 @@ export default function UpgradeDeviceIntl({ route }: ScreenProps<'UpgradeDevice'
       route={route}
       begin={() => beginUpgrade(network, () => updateAllIn(network.nimboGroupId))}
       onCalledOff={setDevices}
+      idOf={({ serialNumber }) => serialNumber}
     />
   );
 }
