@@ -55,6 +55,8 @@ test.describe("a network's page", () => {
     expect(questions).toHaveLength(1);
     await step(page, 'comes back from the clients: the plan may have changed', async () => {
       await page.getByRole('button', { name: /^Clients now/ }).click();
+      // If he returned before the clients are there, the page would still be new.
+      await expect(page.getByRole('searchbox', { name: /^Search clients \(\d+\)$/ })).toBeVisible();
       await page.getByRole('button', { name: 'Back' }).last().click();
       await expect(wifi).toBeVisible();
       await expect.poll(() => questions.length).toBe(2);

@@ -5,7 +5,8 @@ const InFrontContext = createContext(true);
 
 /**
  * Tells the parts of something that a screen shows, such as a sheet, whether the screen is in front. A little late: the
- * screen that opens or comes back is drawn first, since drawing all parts again may take long.
+ * screen that opens or comes back is drawn first, since drawing all parts again may take long. If the user returns
+ * before the parts were told, they aren't: their data is new.
  */
 export const PartsInFront = ({ isFocused, children }: { isFocused: boolean; children: ReactNode }) => (
   <InFrontContext.Provider value={useDeferredValue(isFocused)}>{children}</InFrontContext.Provider>
