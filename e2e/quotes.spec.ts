@@ -19,7 +19,7 @@ const asked = (page: Page, question: string) => expect(page.getByRole('heading',
 /** Returns the sum of the numbers on the quote's page, which the customer reads. */
 const piecesIn = async (request: APIRequestContext, id?: string) => {
   const text = await (await request.get(`/pages/quotes/${id}`)).text();
-  return [...text.matchAll(/<td>(\d+)(?=<|$)/g)].reduce((sum, [, num]) => sum + Number(num), 0);
+  return [...text.matchAll(/<em[^>]*>(\d+)</g)].reduce((sum, [, num]) => sum + Number(num), 0);
 };
 
 test('a quote for a small hotel, made beside the customer', async ({ page: phone, request }) => {

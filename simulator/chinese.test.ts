@@ -1,5 +1,4 @@
 import { speaksChinese, translateReply } from './chinese';
-import { Answer } from './routes';
 
 test('a phone is answered in its language', () => {
   const refererFor = (lang: string) => ({
@@ -27,8 +26,5 @@ test('texts of the cloud are translated, but not names given by users, nor state
     rows: [{ sceneTypeName: '办公', solution: '请检查电源和网线。' }],
     log: 'Bar 已离线一段时间。',
     execTypeName: '端口',
-  });
-  expect(translateReply(new Answer("<b>Products</b>make('Look again')"))).toMatchObject({
-    body: "<b>产品</b>make('重新搜索')",
   });
 });

@@ -136,11 +136,7 @@ const texts: Record<string, string> = {
   'Scheme shared': '分享方案',
   'Prize redeemed': '兑换奖品',
   'Points for every network': '建网即得积分',
-  'for every network': '建网即得',
   'New access points': '新品 AP',
-  'The new access points': '新一代 AP',
-  News: '资讯',
-  Privacy: '隐私声明',
   'Invitation to a company': '邀请您加入公司',
   'A customer wants to work with you': '客户希望与您合作',
   'A company wants to become a service provider': '有公司申请成为服务商',
@@ -213,117 +209,11 @@ const texts: Record<string, string> = {
   'Private rooms': '包间',
   'Treatment rooms': '理疗室',
   // Pages of the editors
-  Discover: '发现',
-  'A hotel with 24 rooms in one morning': '一个上午完成 24 间客房的酒店组网',
-  'How a team of two did it': '两人团队的实战经验',
-  'Cameras without cables': '摄像头免布线',
-  'Bridges over 500 metres, step by step': '500 米网桥安装，手把手教学',
-  'Five questions before every quote': '报价前必问的五个问题',
-  'What to ask the customer': '如何了解客户需求',
-  Products: '产品',
-  'VU60 gateway': 'VU60 网关',
-  'Four lines, 300 users, manages 60 access points': '四条外网线路，带机 300 台，可管理 60 台 AP',
-  'LQ10G-P switch': 'LQ10G-P 交换机',
-  'Eight ports with power, 120 W in all': '8 个 PoE 端口，总功率 120 W',
-  'KV-2600 access point': 'KV-2600 AP',
-  'Wi-Fi 6 for ceilings, 100 users': 'Wi-Fi 6 吸顶式，带机 100 台',
   Schemes: '方案',
-  'Make a quote': '做方案',
-  'For a customer who is waiting for it': '快速为客户生成设备清单与报价',
   'Small hotel': '小型酒店',
-  '20 to 40 rooms · from 12 devices': '20 至 40 间客房 · 12 台设备起',
   'Office floor': '办公楼层',
-  '60 desks · from 6 devices': '60 个工位 · 6 台设备起',
-  'Share a plan': '分享方案',
-  'Sends the plan of the last quote to a chat': '将最近的方案发送给好友',
-  'Download the list of parts': '下载设备清单',
-  'A spreadsheet that can be passed on': '可转发的表格文件',
-  'This week': '本周任务',
-  'Your first project': '您的第一个项目',
-  'Five minutes · open': '5 分钟 · 未完成',
-  'Roaming that works': '做好漫游',
-  'Eight minutes · open': '8 分钟 · 未完成',
-  'Power for ten cameras': '为十个摄像头供电',
-  'Done on Monday': '周一已完成',
-  Videos: '视频',
-  'Mounting an access point': '安装 AP',
-  'A bridge over the yard': '跨院落架设网桥',
-  Groups: '交流群',
-  'Hotels and guest houses': '酒店与民宿',
-  '1,240 members': '1240 名成员',
-  'Cameras and bridges': '摄像头与网桥',
-  '860 members': '860 名成员',
-  Beginners: '新手',
-  '2,015 members': '2015 名成员',
-  'Your membership': '您的会员',
-  Silver: '银卡',
-  '120 points · 80 more for gold': '120 积分 · 再得 80 积分升级金卡',
-  'Real name': '实名认证',
-  'Not checked yet': '尚未认证',
-  'Knowledge base': '知识库',
-  'Setting up': '安装配置',
-  'From the box to the first client': '从开箱到首个终端上网',
-  'Solving problems': '故障处理',
-  'What the lights mean, and what helps': '指示灯含义与处理方法',
-  Planning: '规划',
-  'How many access points a floor needs': '每层楼需要多少台 AP',
-  'Demo hotel': '演示酒店',
-  '42 of 44 devices online': '44 台设备中 42 台在线',
-  'Two access points need a look': '两台 AP 需要检查',
-  '137 clients': '137 个终端',
-  '94 % with good Wi-Fi': '94% 的终端 Wi-Fi 体验良好',
-  'Part 1: cables': '第一课：布线',
-  'Part 2: Wi-Fi': '第二课：Wi-Fi',
-  'Part 3: the cloud': '第三课：云端管理',
-  'About us': '关于我们',
-  'Networks for small sites': '专注中小型网络',
-  'Since 2009, in forty countries': '始于 2009 年，服务四十个国家',
-  'Write to us': '联系我们',
-  'We answer within a day': '一天内回复',
-  'About points': '积分说明',
-  'You earn points': '获得积分',
-  'With each project that you complete, and each quote that you share.': '每完成一个项目或分享一份方案，即可获得积分。',
-  'You spend them': '使用积分',
-  'On what the coupon centre offers.': '可在领券中心兑换。',
-  'Device repair': '设备报修',
-  'Send a device in': '寄修设备',
-  'Write its serial number on the parcel. It is back within ten days.': '请在包裹上注明序列号，十天内寄回。',
-  'Where is it?': '维修进度',
-  'Nothing of yours is being repaired.': '暂无维修中的设备。',
-  'Good to know': '资讯',
-  'Nothing new today': '今日暂无更新',
-  'Articles from our editors appear here.': '编辑发布的文章会显示在这里。',
-  'A page of the cloud': '云端页面',
-  'Here stands what its editors write.': '编辑发布的内容会显示在这里。',
-  'We plan it for you': '帮你做项目',
-  'Send the floor plan': '发送户型图',
-  'A photo will do. Say what is to be online, and where.': '拍照即可，并说明哪些位置需要上网。',
-  'Get the plan': '获取方案',
-  'Where the access points go, and where the cables.': '标明 AP 位置和布线。',
-  'Order the devices': '采购设备',
-  'The list has all that the project needs.': '设备清单包含项目所需的全部设备。',
   Internet: '互联网',
-  'Live map': '实时拓扑',
-  'This is right': '拓扑正确',
-  'Devices are missing': '设备不全',
-  'Look again': '重新搜索',
-  'The map could not be read': '未能读取拓扑',
-  'A device that the cloud does not know': '云端无法识别的设备',
-  'What is it?': '这是什么设备？',
-  'A router': '路由器',
-  'A switch': '交换机',
-  'Something else': '其他设备',
   'Unmanaged switch': '非网管交换机',
-};
-
-/** Parts of lines on web pages. In JSON answers these words are states and stay. */
-const pieces: Record<string, string> = {
-  'at ': '接 ',
-  online: '在线',
-  offline: '离线',
-  'access points ': 'AP ',
-  ' ports': ' 个端口',
-  'something is wrong': '有异常',
 };
 
 /** Texts in the log of a network's changes. */
@@ -367,23 +257,9 @@ const translateField = (key: string, value: unknown): unknown => {
     : value;
 };
 
-const translatePage = (page: string): string =>
-  Object.entries({ ...words, ...pieces }).reduce(
-    (text, [english, chinese]) =>
-      text
-        .replaceAll(`"${english}"`, `"${chinese}"`)
-        .replaceAll(`'${english}'`, `'${chinese}'`)
-        .replaceAll(`>${english}<`, `>${chinese}<`),
-    page,
-  );
-
 /** Translates a reply of the cloud. */
 export const translateReply = (reply: unknown): unknown => {
-  if (reply instanceof Answer) {
-    const { body, status, headers } = reply;
-    return typeof body === 'string' ? new Answer(translatePage(body), status, headers) : reply;
-  }
-  const isData = typeof reply === 'object' && !Buffer.isBuffer(reply);
+  const isData = typeof reply === 'object' && !(reply instanceof Answer);
   return isData ? JSON.parse(JSON.stringify(reply), translateField) : reply;
 };
 

@@ -1,9 +1,10 @@
-import { Answer } from './routes';
+import type { Answer, SimulatedRequest } from './routes';
 import { isClosed, TUNNEL_HOST } from './tunnels';
-import type { World } from './world';
+import { card, html, list, row, sayTo, webPage } from './webPage';
 
 /** Returns the web page of a client, such as a recorder, that a tunnel leads to, or null if there is none. */
-export const clientPageOf = (world: World, host: string, port: number): Answer | null => {
+export const clientPageOf = (request: SimulatedRequest, host: string, port: number): Answer | null => {
+  const { world } = request;
   const tunnel =
     host === TUNNEL_HOST &&
     world.tunnels.find(
@@ -12,8 +13,17 @@ export const clientPageOf = (world: World, host: string, port: number): Answer |
   const client = tunnel && world.clients.find(({ ip, online }) => ip === tunnel.remoteHost && online);
   if (!client) return null;
   const name = client.name || client.vendor;
-  return new Answer(
-    `<!doctype html><meta name="viewport" content="width=device-width"><title>${name}</title>` +
-      `<h1>${name}</h1><form><p><input placeholder="User name"></p><p><input type="password" placeholder="Password"></p></form>`,
+  const say = sayTo(request);
+  return webPage(
+    request,
+    { title: name },
+    list(name, [
+      row({ name: say('Address', 'IP 地址'), value: client.ip }),
+      row({ name: say('Maker', '厂商'), value: client.vendor }),
+    ]),
+    card(
+      say('Sign in', '登录'),
+      html`<label>${say('User name', '用户名')}<input></label><label>${say('Password', '密码')}<input type="password"></label>`,
+    ),
   );
 };

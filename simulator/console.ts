@@ -1,25 +1,34 @@
 import { isCutOff } from './guarding';
 import { Answer, type SimulatedRequest } from './routes';
+import { card, html, webPage } from './webPage';
 import type { Client, Doc, World } from './world';
 
-const escapeHtml = (text: unknown) =>
-  `${text ?? ''}`.replace(
-    /[&<>"]/g,
-    (sign) => ({ '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' })[sign] ?? sign,
+const tableOf = (title: string, names: string[], rows: unknown[][]) =>
+  card(
+    title,
+    html`<div class="table"><table><tr>${names.map((name) => html`<th>${name}</th>`)}</tr>${rows.map(
+      (cells) => html`<tr>${cells.map((cell) => html`<td>${cell}</td>`)}</tr>`,
+    )}</table></div>`,
   );
 
-const tableOf = (title: string, names: string[], rows: unknown[][]) => `<h2>${title}</h2>
-<table><tr>${names.map((name) => `<th>${name}</th>`).join('')}</tr>
-${rows.map((row) => `<tr>${row.map((cell) => `<td>${escapeHtml(cell)}</td>`).join('')}</tr>`).join('\n')}</table>`;
-
 const timeTextOf = (time: number) => new Date(time).toLocaleTimeString('en-GB');
+
+const style = `
+main{max-width:1280px}
+section{min-width:0}
+.table{overflow-x:auto}
+table{border-collapse:collapse;overflow-wrap:normal}
+td,th{padding:8px 16px 8px 0;border-top:1px solid #E6EAF1;text-align:left}
+th{border:0;color:#566175;font-size:12px}
+`;
 
 /**
  * Answers `/console`, a page for developers: it lists the codes that were sent, accounts, phones, networks and devices.
  */
-export const answerConsole = ({ world }: SimulatedRequest) => {
+export const answerConsole = (request: SimulatedRequest) => {
+  const { world } = request;
   const { letters, accounts, phones, networks, devices } = world;
-  const body = [
+  const tables = [
     tableOf(
       'Codes and letters',
       ['time', 'to', 'code', 'text'],
@@ -63,10 +72,12 @@ export const answerConsole = ({ world }: SimulatedRequest) => {
         ]),
     ),
   ];
-  return new Answer(`<!doctype html><meta charset="utf-8"><title>Simulator</title><meta http-equiv="refresh" content="5">
-<style>body{font:14px Roboto,Arial,sans-serif;margin:24px;color:#222}table{border-collapse:collapse}
-td,th{text-align:left;padding:4px 12px 4px 0;border-bottom:1px solid #ddd}h2{font-size:16px;margin:24px 0 8px}</style>
-<h1>Simulated world, ${timeTextOf(world.clock.now())}</h1>${body.join('\n')}`);
+  return webPage(
+    request,
+    { title: 'Simulator', style, script: 'setTimeout(() => location.reload(), 5000);' },
+    html`<h1>Simulated world, ${timeTextOf(world.clock.now())}</h1>`,
+    tables,
+  );
 };
 
 const keyNames: Record<string, string> = {

@@ -31,7 +31,7 @@ const answerDevice = async (request: SimulatedRequest, path: string): Promise<un
   const [, host = '', port = '80', devicePath = ''] = /^([^/]+)\/(\d+)(.*)$/.exec(path) ?? [];
   const behindTunnel = deviceBehindTunnel(request.world, host, Number(port));
   const device = behindTunnel ?? deviceAtAddress(request.world, request.phone, host);
-  if (!device) return clientPageOf(request.world, host, Number(port)) ?? NO_ANSWER;
+  if (!device) return clientPageOf(request, host, Number(port)) ?? NO_ANSWER;
   const page = findDevicePage(device, behindTunnel ? 80 : Number(port), request.method, devicePath || '/');
   if (page === NO_ANSWER) return NO_ANSWER;
   if (!page) return new Answer('Not Found', 404, { 'content-type': 'text/plain' });

@@ -115,6 +115,9 @@ button{min-height:44px;cursor:pointer}
 button:not(.row){padding:8px 24px;border:0;border-radius:22px;background:#1F62E0;color:#fff;font:600 16px/22px Roboto,"Noto Sans SC",Arial,sans-serif}
 button:not(.row):active{background:#174DB5}
 button.second:not(.row){background:#E8F0FE;color:#1F62E0}
+form{display:grid;gap:12px}
+label{display:grid;gap:4px;font-weight:600}
+input:not([type=checkbox],[type=radio]),select,textarea{width:100%;min-height:48px;padding:8px 12px;border:1px solid #C9D1DD;border-radius:12px;background:#fff;color:inherit;font:16px/22px Roboto,"Noto Sans SC",Arial,sans-serif}
 a{color:#1F62E0}
 `;
 

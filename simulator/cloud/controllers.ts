@@ -1,5 +1,5 @@
 import { demandOnlineDevice, deviceOf, dottedMacOf, onlineStatusOf, pageOf } from '../cloudWorld';
-import { Answer, devicePages, Refusal, route, type SimulatedCloudRequest } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
 import { isUplink } from '../site/switches';
 import { freePortFrom, TUNNEL_HOST, tunnelEndAfter } from '../tunnels';
 import type { Client, Device, Doc, Port, World } from '../world';
@@ -136,14 +136,3 @@ route('POST', '/service/api/ac/tunnel', (request) => {
   deviceOf(request, request.body.sn);
   return answerTunnel(request, Number(request.body.tunnelId));
 });
-
-const page = devicePages(({ productType }) => productType === 'AC');
-page(
-  'GET',
-  '/',
-  ({ device }) =>
-    new Answer(
-      `<!doctype html><meta name="viewport" content="width=device-width"><title>${device.hostName}</title>` +
-        `<h1>${device.productClass}</h1><form><input type="password"></form>`,
-    ),
-);

@@ -2,7 +2,8 @@ import { accountOfRequest, demandOwnAccount } from '../accountOfRequest';
 import { companyOf, findAccount, NOT_ALLOWED } from '../companies';
 import { couponRowOf, couponsOf } from '../coupons';
 import { roleOf } from '../partners';
-import { Answer, Refusal, route, type SimulatedCloudRequest } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
+import { html, result, sayTo, webPage } from '../webPage';
 import type { Account, Doc, World } from '../world';
 
 // The partner programme: applications, which distributors review, coupons and points.
@@ -257,18 +258,32 @@ route('GET', '/ovraapp/integral/list', ({ world }) => ({
   ].map(({ age, ...entry }) => ({ ...entry, createTime: world.clock.now() - age * DAY })),
 }));
 
-/** A page that leads to a second one, so that the web view has a history. */
-const makeMarketingPage = (title: string) => () =>
-  new Answer(`<!doctype html><html><head><meta charset="utf-8"><title>${title}</title>
-<meta name="viewport" content="width=device-width,initial-scale=1">
-<style>body{font:16px Roboto,Arial,sans-serif;margin:24px}button{font:inherit;padding:12px 20px;margin-right:8px}</style></head>
-<body><h1>${title}</h1><p id="for"></p><button id="more">Conditions</button><button id="close">Close</button><script>
-const query=new URLSearchParams(location.search);
-document.getElementById('for').textContent='For '+query.get('phone')+(location.hash?': one coupon for each project':'');
-addEventListener('hashchange',()=>location.reload());
-document.getElementById('more').onclick=()=>{location.hash='conditions'};
-document.getElementById('close').onclick=()=>(window.ReactNativeWebView||window).postMessage('close');
-</script></body></html>`);
+/** Answers with a page that leads to a second one, so that the web view has a history. */
+const answerMarketingPage = (english: string, chinese: string) => (request: SimulatedCloudRequest) => {
+  const say = sayTo(request);
+  const title = say(english, chinese);
+  const { phone, conditions } = request.query;
+  const more = new URLSearchParams({ ...request.query, conditions: 'true' });
+  return webPage(
+    request,
+    {
+      title,
+      script: `document.querySelector('.second').addEventListener('click', () => (window.ReactNativeWebView ?? window).postMessage('close'));`,
+    },
+    conditions
+      ? result('neutral', say('Conditions', '使用条件'), say('One coupon for each project.', '每个项目限用一张。'))
+      : [
+          result('success', title, phone && say(`For ${phone}`, `适用于 ${phone}`)),
+          html`<a href="?${more}">${say('Conditions', '使用条件')}</a>`,
+        ],
+    html`<button class="second">${say('Close', '关闭')}</button>`,
+  );
+};
 
-route('GET', '/admin/config/activity', makeMarketingPage('An access point for your first project'), open);
-route('GET', '/admin/config/coupon', makeMarketingPage('Coupon centre'), open);
+route(
+  'GET',
+  '/admin/config/activity',
+  answerMarketingPage('An access point for your first project', '首个项目赠送 AP'),
+  open,
+);
+route('GET', '/admin/config/coupon', answerMarketingPage('Coupon centre', '领券中心'), open);

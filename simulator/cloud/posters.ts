@@ -1,6 +1,7 @@
 import { demandWriting, networkOf } from '../cloudWorld';
 import { drawQrCode } from '../qrPicture';
 import { Answer, Refusal, route, type SimulatedCloudRequest } from '../routes';
+import { html, list, result, row, sayTo, webPage } from '../webPage';
 import type { Network } from '../world';
 import { findMaterial } from './materials';
 import { ssidsOf } from './smartScene';
@@ -28,8 +29,6 @@ route('GET', '/service/api/qrcode/picture', ({ query }) => {
   return new Answer(drawQrCode(query.text, Number(query.width)).toString('base64'));
 });
 
-const escapeHtml = (text: string) => text.replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
-
 const networkOfPoster = ({ world, query }: SimulatedCloudRequest): Network | undefined =>
   world.networks.find(({ groupId }) => `${query.materialTag}`.startsWith(`${groupId}_`));
 
@@ -42,24 +41,35 @@ const isRight = (request: SimulatedCloudRequest) => {
   return wifi?.ssidName === ssid && (wifi?.encryptionMode === 'open' || wifi?.password === scannedPassword);
 };
 
-const landingPageFor = (request: SimulatedCloudRequest) => {
-  const { ssid = '', password = '', materialTag } = request.query;
-  const isOnline = isRight(request);
-  const material = findMaterial(request.world, materialTag, isOnline ? 'conSuccess' : 'conFail');
-  const picture = material?.data && `${request.origin}/cloud4/market/material/${material.id}`;
-  const byHand = `<p>Join it yourself:</p><dl><dt>Wi-Fi</dt><dd>${escapeHtml(ssid)}</dd>
-<dt>Password</dt><dd>${escapeHtml(Buffer.from(password, 'base64').toString())}</dd></dl>`;
-  return `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Wi-Fi</title>
-<style>body{font:16px/1.5 Roboto,Arial,sans-serif;margin:32px 16px;color:#1d2636;text-align:center}img{max-width:100%}</style>
-<h1>${isOnline ? 'You are connected' : 'You are not connected'}</h1>
-${picture ? `<img src="${picture}" alt="Welcome">` : ''}${isOnline ? `<p>${escapeHtml(ssid)}</p>` : byHand}`;
-};
-
 route(
   'GET',
   '/pages/qvm',
-  (request) => new Answer(landingPageFor(request), 200, { 'content-type': 'text/html; charset=utf-8' }),
-  {
-    open: true,
+  (request) => {
+    const say = sayTo(request);
+    const { ssid = '', password = '', materialTag } = request.query;
+    const isOnline = isRight(request);
+    const material = findMaterial(request.world, materialTag, isOnline ? 'conSuccess' : 'conFail');
+    const picture =
+      material?.data &&
+      html`<img src="/cloud4/market/material/${material.id}" alt="${say('Welcome', '欢迎')}" width="100%">`;
+    const scannedPassword = Buffer.from(password, 'base64').toString();
+    return webPage(
+      request,
+      { title: 'Wi-Fi' },
+      isOnline
+        ? result('success', say('You are connected', '已连接 Wi-Fi'), ssid)
+        : result(
+            'warning',
+            say('You are not connected', '未连接 Wi-Fi'),
+            say('Join it in your phone’s settings.', '请在手机设置中连接。'),
+          ),
+      picture,
+      !isOnline &&
+        list(say('Your Wi-Fi', '您的 Wi-Fi'), [
+          row({ name: say('Name', '名称'), value: ssid }),
+          row({ name: say('Password', '密码'), value: scannedPassword || say('None', '无') }),
+        ]),
+    );
   },
+  { open: true },
 );

@@ -1,5 +1,6 @@
 import { demandWriting, lanOfNetwork, networkOf } from '../cloudWorld';
-import { Answer, Refusal, route, type SimulatedCloudRequest } from '../routes';
+import { Refusal, route, type SimulatedCloudRequest } from '../routes';
+import { html, result, type Say, sayTo, webPage } from '../webPage';
 import type { Doc, Network, World } from '../world';
 
 // The printers of a network, and the web page on which visitors print.
@@ -122,27 +123,15 @@ const networkOfLink = ({ world, params }: SimulatedCloudRequest): Network => {
   return network;
 };
 
-const escapeHtml = (text: string) => text.replace(/[<>&"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
-
-/** Returns the web page on which visitors choose a printer and a file, and see how the print job goes. */
-const printPageOf = (network: Network) => `<!doctype html><meta charset="utf-8">
-<meta name="viewport" content="width=device-width"><title>Print</title>
-<style>body{font:16px/1.5 Roboto,Arial,sans-serif;margin:16px;color:#1d2636}label{display:block;margin:12px 0}
-button{padding:12px 24px;font:inherit;color:#fff;background:#1f62e0;border:0;border-radius:24px}</style>
-<h1>Print at ${escapeHtml(network.name)}</h1>
-<form><fieldset><legend>Printer</legend>${printersOf(network)
-  .map(
-    (
-      { id, label, location },
-      index,
-    ) => `<label><input type="radio" name="printerId" value="${id}"${index ? '' : ' checked'}>
-${escapeHtml(label)}${location ? `, ${escapeHtml(location)}` : ''}</label>`,
-  )
-  .join('')}</fieldset><label>Your file <input type="file" required></label><button>Print</button></form>
-<p role="status"></p>
-<script>
-const words = { WAITING: 'Waiting for the printer', PRINTING: 'Printing', FINISH: 'Printed', FAILED: 'The printer does not answer' };
-const status = document.querySelector('p');
+/** Sends the file's name to the printer, and says how the print job goes. */
+const script = (say: Say) => `
+const words = ${JSON.stringify({
+  WAITING: say('Waiting for the printer', '等待打印机'),
+  PRINTING: say('Printing', '正在打印'),
+  FINISH: say('Printed', '打印完成'),
+  FAILED: say('The printer does not answer', '打印机无响应'),
+})};
+const status = document.querySelector('[role=status]');
 document.querySelector('form').onsubmit = async (event) => {
   event.preventDefault();
   const { printerId } = Object.fromEntries(new FormData(event.target));
@@ -156,16 +145,33 @@ document.querySelector('form').onsubmit = async (event) => {
     await new Promise((resolve) => setTimeout(resolve, 500));
     state = (await (await fetch(location.pathname + '/job?id=' + jobId)).json()).status;
   }
+};`;
+
+/** Answers with the web page on which visitors choose a printer and a file, and see how the print job goes. */
+const answerPrintPage = (request: SimulatedCloudRequest) => {
+  const say = sayTo(request);
+  const network = networkOfLink(request);
+  const printers = printersOf(network);
+  const title = say('Print', '打印');
+  if (!printers.length) {
+    const advice = say('Ask the staff, please.', '请咨询工作人员。');
+    return webPage(request, { title }, result('neutral', say('There is no printer here yet', '暂无打印机'), advice));
+  }
+  const choices = printers.map(
+    ({ id, label, location }, index) =>
+      html`<label class="row"><input type="radio" name="printerId" value="${id}"${!index && html` checked`}><span><b>${label}</b><small>${location}</small></span></label>`,
+  );
+  return webPage(
+    request,
+    { title, script: script(say) },
+    html`<h1>${say(`Print at ${network.name}`, `在 ${network.name} 打印`)}</h1>
+<form><section><h2>${say('Printer', '打印机')}</h2>${choices}</section>
+<section><label>${say('Your file', '您的文件')}<input type="file" required></label><p role="status"></p><button>${title}</button></section></form>`,
+  );
 };
-</script>`;
 
 const open = { open: true };
-route(
-  'GET',
-  '/pages/print/:code',
-  (request) => new Answer(printPageOf(networkOfLink(request)), 200, { 'content-type': 'text/html; charset=utf-8' }),
-  open,
-);
+route('GET', '/pages/print/:code', answerPrintPage, open);
 route(
   'POST',
   '/pages/print/:code',

@@ -1,4 +1,5 @@
 import { Answer, route } from '../routes';
+import { button, html, webPage } from '../webPage';
 
 /** Messages by which the cloud's web pages ask something of the application. Each gets a button. */
 const requests: Record<string, object> = {
@@ -32,25 +33,30 @@ const requests: Record<string, object> = {
   'Count my shares': { command: 'getShareCount', payload: {} },
 };
 
-const page = `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Requests</title>
-<style>body{font:16px/1.5 Roboto,Arial,sans-serif;margin:16px;color:#1d2636}button{display:block;width:100%;margin:8px 0;padding:12px;
-font:inherit;text-align:left;color:inherit;background:#fff;border:1px solid #c9d1dd;border-radius:12px}pre{white-space:pre-wrap}</style>
-<p>What a page of the cloud may ask of the application. <a href="?isShowShare=true">With a share button</a></p>
-<main></main><pre></pre>
-<script>
-const absolute = (key, value) => typeof value === 'string' && /^\\/[a-z]/.test(value) ? location.origin + value : value;
-for (const [name, message] of Object.entries(${JSON.stringify(requests)})) {
-  const button = document.createElement('button');
-  button.textContent = name;
-  button.onclick = () => ReactNativeWebView.postMessage(JSON.stringify(message, absolute));
-  document.querySelector('main').append(button);
-}
+/** Shows what the application answers. */
+const script = `
 addEventListener('message', ({ data }) => (document.querySelector('pre').textContent += data + '\\n'));
-</script>`;
+`;
 
-route('GET', '/pages/requests', () => new Answer(page, 200, { 'content-type': 'text/html; charset=utf-8' }), {
-  open: true,
-});
+route(
+  'GET',
+  '/pages/requests',
+  (request) => {
+    const makeWhole = (_: string, value: unknown) =>
+      typeof value === 'string' && /^\/[a-z]/.test(value) ? request.origin + value : value;
+    const buttons = Object.entries(requests).map(([name, message]) =>
+      button(name, JSON.parse(JSON.stringify(message), makeWhole), 'second'),
+    );
+    return webPage(
+      request,
+      { title: 'Requests', script, style: 'pre{margin:0;white-space:pre-wrap}' },
+      html`<p>What a page of the cloud may ask of the application. <a href="?isShowShare=true">With a share button</a></p>`,
+      buttons,
+      html`<pre></pre>`,
+    );
+  },
+  { open: true },
+);
 route('GET', '/pages/parts.xlsx', () => new Answer('parts', 200, { 'content-type': 'application/octet-stream' }), {
   open: true,
 });

@@ -4,6 +4,7 @@ import { devicesFor, priceOf } from '../quoteDevices';
 import { Answer, Refusal, route, type SimulatedCloudRequest } from '../routes';
 import { DAY } from '../site/make';
 import { makeSpreadsheet } from '../spreadsheet';
+import { html, list, row, sayTo, webPage } from '../webPage';
 import type { Account, Doc, World } from '../world';
 
 // Quotes: the cloud chooses devices and prices for a place, and keeps them for the user.
@@ -254,19 +255,19 @@ const demandPublicQuote = ({ world, params }: SimulatedCloudRequest): Quote => {
   return quote;
 };
 
-const escapeHtml = (text: unknown) => `${text ?? ''}`.replace(/&/g, '&amp;').replace(/</g, '&lt;');
-
 route(
   'GET',
   '/pages/quotes/:id',
   (request) => {
+    const say = sayTo(request);
     const quote = demandPublicQuote(request);
-    const rows = rowsOf(quote).map(
-      ({ type, model, num }) => `<tr>${[type, model, num].map((value) => `<td>${escapeHtml(value)}`).join('')}`,
-    );
-    const name = escapeHtml(quote.scheme.projectName);
-    return new Answer(
-      `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${name}</title><style>body{margin:16px;font:16px/1.6 Roboto,Arial,sans-serif}td{padding-right:16px}</style><h1>${name}</h1><table>${rows.join('')}</table>`,
+    const name = quote.scheme.projectName;
+    const rows = rowsOf(quote).map(({ type, model, num }) => row({ name: model, note: type, value: num }));
+    return webPage(
+      request,
+      { title: name },
+      html`<h1>${name}</h1>`,
+      list(say('Devices', '设备清单'), rows, say('Nothing has been chosen yet.', '尚未选择设备。')),
     );
   },
   open,

@@ -1,5 +1,6 @@
 import { companyOf } from '../companies';
 import { Answer, route, type SimulatedCloudRequest } from '../routes';
+import { sayTo } from '../webPage';
 
 // What the user's own page shows beside the account itself: company, counters, banners, ranks.
 
@@ -21,13 +22,22 @@ const drawBanner = (
 <circle cx="100%" cy="40" r="80" fill="#fff" opacity=".14"/><g fill="#fff" font-family="Roboto,Arial,sans-serif">
 <text x="32" y="74" font-size="34" font-weight="700">${title}</text><text x="32" y="112" font-size="24">${text}</text></g></svg>`;
 const svg = { 'content-type': 'image/svg+xml' };
-route('GET', '/pictures/points.svg', () => new Answer(drawBanner('Points', 'for every network', '#B45F06'), 200, svg), {
-  open: true,
-});
+route(
+  'GET',
+  '/pictures/points.svg',
+  (request) => {
+    const say = sayTo(request);
+    return new Answer(drawBanner(say('Points', '积分'), say('for every network', '建网即得'), '#B45F06'), 200, svg);
+  },
+  {
+    open: true,
+  },
+);
 route(
   'GET',
   '/pictures/news.svg',
-  () => new Answer(drawBanner('Wi-Fi 7', 'The new access points', '#174DB5'), 200, svg),
+  (request) =>
+    new Answer(drawBanner('Wi-Fi 7', sayTo(request)('The new access points', '新一代 AP'), '#174DB5'), 200, svg),
   {
     open: true,
   },

@@ -108,7 +108,7 @@ const isPasswordRight = (device: Device, { password = '', encry }: Doc, key: str
  * Answers a login to a device: the right password opens a session, and after ten wrong ones the device locks itself for
  * a minute.
  */
-const logIn = ({ world, device, body }: SimulatedDeviceRequest): Doc => {
+export const logIn = ({ world, device, body }: SimulatedDeviceRequest): Doc => {
   const now = world.clock.now();
   const { username, ...params } = (body.params ?? {}) as Doc;
   if (device.lockedUntil > now) {
@@ -248,9 +248,3 @@ for (const path of ['system', 'common', 'wireless']) {
     }),
   );
 }
-
-page(
-  'GET',
-  '/',
-  ({ device }) => new Answer(`<!doctype html><title>${device.productClass}</title><h1>${device.productClass}</h1>`),
-);

@@ -1,21 +1,59 @@
-import { decipher } from '../cipher';
 import { hasWebApi } from '../models';
-import { Answer, devicePages, type SimulatedDeviceRequest } from '../routes';
+import { devicePages, type SimulatedDeviceRequest } from '../routes';
+import { card, html, list, pictureOf, result, row, sayTo, webPage } from '../webPage';
+import { logIn } from './webApi';
 
-/** The device's own web page. The user signs in by hand, or with the password that the cloud has. */
-const page = devicePages(({ productType }) => hasWebApi(productType) && !/^(PEQ|FEP)$/.test(productType));
-const atRoot = devicePages(({ productType }) => /^(PEQ|GATEWAY)$/.test(productType));
-
-const answerHomePage = ({ world, device, body }: SimulatedDeviceRequest) => {
-  const isIn = !!body?.webPwd && decipher(`${body.webPwd}`, world.deviceKey) === device.password;
-  const content = isIn ? `<p>Signed in to ${device.hostName}</p>` : '<form><input type="password"></form>';
-  return new Answer(
-    `<!doctype html><meta name="viewport" content="width=device-width"><title>${device.productClass}</title>` +
-      `<h1>${device.productClass}</h1>${content}`,
+/** Answers with the device's own web page. The user signs in by hand, or with the password that the cloud has. */
+const answerHomePage = (request: SimulatedDeviceRequest) => {
+  const { world, device, body } = request;
+  const say = sayTo(request);
+  const password = body?.webPwd ?? body?.password;
+  const params = { username: 'admin', password, encry: !!body?.webPwd };
+  const isIn = password !== undefined && !!logIn({ ...request, body: { params } }).data;
+  const { hostName, productClass, serialNumber, software, ip, ports, productType } = device;
+  const head = row({ name: hostName, note: `${productClass} · ${serialNumber}`, picture: pictureOf(productType) });
+  const page = { title: productClass };
+  if (!isIn) {
+    return webPage(
+      request,
+      page,
+      html`<section><ul>${head}</ul></section>`,
+      password !== undefined &&
+        result('danger', say('Not signed in', '登录失败'), say('The password is wrong.', '密码错误。')),
+      card(
+        say('Sign in', '登录'),
+        html`<form method="post"><label>${say('Password', '密码')}<input type="password" name="password" required></label><button>${say('Sign in', '登录')}</button></form>`,
+      ),
+    );
+  }
+  return webPage(
+    request,
+    page,
+    list(say('This device', '本设备'), [
+      head,
+      row({ name: say('Address', 'IP 地址'), value: ip }),
+      row({ name: say('Firmware', '固件版本'), note: software }),
+      row({
+        name: say('Clients', '终端'),
+        value: world.clients.filter(({ parentSn, online }) => online && parentSn === serialNumber).length,
+      }),
+    ]),
+    list(
+      say('Ports', '端口'),
+      ports.map(({ name, up, speed }) =>
+        row({
+          name,
+          value: up ? `${speed} Mbps` : say('Nothing connected', '未连接'),
+          tone: up ? 'success' : 'neutral',
+        }),
+      ),
+    ),
   );
 };
 
-page('GET', '/cgi-bin/luci/', answerHomePage);
-page('POST', '/cgi-bin/luci/', answerHomePage);
-atRoot('GET', '/', answerHomePage);
-atRoot('POST', '/', answerHomePage);
+const page = devicePages(({ productType }) => hasWebApi(productType) && !/^(PEQ|FEP)$/.test(productType));
+const atRoot = devicePages(({ productType }) => productType !== 'AP');
+for (const method of ['GET', 'POST']) {
+  page(method, '/cgi-bin/luci/', answerHomePage);
+  atRoot(method, '/', answerHomePage);
+}

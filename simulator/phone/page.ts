@@ -1,64 +1,61 @@
-import { Answer, phoneRoute } from '../routes';
+import { phoneRoute } from '../routes';
+import { html, webPage } from '../webPage';
 
-const page = `<!doctype html>
-<html lang="en">
-<meta charset="utf-8">
-<meta name="viewport" content="width=device-width">
-<title>The phone's surroundings</title>
-<style>
-  body { font: 15px Roboto,Arial,sans-serif; color: #222; max-width: 560px; margin: 24px auto; padding: 0 16px }
-  h1 { font-size: 20px } h2 { font-size: 16px; margin: 28px 0 8px }
-  section > div { display: flex; gap: 8px; margin: 8px 0; flex-wrap: wrap; align-items: center }
-  input, select, textarea, button { font: inherit; padding: 6px 10px; border: 1px solid #bbb; border-radius: 6px; background: #fff }
-  input { flex: 1; min-width: 160px } textarea { width: 100%; box-sizing: border-box } button { cursor: pointer }
-  td { padding: 4px 16px 4px 0 } tr.on { font-weight: 600 } #said { color: #b3261e; min-height: 20px }
-</style>
-<h1>The phone's surroundings</h1>
-<label>Phone <select id="phones"></select></label>
-<p id="said" role="status"></p>
+const style = `
+section>div{display:flex;flex-wrap:wrap;gap:8px;align-items:center}
+section>div>input{flex:1;min-width:160px}
+td{padding:4px 16px 4px 0}
+tr.on{font-weight:600}
+#said{color:#C92E36}
+#said:empty{display:none}
+`;
+
+const content = html`<h1>The phone’s surroundings</h1>
+<section><label>Phone <select id="phones"></select></label>
+<p id="said" role="status"></p></section>
 
 <section><h2>Connection</h2>
   <div id="state"></div>
   <div>
-    <button data-path="wifi/leave">Leave the Wi-Fi</button>
-    <button data-path="wifi/enable" data-body='{"on":true}'>Wi-Fi on</button>
-    <button data-path="wifi/enable" data-body='{"on":false}'>Wi-Fi off</button>
-    <button data-path="cellular" data-body='{"on":true}'>Mobile data on</button>
-    <button data-path="cellular" data-body='{"on":false}'>Mobile data off</button>
-    <button data-path="walk">Walk through the building</button>
-    <button data-path="walk" data-body='{"past":[]}'>Stand still</button>
+    <button class="second" data-path="wifi/leave">Leave the Wi-Fi</button>
+    <button class="second" data-path="wifi/enable" data-body='{"on":true}'>Wi-Fi on</button>
+    <button class="second" data-path="wifi/enable" data-body='{"on":false}'>Wi-Fi off</button>
+    <button class="second" data-path="cellular" data-body='{"on":true}'>Mobile data on</button>
+    <button class="second" data-path="cellular" data-body='{"on":false}'>Mobile data off</button>
+    <button class="second" data-path="walk">Walk through the building</button>
+    <button class="second" data-path="walk" data-body='{"past":[]}'>Stand still</button>
   </div>
   <table id="air"></table>
 </section>
 
 <section><h2>Camera</h2>
   <div><input id="code" aria-label="Text of a QR code" placeholder="Text of a QR code">
-  <button id="show">Hold it before the camera</button></div>
+  <button class="second" id="show">Hold it before the camera</button></div>
 </section>
 
 <section><h2>Push message</h2>
   <textarea id="extras" aria-label="Extras" rows="4">{"openMode": "local", "pageName": "ExampleNoticeCenter"}</textarea>
-  <div><button data-push="opened">Send, and the user opens it</button><button data-push="arrived">Send</button></div>
+  <div><button class="second" data-push="opened">Send, and the user opens it</button><button class="second" data-push="arrived">Send</button></div>
 </section>
 
 <section><h2>Clipboard</h2>
-  <div><input id="clip" aria-label="Clipboard"><button id="copy">Copy</button></div>
+  <div><input id="clip" aria-label="Clipboard"><button class="second" id="copy">Copy</button></div>
 </section>
 
 <section><h2>The user</h2>
   <div>
-    <button data-happen="screenshot">Takes a screenshot</button>
-    <button data-happen="shake">Shakes the phone</button>
-    <button data-path="location" data-body='{"on":true}'>Location on</button>
-    <button data-path="location" data-body='{"on":false}'>Location off</button>
+    <button class="second" data-happen="screenshot">Takes a screenshot</button>
+    <button class="second" data-happen="shake">Shakes the phone</button>
+    <button class="second" data-path="location" data-body='{"on":true}'>Location on</button>
+    <button class="second" data-path="location" data-body='{"on":false}'>Location off</button>
   </div>
   <div><label>When the application wants to join a Wi-Fi, he <select id="wifiUser">
     <option>agrees<option>agrees later<option>refuses
   </select></label></div>
   <div id="permissions"></div>
-</section>
+</section>`;
 
-<script>
+const script = `
 const $ = (id) => document.getElementById(id);
 const asked = new URLSearchParams(location.search).get('phone');
 let phone = asked || localStorage.getItem('phone.id') || 'phone';
@@ -91,7 +88,7 @@ const refresh = async () => {
   const seen = new Set();
   $('air').replaceChildren(...air.filter(({ SSID }) => !seen.has(SSID) && seen.add(SSID)).map(({ SSID, level }) => {
     const row = make('tr', '', { className: SSID === wifi.ssid ? 'on' : '' });
-    const button = make('button', 'Join', { onclick: () => join(SSID) });
+    const button = make('button', 'Join', { className: 'second', onclick: () => join(SSID) });
     row.append(make('td', SSID), make('td', level + ' dBm'), make('td', ''));
     row.lastChild.append(button);
     return row;
@@ -99,7 +96,7 @@ const refresh = async () => {
   $('permissions').replaceChildren(...['camera', 'location', 'pictures', 'savePictures', 'audio'].map((type) => {
     const granted = !refused.includes(type);
     return make('button', (granted ? 'Refuse ' : 'Allow ') + type,
-      { onclick: () => ask('permissions', { type, granted: !granted }).then(refresh) });
+      { className: 'second', onclick: () => ask('permissions', { type, granted: !granted }).then(refresh) });
   }));
 };
 
@@ -123,10 +120,9 @@ $('wifiUser').onchange = ({ target }) => ask('wifi/user', { does: target.value }
 $('phones').onchange = () => { phone = $('phones').value; refresh(); };
 refresh();
 setInterval(refresh, 3000);
-</script>
-</html>`;
+`;
 
 /** The page on which a developer changes the phone's surroundings. */
-phoneRoute('GET', '/', () => new Answer(page));
+phoneRoute('GET', '/', (request) => webPage(request, { title: 'The phone’s surroundings', style, script }, content));
 
 phoneRoute('POST', '/phones', ({ world }) => ({ phones: [...world.phones.keys()] }));
