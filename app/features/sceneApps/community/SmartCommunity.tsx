@@ -47,7 +47,6 @@ export default function SmartCommunity({ network, fromNimbo, time }: SceneCardPr
       </Reading>
       <Reading
         query={warnings}
-        loading={null}
         failure={t('utils.commonAlarmQueryFail')}
         isEmpty={(list) => !list.length}
         empty={null}

@@ -37,8 +37,8 @@ type Props = {
 };
 
 /**
- * Shows a programme, such as cameras or television, below the network's tools. If it runs, it has a card of its own; otherwise an introduction with
- * a button to start it.
+ * Shows a programme, such as cameras or television, above the network's tools. If it runs, it has a card of its own;
+ * otherwise an introduction with a button to start it.
  */
 export function ProgramView({ toolbox, group, program, areCamerasOff, onStart, isStarting, tools }: Props) {
   const t = I18n.t;
@@ -87,15 +87,25 @@ export function ProgramView({ toolbox, group, program, areCamerasOff, onStart, i
     return <Notice tone="primary" text={t('NetInfoDetail.unknownCard', { name: program.name })} />;
   };
   return (
-    <View style={[styles.program, pageColumn()]}>
+    // A programme that starts gets another page.
+    <View key={`${program?.key} ${program?.isOpen}`} style={[styles.page, pageColumn()]}>
+      <View style={Card ? styles.card : styles.introduction}>
+        {needsKumaTip ? (
+          <MixSceneTip text={msg} explainText={msg} rightIcon deviceTip={t('mixScene.except32')} />
+        ) : null}
+        {Card ? <Card {...cardProps} /> : null}
+        {showProgram()}
+      </View>
       {tools}
-      {needsKumaTip ? <MixSceneTip text={msg} explainText={msg} rightIcon deviceTip={t('mixScene.except32')} /> : null}
-      {Card ? <Card {...cardProps} /> : null}
-      {showProgram()}
       {program && Card ? <SurveyInvitation network={network} program={program} /> : null}
       <LoadingModal visible={!!loadingText} txt={loadingText} />
     </View>
   );
 }
 
-const styles = StyleSheet.create({ program: { gap: space.m } });
+const styles = StyleSheet.create({
+  page: { gap: space.m },
+  // They take about this height once they are read. Until then, the tools already stand in their place.
+  card: { gap: space.m, minHeight: 260 },
+  introduction: { gap: space.m, minHeight: 600 },
+});
