@@ -117,7 +117,8 @@ test.describe("a network's page", () => {
     await step(page, 'sees it come back', async () => {
       for (const device of restarting()) device.awayUntil = 0;
       await expect(page.getByRole('button', { name: /^Devices online 27\/29/ })).toBeVisible();
-      await expect(page.getByText(/^The devices are restarting/)).toBeHidden();
+      // Within the first minute, devices may only seem to be there still.
+      await expect(page.getByText(/^The devices are restarting/)).toBeHidden({ timeout: 60000 });
     });
   });
 

@@ -51,7 +51,7 @@ for (const { edition, account } of installers) {
     await test.step('changes a Wi-Fi on site', async () => {
       await phone.press(/^Harbor View Hotel, /);
       await phone.press('Manage on site');
-      await phone.fill(/password/, PASSWORD);
+      await phone.fill(/password/i, PASSWORD);
       await phone.press('OK');
       await openWifi(phone);
       await phone.press(/^HarborView-Guest/);
