@@ -68,7 +68,7 @@ test.describe('the printers of a network', () => {
     const guest = await secondPhone(browser);
     await step(guest, 'a guest prints by the link', async () => {
       await guest.goto(link);
-      await guest.getByRole('radio', { name: 'Front desk, Reception' }).check();
+      await guest.getByRole('radio', { name: 'Front desk Reception' }).check();
       const file = { name: 'boarding pass.pdf', mimeType: 'application/pdf', buffer: Buffer.from('pass') };
       await guest.getByLabel('Your file').setInputFiles(file);
       await guest.getByRole('button', { name: 'Print' }).click();

@@ -407,6 +407,30 @@ const pages: [RegExp, MakePage][] = [
     })),
   ],
   [
+    /print$/,
+    showTexts((say) => ({
+      title: say('Print', '打印'),
+      texts: [
+        [
+          say('Which printer?', '选择打印机'),
+          say('Open the link that the network’s owner has shared with you.', '请打开网络管理员分享给您的链接。'),
+        ],
+      ],
+    })),
+  ],
+  [
+    /workshop/,
+    showTexts((say) => ({
+      title: say('Event', '活动'),
+      texts: [
+        [
+          say('See you there', '期待您的光临'),
+          say('Show the event’s code at the entrance. The application scans it.', '请在现场用应用扫描活动码签到。'),
+        ],
+      ],
+    })),
+  ],
+  [
     /download/,
     showTexts((say) => ({
       title: say('Get the application', '下载应用'),

@@ -1,3 +1,4 @@
+import { lanOf } from '../air';
 import { hasWebApi } from '../models';
 import { devicePages, type SimulatedDeviceRequest } from '../routes';
 import { card, html, list, pictureOf, result, row, sayTo, webPage } from '../webPage';
@@ -11,12 +12,14 @@ const answerHomePage = (request: SimulatedDeviceRequest) => {
   const params = { username: 'admin', password, encry: !!body?.webPwd };
   const isIn = password !== undefined && !!logIn({ ...request, body: { params } }).data;
   const { hostName, productClass, serialNumber, software, ip, ports, productType } = device;
-  const head = row({ name: hostName, note: `${productClass} · ${serialNumber}`, picture: pictureOf(productType) });
+  const head = row({ name: hostName, note: serialNumber, picture: pictureOf(productType) });
   const page = { title: productClass };
+  const heading = html`<h1>${productClass}</h1>`;
   if (!isIn) {
     return webPage(
       request,
       page,
+      heading,
       html`<section><ul>${head}</ul></section>`,
       password !== undefined &&
         result('danger', say('Not signed in', '登录失败'), say('The password is wrong.', '密码错误。')),
@@ -26,17 +29,20 @@ const answerHomePage = (request: SimulatedDeviceRequest) => {
       ),
     );
   }
+  // All clients of the place go through its main device.
+  const isMain = lanOf(world, device).mainSn === serialNumber;
+  const clients = world.clients.filter(
+    ({ online, lanId, parentSn }) => online && (isMain ? lanId === device.lanId : parentSn === serialNumber),
+  );
   return webPage(
     request,
     page,
+    heading,
     list(say('This device', '本设备'), [
       head,
       row({ name: say('Address', 'IP 地址'), value: ip }),
       row({ name: say('Firmware', '固件版本'), note: software }),
-      row({
-        name: say('Clients', '终端'),
-        value: world.clients.filter(({ parentSn, online }) => online && parentSn === serialNumber).length,
-      }),
+      row({ name: say('Clients', '终端'), value: clients.length }),
     ]),
     list(
       say('Ports', '端口'),
