@@ -51,26 +51,30 @@ const productsFor = (say: Say) => [
 type Page = { title: string; content: unknown };
 type MakePage = (request: SimulatedCloudRequest, say: Say) => Page;
 
-const showProducts: MakePage = ({ origin }, say) => ({
+const showProducts: MakePage = ({ origin, query }, say) => ({
   title: say('Products', '产品'),
-  content: articles(
-    ...productsFor(say).map(({ name, picture, text }) => ({
-      picture,
-      title: name,
-      text,
-      more: button(
-        say('Share', '分享'),
-        {
-          type: 'product',
-          title: name,
-          details: text,
-          picUrl: `${origin}/pages/pictures/${picture}.png`,
-          url: `${origin}/pages/#/caseCenter/product/detail`,
-        },
-        'second',
-      ),
-    })),
-  ),
+  // Of the application's tabs, only this one has no header.
+  content: [
+    query.isTabWebView === 'true' && html`<h1>${say('Products', '产品')}</h1>`,
+    articles(
+      ...productsFor(say).map(({ name, picture, text }) => ({
+        picture,
+        title: name,
+        text,
+        more: button(
+          say('Share', '分享'),
+          {
+            type: 'product',
+            title: name,
+            details: text,
+            picUrl: `${origin}/pages/pictures/${picture}.png`,
+            url: `${origin}/pages/#/caseCenter/product/detail`,
+          },
+          'second',
+        ),
+      })),
+    ),
+  ],
 });
 
 const showQuotes: MakePage = ({ origin }, say) => {
