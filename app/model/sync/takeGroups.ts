@@ -26,37 +26,30 @@ export type CloudGroup = {
 export const lnidOf = ({ lnid, groupId }: CloudGroup): string => lnid || `old_${groupId}`;
 
 /** Fields of the cloud's lists that the phone can change, too. */
-const CHANGEABLE = ['networkName', 'timezone', 'businessType', 'sceneType', 'syncNimboStatus', 'skills'] as const;
-type ChangeableFields = Partial<Pick<NetworkRecord, (typeof CHANGEABLE)[number]>>;
+const CHANGEABLE = ['networkName', 'timezone', 'businessType', 'sceneType', 'syncNimboStatus'] as const;
 
 /** The phone's networks as they were when the cloud was asked for a list. */
-type Snapshot = Map<string, ChangeableFields>;
+type Snapshot = Map<string, NetworkRecord>;
 
 export const takeSnapshot = (): Snapshot =>
-  new Map(
-    networkStore
-      .queryNetwork()
-      .map((record) => [record.lnid, Object.fromEntries(CHANGEABLE.map((field) => [field, record[field]]))]),
-  );
+  new Map(networkStore.queryNetwork().map((record) => [record.lnid, { ...record }]));
 
 /** The fields that follow from a network's devices. Its page always updates all of them. */
 const deviceFieldNames = () => Object.keys({ ...devicesOf([]), mixSceneData: undefined });
 
 /**
- * Updates the record with what the cloud told. Keeps fields that have changed here since the cloud was asked, and those
- * that were read from the devices on site.
+ * Updates the record with what the cloud told. Keeps what has changed on the phone since the cloud was asked: fields that
+ * the user has changed, and those of the devices if they have been read on site.
  */
 export const updateRecord = (
   record: NetworkRecord,
-  before: ChangeableFields | undefined,
+  before: NetworkRecord | undefined,
   reportedFields: Partial<NetworkRecord>,
 ): void => {
   const changedFields = CHANGEABLE.filter((field) => record[field] !== before?.[field]);
-  // `skills` is set anew each time the network's devices are read.
-  const isReadOnSite = changedFields.includes('skills') && isLastReadWay(record, false);
-  const fieldsToKeep = isReadOnSite
-    ? [...changedFields, ...deviceFieldNames()]
-    : changedFields.filter((field) => field !== 'skills');
+  // Each time the devices are read, the record gets a new list of skills.
+  const areDevicesReadOnSite = record.skills !== before?.skills && isLastReadWay(record, false);
+  const fieldsToKeep = areDevicesReadOnSite ? [...changedFields, ...deviceFieldNames()] : changedFields;
   const newerFields = fieldsToKeep.map((field) => [field, record[field as keyof NetworkRecord]]);
   Object.assign(record, reportedFields, Object.fromEntries(newerFields));
 };
