@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { cacuVlanList, checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
-import type { NetworkType } from '#/model/scene/config/getNetworkType';
+import { MAX_VLANS, type NetworkType } from '#/model/scene/config/getNetworkType';
 import { hiddenWiredNetworksOf } from '#/model/scene/config/hiddenWiredNetworks';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import {
@@ -22,8 +22,6 @@ import { MOST_PLANNED_SSIDS } from '#/model/settings/ssidNumbers';
 import { defaultVlanOf, oldBusinessOf, type SceneState } from './sceneState';
 
 // Checks whether what the user has set up can be applied.
-
-const MAX_VLANS = { ovra: 7, knet: 4000 };
 
 /** Counts the VLANs besides the default one. Businesses may share them. */
 const countVlans = ({ wirelessList, lineNetList, applicationList }: SceneView) =>
@@ -58,7 +56,10 @@ export const changesAddresses = (scene: SceneState): boolean => {
   return signaturesOf(scene).some((signature) => !signaturesBefore.includes(signature));
 };
 
-/** Returns two Wi-Fis or wired networks that the user has put into the same VLAN, or undefined. */
+/**
+ * Returns two Wi-Fis or wired networks that the user has put into the same VLAN, or undefined. Those that have shared one
+ * before may stay there.
+ */
 const findJoinedBusinesses = (scene: SceneState) => {
   const oldVlans = new Map(allBusinessesOf(scene.before).map(({ keyId, vlan }) => [keyId, vlan]));
   const hasMoved = ({ keyId, vlan }: Pick<SceneBusinessItem, 'keyId' | 'vlan'>) => oldVlans.get(keyId) !== vlan;

@@ -3,7 +3,7 @@ import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf, withoutGateways } from '#/model/devices/gatewaySnOf';
 import { wifiKey } from '#/model/readKeys';
 import { cacuVlanList } from '#/model/scene/config/checkItems';
-import { getNetworkType } from '#/model/scene/config/getNetworkType';
+import { getNetworkType, MAX_VLANS } from '#/model/scene/config/getNetworkType';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { readWanVlans, type WanVlan } from '#/model/scene/readWanVlans';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
@@ -48,8 +48,8 @@ export const whyFull = (
   { wirelessList, lineNetList }: Businesses,
   workType: SceneBusinessItem['workType'],
 ): string | undefined => {
-  const maxVlans = getNetworkType(network) === 'ovra' ? 7 : 4000;
-  if (new Set(cacuVlanList(wirelessList, lineNetList, [])).size >= maxVlans) return I18n.t('NetSceneSmart.isFull');
+  const vlanCount = new Set(cacuVlanList(wirelessList, lineNetList, [])).size;
+  if (vlanCount >= MAX_VLANS[getNetworkType(network)]) return I18n.t('NetSceneSmart.isFull');
   return workType === 'wireless' ? whyNoMoreSsids(network, inUse(wirelessList).length) : undefined;
 };
 
