@@ -33,7 +33,7 @@ type Order = {
   /** How many of the network's devices are online once all are back. */
   online: number;
   /** If the order is for all devices: serial numbers of those that were offline before. */
-  others?: string[];
+  offlineBefore?: string[];
 };
 type Network = Pick<NetworkRecord, 'lnid' | 'layers' | 'productTypeCountList'>;
 
@@ -79,8 +79,8 @@ export const noteStates = (devices: DeviceRecord[]): void => {
 /** Whether a device is offline because the user has restarted it, or its whole network. */
 export const isRestarting = (device: Partial<DeviceRecord>): boolean => {
   const { serialNumber = '', networkId } = device;
-  const isMeant = ({ kind, lnid, sn, others }: Order) =>
-    kind === 'restarting' && (sn ? sn === serialNumber : lnid === networkId && !others?.includes(serialNumber));
+  const isMeant = ({ kind, lnid, sn, offlineBefore }: Order) =>
+    kind === 'restarting' && (sn ? sn === serialNumber : lnid === networkId && !offlineBefore?.includes(serialNumber));
   return !isOnlineNow(device) && recentOrders().some(isMeant);
 };
 
@@ -90,7 +90,7 @@ const onlineCountOf = ({ layers, productTypeCountList }: Network) =>
 /** Notes that all devices of a network were told to restart or to update. */
 export const noteSentAway = (network: Network, kind: OrderKind): void => {
   const { lnid } = network;
-  const order = { kind, lnid, at: Date.now(), online: onlineCountOf(network), others: [...offlineSns] };
+  const order = { kind, lnid, at: Date.now(), online: onlineCountOf(network), offlineBefore: [...offlineSns] };
   setOrders(lnid, [order, ...orders]);
 };
 
@@ -139,8 +139,8 @@ export const explainOffline = (
   const expectedCount = Math.max(onlineCount + installingCount, ...networkOrders.map(({ online }) => online));
   const missingCount = Math.max(0, totalCount - expectedCount);
   if (missingCount === offlineCount) return { missingCount };
-  const isAnyRestarted = networkOrders.some(({ kind }) => kind === 'restarting');
-  return { missingCount, task: isAnyRestarted ? 'restarting' : 'updating' };
+  const hasRestart = networkOrders.some(({ kind }) => kind === 'restarting');
+  return { missingCount, task: hasRestart ? 'restarting' : 'updating' };
 };
 
 /** Returns the restart of the whole network, if it may still be under way. */
