@@ -74,7 +74,9 @@ export const dropUnlisted = async (run: SyncRun, unlistedIds: UnlistedNetworks):
   const isStillUnlisted = ({ lnid, syncNimboStatus, syncNimboTime }: NetworkRecord) => {
     // Networks that the cloud has refused or not got yet exist only here.
     const wasInCloud = syncNimboStatus === 'SYNCOK' || syncNimboStatus === 'DELETE';
-    return wasInCloud && unlistedIds.has(lnid) && unlistedIds.get(lnid) === syncNimboTime;
+    // The lists may be older than a synchronisation that has ended since.
+    const isSyncedSince = unlistedIds.get(lnid) !== syncNimboTime;
+    return wasInCloud && unlistedIds.has(lnid) && !isSyncedSince;
   };
   const unlistedNetworks = networkStore.queryNetwork({ filter: isStillUnlisted });
   const goneNetworks = await findGone(run, unlistedNetworks, areOthersListed);

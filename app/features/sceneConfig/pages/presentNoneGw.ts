@@ -23,7 +23,7 @@ const readPresentSwitches = async (network: NetworkRecord, scene: SceneState, se
     const panel = panels.find(({ serialNumber }) => serialNumber === device.serialNumber) ?? device;
     const presentPorts = portsOf(panel);
     return withPorts({ ...device, loqVlanMode: panel.loqVlanMode }, (port): ScenePort => {
-      const vlan = Number(presentPorts.find((other) => other.port === port.port)?.vlan) || 1;
+      const vlan = Number(presentPorts.find((otherPort) => otherPort.port === port.port)?.vlan) || 1;
       if (vlan === (Number(port.vlan) || 1)) return port;
       const owner = sentNetworks.find((item) => item.vlan === `${vlan}`);
       const otherMark = vlan > 1 ? TAKEN_PORT : FREE_PORT;
@@ -37,14 +37,16 @@ export const readPresentNoneGw = async (network: NetworkRecord, scene: SceneStat
   const { before } = scene;
   const wifis = scene.canAddSsid ? withPageIds(await readWifis(network), scene, attempts) : [];
   const knownWifis = [...before.wirelessList, ...attempts.flatMap(({ wirelessList }) => wirelessList)];
-  // The devices don't tell the rest.
+  // The devices tell only these three fields. The rest is as the page had it.
   const wirelessList = wifis.map((wifi): SceneBusinessItem => {
     const { vlan, wireCfg, tmngt } = wifi;
     return { ...(knownWifis.find(({ keyId }) => keyId === wifi.keyId) ?? wifi), vlan, wireCfg, tmngt };
   });
+  // The newest comes first: if two attempts have used the same VLAN, its ports belong to the later network.
   const sentNetworks = attempts.toReversed().flatMap((attempt) => activeItemsOf(attempt.lineNetList));
   const readsPorts = scene.canAddLineNet && (attempts.length > 0 || changesAddresses(scene));
   const loqDevList = readsPorts ? await readPresentSwitches(network, scene, sentNetworks) : before.loqDevList;
+  // The switches don't tell names of wired networks. One is there if a port is marked as its own.
   const marks = loqDevList.flatMap(portsOf).map(({ portSelectStatus }) => portSelectStatus);
   const lineNetList = sentNetworks.filter((item) => marks.includes(portMarkOf(item)));
   return { ...before, wirelessList, lineNetList, loqDevList };

@@ -35,7 +35,11 @@ export const findTakenPlan = (attempts: SceneAttempt[], plan: SceneView): TakenP
   const isSame = haveSame(
     taken?.plan,
     plan,
-    ...(['wirelessList', 'lineNetList', 'applicationList', 'loqDevList', 'vuPortSelected'] as const),
+    'wirelessList',
+    'lineNetList',
+    'applicationList',
+    'loqDevList',
+    'vuPortSelected',
   );
   return isSame ? taken : undefined;
 };

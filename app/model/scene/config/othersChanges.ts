@@ -128,7 +128,11 @@ const withOthersChanges = <P extends ScenePlan>(
   const texts = theirIds
     .filter((id) => !isIn([before, present], id, stateIn(plan, id)))
     .map((id) => conflictTextOf(findIn(present, id), findIn(plan, id)));
-  /** Returns the mark that a port gets. `name`, `vlan`: the port for the user, and its VLAN if no item has it. */
+  /**
+   * Returns the mark that a port gets: the present one if it belongs, or is to belong, to an item that another user has
+   * changed, otherwise the planned one. Adds a text if the other user's item has taken the port from this user's.
+   * `name`, `vlan`: the port for the user, and its VLAN if no item has it.
+   */
   const markFor = (plannedMark: number | undefined, presentMark: number | undefined, name: unknown, vlan?: unknown) => {
     const [plannedOwner = 0, presentOwner = 0] = [ownerOf(plan, plannedMark), ownerOf(present, presentMark)];
     const isTheirs = theirIds.includes(presentOwner);
