@@ -4,9 +4,9 @@ import { createContext, type ReactNode, useContext, useDeferredValue, useEffect,
 const InFrontContext = createContext(true);
 
 /**
- * Tells the parts of something that a screen shows, such as a sheet, whether the screen is in front. A little late: the
- * screen that opens or comes back is drawn first, since drawing all parts again may take long. If the user returns
- * before the parts were told, they aren't: their data is new.
+ * Tells `children`, such as the parts of a sheet, whether their screen is in front. They learn it a moment later: the
+ * screen that opens or comes back is drawn first, since drawing all parts again may take long. If the user comes back
+ * within that moment, they never learn that they were covered, and don't read again: their data is new.
  */
 export const PartsInFront = ({ isFocused, children }: { isFocused: boolean; children: ReactNode }) => (
   <InFrontContext.Provider value={useDeferredValue(isFocused)}>{children}</InFrontContext.Provider>

@@ -92,7 +92,8 @@ const useDrag = ({ pair, range, vertical, thumbSize, track, change }: DragProps)
     const startOffset = vertical ? nativeEvent.locationY : nativeEvent.locationX;
     const thumbOffsets = [track.offsetOf(pair[0]), track.offsetOf(pair[1])] as const;
     const thumb = range ? thumbAt(startOffset, thumbOffsets, thumbSize) : 1;
-    // How far from the thumb's middle the finger is. The thumb keeps that distance while it is dragged.
+    // How far from the thumb's middle the finger is. The thumb keeps that distance while it is dragged. If the finger is
+    // farther away, the thumb jumps to it.
     const grip = thumb === undefined ? 0 : startOffset - thumbOffsets[thumb];
     drag.current = { startOffset, thumb, hasMoved: false, grip: Math.abs(grip) <= thumbSize ? grip : 0 };
   };

@@ -212,7 +212,7 @@ export const beginCreation = async (target: SetupTarget, newSsids?: string[]): P
   if (code === UNKNOWN_SESSION) return { code: SESSION_ENDED, msg: Errorcode.pzxa_kestroTokenExpired.code };
   const { kestroPassword, triedPassword, networkToJoin, foundOn } = networkData;
   // An earlier attempt may have given the devices `triedPassword`. Its note has that password, and stays until they
-  // answer.
+  // answer. If there is no such password, the next step finds out whether they answer.
   if (code !== 0 && triedPassword) return { code: CREATION_FAILED, msg: I18n.t('common.noAccess') };
   if (data && !areFree(target, data.networkId))
     return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherNetwork') };

@@ -41,10 +41,12 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   const [openedInfo] = useState(() => vpnAtRouter ?? proposeVpn(lanConfig, wanConfig));
   const [baseInfo, setBaseInfo] = useState(openedInfo);
   const [areErrorsShown, showErrors] = useState(false);
+  /** The users as the form shows them. */
   const [accounts, setAccounts] = useState(accountMap);
   /** The users that the router has. */
   const [usersAtRouter, setUsersAtRouter] = useState(accountMap);
   const [usersFault, setUsersFault] = useState('');
+  /** The names of users that `sendUsers` has sent, perhaps without an answer. */
   const [sentNames] = useState(() => new Set<string>());
   /** What `startVpn` has sent, for the next try. */
   const progress = useRef({}).current;

@@ -25,9 +25,8 @@ const checkOvra = async (): Promise<string | undefined> => {
   if (!ssid || offeredSsids.has(ssid) || kindOfWifi(ssid) === 'configured') return undefined;
   // After an interrupted setup, the router already has its new password.
   if ((await readUnfinishedProjects()).some(({ foundOn }) => foundOn === ssid)) return ssid;
-  const stopFlag = { stop: false };
-  const { kestroSid } = await loginKestro(Urls.kestro254, DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD, 1, stopFlag);
-  return kestroSid && ssid;
+  const login = await loginKestro(Urls.kestro254, DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD, 1, { stop: false });
+  return login.kestroSid && ssid;
 };
 
 /** Starts the setup, for `emptyHome` if there is one. */
@@ -57,10 +56,10 @@ const offerSetup = (ssid: string, emptyHome?: NetworkRecord) => {
 export default function NewRouterOffer({ emptyHome }: { emptyHome?: NetworkRecord }) {
   const [ssid, setSsid] = useState<string>();
   const isItsTurn = useTurn(!!ssid);
-  const isFocused = useIsInFront();
+  const isInFront = useIsInFront();
   // biome-ignore lint/correctness/useExhaustiveDependencies: once; behind another page, a router may be being set up
   useEffect(() => {
-    if (!isFocused) return;
+    if (!isInFront) return;
     let isOpen = true;
     void checkOvra().then(
       (newSsid) => isOpen && setSsid(newSsid),
