@@ -122,7 +122,7 @@ test('from afar, an access point of another project is found and joins', async (
   await project(page, 'Maple Street Office').click();
   await press(page, /^Manage through the cloud/);
   await step(page, 'has the network searched', async () => {
-    await press(page, 'Add device');
+    await press(page, 'Add a device');
     await page.getByRole('tab', { name: 'Enter by hand' }).click();
     await press(page, /^Devices outside this project/);
     await expect(page.getByText(`SN: ${moved?.serialNumber}`)).toBeVisible({ timeout: 30000 });

@@ -47,7 +47,7 @@ test.describe('an installer with twenty sites', () => {
       await expect(page.getByText('Managed on site')).toBeVisible({ timeout: 60000 });
     });
     await step(page, 'measures it where the guests arrive', async () => {
-      await press(page, 'Acceptance');
+      await press(page, 'Acceptance check');
       await press(page, 'Start walking');
       await press(page, 'Test speed here');
       await field(page, 'Name of this spot').fill('Reception', { timeout: 60000 });
@@ -77,7 +77,7 @@ test.describe('an installer with twenty sites', () => {
       await expect(page.getByRole('button', { name: /^Cameras.*VLAN/ })).toBeVisible();
     });
     await step(page, 'has the report for the owner', async () => {
-      await openTool(page, 'Report');
+      await openTool(page, 'Delivery report');
       await press(page, 'See the report');
       const report = page.frameLocator('iframe').last();
       await expect(report.getByRole('img', { name: HOTEL }).first()).toBeVisible({ timeout: 40000 });
@@ -85,7 +85,7 @@ test.describe('an installer with twenty sites', () => {
       await press(page, 'Back');
     });
     await step(page, 'hands it over to her', async () => {
-      await openTool(page, 'Hand over');
+      await openTool(page, 'Hand over to the customer');
       await field(page, /^The customer's account/).fill('owner@example.com');
       let leave = () => {};
       const hasLeft = new Promise<void>((resolve) => {

@@ -15,7 +15,7 @@ test.describe('delivery report', () => {
   const openReport = async (page: Page) => {
     await project(page, 'Maple Street Office').click();
     await press(page, /^Manage through the cloud/);
-    await openTool(page, 'Report');
+    await openTool(page, 'Delivery report');
     await expect(inside(page).getByText('Office gateway')).toBeVisible();
     await press(page, 'See the report');
     await seesPage(page, 'Maple Street Office');
@@ -107,7 +107,7 @@ test.describe('delivery report', () => {
     await step(page, 'is told of the cameras', async () => {
       await project(page, 'Maple Street Office').click();
       await press(page, /^Manage through the cloud/);
-      await openTool(page, 'Report');
+      await openTool(page, 'Delivery report');
       await press(page, 'See the report');
       await expect(page.getByText('You can add the cameras of the site here.')).toBeVisible();
     });

@@ -60,7 +60,7 @@ test.describe('a home owner and his installer', () => {
       await expect(installer.getByRole('button', { name: /^Devices online ?2\/2/ })).toBeVisible();
     });
     await step(installer, 'it is not his to hand over', async () => {
-      await openTool(installer, 'Hand over');
+      await openTool(installer, 'Hand over to the customer');
       await acknowledge(installer, 'Only its owner');
     });
 

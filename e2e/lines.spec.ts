@@ -11,7 +11,7 @@ const openLines = async (page: Page, road: 'Manage on site' | 'Manage through th
     await field(page, /password/i).fill(password);
     await page.getByRole('button', { name: 'OK', exact: true }).click();
   }
-  await openTool(page, 'Internet');
+  await openTool(page, 'Internet access');
 };
 
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true }).click();

@@ -11,7 +11,7 @@ test.describe('the printers of a network', () => {
     await begin(page, 'default', '19900000001', 'Network-2026');
     await project(page, 'Maple Street Office').click();
     await press(page, /^Manage through the cloud/);
-    await openTool(page, 'Cloud print');
+    await openTool(page, 'Cloud printing');
 
     await step(page, 'finds no printer yet', async () => {
       await expect(page.getByRole('button', { name: 'Add the first printer' })).toBeVisible();

@@ -83,8 +83,8 @@ test.describe('small settings of a project', () => {
     await project(page, 'Maple Street Office').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
     const forms = [
-      { tool: 'LAN', name: 'Give out addresses' },
-      { tool: 'Internet', name: 'VLAN tag' },
+      { tool: 'Local network', name: 'Give out addresses' },
+      { tool: 'Internet access', name: 'VLAN tag' },
       { tool: 'Bandwidth', name: 'Share the speed fairly' },
       { tool: 'Wi-Fi', row: /^MapleStreet /, name: 'Hide the name' },
     ];

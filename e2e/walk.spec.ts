@@ -19,7 +19,7 @@ test.describe('the acceptance check', () => {
       await page.getByRole('button', { name: 'on site' }).click();
       await field(page, /password/i).fill(PASSWORD);
       await press(page, 'OK');
-      await press(page, 'Acceptance');
+      await press(page, 'Acceptance check');
     });
     await step(page, 'walks to the next access point', async () => {
       await press(page, 'Start walking');
@@ -36,7 +36,7 @@ test.describe('the acceptance check', () => {
       page = await restart(page);
       await project(page, 'Maple Street Office').click();
       await page.getByRole('button', { name: 'on site' }).click();
-      await press(page, 'Acceptance');
+      await press(page, 'Acceptance check');
       await page.getByRole('button', { name: /^Go on with the last walk/ }).click();
       await expect(page.getByText(/^-\d+\sdBm$/)).toBeVisible();
     });

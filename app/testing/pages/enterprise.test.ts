@@ -1,7 +1,7 @@
 import { testPages } from './testPages';
 
 testPages({
-  library: { lnid: 'citylibrary001', site: 'kuma', roads: ['', 'Optimise', 'All tools > Wi-Fi'] },
+  library: { lnid: 'citylibrary001', site: 'kuma', roads: ['', 'Optimise Wi-Fi', 'All tools > Wi-Fi'] },
   campus: {
     lnid: 'lakesidecamp01',
     site: 'kuma',
@@ -11,8 +11,8 @@ testPages({
       'tab Community > Doors',
       'tab Community > Doors > tab Cameras',
       'tab Community > Doors > 601',
-      'Optimise',
-      'Optimise > Log',
+      'Optimise Wi-Fi',
+      'Optimise Wi-Fi > Log',
       'Devices online',
       'AC-K10, > Controller',
       'AC-K10, > Controller > tab Access points',
@@ -31,7 +31,7 @@ testPages({
     },
     roads: ['', 'All tools > Wi-Fi', 'All tools > Wi-Fi > Lakeside Campus', 'All tools > Roaming'],
   },
-  market: { lnid: 'markethall0001', site: 'kuma', roads: ['', 'Optimise'] },
+  market: { lnid: 'markethall0001', site: 'kuma', roads: ['', 'Optimise Wi-Fi'] },
   museum: {
     lnid: 'sciencemuseum1',
     site: 'kuma',
@@ -41,8 +41,8 @@ testPages({
       'Switches, > Core chassis',
       'Switches, > Core chassis > tab Device log',
       'Switches, > Gallery switch',
-      'Optimise',
-      'Optimise > Next',
+      'Optimise Wi-Fi',
+      'Optimise Wi-Fi > Next',
       'All tools > Wi-Fi',
     ],
   },

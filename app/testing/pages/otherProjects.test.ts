@@ -23,7 +23,14 @@ testPages({
   depot: {
     lnid: 'twinrivers0001',
     site: 'twoLines',
-    roads: ['', 'tab Internet lines', 'tab Routes', 'tab Bandwidth', 'tab Bandwidth alarm', 'All tools > Internet'],
+    roads: [
+      '',
+      'tab Internet lines',
+      'tab Routes',
+      'tab Bandwidth',
+      'tab Bandwidth alarm',
+      'All tools > Internet access',
+    ],
   },
   quarry: {
     lnid: 'quarrylink0001',
@@ -44,6 +51,6 @@ testPages({
   'office in China': {
     lnid: 'maplestreet001',
     edition: 'default',
-    roads: ['', 'All tools > Auto-tune', 'All tools > Cloud print', 'Cameras'],
+    roads: ['', 'All tools > Auto-tune', 'All tools > Cloud printing', 'Cameras'],
   },
 });

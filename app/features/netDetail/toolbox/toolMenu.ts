@@ -96,7 +96,7 @@ const rows = {
     ['alarmOnOff', 'bell-alert', 'alarmOnOff', { badge: 'isNew', needs: 'cloud' }],
     ['wanSet', 'earth', 'wanControl', { elsewhere: routerOnSite, obstacle: noInternetLine }],
     ['lanSet', 'lan', 'lanControl', { elsewhere: routerOnSite, obstacle: noLan }],
-    ['countryCode', 'flag', 'countryCode', { region: 'International' }],
+    ['countryCode', 'radio-tower', 'countryCode', { name: 'radioSettings', region: 'International' }],
     ['networkReset', 'delete-restore', 'reset', { only: 'onSite', asksFirst: true, changes: true }],
   ],
   advanced: [
