@@ -45,12 +45,7 @@ export default function SmartCommunity({ network, fromNimbo, time }: SceneCardPr
       >
         {({ kinds }) => <CountBlocks network={network} fromNimbo={fromNimbo} kinds={kinds} />}
       </Reading>
-      <Reading
-        query={warnings}
-        failure={t('utils.commonAlarmQueryFail')}
-        isEmpty={(list) => !list.length}
-        empty={null}
-      >
+      <Reading query={warnings} failure={t('utils.commonAlarmQueryFail')} isEmpty={(list) => !list.length} empty={null}>
         {(list) => <Warnings network={network} fromNimbo={fromNimbo} warnings={list} />}
       </Reading>
     </>
