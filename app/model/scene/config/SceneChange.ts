@@ -22,7 +22,7 @@ export type SceneView = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList' | '
 };
 
 export type SceneChange = {
-  /** The scene as the devices have it. */
+  /** The scene as the devices have it, or had it before the page's first attempt. */
   before: SceneView;
   /** The scene as the user has left it. */
   after: SceneView;

@@ -29,6 +29,7 @@ import { vlansAfter } from './vlansAfter';
 
 // Builds what is sent when a scene is applied. What the user has changed is filled in from his plan; all else goes back
 // as it was read. `othersChanges.ts` has put other users' changes into the plan, so `before` is what the devices have.
+// After a plan whose answer was lost, `before` and `current` are what they had before it.
 
 /** Returns a setting as the user wants it, or as the devices have it if he hasn't changed it. */
 const settingAfter = <T>({ before, after }: SceneChange, settingIn: (view: SceneView) => T, currentSetting: T): T => {

@@ -146,7 +146,8 @@ export const pushScene = async <P extends GatewayPlan>(
   if (problem) throw new PlanConflict(problem, plan);
 
   const { oldSettings, progress = {} } = attempts.at(-1) ?? {};
-  // If an earlier plan has arrived without an answer, this one is worked out from the same settings as that.
+  // If an earlier plan has arrived without an answer, this one is worked out from the same settings as that: what only the
+  // earlier one has changed is then set back.
   const settings = oldSettings && oldSettings.runs !== current.runs ? oldSettings : current;
   const change = { before: plan.before, after: plan, current: settings, attempts: [...attempts] };
   const configs = buildScenePush(change);
