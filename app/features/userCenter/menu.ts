@@ -40,7 +40,7 @@ export const menuOf = (displayBeta: boolean): UserCenterMenuEntry[][] => {
   ];
   const helpEntries = [
     entry('commonProblem', 'help-circle'),
-    entry('feedback', 'message-text'),
+    entry('feedback', 'forum'),
     entry('log', 'upload'),
     entry('share', 'share-variant'),
     entry('updateIsGood', 'update'),
@@ -60,7 +60,7 @@ export const menuOfIntl = (hasCompanyRole: boolean): UserCenterMenuEntry[][] => 
     url: '',
   });
   const toolEntries = [
-    entry('bom', 'clipboard-list'),
+    entry('bom', 'file-document'),
     entry('PoECalculator', 'flash'),
     entry('vu', 'router-wireless'),
     entry('attendance', 'calendar'),
@@ -68,7 +68,7 @@ export const menuOfIntl = (hasCompanyRole: boolean): UserCenterMenuEntry[][] => 
   ];
   const helpEntries = [
     entry('officialWeb', 'earth', { url: getS2b2cUrl() }),
-    entry('feedback', 'message-text'),
+    entry('feedback', 'forum'),
     entry('log', 'upload'),
   ];
   const appEntries = [

@@ -87,7 +87,7 @@ export function RouterTools({ network }: { network: NetworkRecord }) {
   const target = { network, fromNimbo: true };
   const tools: HomeTool[] = [
     { key: 'reStart', name: t('baseScene.restart'), icon: 'restart', isBusy: isRestarting, onPress: restart },
-    { key: 'upgrade', name: t('baseScene.upgrade'), icon: 'update', isBusy: upgrade.isBusy, onPress: upgrade.run },
+    { key: 'upgrade', name: t('toolkit.networkUpgrade'), icon: 'update', isBusy: upgrade.isBusy, onPress: upgrade.run },
     {
       key: 'pilot',
       name: t(ledTextOf(led.isOn)),
@@ -99,7 +99,7 @@ export function RouterTools({ network }: { network: NetworkRecord }) {
     {
       key: 'password',
       name: t('baseScene.password'),
-      icon: 'shield-key',
+      icon: 'key',
       onPress: () => navigate('EditKestroPassword', target),
     },
     { key: 'lan', name: t('baseScene.lan'), icon: 'lan', onPress: () => navigate('EditLan', target) },

@@ -20,7 +20,7 @@ export const SCENE_ITEM_LIST: SceneItem[] = [
     key: 'online_guard',
     name: 'guardKid.title',
     hint: 'scene.onlineGuardHint',
-    icon: 'emoticon-happy',
+    icon: 'shield-check',
     risk: 'scene.closeGuard',
     done: 'scene.guardClosed',
   },

@@ -30,7 +30,7 @@ testPages({
       'Network > Devices',
       'Network > Devices > Living room',
       'Network > Local network',
-      'Network > Upgrade',
+      'Network > Firmware upgrade',
       'Network > Restart',
       'Sofia Berg',
       'Sofia Berg > Sofia Berg',

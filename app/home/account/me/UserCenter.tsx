@@ -76,7 +76,7 @@ export default function UserCenter() {
         </Rows>
         <Rows>
           <Row icon="shezhi" title={t('common.setting')} onPress={() => navigate('GreadSet')} />
-          <Row icon="message-text" title={t('FeedbackIntl.title')} onPress={() => navigate('Suggestion')} />
+          <Row icon="forum" title={t('FeedbackIntl.title')} onPress={() => navigate('Suggestion')} />
           <Row icon="shuoming" title={t('common.about')} onPress={() => navigate('HomeAbout')} />
         </Rows>
       </Screen>
