@@ -30,15 +30,16 @@ const readParent = async (network: NetworkRecord, fromNimbo: boolean, sn: string
 type Props = NetworkTarget & {
   client: StaInfo;
   name: string;
-  /** Its name stands below the bars, for pages that don't show it elsewhere. */
-  signal?: Pick<Signal, 'level'> & { name?: string; color?: string };
+  signal?: Signal;
+  /** Says below the bars how good the signal is, for pages that don't say it elsewhere. */
+  namesSignal?: boolean;
 };
 
 /**
  * Shows a client beside the device that it is connected to, with the signal between them and how many clients that
  * device has.
  */
-export function LinkStrip({ client, name, network, fromNimbo, signal }: Props) {
+export function LinkStrip({ client, name, network, fromNimbo, signal, namesSignal }: Props) {
   const { sn: parentSn = '' } = client;
   const { data, isError } = useRead(['clientParent', network.lnid, `${fromNimbo}`, parentSn], () =>
     readParent(network, fromNimbo, parentSn),
@@ -71,7 +72,9 @@ export function LinkStrip({ client, name, network, fromNimbo, signal }: Props) {
             ) : null}
             <View style={styles.line} />
           </View>
-          {signal?.name ? <Text style={[styles.quality, { color: signal.color }]}>{signal.name}</Text> : null}
+          {signal && namesSignal ? (
+            <Text style={[styles.quality, signal.level === 1 && styles.weak]}>{signal.text}</Text>
+          ) : null}
         </View>
         <End name={name}>
           <MakerTile client={client} fromNimbo={fromNimbo} size={44} />
@@ -108,7 +111,8 @@ const styles = StyleSheet.create({
   },
   count: { ...type.note, color: Colors.bg3, fontWeight: '600' },
   link: { flexDirection: 'row', justifyContent: 'center', alignItems: 'center', height: 44 },
-  quality: { ...type.note, marginTop: space.s, fontWeight: '600', textAlign: 'center' },
+  quality: { ...type.note, color: Colors.text2, marginTop: space.s, fontWeight: '600', textAlign: 'center' },
+  weak: { color: Colors.danger5 },
   line: { width: 20, height: 2, backgroundColor: Colors.text4 },
   frame: { padding: 6, borderWidth: 1, borderRadius: radius.badge, borderColor: Colors.text4 },
   name: { ...type.note, color: Colors.text1, textAlign: 'center' },

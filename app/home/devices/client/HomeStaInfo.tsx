@@ -12,10 +12,9 @@ import { transformStaInfo } from '#/core/helpers/staInfo';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { isWireless, LinkStrip } from '#/features/clients';
+import { isWireless, LinkStrip, signalOf } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { checkClientName } from '#/model/clients/renameClient';
-import { getWirelessBridgQualityName } from '#/model/devices/bridgeQuality';
 import { clientsKey } from '#/model/readKeys';
 import { renameGuarded } from '../../guard/changeGuard';
 import { showName, useGuarded } from '../../guard/useGuarded';
@@ -88,7 +87,8 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
       ) : (
         <LinkStrip
           {...{ client, name, network, fromNimbo }}
-          signal={isOnAir ? getWirelessBridgQualityName(Number(shownClient.rssi) || 0) : undefined}
+          signal={isOnAir ? signalOf(shownClient.rssi) : undefined}
+          namesSignal
         />
       )}
       <GuardRow {...{ network, fromNimbo, client }} />
