@@ -124,6 +124,20 @@ describe('a Wi-Fi', () => {
   const current = async (network: NetworkRecord, ssidName: string) =>
     (await readPlan(network)).wirelessList.find(({ wireCfg }) => wireCfg.ssidName === ssidName) as SceneBusinessItem;
 
+  test('has the password that the user is just saving when its form opens again', async () => {
+    const network = await prepared();
+    const plan = await readPlan(network);
+    const wifi = plan.wirelessList[0] as SceneBusinessItem;
+    const go = jest.spyOn(navigation, 'navigate').mockReturnValue();
+    const newWifi = { ...wifi, wireCfg: { ...wifi.wireCfg, ssidPassword: 'First-1111' } };
+    const saving = saveWifi({ network, isEdit: true, initState: wifi }, newWifi, rules, {});
+    await editBusiness({ network, fromNimbo: true, plan, renew: () => {} }, wifi);
+    const [[, params]] = go.mock.calls as unknown as [[string, BusinessParams]];
+    expect(params.initState.wireCfg.ssidPassword).toBe('First-1111');
+    await saving;
+    go.mockRestore();
+  });
+
   test('is refused if there are eight already', async () => {
     const { network, plan, wifi } = await begin('Ninth');
     const oldSsids = [...ssids()];

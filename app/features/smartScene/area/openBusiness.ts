@@ -10,6 +10,7 @@ import { queryClient } from '#/core/useRead';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { GUEST_WLAN_ID, newItemBeside, unnamedVlan, withOwnRange } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { inSceneTurn, isSceneChanging } from '#/model/scene/config/waitForDevices';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
 import { isOnlyGuestNumberFree, mostSsids, whyNoMoreSsids } from '#/model/settings/ssidNumbers';
@@ -120,7 +121,8 @@ export const newBusiness = (
 };
 
 /**
- * Reads the latest plan, because the page may still show the one before a change. Returns undefined if that fails,
+ * Reads the latest plan, because the page may still show the one before a change. If the user is still saving a change,
+ * waits for it: otherwise the next form would take it for somebody else's. Returns undefined if that fails,
  * which the user is told, or if he has opened another screen or programme meanwhile.
  */
 const readLatestPlan = async (context: PlanContext): Promise<PlanContext | undefined> => {
@@ -129,7 +131,10 @@ const readLatestPlan = async (context: PlanContext): Promise<PlanContext | undef
   const isHere = () => isOnScreen() && context.isOpen?.() !== false;
   try {
     const queryKey = planKey(network);
-    const plan = await queryClient.fetchQuery({ queryKey, queryFn: () => readPlan(network), staleTime: Infinity });
+    const read = () => readPlan(network);
+    const plan = isSceneChanging(network)
+      ? await inSceneTurn(network, read)
+      : await queryClient.fetchQuery({ queryKey, queryFn: read, staleTime: Infinity });
     return isHere() ? { ...context, plan } : undefined;
   } catch {
     if (isHere()) toast.showCenterTips(I18n.t('NetSceneSmart.getConfigFailed'));

@@ -86,15 +86,19 @@ export const waitForDevices = async (network: NetworkRecord, isWanted = () => tr
   demandUser(userFlag);
 };
 
+const turnKey = ({ lnid }: NetworkRecord) => `scene ${lnid}`;
+
+/** Whether a change of the network's scene is being saved. */
+export const isSceneChanging = (network: NetworkRecord): boolean => isTaken(turnKey(network));
+
 /**
  * Runs one change of a scene at a time. If several waited for the same devices, they would begin at the same moment.
  * Throws instead if the user has signed out meanwhile.
  */
-export const inSceneTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): Promise<T> => {
-  const key = `scene ${lnid}`;
-  if (isTaken(key)) sayBusy();
+export const inSceneTurn = <T>(network: NetworkRecord, work: () => Promise<T>): Promise<T> => {
+  if (isSceneChanging(network)) sayBusy();
   const userFlag = readUserFlag();
-  return inTurn(key, async () => {
+  return inTurn(turnKey(network), async () => {
     demandUser(userFlag);
     return work();
   });
