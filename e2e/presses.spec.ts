@@ -16,6 +16,8 @@ test('a double press on a project, and on “Back”, opens or closes one page',
     await button(page, 'Back').dblclick();
     await expect(heading(page, 'Wi-Fi')).toBeHidden();
     await expect(button(page, 'All tools')).toBeVisible();
+    // Nor does it select texts of the page.
+    expect(await page.evaluate(() => `${getSelection()}`)).toBe('');
   });
 });
 

@@ -103,7 +103,7 @@ export const restartNetwork = (toolbox: Toolbox) => {
   };
   const askToRestart = (risk: string) => {
     const warning = sentences(unreachedWarning(network, fromNimbo, 'NetInfoDetail.restartOtherPlaces'), risk);
-    confirm(toolbox, { ...question, warning }, restart);
+    confirm(toolbox, { ...question, warning, isDanger: !!risk }, restart);
   };
   askAfterReading(toolbox, askToRestart);
 };

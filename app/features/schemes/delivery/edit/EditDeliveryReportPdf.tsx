@@ -3,6 +3,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
@@ -78,7 +79,11 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
         </Button>
       }
     >
-      <Reading query={query} failure={t('deliveryReport.getPartReportFail')}>
+      <Reading
+        query={query}
+        loading={<Skeleton kind="form" rows={8} />}
+        failure={t('deliveryReport.getPartReportFail')}
+      >
         {(info) => (
           <CoverCard
             editing={editing}

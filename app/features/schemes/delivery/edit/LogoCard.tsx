@@ -7,6 +7,7 @@ import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Reading } from '#/components/screen/Reading';
+import { Skeleton } from '#/components/screen/Skeleton';
 import { space } from '#/components/theme';
 import { Canceled } from '#/core/changes/Canceled';
 import { useWrite } from '#/core/changes/useWrite';
@@ -47,7 +48,11 @@ export function LogoCard({ editing, typedValues, onChange }: Props) {
   );
   return (
     <Card title={t('deliveryReport.logoAndCopyright')}>
-      <Reading query={query} failure={t('deliveryReport.getPartReportFail')}>
+      <Reading
+        query={query}
+        loading={<Skeleton kind="form" rows={2} bare />}
+        failure={t('deliveryReport.getPartReportFail')}
+      >
         {({ logo, rightsReserved }) => {
           const uri = pickedUri || logo;
           return (
