@@ -30,8 +30,9 @@ const alarmsOf = (
 ): Doc[] => {
   const { world } = request;
   const deletedIds: number[] = network.documents.goneWarnings ?? [];
+  // A restart is too short for an alarm.
   const offline = devices
-    .filter((device) => onlineStatusOf(world, device) === 'OFF')
+    .filter((device) => onlineStatusOf(world, device) === 'OFF' && device.awayUntil <= world.clock.now())
     .map((device) => ({
       id: Number(device.serialNumber.slice(-8)),
       warnType: OFFLINE,
