@@ -14,13 +14,16 @@ import { poolsOf, ssidsOf } from './smartScene';
 const offlineDevicesOf = (world: World, network: Network) =>
   devicesOf(world, network).filter((device) => onlineStatusOf(world, device) !== 'ON');
 
+/** Names a port as the application does: "2" for "Gi2", "2/5" on a chassis. */
+export const portLabel = (name: string): string => name.replace(/^Gi(0\/)?/, '');
+
 /** Says where a device is plugged in, so that the user finds its cable. */
 export const placeOf = (world: World, { parentSn, parentPort }: Device, say: Say): string | undefined => {
   const parent = world.devices.find(({ serialNumber }) => serialNumber === parentSn);
   if (!parent) return undefined;
-  return parentPort
-    ? say(`At ${parent.hostName}, port ${parentPort}`, `接 ${parent.hostName} 的 ${parentPort} 端口`)
-    : say(`At ${parent.hostName}`, `接 ${parent.hostName}`);
+  if (!parentPort) return say(`At ${parent.hostName}`, `接 ${parent.hostName}`);
+  const port = portLabel(parentPort);
+  return say(`At ${parent.hostName}, port ${port}`, `接 ${parent.hostName} 的 ${port} 端口`);
 };
 
 /** Returns a card for each kind of fault in the network. */

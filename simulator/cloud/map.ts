@@ -3,6 +3,7 @@ import { route } from '../routes';
 import { unmanagedIn } from '../unmanaged';
 import { button, card, type Html, html, pictureOf, row, type Say, sayTo, webPage } from '../webPage';
 import type { Doc } from '../world';
+import { portLabel } from './diagnosis';
 import { topologyOf } from './topology';
 
 // The web pages with a network's topology.
@@ -44,7 +45,7 @@ const rowOf = (node: Doc, options: MapOptions): Html => {
   const pointCounts = `${points.filter(isOnline).length}/${points.length}`;
   const notes = [
     productClass,
-    parentPort && say(`port ${parentPort}`, `接 ${parentPort} 端口`),
+    parentPort && say(`port ${portLabel(parentPort)}`, `接 ${portLabel(parentPort)} 端口`),
     points.length && say(`access points: ${pointCounts}`, `AP ${pointCounts}`),
   ];
   const device = { deviceSn, deviceType, swType: deviceType, onlineStatus, isVirtualDev: false };
@@ -114,7 +115,7 @@ for (const name of ['topo', 'realTopo', 'topoFind']) {
       .map(({ nodeSn, parentPort, swType }) => {
         const device = { deviceSn: nodeSn, deviceType: swType, swType, onlineStatus: 'ON', isVirtualDev: true };
         const title = say('Unmanaged switch', '非网管交换机');
-        const note = say(`port ${parentPort}`, `接 ${parentPort} 端口`);
+        const note = say(`port ${portLabel(parentPort)}`, `接 ${portLabel(parentPort)} 端口`);
         return row({ name: title, note, picture: 'virtualSwitch', value: tickFor(title, device, options) });
       });
     const unknownDevice = network.documents.unknownDevice
