@@ -47,10 +47,11 @@ const { open, press, disturb, state, trace } = useStage();
 const busy = { code: 1, msg: 'busy', error: 'busy', result: 'busy' };
 
 /**
- * Free ports carry all VLANs that there are, and keep the name of the network that had them. The cloud counts its
- * orders, and creates lists when they are first read.
+ * Free ports carry all VLANs that there are, and keep the name of the network that had them. A VLAN that is set up again
+ * draws a new MAC. The cloud counts its orders, and creates lists when they are first read.
  */
-const harmless = /ports\[Gi(9|10)\]\.tagged|ports\[Gi\d+\]\.alias|sceneRuns|MacFilter is .* instead of nothing/;
+const harmless =
+  /ports\[Gi(9|10)\]\.tagged|ports\[Gi\d+\]\.alias|vlanMacs|sceneRuns|MacFilter is .* instead of nothing/;
 
 /** Opens a form, and returns how to save it in two different ways. */
 type Wishes = (sim: Sim) => Promise<[first: Button, second: Button]>;
@@ -226,10 +227,14 @@ const wishes: Record<string, Wishes | Placed> = {
     (scene) => withGuests(scene, {}, { flowCfg: slow(scene) }),
     (scene) => withGuests(scene, { ssidPassword: 'Second-2026' }),
   ),
-  "a scene's guests move to the default VLAN with a limit, then back": inScene(
-    (scene) => withGuests(scene, {}, { flowCfg: slow(scene), vlan: '1' }),
-    (scene) => scene,
-  ),
+  "a scene's guests move to the default VLAN with a limit, then back": {
+    // They get a new VLAN, like all guests who leave the default one.
+    harmless: /vlanDns\.30 is|rejectLanVlanIds has 30|vlan_port\.list has {"vlanid":"30"/,
+    ask: inScene(
+      (scene) => withGuests(scene, {}, { flowCfg: slow(scene), vlan: '1' }),
+      (scene) => scene,
+    ),
+  },
   "a scene's guests get hours, then none": {
     // Devices store "Always" for a Wi-Fi that is sent without hours.
     harmless: /tmngt is {"tmngtName":"Always","tmmode":"all".* instead of nothing/,

@@ -17,7 +17,6 @@ import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import type { SceneAttempt } from '#/model/scene/config/attempts';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
 import { PlanConflict } from '#/model/scene/config/othersChanges';
-import { pushScene } from '#/model/scene/config/pushScene';
 import type { SceneDeviceConfig } from '#/model/scene/config/SceneCloudConfig';
 import { portMarkOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -605,24 +604,6 @@ describe('a colleague changes the same network while the page is open', () => {
     restore();
   });
 
-  test('a Wi-Fi that he adds after a plan has failed to arrive isn’t taken for the user’s own', async () => {
-    const { load, apply, press, scene, item, restore } = await openForWifi();
-    const { ssidName } = item.wireCfg;
-    const attempts: SceneAttempt[] = [];
-    line.fault = ({ method, route }) => (method !== 'GET' && /sceneconf\/quick/.test(route) ? 'cut' : undefined);
-    await expect(apply(putWifi(scene, item), attempts)).rejects.toThrow();
-    line.mend();
-    await apply(putWifi(await load(), item));
-    const renamed = putWifi(scene, { ...item, wireCfg: { ...item.wireCfg, ssidName: 'Roof' } });
-    const taken = await press(renamed, attempts);
-    expect(taken.text).toContain(`VLAN, ${item.vlan}`);
-    const own = { ...wifiIn(taken.scene, 'Roof'), vlan: '79' };
-    const apart = putWifi(taken.scene, { ...own, ipRange: { ...own.ipRange, ipaddr: '192.168.79.1' } });
-    expect((await press(apart, attempts)).text).toBe('');
-    expect(office().ssidList.map((ssid: Ssid) => ssid.ssidName)).toEqual(expect.arrayContaining([ssidName, 'Roof']));
-    restore();
-  });
-
   test('both switch on the same wired network of the scene', async () => {
     const { load, press, apply } = await open();
     const switchOn = (scene: SceneState, position: number) => {
@@ -736,23 +717,6 @@ describe('a colleague changes the same network while the page is open', () => {
     await openOffice();
   };
 
-  test('after a lost answer he renames the wired network that has arrived, and the user goes on from there', async () => {
-    const { load, apply, press, names } = await open();
-    const attempts: SceneAttempt[] = [];
-    const oldScene = await load();
-    const { ipRange } = guestsIn(oldScene);
-    const guests = { ...guestsIn(oldScene), ipRange: { ...ipRange, ipaddr: '192.168.174.1' } };
-    const scene = withCables(putWifi(oldScene, guests), 'Tills', '51', 6);
-    await loseAnswer(() => apply(scene, attempts));
-    await apply(edit(await load(), 'Tills', { workName: 'Cash desks' }));
-    const renamed = await press(scene, attempts);
-    expect(renamed.text).toBe(words('changedMeanwhile', { name: 'Cash desks' }));
-    expect(cablesIn(renamed.scene, 'Cash desks').vlan).toBe('51');
-    expect(cablesIn(renamed.scene, 'Tills')).toBeUndefined();
-    expect((await press(renamed.scene, attempts)).text).toBe('');
-    expect(await names()).toContain('Cash desks');
-  });
-
   test('after two lost answers, the user’s new Wi-Fi isn’t taken for a colleague’s', async () => {
     const { apply, press, scene, item, restore } = await openForWifi();
     const attempts: SceneAttempt[] = [];
@@ -789,43 +753,6 @@ describe('a colleague changes the same network while the page is open', () => {
       { isLimit: true, downRate: '10' },
       { isLimit: true, downRate: '20' },
     ]);
-  });
-
-  test('a new Wi-Fi that he has renamed after a lost answer isn’t added again', async () => {
-    const { load, apply, press } = await open();
-    const attempts: SceneAttempt[] = [];
-    // The tests before have left no room.
-    office().ssidList = office().ssidList.slice(0, 3);
-    const scene = await load();
-    const item = newWireless(scene);
-    const plan = putWifi(scene, { ...item, wireCfg: { ...item.wireCfg, ssidName: 'Club' } });
-    await loseAnswer(() => apply(plan, attempts));
-    const nameOf = ({ ssidName }: Ssid) => ssidName;
-    office().ssidList = office().ssidList.map((ssid: Ssid) =>
-      ssid.ssidName === 'Club' ? { ...ssid, ssidName: 'Lounge' } : ssid,
-    );
-    const ssidNames = office().ssidList.map(nameOf);
-    expect(ssidNames).toContain('Lounge');
-    const renamed = await press(plan, attempts);
-    expect(renamed.text).toBe(words('changedMeanwhile', { name: 'Lounge' }));
-    expect((await press(renamed.scene, attempts)).text).toBe('');
-    expect(office().ssidList.map(nameOf)).toEqual(ssidNames);
-  });
-
-  test('his plan arrives between reading and sending, and both hold', async () => {
-    const { load, apply, names } = await open();
-    const [scene, colleaguesScene] = [await load(), await load()];
-    const network = networkOf(sim, 'maplestreet001');
-    await perpareCommonData(network, true, false);
-    let reads = 0;
-    line.fault = ({ route }) => {
-      if (!/conf_detail/.test(route) || ++reads !== 1) return undefined;
-      // The answer is on its way already.
-      const order = { network, sceneKey: 'office', opsid: -1, gatewaySn: scene.gateWayInfo?.serialNumber ?? '' };
-      return () => pushScene(order, withCables(colleaguesScene, 'Doors', '53', 9));
-    };
-    await apply(withCables(scene, 'Tills', '51', 6));
-    expect(await names()).toEqual(expect.arrayContaining(['Doors', 'Tills']));
   });
 
   test('a Wi-Fi whose password can’t be read isn’t opened', async () => {

@@ -10,7 +10,7 @@ import { buildNoneGwPush, pushNoneGwScene } from '#/model/scene/config/noneGwPus
 import { settlePlan } from '#/model/scene/config/othersChanges';
 import { keepGuestPages } from '#/model/scene/config/pagesAlong';
 import { ssidRowOf } from '#/model/scene/config/pushRows';
-import { countPlans, newNumbersOf, pushScene, withPresentSettings } from '#/model/scene/config/pushScene';
+import { countPlans, newNumbersOf, pushScene } from '#/model/scene/config/pushScene';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
 import { inSceneTurn, waitForDevices, withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { sceneKeyOf } from '#/model/scene/sceneTables';
@@ -51,9 +51,7 @@ export const applyScene = async (
   } = await inSceneTurn(network, async () => {
     // The result of an earlier try shows only once the devices have applied it.
     if (!isFirstEnter || attempts?.length) await waitForDevices(network);
-    return withPresentSettings(network, () =>
-      pushScene(order, scene, attempts, (plan) => problemOf(plan, getNetworkType(network))),
-    );
+    return pushScene(order, scene, attempts, (plan) => problemOf(plan, getNetworkType(network)));
   });
   try {
     await adaptOtherSettings();
@@ -103,7 +101,7 @@ export const applyNoneGw = async (
     const wirelessList = scene.canAddSsid ? plan.wirelessList : [];
     await removeFormerFilters(network, fromNimbo, newNumbersOf(wirelessList, present.wirelessList.map(ssidRowOf)));
     const switches = plan.loqDevList;
-    const rows = buildNoneGwPush({ lineNetList, wirelessList, master: leaderOf(network), switches, attempts });
+    const rows = buildNoneGwPush({ lineNetList, wirelessList, master: leaderOf(network), switches, before: present });
     const push = () => pushNoneGwScene(network, runs, sceneSelected, opsid, rows);
     const attempt: SceneAttempt = { ...scene };
     const seconds = await sendAttempt(attempts, attempt, push);
@@ -115,9 +113,7 @@ export const applyNoneGw = async (
     attempt.taken = { seconds, networks: { wirelessList, lineNetList }, follow, plan: scene };
     return attempt.taken;
   };
-  const { seconds, networks, follow } = await withSceneSettled(network, fromNimbo, () =>
-    withPresentSettings(network, send),
-  );
+  const { seconds, networks, follow } = await withSceneSettled(network, fromNimbo, send);
   await follow();
   return { seconds, networks };
 };

@@ -93,14 +93,14 @@ test('the main Wi-Fi is named after the scene in a new network, and keeps its na
 });
 
 test('only chosen ports change their VLAN; ports to other devices, and free ones of a smart switch, carry all VLANs', async () => {
-  const { loqDevList, wirelessList } = await load('AP');
+  const { loqDevList, wirelessList, before } = await load('AP');
   const wired = { ...structuredClone(defaultLineNetItem), isOpen: true, vlan: '40', devSelected: loqDevList };
   const switches = loqDevList.map((device) =>
     withPorts(device, (port) => (port.port === 6 ? { ...port, portSelectStatus: portMarkOf(wired) } : port)),
   );
   const master = { serialNumber: 'AP', productType: 'AP' };
   const portsFor = (scene: Pick<Parameters<typeof buildNoneGwPush>[0], 'lineNetList' | 'switches'>) =>
-    buildNoneGwPush({ ...scene, wirelessList, master })[1]?.swPortConfReqs?.map((row) => [
+    buildNoneGwPush({ ...scene, wirelessList, before, master })[1]?.swPortConfReqs?.map((row) => [
       row.port,
       row.vlan,
       row.vlanList,

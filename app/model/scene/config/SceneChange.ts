@@ -22,7 +22,7 @@ export type SceneView = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList' | '
 };
 
 export type SceneChange = {
-  /** The scene as the devices have it, or had it before the page's first attempt. */
+  /** The scene as the devices have it. */
   before: SceneView;
   /** The scene as the user has left it. */
   after: SceneView;
@@ -35,8 +35,6 @@ export type SceneChange = {
     /** How many plans the cloud has received. */
     runs?: number;
   };
-  /** What the page has sent before. The switches may have the ports of these. */
-  attempts?: SceneView[];
 };
 
 /** What has a VLAN. */

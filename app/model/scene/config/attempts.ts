@@ -1,7 +1,6 @@
 import { Refused } from '#/core/changes/ensureSuccess';
-import type { ChangeProgress } from '#/core/changes/runSteps';
 import { businessAsConfigured, type CloudSource, isDefaultVlan } from './cloudVlans';
-import { haveSame, type SceneChange, type SceneView } from './SceneChange';
+import { haveSame, type SceneView } from './SceneChange';
 import type { SceneDeviceConfig } from './SceneCloudConfig';
 import type { SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
 
@@ -18,10 +17,10 @@ export type TakenPlan = {
 
 /** A plan that a page has sent, possibly with an unknown result. */
 export type SceneAttempt = SceneView & {
-  /** What the devices had before the first attempt. */
-  oldSettings?: SceneChange['current'];
-  /** How far the settings by address have followed their networks. */
-  progress?: ChangeProgress;
+  /** How many plans the cloud had received before. */
+  runs?: number;
+  /** Adapts settings that name addresses or Wi-Fis. Called again after a failure, it goes on where it stopped. */
+  follow?: () => Promise<void>;
   /** Set once the cloud has confirmed the attempt. `plan`: as the page had it. */
   taken?: TakenPlan & { plan: SceneView };
 };

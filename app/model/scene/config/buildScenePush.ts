@@ -24,12 +24,10 @@ import {
 import type { SceneDeviceConfig, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { portsOf, type ScenePort, type SceneSwitch } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
-import { alwaysOn } from './sceneDefaults';
 import { vlansAfter } from './vlansAfter';
 
 // Builds what is sent when a scene is applied. What the user has changed is filled in from his plan; all else goes back
 // as it was read. `othersChanges.ts` has put other users' changes into the plan, so `before` is what the devices have.
-// After a plan whose answer was lost, `before` and `current` are what they had before it.
 
 /** Returns a setting as the user wants it, or as the devices have it if he hasn't changed it. */
 const settingAfter = <T>({ before, after }: SceneChange, settingIn: (view: SceneView) => T, currentSetting: T): T => {
@@ -38,19 +36,16 @@ const settingAfter = <T>({ before, after }: SceneChange, settingIn: (view: Scene
 };
 
 /** Returns all Wi-Fis after the change. */
-const ssidsAfter = ({ before, after, current, attempts = [] }: SceneChange): SceneSsidReq[] => {
+const ssidsAfter = ({ before, after, current }: SceneChange): SceneSsidReq[] => {
   const currentSsids = current.gateway.nimboApSsidReqs ?? [];
   const ssidsIn = ({ wirelessList }: SceneView) => activeItemsOf(wirelessList).map(ssidRowOf);
   const findIn = (ssids: SceneSsidReq[], { wlanId }: SceneSsidReq) => ssids.find((ssid) => ssid.wlanId === wlanId);
   const [oldSsids, newSsids] = [ssidsIn(before), ssidsIn(after)];
-  const ssidsWithHours = attempts.flatMap(ssidsIn).filter(({ tmngt }) => tmngt?.tmmode === 'def');
   return [
     ...currentSsids.flatMap((ssid): SceneSsidReq | SceneSsidReq[] => {
       const [oldSsid, newSsid] = [findIn(oldSsids, ssid), findIn(newSsids, ssid)];
       if (!newSsid) return oldSsid ? [] : ssid;
-      // An earlier plan may have given it hours. Sent without any, it would keep them.
-      const hours = findIn(ssidsWithHours, ssid) && { tmngt: alwaysOn() };
-      return { ...hours, ...ssid, ...changedIn<Partial<SceneSsidReq>>(newSsid, oldSsid ?? {}) };
+      return { ...ssid, ...changedIn<Partial<SceneSsidReq>>(newSsid, oldSsid ?? {}) };
     }),
     ...newSsids.filter((ssid) => !findIn(currentSsids, ssid)),
   ];

@@ -39,13 +39,12 @@ const switchPortVlanOf = (view: SceneView, { serialNumber }: SceneSwitch, portNu
 
 /** Returns the ports of a switch that change their VLAN, with their new settings. */
 export const changedPortsOf = (
-  { before, after, attempts = [] }: Omit<SceneChange, 'current'>,
+  { before, after }: Omit<SceneChange, 'current'>,
   device: SceneSwitch,
 ): ScenePortConfReq[] =>
   portsOf(device).flatMap((port) => {
     const business = businessWithMark(after, port.portSelectStatus);
-    const isUnchanged = (view: SceneView) => switchPortVlanOf(view, device, port.port) === business?.vlan;
-    if ([before, ...attempts].every(isUnchanged)) return [];
+    if (switchPortVlanOf(before, device, port.port) === business?.vlan) return [];
     if (business) return takenPortSettingsFor(device, port, business);
     // Something that the page doesn't list may have it now.
     return port.portSelectStatus === FREE_PORT ? freePortSettingsFor(device, port, port.description) : [];

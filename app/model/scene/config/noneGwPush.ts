@@ -17,8 +17,8 @@ type NoneGwScene = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList'> & {
   /** The network's main device. */
   master?: Master;
   switches: SceneSwitch[];
-  /** What the page has sent before. The switches may have the ports of these. */
-  attempts?: SceneView[];
+  /** What the network has now. */
+  before: SceneView;
 };
 
 /** Without a gateway, another router gives out the addresses. */
@@ -52,15 +52,14 @@ const mainDeviceConfigs = (
 
 /**
  * Returns what is sent to set up Wi-Fis and wired networks where there is no gateway: the settings for the main device,
- * followed by those for each switch. Switch ports that an earlier attempt has taken and that nothing needs now are
- * freed.
+ * followed by those for each switch.
  */
 export const buildNoneGwPush = ({
   wirelessList,
   lineNetList,
   master,
   switches,
-  attempts,
+  before,
 }: NoneGwScene): SceneDeviceConfig[] => {
   const wifis = leadsWifi(master) ? activeItemsOf(wirelessList) : [];
   const wiredNetworks = switches.length ? activeItemsOf(lineNetList) : [];
@@ -71,7 +70,7 @@ export const buildNoneGwPush = ({
 
   const vlans = (mainConfigs[0]?.vlanDhcpConfReqs ?? []).map(withoutPool);
   const after = { wirelessList, lineNetList, applicationList: [], loqDevList: switches, vuPortSelected: [] };
-  const change = { before: { ...after, lineNetList: [] }, after, attempts };
+  const change = { before, after };
   return [...mainConfigs, ...switchConfigs].map((config): SceneDeviceConfig => {
     const device = switches.find(({ serialNumber }) => serialNumber === config.sn);
     if (!device) return { ...config, vlanDhcpConfReqs: vlans };

@@ -29,12 +29,9 @@ const haveSameNumber = (business: SceneBusinessItem, other: SceneBusinessItem): 
 const isMoved = (business: SceneBusinessItem, other: SceneBusinessItem) =>
   business.workType === 'lineNet' && business.workType === other.workType && business.workName === other.workName;
 
-/** Whether a new Wi-Fi or wired network is that of the page: each new VLAN gets a random MAC. */
-const isSent = (business: SceneBusinessItem, sentBusiness: SceneBusinessItem): boolean => {
-  if (!haveSameNumber(business, sentBusiness)) return false;
-  const [mac, sentMac] = [business, sentBusiness].map(({ vlan, ipRange }) => vlan !== '1' && ipRange.vuMac);
-  return mac && sentMac ? mac === sentMac : nameOfBusiness(business) === nameOfBusiness(sentBusiness);
-};
+/** Whether a new Wi-Fi or wired network is one that the page has sent. */
+const isSent = (business: SceneBusinessItem, sentBusiness: SceneBusinessItem): boolean =>
+  haveSameNumber(business, sentBusiness) && nameOfBusiness(business) === nameOfBusiness(sentBusiness);
 
 /**
  * Gives the Wi-Fis and wired networks that a network has now the ids that they have on the page. `sentPlans`: what the

@@ -1,5 +1,4 @@
-import { Refused } from '#/core/changes/ensureSuccess';
-import { runSteps } from '#/core/changes/runSteps';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
@@ -22,7 +21,7 @@ import { activeItemsOf, type SceneChange } from './SceneChange';
 import type { SceneCloudConfig, SceneSsidReq } from './SceneCloudConfig';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { lacksPassword } from './transNimboConfigToWorkConfig';
-import { expectBusy, waitForDevices } from './waitForDevices';
+import { expectBusy } from './waitForDevices';
 
 const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud(network, getSceneConfig2);
 
@@ -53,27 +52,10 @@ export const countPlans = async (network: NetworkRecord): Promise<number> => (aw
 
 type PushAnswer = CloudResult<{ confPredictSecond: number }>;
 
-/** Another user has sent a plan since the network's settings were read. Nothing has been sent. */
-class OutdatedSettings extends Refused {}
-
-/**
- * Runs `work`, which reads the network's settings and sends a plan that is made from them. If another user sends one
- * in between, waits until the devices have applied it, and does the work again.
- */
-export const withPresentSettings = async <T>(network: NetworkRecord, work: () => Promise<T>): Promise<T> => {
-  try {
-    return await work();
-  } catch (error) {
-    if (!(error instanceof OutdatedSettings)) throw error;
-    await waitForDevices(network);
-    return withPresentSettings(network, work);
-  }
-};
-
 /**
  * Sends a plan to the cloud, which passes it to the devices. Returns how many seconds they will take, if the cloud
  * tells. Without an answer, the cloud's number of plans shows whether this one has arrived: the devices need minutes,
- * so their settings don't show it yet. `runs`: that number when the settings were read from which the plan is made.
+ * so their settings don't show it yet. `runs`: that number before, if it could be read.
  */
 export const pushAndVerify = async (
   network: NetworkRecord,
@@ -81,9 +63,7 @@ export const pushAndVerify = async (
   push: (groupId: number) => Promise<PushAnswer>,
 ) => {
   await demandWriting(network);
-  const runsBefore = await countPlans(network).catch(() => undefined);
-  if (runsBefore !== undefined && runsBefore !== runs) throw new OutdatedSettings(undefined);
-  const isDone = runsBefore === undefined ? undefined : async () => (await countPlans(network)) > runsBefore;
+  const isDone = runs === undefined ? undefined : async () => (await countPlans(network)) > runs;
   const pushWithHint = async (groupId: number) => {
     const reply = await push(groupId);
     return reply.isUnanswered ? { ...reply, msg: sentences(reply.msg, I18n.t('common.noAccess')) } : reply;
@@ -145,22 +125,23 @@ export const pushScene = async <P extends GatewayPlan>(
   const problem = isNew && !attempts.length && check(plan);
   if (problem) throw new PlanConflict(problem, plan);
 
-  const { oldSettings, progress = {} } = attempts.at(-1) ?? {};
-  // If an earlier plan has arrived without an answer, this one is worked out from the same settings as that: what only the
-  // earlier one has changed is then set back.
-  const settings = oldSettings && oldSettings.runs !== current.runs ? oldSettings : current;
-  const change = { before: plan.before, after: plan, current: settings, attempts: [...attempts] };
+  // The devices may have the last plan although no answer came. Then what follows it comes first.
+  const lastAttempt = attempts.at(-1);
+  if (lastAttempt?.runs !== current.runs) await lastAttempt?.follow?.();
+
+  const change = { before: present, after: plan, current };
   const configs = buildScenePush(change);
   const vlans = configs[0]?.vlanDhcpConfReqs ?? [];
   // A new Wi-Fi would get the client filter of a deleted one with the same number.
   await removeFormerFilters(network, true, newNumbersOf(plan.wirelessList, currentSsids));
+  const progress: ChangeProgress = {};
   const follow = async () => {
     if (isNew) return;
     const addressChange = addressChangeOf(change, vlans);
     await runSteps(progress, movesOf(addressChange), async () => moveSettingsSteps(network, addressChange));
     await keepGuestPages(network, plan.before.wirelessList, plan.wirelessList);
   };
-  const attempt: SceneAttempt = { ...asReported(shownPlan, settings, configs), oldSettings: settings, progress };
+  const attempt: SceneAttempt = { ...asReported(shownPlan, current, configs), runs: current.runs, follow };
   const sceneType = (hasScene && cloud.sceneType) || sceneTypeOf(sceneKey);
   const push = (groupId: number) => setSceneConfig(groupId, sceneType, `${opsid}`, configs);
   const seconds = await sendAttempt(attempts, attempt, () => pushAndVerify(network, current.runs, push));
