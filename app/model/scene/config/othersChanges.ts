@@ -81,6 +81,10 @@ const stateIn = (view: SceneView, id: number) => {
   return [item?.enable && item.isOpen ? settingsOf(item) : undefined, ports.sort()];
 };
 
+/** Whether an item has this state in one of the views. */
+const isAsIn = (views: SceneView[], id: number, state: unknown) =>
+  views.some((view) => CompareTwoObj(stateIn(view, id), state));
+
 const textOf = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, params);
 
 /** Returns what the user reads if another user has changed the same item, switched it off or deleted it. */
@@ -104,44 +108,30 @@ const withFreeNumbers = (wifis: SceneBusinessItem[], presentWifis: SceneBusiness
   });
 };
 
-/**
- * Returns the plan with what other users have changed since the page opened, and a text for everything that this user
- * has changed, too. If nobody else has changed anything, it returns the same plan. `present`: what the network has now.
- * `sentPlans`: what the page has sent so far.
- */
-const withOthersChanges = <P extends ScenePlan>(
-  plan: P,
-  present: SceneView,
-  sentPlans: SceneView[],
-): { plan: P; texts: string[] } => {
-  const { before } = plan;
-  const isIn = (views: SceneView[], id: number, state: unknown) =>
-    views.some((view) => CompareTwoObj(stateIn(view, id), state));
-  const views = [plan, present, before];
-  const ids = new Set([
-    ...views.flatMap(itemsOf).map(({ keyId }) => keyId),
-    ...views.flatMap(takenPortsOf).map(({ owner }) => owner),
-  ]);
-  const theirIds = [...ids].filter((id) => !isIn([before, ...sentPlans], id, stateIn(present, id)));
-  if (!theirIds.length) return { plan, texts: [] };
+/** Returns the ids of the items that another user has changed. `knownViews`: the network as the page knows it. */
+const findTheirs = (plan: ScenePlan, present: SceneView, knownViews: SceneView[]): number[] => {
+  const views = [plan, present, plan.before];
+  const itemIds = views.flatMap(itemsOf).map(({ keyId }) => keyId);
+  const portOwners = views.flatMap(takenPortsOf).map(({ owner }) => owner);
+  return [...new Set([...itemIds, ...portOwners])].filter((id) => !isAsIn(knownViews, id, stateIn(present, id)));
+};
 
-  const texts = theirIds
-    .filter((id) => !isIn([before, present], id, stateIn(plan, id)))
-    .map((id) => conflictTextOf(findIn(present, id), findIn(plan, id)));
-  /**
-   * Returns the mark that a port gets: the present one if it belongs, or is to belong, to an item that another user has
-   * changed, otherwise the planned one. Adds a text if the other user's item has taken the port from this user's.
-   * `name`, `vlan`: the port for the user, and its VLAN if no item has it.
-   */
+/**
+ * Returns which item gets each port. A port that belongs, or is to belong, to one of `theirIds` stays as it is now, all
+ * others are as planned. `texts`: the ports that another user has taken from this user's items.
+ */
+const settlePorts = (plan: ScenePlan, present: SceneView, theirIds: number[]) => {
+  const texts: string[] = [];
+  /** Returns the mark of a port. `name`, `vlan`: the port for the user, and its VLAN if no item has it. */
   const markFor = (plannedMark: number | undefined, presentMark: number | undefined, name: unknown, vlan?: unknown) => {
     const [plannedOwner = 0, presentOwner = 0] = [ownerOf(plan, plannedMark), ownerOf(present, presentMark)];
     const isTheirs = theirIds.includes(presentOwner);
-    if (!isTheirs && !theirIds.includes(plannedOwner)) return plannedMark;
-    if (isTheirs && plannedOwner && !theirIds.includes(plannedOwner)) {
+    const isForTheirs = theirIds.includes(plannedOwner);
+    if (isTheirs && plannedOwner && !isForTheirs) {
       const item = findIn(present, presentOwner);
       texts.push(textOf('portTaken', { port: name, vlan: item && 'vlan' in item ? item.vlan : vlan }));
     }
-    return presentMark;
+    return isTheirs || isForTheirs ? presentMark : plannedMark;
   };
   const loqDevList = plan.loqDevList.map((device) => {
     const presentDevice = present.loqDevList.find(({ serialNumber }) => serialNumber === device.serialNumber) ?? device;
@@ -151,26 +141,22 @@ const withOthersChanges = <P extends ScenePlan>(
       return { ...port, vlan, portSelectStatus: markFor(port.portSelectStatus, portSelectStatus, port.order, vlan) };
     });
   });
-  const vuPortSelected = plan.vuPortSelected.map(
-    (mark, position) =>
-      markFor(mark, present.vuPortSelected[position], `LAN${plan.lanPortIdList?.[position] ?? position}`) ?? FREE_PORT,
-  );
-  const takeOver = <T extends SceneItem>(items: T[], presentItems: T[]): T[] => [
+  const vuPortSelected = plan.vuPortSelected.map((mark, position) => {
+    const name = `LAN${plan.lanPortIdList?.[position] ?? position}`;
+    return markFor(mark, present.vuPortSelected[position], name) ?? FREE_PORT;
+  });
+  return { ports: { loqDevList, vuPortSelected }, texts };
+};
+
+/** Returns the planned items, but those with one of `theirIds` as they are now. */
+const settleItems = <T extends SceneItem>(items: T[], presentItems: T[], theirIds: number[]): T[] => {
+  const theirItems = presentItems.filter(({ keyId }) => theirIds.includes(keyId));
+  return [
     ...items.flatMap((item) =>
-      theirIds.includes(item.keyId) ? (presentItems.find(({ keyId }) => keyId === item.keyId) ?? []) : item,
+      theirIds.includes(item.keyId) ? (theirItems.find(({ keyId }) => keyId === item.keyId) ?? []) : item,
     ),
-    ...presentItems.filter(({ keyId }) => theirIds.includes(keyId) && !items.some((item) => item.keyId === keyId)),
+    ...theirItems.filter(({ keyId }) => !items.some((item) => item.keyId === keyId)),
   ];
-  const nextPlan: P = {
-    ...plan,
-    before: present,
-    wirelessList: withFreeNumbers(takeOver(plan.wirelessList, present.wirelessList), present.wirelessList),
-    lineNetList: takeOver(plan.lineNetList, present.lineNetList),
-    applicationList: takeOver(plan.applicationList, present.applicationList),
-    loqDevList,
-    vuPortSelected,
-  };
-  return { plan: nextPlan, texts: [...new Set(texts)] };
 };
 
 /**
@@ -183,11 +169,24 @@ export const settlePlan = <P extends ScenePlan>(
   attempts: SceneAttempt[],
   check: (plan: P) => string | undefined,
 ): P => {
-  const { plan: nextPlan, texts } = withOthersChanges(plan, present, attempts);
-  if (nextPlan === plan) return plan;
+  const theirIds = findTheirs(plan, present, [plan.before, ...attempts]);
+  if (!theirIds.length) return plan;
+  const itemTexts = theirIds
+    .filter((id) => !isAsIn([plan.before, present], id, stateIn(plan, id)))
+    .map((id) => conflictTextOf(findIn(present, id), findIn(plan, id)));
+  const { ports, texts: portTexts } = settlePorts(plan, present, theirIds);
+  const wirelessList = settleItems(plan.wirelessList, present.wirelessList, theirIds);
+  const nextPlan: P = {
+    ...plan,
+    ...ports,
+    before: present,
+    wirelessList: withFreeNumbers(wirelessList, present.wirelessList),
+    lineNetList: settleItems(plan.lineNetList, present.lineNetList, theirIds),
+    applicationList: settleItems(plan.applicationList, present.applicationList, theirIds),
+  };
   // The page goes on from the present settings.
   attempts.splice(0);
-  const problem = sentences(...texts, check(nextPlan));
+  const problem = sentences(...new Set([...itemTexts, ...portTexts]), check(nextPlan));
   if (problem) throw new PlanConflict(problem, nextPlan);
   return nextPlan;
 };
