@@ -492,19 +492,19 @@ describe('a colleague changes the same network while the page is open', () => {
 
   test('a port that he has taken is taken in the plan, too', async () => {
     const { load, apply, press } = await open();
-    const scene = withCables(await load(), 'Printers', '52', 6);
-    await apply(withCables(await load(), 'Tills', '51', 6));
+    const scene = withCables(await load(), 'Printers', '52', 8);
+    await apply(withCables(await load(), 'Tills', '51', 8));
     const taken = await press(scene);
-    expect(taken.text).toBe(words('portTaken', { port: 7, vlan: 51 }));
-    expect(markOf(taken.scene, 6)).toBe(portMarkOf(cablesIn(taken.scene, 'Tills')));
+    expect(taken.text).toBe(words('portTaken', { port: 9, vlan: 51 }));
+    expect(markOf(taken.scene, 8)).toBe(portMarkOf(cablesIn(taken.scene, 'Tills')));
     const printers = cablesIn(taken.scene, 'Printers');
     expect(portProblemOf(taken.scene)).toContain('Printers');
     const loqDevList = taken.scene.loqDevList.map((device) =>
-      withPorts(device, (port) => (port.port === 7 ? { ...port, portSelectStatus: portMarkOf(printers) } : port)),
+      withPorts(device, (port) => (port.port === 9 ? { ...port, portSelectStatus: portMarkOf(printers) } : port)),
     );
     expect((await press(putWiredNetwork(taken.scene, printers, { ...taken.scene, loqDevList }))).text).toBe('');
     const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
-    expect([6, 7].map((position) => access?.ports[position]?.vlan)).toEqual([51, 52]);
+    expect([8, 9].map((position) => access?.ports[position]?.vlan)).toEqual([51, 52]);
   });
 
   test('new wired networks of both with the same VLAN and port', async () => {
@@ -615,14 +615,14 @@ describe('a colleague changes the same network while the page is open', () => {
       );
       return putWiredNetwork(scene, { ...preset, isOpen: true, devSelected: loqDevList }, { ...scene, loqDevList });
     };
-    const plan = switchOn(await load(), 6);
-    await apply(switchOn(await load(), 7));
+    const plan = switchOn(await load(), 8);
+    await apply(switchOn(await load(), 9));
     const [{ workName: name, vlan }] = plan.lineNetList.filter(({ isOpen }) => isOpen) as [SceneBusinessItem];
     const both = await press(plan);
     expect(both.text).toBe(words('changedMeanwhile', { name }));
     expect((await press(both.scene)).text).toBe('');
     const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
-    expect([6, 7].map((position) => access?.ports[position]?.vlan)).toEqual([1, Number(vlan)]);
+    expect([8, 9].map((position) => access?.ports[position]?.vlan)).toEqual([1, Number(vlan)]);
   });
 
   test('a wired network that comes back into the plan has its ports', async () => {

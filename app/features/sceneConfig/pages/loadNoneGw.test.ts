@@ -158,14 +158,15 @@ test("a colleague's new Wi-Fi keeps its login page, and the user's gets none of 
   const item = newWireless(scene);
   const wlanId = Number(item.wireCfg.wlanId);
   wireless.ssidList.push({ ...wireless.ssidList[0], wlanId: `${wlanId}`, ssidName: 'Reading garden' });
-  documents.portal = [wlanId, wlanId + 1].map((number) => ({ number, portalId: '77', ssid: 'Reading garden' }));
-  documents.portal = Object.fromEntries(documents.portal.map((page: { number: number }) => [page.number, page]));
+  const page = { portalId: '77', ssid: 'Reading garden' };
+  documents.portal = Object.fromEntries([...Array(8)].map((_, number) => [number, page]));
   const ownWifi = { ...item, vlan: '1', wireCfg: { ...item.wireCfg, ssidName: 'Stage' } };
   const options = { network, sceneSelected: 'office', opsid: -1 };
-  await withShortTimeouts(() => applyNoneGw(options, putWifi(scene, ownWifi)));
+  const { networks } = await withShortTimeouts(() => applyNoneGw(options, putWifi(scene, ownWifi)));
+  const own = networks.wirelessList.find(({ keyId }) => keyId === item.keyId);
   expect(documents.portal).toMatchObject({
-    [wlanId]: { portalId: '77', ssid: 'Reading garden' },
-    [wlanId + 1]: { portalId: '', ssid: 'Stage' },
+    [wlanId]: page,
+    [`${own?.wireCfg.wlanId}`]: { portalId: '', ssid: 'Stage' },
   });
 });
 
