@@ -1,7 +1,7 @@
 import { isPending } from '#/model/scene/config/waitForDevices';
 import type { DeviceLog } from '#/services/cloud/sceneConfig';
 import type { PushRules } from './pushRules';
-import { isFailed, noRepetitions, noteAppeared, noteRepeated, type Repetitions, withRepetitions } from './repetitions';
+import { isFailed, type Repetitions, withRepetitions } from './repetitions';
 
 export type PushState = {
   /** "ended": some commands are not done, but the time is up or none is running. */
@@ -80,7 +80,7 @@ export const followPush = (
   let misses = 0;
   /** The user has chosen to wait longer, also for offline devices. */
   let isPatient = false;
-  const repetitions = noRepetitions();
+  const repetitions: Repetitions = new Map();
 
   const change = (fields: Partial<PushState>) => {
     state = { ...state, ...fields };
@@ -94,7 +94,6 @@ export const followPush = (
   /** Shows what a read has found. `log` is undefined if the cloud has none, or hasn't answered. */
   const takeLog = (log: DeviceLog[] | undefined, hasAnswered: boolean, isTimeUp: boolean) => {
     misses = log ? 0 : misses + 1;
-    if (log) noteAppeared(repetitions, log);
     const { commands, offline, share } = log ? progressOf(log, rules, repetitions, state.secondsPassed) : state;
 
     let phase: PushState['phase'] = 'following';
@@ -153,7 +152,8 @@ export const followPush = (
     /** Waits once more. `repeatedCommands`: the failed commands that the devices carry out again. */
     waitAgain: (repeatedCommands: DeviceLog[]) => {
       if (isClosed) return;
-      if (repeatedCommands.length) noteRepeated(repetitions, repeatedCommands);
+      const newestAt = Math.max(...state.commands.map(({ createTime }) => createTime));
+      for (const { id } of repeatedCommands) repetitions.set(id, newestAt);
       isPatient = !repeatedCommands.length;
       misses = 0;
       change({ phase: 'following', secondsPassed: 0, secondsLeft: maxSeconds, isLost: false });

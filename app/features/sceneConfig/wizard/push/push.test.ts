@@ -129,15 +129,11 @@ describe('by the clock', () => {
   });
 
   const refused = { ...command(1, 'FAIL'), execTypeName: 'VLAN' };
+  const repetition = { ...refused, id: 2, status: 'SUCCESS' as DeviceLog['status'], createTime: 2 };
   test.each<[string, DeviceLog[], DeviceLog[], PushState['phase']]>([
-    ['its repetition never reached the device', [refused], [{ ...refused, id: 3, status: 'OFFLINE' }], 'ended'],
-    [
-      'only one of two was repeated',
-      [refused, { ...refused, id: 2 }],
-      [{ ...refused, id: 3, status: 'SUCCESS' }],
-      'ended',
-    ],
-    ['all are repeated', [refused], [{ ...refused, id: 3, status: 'SUCCESS' }], 'done'],
+    ['its repetition never reached the device', [refused], [{ ...repetition, status: 'OFFLINE' as const }], 'ended'],
+    ['another type was repeated', [refused], [{ ...repetition, execTypeName: 'Wi-Fi' }], 'ended'],
+    ['all are repeated', [refused], [repetition], 'done'],
   ])('only its repetition replaces a refused command: %s', async (_, firstCommands, repetitions, phase) => {
     const log = [command(0, 'SUCCESS'), ...firstCommands];
     const { run, now } = await follow(log, changeRules, 1);
@@ -153,8 +149,8 @@ describe('by the clock', () => {
     const log = [refused];
     const { run, now } = await follow(log, changeRules, 1);
     for (const next of [
-      { ...refused, id: 2 },
-      { ...refused, id: 3, status: 'SUCCESS' as const },
+      { ...repetition, status: 'FAIL' as const },
+      { ...repetition, id: 3, createTime: 3 },
     ]) {
       run.waitAgain(now()?.commands.filter(({ status }) => status === 'FAIL') ?? []);
       log.unshift(next);
