@@ -23,7 +23,7 @@ const make = async () => {
 
 const edition = 'default';
 
-const reportOf = (sim: Sim) => ({ network: networkOf(sim, 'harborview0001'), noteChange: () => {} });
+const networkWithReport = (sim: Sim) => networkOf(sim, 'harborview0001');
 
 testEveryCut({
   'a quote is made': {
@@ -60,45 +60,45 @@ testEveryCut({
   },
   'a report gets another title and copyright line': {
     open: async (sim) => {
-      const editing = reportOf(sim);
-      return () => saveReport(editing, { reportTitle: 'Harbor Wi-Fi', rightsReserved: 'Brightline 2026' });
+      const network = networkWithReport(sim);
+      return () => saveReport(network, { reportTitle: 'Harbor Wi-Fi', rightsReserved: 'Brightline 2026' });
     },
   },
   'a report gets another date': {
     open: async (sim) => {
-      const editing = reportOf(sim);
-      return () => storeDate(editing, new Date(2031, 4, 6));
+      const network = networkWithReport(sim);
+      return () => storeDate(network, new Date(2031, 4, 6));
     },
   },
   'a person joins the team of a report': {
     open: async (sim) => {
-      const editing = reportOf(sim);
-      const groupId = editing.network.nimboGroupId;
+      const network = networkWithReport(sim);
+      const groupId = network.nimboGroupId;
       const ana = { username: 'Ana', title: 'Planner', phone: '' };
       const begun = {};
-      return () => addRow(begun, editing, reportLists.team, ana, () => setDeliveryTeamInfo({ groupId, ...ana }));
+      return () => addRow(begun, network, reportLists.team, ana, () => setDeliveryTeamInfo({ groupId, ...ana }));
     },
   },
   'a camera in a report gets another place': {
     edition,
     open: async (sim) => {
-      const editing = reportOf(sim);
+      const network = networkWithReport(sim);
       const gate = { manufacture: 'Velwick', productClass: 'VD-420', productType: '', count: '2', remark: 'Gate' };
-      await saveCamera({}, editing, {}, gate);
-      const [before] = (await readRows(editing, reportLists.cameras)).map(toScreenRow);
+      await saveCamera({}, network, {}, gate);
+      const [before] = (await readRows(network, reportLists.cameras)).map(toScreenRow);
       if (!before) throw new Error('There is no camera.');
       const begun = {};
-      return () => saveCamera(begun, editing, before, { ...before, remark: 'Yard' });
+      return () => saveCamera(begun, network, before, { ...before, remark: 'Yard' });
     },
   },
   'a camera leaves a report': {
     edition,
     open: async (sim) => {
-      const editing = reportOf(sim);
+      const network = networkWithReport(sim);
       const gate = { manufacture: 'Velwick', productClass: 'VD-420', productType: '', count: '2', remark: 'Gate' };
-      await saveCamera({}, editing, {}, gate);
-      const [camera] = await readRows(editing, reportLists.cameras);
-      return () => removeRow(editing, reportLists.cameras, camera?.id ?? '', 'deliveryReport.deleteMonitorFail');
+      await saveCamera({}, network, {}, gate);
+      const [camera] = await readRows(network, reportLists.cameras);
+      return () => removeRow(network, reportLists.cameras, camera?.id ?? '', 'deliveryReport.deleteMonitorFail');
     },
   },
 });

@@ -11,6 +11,7 @@ import { radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
+import { useIsInFront } from '#/core/inFront';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
@@ -18,6 +19,7 @@ import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openLink } from '#/platform/links';
 import type { UnsavedReport } from './edit/reportForm';
+import { reportKey } from './edit/reportParts';
 import { FootTool } from './FootTool';
 import { makeReport } from './makeReport';
 import { PdfView } from './pdf/PdfView';
@@ -25,11 +27,12 @@ import { ShareReport } from './ShareReport';
 
 const t = I18n.t;
 
-/** Makes one report for each visit. Returning to the screen doesn't make another. */
+/** Makes one report for each visit, and another one when the user returns from the editor after a change. */
 const useReport = (network: NetworkRecord) =>
   useQuery({
-    queryKey: ['deliveryPdf', network.lnid],
+    queryKey: reportKey(network),
     queryFn: ({ signal }) => makeReport(network, signal),
+    enabled: useIsInFront(),
     staleTime: Number.POSITIVE_INFINITY,
     gcTime: 0,
   });
@@ -49,11 +52,10 @@ export default function DeliveryReportPdf({ route }: ScreenProps<'DeliveryReport
   const unsaved = useRef<UnsavedReport>({}).current;
   const isIntl = Constant.isIntlVersion();
 
-  const refreshDeliveryReportPdf = () => void refetch();
   const edit = () => {
     if (mayWrite(network) === false) return tell('common.notice', t('projectV2.onlyReadSharedProject'));
     setClickEdit(true);
-    navigate('EditDeliveryReportPdf', { network, unsaved, cb: refreshDeliveryReportPdf });
+    navigate('EditDeliveryReportPdf', { network, unsaved });
   };
   if (isFetching) {
     return (
@@ -70,7 +72,7 @@ export default function DeliveryReportPdf({ route }: ScreenProps<'DeliveryReport
           title={t('deliveryReport.generateReportFailTryLater')}
           text={reasonOf(error)}
           action={t('common.retry')}
-          onAction={refreshDeliveryReportPdf}
+          onAction={() => void refetch()}
         />
       </Screen>
     );

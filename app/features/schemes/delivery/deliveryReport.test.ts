@@ -6,6 +6,7 @@ import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import * as tracking from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { queryClient } from '#/core/useRead';
 import { type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -16,6 +17,7 @@ import { deliveryDay } from './edit/deliveryDay';
 import { isCount } from './edit/entryForms';
 import { addRow, removeRow, reportLists } from './edit/listRows';
 import { saveReport, storeDate, storeLogo, titleForm } from './edit/reportForm';
+import { reportKey } from './edit/reportParts';
 import { makeReport } from './makeReport';
 import {
   addDeliveryDeviceOverview,
@@ -150,14 +152,18 @@ describe('making a report', () => {
 
 describe('changing it', () => {
   const title = () => getDeliveryTitleInfo(office.nimboGroupId);
-  const editing = (noteChange = () => {}) => ({ network: office, noteChange });
+  /** Shows a report, and returns whether it has to be made anew. */
+  const showReport = () => {
+    queryClient.setQueryData(reportKey(office), {});
+    return () => !!queryClient.getQueryState(reportKey(office))?.isInvalidated;
+  };
 
   test('a colleague’s changes stay, and empty lines get their default', async () => {
     await updateDeliveryTitleInfo(office.nimboGroupId, {
       projectIntroduction: 'By a colleague',
       showSmartCheck: false,
     });
-    await saveReport(editing(), { reportTitle: ' ', showMonitorInfo: true, rightsReserved: '' });
+    await saveReport(office, { reportTitle: ' ', showMonitorInfo: true, rightsReserved: '' });
     expect(await title()).toMatchObject({
       reportTitle: 'Maple Street Office',
       projectIntroduction: 'By a colleague',
@@ -172,8 +178,7 @@ describe('changing it', () => {
 
   test('the user reads a colleague’s introduction before he replaces it', async () => {
     const seen = [(await title()).projectIntroduction ?? ''];
-    const write = (projectIntroduction: string, known?: string[]) =>
-      saveReport(editing(), { projectIntroduction }, known);
+    const write = (projectIntroduction: string, known?: string[]) => saveReport(office, { projectIntroduction }, known);
     await write('By another colleague');
     await expect(write('Mine', seen)).rejects.toThrow('By another colleague');
     await write('Mine', seen);
@@ -187,8 +192,8 @@ describe('changing it', () => {
     const kept = { title: 'Ours', introduction: 'Three floors', deliveryTime: '2026-05-04T12:00:00.000Z' };
     await updateDeliveryTitleInfo(groupId, { reportTitle: kept.title, projectIntroduction: kept.introduction });
     for (const write of [
-      () => storeDate(editing(), new Date(kept.deliveryTime)),
-      () => saveReport(editing(), { showProjectTeam: false }),
+      () => storeDate(office, new Date(kept.deliveryTime)),
+      () => saveReport(office, { showProjectTeam: false }),
     ]) {
       line.mend();
       await write();
@@ -199,13 +204,13 @@ describe('changing it', () => {
   test('a report that was dated at another time of day gets the day that its form shows', async () => {
     const deliveryTime = '2026-05-04T22:30:00.000Z';
     await updateDeliveryTitleInfo(office.nimboGroupId, { deliveryTime });
-    await saveReport(editing(), { showProjectTeam: false });
+    await saveReport(office, { showProjectTeam: false });
     expect((await title()).deliveryTime).toBe(`${deliveryDay(deliveryTime)}T12:00:00.000Z`);
   });
 
   test('a slow upload of a logo or a date does not restore an old text', async () => {
     const picture = jest.spyOn(files, 'readBase64').mockResolvedValueOnce('iVBORw0KGgo=');
-    await saveReport(editing(), { reportTitle: 'Old', rightsReserved: 'Old' });
+    await saveReport(office, { reportTitle: 'Old', rightsReserved: 'Old' });
     const isSlow = (request: SentRequest) =>
       request.data.logo || (request.method === 'PUT' && !('containTeamInfo' in request.data));
     line.fault = async (request) => {
@@ -213,11 +218,11 @@ describe('changing it', () => {
       return undefined;
     };
     const storing = [
-      storeLogo(editing(), { path: 'logo.png', mime: 'image/png' }),
-      storeDate(editing(), new Date(2031, 4, 6)),
+      storeLogo(office, { path: 'logo.png', mime: 'image/png' }),
+      storeDate(office, new Date(2031, 4, 6)),
     ];
     while (line.requests.filter(isSlow).length < storing.length) await commonDelay(10);
-    await Promise.all([...storing, saveReport(editing(), { reportTitle: 'New', rightsReserved: 'New' })]);
+    await Promise.all([...storing, saveReport(office, { reportTitle: 'New', rightsReserved: 'New' })]);
     expect(await title()).toMatchObject({ reportTitle: 'New', deliveryTime: '2031-05-06T12:00:00.000Z' });
     expect(await getDeliveryPdfInfo()).toMatchObject({ rightsReserved: 'New', logo: expect.stringContaining('http') });
     picture.mockRestore();
@@ -226,27 +231,28 @@ describe('changing it', () => {
   test('a record that can’t be read is not written', async () => {
     line.fault = (request) => (isOf('/title/info')(request) ? { code: 5, msg: 'Busy' } : undefined);
     const refusal = `${I18n.t('deliveryReport.saveFail')}\nBusy`;
-    await expect(saveReport(editing(), { reportTitle: 'New' })).rejects.toThrow(refusal);
+    await expect(saveReport(office, { reportTitle: 'New' })).rejects.toThrow(refusal);
     expect(asked('/title/info', 'PUT')).toBeUndefined();
   });
 
   test('if one record is refused, the other is stored all the same', async () => {
     line.fault = (request) => (isOf('/pdfinfo', 'POST')(request) ? { code: 5, msg: 'Busy' } : undefined);
     const typed = { reportTitle: 'New', rightsReserved: 'Ours' };
-    const noteChange = jest.fn();
-    await expect(saveReport(editing(noteChange), typed)).rejects.toThrow(I18n.t('deliveryReport.saveFail'));
+    const isOutdated = showReport();
+    await expect(saveReport(office, typed)).rejects.toThrow(I18n.t('deliveryReport.saveFail'));
     expect((await title()).reportTitle).toBe('New');
-    expect(noteChange).toHaveBeenCalled();
+    expect(isOutdated()).toBe(true);
   });
 
   test('after a lost answer, a row is neither added nor removed twice', async () => {
     const groupId = office.nimboGroupId;
-    const noteChange = jest.fn();
     const row = { username: 'Ana', title: 'Planner', phone: '' };
     const send = () => setDeliveryTeamInfo({ groupId, ...row });
     const rows = async () => (await getDeliveryTeamInfo(groupId)).list;
     line.fault = (request) => (isOf('/team/info', 'POST')(request) ? 'lost' : undefined);
-    for (const form of [{}, {}]) await addRow(form, editing(noteChange), reportLists.team, row, send);
+    let isOutdated = showReport();
+    for (const form of [{}, {}]) await addRow(form, office, reportLists.team, row, send);
+    expect(isOutdated()).toBe(true);
     // The user can add the same row twice.
     const [first, second] = (await rows()) ?? [];
     expect([first, second]).toMatchObject([row, row]);
@@ -254,21 +260,22 @@ describe('changing it', () => {
     line.fault = ({ count }) => (count ? undefined : 'half');
     expect(await rows()).toEqual([first, second]);
     line.fault = (request) => (isOf('/team/info', 'DELETE')(request) ? 'lost' : undefined);
-    await removeRow(editing(noteChange), reportLists.team, first?.id ?? '', 'deliveryReport.deleteTeamMembersFail');
+    isOutdated = showReport();
+    await removeRow(office, reportLists.team, first?.id ?? '', 'deliveryReport.deleteTeamMembersFail');
     expect(await rows()).toEqual([second]);
-    expect(noteChange).toHaveBeenCalledTimes(3);
+    expect(isOutdated()).toBe(true);
   });
 
   test('only the changed fields of a camera are stored', async () => {
     const groupId = office.nimboGroupId;
     const cameras = async () => (await getMonitorDevList(groupId)).list ?? [];
     const typed = { manufacture: 'Velwick', productClass: 'VD-420', productType: '', count: '2', remark: 'Gate' };
-    await saveCamera({}, editing(), {}, { ...typed, remarkId: 1 });
+    await saveCamera({}, office, {}, { ...typed, remarkId: 1 });
     const [before] = await cameras();
     if (!before) throw new Error('no camera');
     const opened = toScreenRow(before);
     await setMonitorDev(groupId, { groupId, data: { ...before, remark: 'Yard', remarkId: 2 } });
-    await saveCamera({}, editing(), opened, { ...opened, count: '4', remarkId: 1 });
+    await saveCamera({}, office, opened, { ...opened, count: '4', remarkId: 1 });
     const kept = { ...before, amount: 4, remark: 'Yard', remarkId: 2 };
     expect(await cameras()).toEqual([kept]);
 
@@ -281,11 +288,11 @@ describe('changing it', () => {
       isCut = route.includes('/upsert');
       return isCut ? 'lost' : undefined;
     };
-    const nine = () => saveCamera(begun, editing(), current, { ...current, count: '9' });
+    const nine = () => saveCamera(begun, office, current, { ...current, count: '9' });
     await expect(withShortTimeouts(nine)).rejects.toThrow(Unanswered);
     line.mend();
     expect(await cameras()).toMatchObject([{ amount: 9 }]);
-    await saveCamera(begun, editing(), current, current);
+    await saveCamera(begun, office, current, current);
     expect(await cameras()).toEqual([kept]);
   });
 

@@ -9,8 +9,7 @@ declare module '#/core/navigation' {
     /** `fromNimbo`: opened from a notice. */
     DeliveryReportIndex: NetworkParams;
     DeliveryReportPdf: { network: NetworkRecord };
-    /** `cb` runs after the editor is left, if the report was changed. */
-    EditDeliveryReportPdf: { network: NetworkRecord; unsaved: UnsavedReport; cb?: () => void };
+    EditDeliveryReportPdf: { network: NetworkRecord; unsaved: UnsavedReport };
   }
 }
 

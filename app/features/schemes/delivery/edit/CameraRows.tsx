@@ -6,35 +6,37 @@ import type { ChangeProgress } from '#/core/changes/runSteps';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { atCloud } from '#/model/cloud/atCloud';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { MonitorDeviceRow } from '../records';
 import { getMonitorManufactorList } from '../reportCalls';
 import { saveCamera, toScreenRow } from './cameraRows';
 import { typeLabel } from './deviceTypes';
-import { removeRow, reportLists } from './listRows';
+import { readRows, removeRow, reportLists } from './listRows';
 import { MonitorSheet, type SheetRow } from './MonitorSheet';
-import { type Editing, partKey, useReportPart } from './useEditing';
+import { partKey } from './reportParts';
 
 const t = I18n.t;
 
-type SheetProps = { editing: Editing; row: Partial<MonitorDeviceRow>; onClosed: () => void };
+type SheetProps = { network: NetworkRecord; row: Partial<MonitorDeviceRow>; onClosed: () => void };
 
 /**
  * A sheet on which the user adds, changes or deletes a kind of camera in the report. It stays open until that is
  * stored.
  */
-function CameraSheet({ editing, row, onClosed }: SheetProps) {
-  const { network } = editing;
-  const makers = useReportPart(editing, 'makers', (runAtCloud) => runAtCloud(getMonitorManufactorList));
+function CameraSheet({ network, row, onClosed }: SheetProps) {
+  const makers = useRead(partKey(network, 'makers'), () => atCloud(network, getMonitorManufactorList));
   const progress = useRef<ChangeProgress>({}).current;
   const [fault, setFault] = useState<string>();
   const { run, isBusy } = useWrite(
     async ({ isDelete, ...item }: SheetRow) => {
       const { id } = item;
       if (isDelete && id !== undefined) {
-        await removeRow(editing, reportLists.cameras, id, 'deliveryReport.deleteMonitorFail');
+        await removeRow(network, reportLists.cameras, id, 'deliveryReport.deleteMonitorFail');
         return 'deliveryReport.deleteSuccess';
       }
-      await saveCamera(progress, editing, row, item);
+      await saveCamera(progress, network, row, item);
       return 'deliveryReport.saveSuccess';
     },
     partKey(network, 'cameras'),
@@ -59,7 +61,7 @@ function CameraSheet({ editing, row, onClosed }: SheetProps) {
 }
 
 type Props = {
-  editing: Editing;
+  network: NetworkRecord;
   /** Whether the report shows cameras. */
   isShown: boolean;
 };
@@ -68,18 +70,17 @@ type Props = {
  * Lists the cameras that the user has entered for the report. He can add, change and delete them. `isShown`: the report
  * shows cameras. If it doesn't, a note says so.
  */
-export function CameraRows({ editing, isShown }: Props) {
+export function CameraRows({ network, isShown }: Props) {
   const [openCamera, setOpenCamera] = useState<Partial<MonitorDeviceRow>>();
-  const query = useReportPart(editing, 'cameras', async (runAtCloud) => {
-    const { list } = await runAtCloud(reportLists.cameras.read);
-    return { monitorDevList: (list ?? []).map(toScreenRow) };
-  });
-  const isLeftOut = !isShown && !!query.data?.monitorDevList.length;
+  const query = useRead(partKey(network, 'cameras'), async () =>
+    (await readRows(network, reportLists.cameras)).map(toScreenRow),
+  );
+  const isLeftOut = !isShown && !!query.data?.length;
   return (
     <Rows title={t('deliveryReport.cameras')} note={isLeftOut ? t('deliveryReport.camerasLeftOut') : undefined}>
       <Reading query={query} failure={t('deliveryReport.getMonitorListFail')}>
-        {({ monitorDevList }) =>
-          monitorDevList.map((row) => (
+        {(cameras) =>
+          cameras.map((row) => (
             <Row
               key={row.id}
               title={`${row.manufacture} ${row.productClass}`}
@@ -91,7 +92,7 @@ export function CameraRows({ editing, isShown }: Props) {
         }
       </Reading>
       <Row icon="jia" title={t('deliveryReport.addCamera')} arrow={false} onPress={() => setOpenCamera({})} />
-      {openCamera ? <CameraSheet editing={editing} row={openCamera} onClosed={() => setOpenCamera(undefined)} /> : null}
+      {openCamera ? <CameraSheet network={network} row={openCamera} onClosed={() => setOpenCamera(undefined)} /> : null}
     </Rows>
   );
 }

@@ -8,17 +8,18 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { DatePicker } from '#/platform/datePicker';
 import { ChosenPicture } from './ChosenPicture';
 import { deliveryDate, deliveryDay } from './deliveryDay';
 import { storeDate, type TypedValues, titleFault, type titleForm } from './reportForm';
+import { partKey } from './reportParts';
 import { ThemePicture } from './ThemePicture';
-import { type Editing, partKey } from './useEditing';
 
 const t = I18n.t;
 
 type Props = {
-  editing: Editing;
+  network: NetworkRecord;
   form: ReturnType<typeof titleForm>;
   deliveryTime: string | number | Date;
   onChange: (changes: TypedValues) => void;
@@ -28,9 +29,9 @@ type Props = {
  * The fields for the report's first page (title, introduction and date), and switches for the parts that follow it.
  * Only the date is stored at once.
  */
-export function CoverCard({ editing, form, deliveryTime, onChange }: Props) {
+export function CoverCard({ network, form, deliveryTime, onChange }: Props) {
   const [showDateTimePicker, setPicker] = useState(false);
-  const saveDate = useWrite((picked: Date) => storeDate(editing, picked), partKey(editing.network, 'title'));
+  const saveDate = useWrite((picked: Date) => storeDate(network, picked), partKey(network, 'title'));
   const contents = [
     ['showProjectTeam', 'team'],
     ['showPortUnAndDownLink', 'topology'],
@@ -48,7 +49,7 @@ export function CoverCard({ editing, form, deliveryTime, onChange }: Props) {
         <Field label={t('deliveryReport.reportTitle')} error={titleFault(form)}>
           <Input
             value={form.reportTitle}
-            placeholder={editing.network.networkName}
+            placeholder={network.networkName}
             onChangeText={(text) => onChange({ reportTitle: text })}
           />
         </Field>

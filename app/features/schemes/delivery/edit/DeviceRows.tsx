@@ -6,6 +6,7 @@ import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { RowTools } from '../../RowTools';
 import { type DeliveryDeviceDetailRow, type DeliveryDeviceOverviewRow, isOwnRow } from '../records';
@@ -14,9 +15,9 @@ import { DetailRow } from './DetailRow';
 import { typeLabel } from './deviceTypes';
 import { EntrySheet } from './EntrySheet';
 import type { Entry } from './entryForms';
-import { reportLists, useRemoval } from './listRows';
+import { readRows, reportLists, useRemoval } from './listRows';
+import { partKey } from './reportParts';
 import { ShortList } from './ShortList';
-import { type Editing, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
@@ -38,22 +39,20 @@ const addDevice = (network: NetworkRecord, list: DeviceListName | undefined, ent
  * Lists the report's devices twice: by model, and one by one. The cloud fills in those of the network; the user can add
  * others, and delete these again.
  */
-export function DeviceRows({ editing }: { editing: Editing }) {
-  const { network } = editing;
+export function DeviceRows({ network }: { network: NetworkRecord }) {
   const [openForm, setOpenForm] = useState<DeviceListName>();
-  const query = useReportPart(editing, 'devices', async (runAtCloud) => {
-    const overview = await runAtCloud(reportLists.models.read);
-    const details = await runAtCloud(reportLists.devices.read);
-    return { deviceList: overview.list ?? [], deviceDetailList: details.list ?? [] };
-  });
-  const removeModel = useRemoval(editing, 'devices', reportLists.models, 'deliveryReport.deleteDevListFail', () =>
+  const query = useRead(partKey(network, 'devices'), async () => ({
+    deviceList: await readRows(network, reportLists.models),
+    deviceDetailList: await readRows(network, reportLists.devices),
+  }));
+  const removeModel = useRemoval(network, 'devices', reportLists.models, 'deliveryReport.deleteDevListFail', () =>
     toast.success(t('deliveryReport.deleteDevListSuccess')),
   );
   const onRemoveModel = ({ id }: DeliveryDeviceOverviewRow) => {
     trackEvent(eventRecords.evDeleteDeviceList, undefined, { network });
     removeModel.run(id);
   };
-  const removeDevice = useRemoval(editing, 'devices', reportLists.devices, 'deliveryReport.deleteDevDetailFail', () =>
+  const removeDevice = useRemoval(network, 'devices', reportLists.devices, 'deliveryReport.deleteDevDetailFail', () =>
     toast.success(t('deliveryReport.deleteDevDetailSuccess')),
   );
   const onRemoveDevice = ({ id }: DeliveryDeviceDetailRow) => {
@@ -108,7 +107,7 @@ export function DeviceRows({ editing }: { editing: Editing }) {
       </Rows>
       <EntrySheet
         kind={openForm}
-        editing={editing}
+        network={network}
         part="devices"
         onClosed={() => setOpenForm(undefined)}
         add={(entry) => addDevice(network, openForm, entry)}

@@ -9,9 +9,9 @@ jest.mock('./CameraRows', () => ({ CameraRows: () => null }));
 jest.mock('./DeviceRows', () => ({ DeviceRows: () => null }));
 jest.mock('./LogoCard', () => ({ LogoCard: () => null }));
 jest.mock('./TeamRows', () => ({ TeamRows: () => null }));
-jest.mock('./useEditing', () => ({
-  ...jest.requireActual('./useEditing'),
-  useReportPart: () => ({ data: {} }),
+jest.mock('#/core/useRead', () => ({
+  ...jest.requireActual('#/core/useRead'),
+  useRead: () => ({ data: {} }),
 }));
 jest.mock('./reportForm', () => ({
   ...jest.requireActual('./reportForm'),

@@ -13,15 +13,16 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { queryClient } from '#/core/useRead';
+import { queryClient, useRead } from '#/core/useRead';
+import { atCloud } from '#/model/cloud/atCloud';
 import { getDeliveryTitleInfo } from '../reportCalls';
 import { CameraRows } from './CameraRows';
 import { CoverCard } from './CoverCard';
 import { DeviceRows } from './DeviceRows';
 import { LogoCard } from './LogoCard';
 import { copyrightFault, saveReport, type TypedValues, titleFault, titleForm } from './reportForm';
+import { formKey, partKey } from './reportParts';
 import { TeamRows } from './TeamRows';
-import { formKey, useEditing, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
@@ -30,16 +31,15 @@ const t = I18n.t;
  * when he saves.
  */
 export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDeliveryReportPdf'>) {
-  const { network, unsaved, cb } = route.params;
-  const editing = useEditing(network, cb);
+  const { network, unsaved } = route.params;
   const [typedValues, setTypedValues] = useState<TypedValues>(unsaved.typedValues ?? {});
   const changeValues = (changes: TypedValues) => setTypedValues((current) => ({ ...current, ...changes }));
-  const query = useReportPart(editing, 'title', (runAtCloud) => runAtCloud(getDeliveryTitleInfo));
+  const query = useRead(partKey(network, 'title'), () => atCloud(network, getDeliveryTitleInfo));
   /** Saves the texts and switches. If that fails, `unsaved` keeps them for when the user opens the page again. */
   const save = useWrite(
     async () => {
       unsaved.typedValues = undefined;
-      await saveReport(editing, typedValues, unsaved.seenIntroductions).catch((fault) => {
+      await saveReport(network, typedValues, unsaved.seenIntroductions).catch((fault) => {
         unsaved.typedValues = typedValues;
         throw fault;
       });
@@ -86,7 +86,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
       >
         {(info) => (
           <CoverCard
-            editing={editing}
+            network={network}
             form={form}
             deliveryTime={info.deliveryTime ?? new Date()}
             onChange={(changes) => {
@@ -97,10 +97,10 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
           />
         )}
       </Reading>
-      <LogoCard editing={editing} typedValues={typedValues} onChange={changeValues} />
-      <TeamRows editing={editing} />
-      <DeviceRows editing={editing} />
-      {Constant.isIntlVersion() ? null : <CameraRows editing={editing} isShown={!query.data || showMonitorInfo} />}
+      <LogoCard network={network} typedValues={typedValues} onChange={changeValues} />
+      <TeamRows network={network} />
+      <DeviceRows network={network} />
+      {Constant.isIntlVersion() ? null : <CameraRows network={network} isShown={!query.data || showMonitorInfo} />}
     </Screen>
   );
 }

@@ -13,6 +13,7 @@ import { space } from '#/components/theme';
 import type { ChangeProgress } from '#/core/changes/runSteps';
 import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { deviceTypes, typeLabel } from './deviceTypes';
 import {
@@ -26,12 +27,12 @@ import {
 } from './entryForms';
 import { FormFault } from './FormFault';
 import { addRow, type List, reportLists } from './listRows';
-import { type Editing, type Part, partKey } from './useEditing';
+import { type Part, partKey } from './reportParts';
 
 type Props = {
   /** The form to show. The sheet is open while this is set. */
   kind?: EntryKind;
-  editing: Editing;
+  network: NetworkRecord;
   /** The part of the report that the row belongs to. */
   part: Part;
   onClosed: () => void;
@@ -106,15 +107,15 @@ const trimmed = (fields: EntryField[], entry: Entry): Entry => ({
  * Asks for a new row of the report, adds it, and then calls `onAdded`. If the user closes the form before the row is
  * stored, `onAdded` isn't called, since it would close the next form. A dialog still tells if that fails.
  */
-function Form({ kind, editing, part, add, onAdded }: FormProps) {
+function Form({ kind, network, part, add, onAdded }: FormProps) {
   const fields: EntryField[] = entryForms[kind];
   const [entry, setEntry] = useState(() => emptyEntry(kind));
   const [isChecked, setChecked] = useState(false);
   const progress = useRef<ChangeProgress>({}).current;
   const [fault, setFault] = useState<string>();
   const { run, isBusy } = useWrite(
-    (newEntry: Entry) => addRow(progress, editing, listOf[kind], newEntry, () => add(newEntry)),
-    partKey(editing.network, part),
+    (newEntry: Entry) => addRow(progress, network, listOf[kind], newEntry, () => add(newEntry)),
+    partKey(network, part),
     onAdded,
     { setFault },
   );

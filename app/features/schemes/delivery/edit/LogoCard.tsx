@@ -14,37 +14,40 @@ import { useWrite } from '#/core/changes/useWrite';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { atCloud } from '#/model/cloud/atCloud';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getDeliveryPdfInfo } from '../reportCalls';
 import { ChosenPicture } from './ChosenPicture';
 import { pickLogo } from './pickLogo';
 import { copyrightFault, copyrightForm, storeLogo, type TypedValues } from './reportForm';
-import { type Editing, partKey, useReportPart } from './useEditing';
+import { partKey } from './reportParts';
 
 const t = I18n.t;
 
-type Props = { editing: Editing; typedValues: TypedValues; onChange: (changes: TypedValues) => void };
+type Props = { network: NetworkRecord; typedValues: TypedValues; onChange: (changes: TypedValues) => void };
 
 /** Fields for the logo, which is stored at once, and for the copyright line. All reports of the account share them. */
-export function LogoCard({ editing, typedValues, onChange }: Props) {
+export function LogoCard({ network, typedValues, onChange }: Props) {
   const [pickedUri, setPickedUri] = useState<string>();
-  const query = useReportPart(editing, 'pdf', (runAtCloud) => runAtCloud(getDeliveryPdfInfo));
+  const query = useRead(partKey(network, 'pdf'), () => atCloud(network, getDeliveryPdfInfo));
   /** Lets the user pick a logo, and stores it. */
   const upload = useWrite(
     async () => {
-      const picture = await pickLogo(editing.network);
+      const picture = await pickLogo(network);
       if (!picture) throw new Canceled();
       const { uri, mime } = picture;
       // Shows the new logo while it is sent.
       setPickedUri(uri);
       try {
-        await storeLogo(editing, { path: uri, mime });
+        await storeLogo(network, { path: uri, mime });
       } catch (error) {
         setPickedUri(undefined);
         trackEvent(eventRecords.evUploadImageError, (error as Error).message);
         throw error;
       }
     },
-    partKey(editing.network, 'pdf'),
+    partKey(network, 'pdf'),
   );
   return (
     <Card title={t('deliveryReport.logoAndCopyright')}>

@@ -6,30 +6,28 @@ import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { RowTools } from '../../RowTools';
 import type { DeliveryTeamMember } from '../records';
 import { setDeliveryTeamInfo } from '../reportCalls';
 import { EntrySheet } from './EntrySheet';
 import type { Entry } from './entryForms';
-import { reportLists, useRemoval } from './listRows';
-import { type Editing, useReportPart } from './useEditing';
+import { readRows, reportLists, useRemoval } from './listRows';
+import { partKey } from './reportParts';
 
 const t = I18n.t;
 
 /** Lists the people whom the report names as the installer's team. The user can add and delete them. */
-export function TeamRows({ editing }: { editing: Editing }) {
-  const { network } = editing;
+export function TeamRows({ network }: { network: NetworkRecord }) {
   const groupId = network.nimboGroupId;
   const [isAdding, setAdding] = useState(false);
-  const query = useReportPart(editing, 'team', async (runAtCloud) => {
-    const { list } = await runAtCloud(reportLists.team.read);
-    return { projectTeam: list ?? [] };
-  });
+  const query = useRead(partKey(network, 'team'), () => readRows(network, reportLists.team));
   const add = ({ username = '', title, phone }: Entry) => {
     trackEvent(eventRecords.evAddProjectMember, undefined, { network });
     return setDeliveryTeamInfo({ groupId, username, title, phone });
   };
-  const remove = useRemoval(editing, 'team', reportLists.team, 'deliveryReport.deleteTeamMembersFail', () =>
+  const remove = useRemoval(network, 'team', reportLists.team, 'deliveryReport.deleteTeamMembersFail', () =>
     toast.success(t('deliveryReport.deleteTeamMembersSuccess')),
   );
   const onRemove = ({ id }: DeliveryTeamMember) => {
@@ -39,8 +37,8 @@ export function TeamRows({ editing }: { editing: Editing }) {
   return (
     <Rows title={t('deliveryReport.team')}>
       <Reading query={query} failure={t('deliveryReport.getTeamState')}>
-        {({ projectTeam }) =>
-          projectTeam.map((member) => (
+        {(members) =>
+          members.map((member) => (
             <Row
               key={member.id}
               title={member.username}
@@ -59,7 +57,7 @@ export function TeamRows({ editing }: { editing: Editing }) {
       <Row icon="jia" title={t('deliveryReport.addTeamMember')} arrow={false} onPress={() => setAdding(true)} />
       <EntrySheet
         kind={isAdding ? 'projectMember' : undefined}
-        editing={editing}
+        network={network}
         part="team"
         onClosed={() => setAdding(false)}
         add={add}

@@ -1,10 +1,11 @@
 import { type ChangeProgress, runSteps, type Step } from '#/core/changes/runSteps';
 import { changedIn } from '#/core/helpers/changedIn';
 import { atCloud } from '#/model/cloud/atCloud';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudMonitorRow, MonitorDeviceRow } from '../records';
 import { setMonitorDev } from '../reportCalls';
 import { addRow, hasValues, readRows, reportLists } from './listRows';
-import { type Editing, storePart } from './useEditing';
+import { storePart } from './reportParts';
 
 /** Returns a camera of the cloud as the form shows it, without `remarkId`, which is chosen anew with the camera. */
 export const toScreenRow = ({ id, mfrs, model, cctvType, amount, remark, addingMode }: CloudMonitorRow) =>
@@ -33,8 +34,13 @@ const toCloudRow = (row: MonitorDeviceRow): CloudMonitorRow => ({
  * Returns the step that changes a stored camera from `before` to `after`. Fields that are the same in both keep their
  * current values.
  */
-const changeCamera = (editing: Editing, id: string | number, before: CloudMonitorRow, after: CloudMonitorRow): Step => {
-  const findCamera = async () => (await readRows(editing, reportLists.cameras)).find((camera) => camera.id === id);
+const changeCamera = (
+  network: NetworkRecord,
+  id: string | number,
+  before: CloudMonitorRow,
+  after: CloudMonitorRow,
+): Step => {
+  const findCamera = async () => (await readRows(network, reportLists.cameras)).find((camera) => camera.id === id);
   const { remarkId, ...values } = after;
   const changes = changedIn<Partial<CloudMonitorRow>>(values, before);
   return {
@@ -43,11 +49,11 @@ const changeCamera = (editing: Editing, id: string | number, before: CloudMonito
       const camera: CloudMonitorRow = { id, ...values, ...(await findCamera()), ...changes };
       // The cloud wants the id of a new remark, and keeps that of the old one.
       const data: CloudMonitorRow = 'remark' in changes ? { ...camera, remarkId } : camera;
-      await atCloud(editing.network, (groupId) => setMonitorDev(groupId, { groupId, data }));
+      await atCloud(network, (groupId) => setMonitorDev(groupId, { groupId, data }));
     },
     isDone: async () => hasValues((await findCamera()) ?? {}, changes),
     get undo() {
-      return changeCamera(editing, id, after, before);
+      return changeCamera(network, id, after, before);
     },
   };
 };
@@ -58,21 +64,21 @@ const changeCamera = (editing: Editing, id: string | number, before: CloudMonito
  */
 export const saveCamera = async (
   progress: ChangeProgress,
-  editing: Editing,
+  network: NetworkRecord,
   before: Partial<MonitorDeviceRow>,
   item: MonitorDeviceRow,
 ): Promise<void> => {
   const { id, remarkId, ...values } = toCloudRow(item);
   if (id === undefined) {
-    const groupId = editing.network.nimboGroupId;
+    const groupId = network.nimboGroupId;
     const add = () => setMonitorDev(groupId, { groupId, data: { ...values, remarkId } });
-    return addRow(progress, editing, reportLists.cameras, values, add);
+    return addRow(progress, network, reportLists.cameras, values, add);
   }
   // What `before` lacks counts as unchanged, except the id of the old remark, which the form doesn't know.
   const cameraBefore = toCloudRow({ ...item, remarkId: undefined, ...before });
-  const step = changeCamera(editing, id, cameraBefore, { ...values, remarkId });
+  const step = changeCamera(network, id, cameraBefore, { ...values, remarkId });
   await storePart(
-    editing,
+    network,
     'deliveryReport.saveMonitorFail',
     runSteps(progress, item, async () => [step]),
   );

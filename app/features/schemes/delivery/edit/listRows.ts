@@ -1,6 +1,7 @@
 import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import { useWrite } from '#/core/changes/useWrite';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult, GroupId } from '#/services/cloud/cloudCall';
 import {
   deleteDeliveryDeviceDetails,
@@ -12,7 +13,7 @@ import {
   getDeliveryTeamInfo,
   getMonitorDevList,
 } from '../reportCalls';
-import { type Editing, type Part, partKey, storePart } from './useEditing';
+import { type Part, partKey, storePart } from './reportParts';
 
 type Id = string | number;
 type ListRow = { id?: Id };
@@ -30,7 +31,7 @@ export const reportLists = {
   cameras: { read: getMonitorDevList, remove: deleteMonitorDev },
 };
 
-export const readRows = async <T extends ListRow>({ network }: Editing, { read }: List<T>): Promise<T[]> =>
+export const readRows = async <T extends ListRow>(network: NetworkRecord, { read }: List<T>): Promise<T[]> =>
   (await atCloud(network, read)).list ?? [];
 
 /** Returns whether a row has all these values. */
@@ -43,17 +44,16 @@ export const hasValues = (row: object, values: object): boolean =>
  */
 export const addRow = (
   progress: ChangeProgress,
-  editing: Editing,
+  network: NetworkRecord,
   list: List,
   row: object,
   add: () => Promise<CloudResult>,
 ): Promise<void> => {
-  const { network } = editing;
   /** Returns the step that adds the row. The new row is recognised by its id, which wasn't there before. */
   const planSteps = async () => {
-    const oldIds = (await readRows(editing, list)).map(({ id }) => id);
+    const oldIds = (await readRows(network, list)).map(({ id }) => id);
     const findAddedRow = async () => {
-      const currentRows = await readRows(editing, list);
+      const currentRows = await readRows(network, list);
       return currentRows.find((currentRow) => !oldIds.includes(currentRow.id) && hasValues(currentRow, row));
     };
     const removeAddedRow = async () => {
@@ -68,19 +68,19 @@ export const addRow = (
       },
     ];
   };
-  return storePart(editing, 'deliveryReport.addFail', runSteps(progress, row, planSteps));
+  return storePart(network, 'deliveryReport.addFail', runSteps(progress, row, planSteps));
 };
 
 /** Removes a row from a list of the report. Errors begin with the text `failure`. */
-export const removeRow = (editing: Editing, list: List, id: Id, failure: string): Promise<void> => {
-  const isGone = async () => !(await readRows(editing, list)).some((row) => row.id === id);
+export const removeRow = (network: NetworkRecord, list: List, id: Id, failure: string): Promise<void> => {
+  const isGone = async () => !(await readRows(network, list)).some((row) => row.id === id);
   return storePart(
-    editing,
+    network,
     failure,
-    changeAtCloud(editing.network, (groupId) => list.remove(groupId, id), isGone),
+    changeAtCloud(network, (groupId) => list.remove(groupId, id), isGone),
   );
 };
 
 /** Removes rows, then reads their part of the report again. */
-export const useRemoval = (editing: Editing, part: Part, list: List, failure: string, onDone: () => void) =>
-  useWrite((id: Id) => removeRow(editing, list, id, failure), partKey(editing.network, part), onDone);
+export const useRemoval = (network: NetworkRecord, part: Part, list: List, failure: string, onDone: () => void) =>
+  useWrite((id: Id) => removeRow(network, list, id, failure), partKey(network, part), onDone);

@@ -12,7 +12,7 @@ import {
   updateDeliveryTitleInfo,
 } from '../reportCalls';
 import { deliveryDate, deliveryDay, noonOf } from './deliveryDay';
-import { type Editing, storePart } from './useEditing';
+import { renewReport, storePart } from './reportParts';
 
 /** The fields that are stored when the user saves. */
 type ReportForm = Required<Omit<ReportValues, 'deliveryTime'>> & { rightsReserved: string };
@@ -105,8 +105,7 @@ const saveTitle = (network: NetworkRecord, typedValues: TypedValues, seenIntrodu
   });
 
 /** Stores the date of the report's first page, and leaves its title and introduction as they are in the cloud. */
-export const storeDate = async (editing: Editing, pickedDate: Date): Promise<void> => {
-  const { network } = editing;
+export const storeDate = async (network: NetworkRecord, pickedDate: Date): Promise<void> => {
   const deliveryTime = noonOf(pickedDate);
   const change = async () => {
     const { reportTitle, projectIntroduction } = await atCloud(network, getDeliveryTitleInfo);
@@ -117,12 +116,11 @@ export const storeDate = async (editing: Editing, pickedDate: Date): Promise<voi
         deliveryDay((await atCloud(network, getDeliveryTitleInfo)).deliveryTime) === deliveryDay(deliveryTime),
     );
   };
-  await storePart(editing, 'deliveryReport.updateDeliveryTimeFail', inTitleTurn(network, change));
+  await storePart(network, 'deliveryReport.updateDeliveryTimeFail', inTitleTurn(network, change));
 };
 
 /** Stores the logo of the account's reports, and leaves the copyright line as it is in the cloud. */
-export const storeLogo = async (editing: Editing, picture: { path: string; mime: string }): Promise<void> => {
-  const { network } = editing;
+export const storeLogo = async (network: NetworkRecord, picture: { path: string; mime: string }): Promise<void> => {
   const change = async () => {
     const { rightsReserved, logo } = await atCloud(network, getDeliveryPdfInfo);
     await changeAtCloud(
@@ -132,7 +130,7 @@ export const storeLogo = async (editing: Editing, picture: { path: string; mime:
       async () => (await atCloud(network, getDeliveryPdfInfo)).logo !== logo,
     );
   };
-  await storePart(editing, 'deliveryReport.uploadFail', inPdfInfoTurn(change));
+  await storePart(network, 'deliveryReport.uploadFail', inPdfInfoTurn(change));
 };
 
 /** Stores the copyright line of the account's reports, if the user has changed it. */
@@ -157,7 +155,7 @@ const saveCopyright = async (network: NetworkRecord, typedValues: TypedValues) =
  * next try replaces it.
  */
 export const saveReport = async (
-  { network, noteChange }: Editing,
+  network: NetworkRecord,
   typedValues: TypedValues,
   seenIntroductions?: string[],
 ): Promise<void> => {
@@ -166,9 +164,8 @@ export const saveReport = async (
   for (const save of [saveCopyright, saveTitle]) {
     await save(network, changes, seenIntroductions).catch((error) => errors.push(error));
   }
+  renewReport(network);
   const unanswered = errors.find((error) => error instanceof Unanswered);
-  // Something is stored, or may be.
-  if (unanswered || errors.length < 2) noteChange();
   if (unanswered) throw unanswered;
   if (errors[0]) throw new Error(`${I18n.t('deliveryReport.saveFail')}\n${errors[0].message}`);
 };
