@@ -54,8 +54,7 @@ testEveryCut({
       const quote = await make();
       const cable = { ...blankItem(0), model: 'Cable', num: 3, unit: 'reel', marketPrice: '99.90' };
       const edited = addRows({ ...quote, projectName: 'Harbour' }, [rowOf(cable) as SchemeDeviceRow]);
-      const begun = {};
-      return () => storeQuote(begun, quote, edited);
+      return () => storeQuote(quote, edited);
     },
   },
   'a report gets another title and copyright line': {

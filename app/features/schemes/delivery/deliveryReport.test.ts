@@ -1,4 +1,3 @@
-import { Unanswered } from '#/core/changes/ensureSuccess';
 import { commonDelay } from '#/core/helpers/time';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
@@ -7,7 +6,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import * as tracking from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
-import { type SentRequest, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
+import { type SentRequest, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { files } from '#/platform/files';
@@ -277,22 +276,6 @@ describe('changing it', () => {
     await setMonitorDev(groupId, { groupId, data: { ...before, remark: 'Yard', remarkId: 2 } });
     await saveCamera({}, office, opened, { ...opened, count: '4', remarkId: 1 });
     const kept = { ...before, amount: 4, remark: 'Yard', remarkId: 2 };
-    expect(await cameras()).toEqual([kept]);
-
-    // If the user takes back a number that got no answer, the former one returns.
-    const begun = {};
-    const current = toScreenRow(kept);
-    let isCut = false;
-    line.fault = ({ route }) => {
-      if (isCut) return 'cut';
-      isCut = route.includes('/upsert');
-      return isCut ? 'lost' : undefined;
-    };
-    const nine = () => saveCamera(begun, office, current, { ...current, count: '9' });
-    await expect(withShortTimeouts(nine)).rejects.toThrow(Unanswered);
-    line.mend();
-    expect(await cameras()).toMatchObject([{ amount: 9 }]);
-    await saveCamera(begun, office, current, current);
     expect(await cameras()).toEqual([kept]);
   });
 

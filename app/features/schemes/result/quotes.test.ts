@@ -1,4 +1,3 @@
-import { Unanswered } from '#/core/changes/ensureSuccess';
 import { configure, developmentSettings } from '#/core/settings';
 import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
@@ -43,11 +42,10 @@ const withNum = (quote: SchemeResult, index: number, num: number) =>
 
 test('a save writes only the user’s changes, and keeps those of another user', async () => {
   const quote = await make();
-  await storeQuote({}, quote, { ...addRows(withNum(quote, 2, 5), [cable('Rack')]), gatewaySchemeFeatures: 'Quick' });
+  await storeQuote(quote, { ...addRows(withNum(quote, 2, 5), [cable('Rack')]), gatewaySchemeFeatures: 'Quick' });
 
   const mine = addRows({ ...withNum(quote, 1, 7), projectName: 'Harbour' }, [cable()]);
   const result = await storeQuote(
-    {},
     quote,
     changeRows(mine, (row) => (row.index === 3 ? undefined : row)),
   );
@@ -70,64 +68,37 @@ test('a save succeeds after a lost answer, and fails if the request never arrive
   const edited = addRows(withNum(quote, 1, 9), [cable()]);
   const isSave = ({ route }: { route: string }) => route.includes('updateV4');
   line.fault = (request) => (isSave(request) ? 'cut' : undefined);
-  await expect(withShortTimeouts(() => storeQuote({}, quote, edited))).rejects.toThrow();
+  await expect(withShortTimeouts(() => storeQuote(quote, edited))).rejects.toThrow();
   line.fault = (request) => (isSave(request) ? 'lost' : undefined);
-  await storeQuote({}, quote, edited);
+  await storeQuote(quote, edited);
   // Saving again adds nothing, whatever the order of the cloud's fields.
   const kept = inCloud(quote);
   kept.selfdefine_devices = kept.selfdefine_devices.map((row: object) =>
     Object.fromEntries(Object.entries(row).reverse()),
   );
-  await storeQuote({}, quote, edited);
+  await storeQuote(quote, edited);
   expect((await stored(quote)).selfdefine_devices).toHaveLength(1);
-});
-
-test('other changes after a lost answer replace those of the first attempt', async () => {
-  const quote = await make();
-  const priced = (marketPrice: number | string) =>
-    changeRows(addRows(quote, [{ ...cable(), marketPrice }]), (row) =>
-      row.index === 1 ? { ...row, marketPrice } : row,
-    );
-  // A colleague's row has the number that the form gives to its own row.
-  inCloud(quote).selfdefine_devices = [{ ...cable('Rack'), index: quote.devices.length + 1 }];
-  const begun = {};
-  let isCut = false;
-  line.fault = ({ route }) => {
-    if (isCut) return 'cut';
-    isCut = route.includes('updateV4');
-    return isCut ? 'lost' : undefined;
-  };
-  await expect(withShortTimeouts(() => storeQuote(begun, quote, priced(400)))).rejects.toThrow(Unanswered);
-  line.mend();
-  const [firstRow] = quote.devices as [SchemeDeviceRow];
-  const result = await storeQuote(begun, quote, priced(firstRow.marketPrice));
-  expect(result.devices).toEqual(quote.devices);
-  expect(result.selfdefine_devices).toMatchObject([
-    { model: 'Rack' },
-    { model: 'Cable', marketPrice: firstRow.marketPrice },
-  ]);
-  expect(await stored(quote)).toEqual(result);
 });
 
 test('if the quote can’t be read after a save, the user continues with his own rows', async () => {
   const quote = await make();
-  await storeQuote({}, quote, addRows(quote, [cable('Rack')]));
+  await storeQuote(quote, addRows(quote, [cable('Rack')]));
   line.fault = ({ route }) => {
     const isSaved = line.requests.some((request) => request.route.includes('updateV4'));
     return isSaved && route.includes('scheme/get') ? 'cut' : undefined;
   };
   line.requests = [];
-  const shownQuote = await storeQuote({}, quote, addRows(quote, [cable()]));
+  const shownQuote = await storeQuote(quote, addRows(quote, [cable()]));
   line.mend();
   const renamed = changeRows(shownQuote, (row) => (row.model === 'Cable' ? { ...row, model: 'Cable 2' } : row));
-  const { selfdefine_devices: ownRows } = await storeQuote({}, shownQuote, renamed);
+  const { selfdefine_devices: ownRows } = await storeQuote(shownQuote, renamed);
   expect(ownRows?.map(({ model }) => model)).toEqual(['Rack', 'Cable 2']);
 });
 
 test('hidden prices stay hidden, though the cloud learns this only with the first save', async () => {
   const quote = { ...(await make()), isShowPrice: false };
   delete inCloud(quote).isShowPrice;
-  expect(await storeQuote({}, quote, { ...quote, projectName: 'Harbour' })).toMatchObject({ isShowPrice: false });
+  expect(await storeQuote(quote, { ...quote, projectName: 'Harbour' })).toMatchObject({ isShowPrice: false });
   expect(await stored(quote)).toMatchObject({ isShowPrice: false });
 });
 
@@ -148,7 +119,7 @@ test('typed prices count in the sums at once, and are stored without changing th
   const erased = withPrices({ ...realPriceResult, devices: [withheld] }, { [firstRow.index]: { channelPrice: '' } });
   expect(erased.devices).toEqual([withheld]);
 
-  await storeQuote({}, realPriceResult, edited, true);
+  await storeQuote(realPriceResult, edited, true);
   const again = (await getRealPrice(quote.schemeId)).realPriceResult?.devices[0];
   expect(again).toEqual({ ...firstRow, marketPrice: 400.5, channelPrice: 0 });
 });
@@ -177,7 +148,6 @@ test('another model has its own prices, and the one before can be chosen again',
   if (!otherModel) throw new Error('There is no other model');
   const changed = withModel({ ...firstRow, channelPrice: 5 }, otherModel);
   await storeQuote(
-    {},
     quote,
     changeRows(quote, (row) => (row.index === firstRow.index ? changed : row)),
   );

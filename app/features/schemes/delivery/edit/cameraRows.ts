@@ -1,4 +1,5 @@
-import { type ChangeProgress, runSteps, type Step } from '#/core/changes/runSteps';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { changedIn } from '#/core/helpers/changedIn';
 import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -31,36 +32,8 @@ const toCloudRow = (row: MonitorDeviceRow): CloudMonitorRow => ({
 });
 
 /**
- * Returns the step that changes a stored camera from `before` to `after`. Fields that are the same in both keep their
- * current values.
- */
-const changeCamera = (
-  network: NetworkRecord,
-  id: string | number,
-  before: CloudMonitorRow,
-  after: CloudMonitorRow,
-): Step => {
-  const findCamera = async () => (await readRows(network, reportLists.cameras)).find((camera) => camera.id === id);
-  const { remarkId, ...values } = after;
-  const changes = changedIn<Partial<CloudMonitorRow>>(values, before);
-  return {
-    run: async () => {
-      // If the cloud has lost the camera, `values` have all of it.
-      const camera: CloudMonitorRow = { id, ...values, ...(await findCamera()), ...changes };
-      // The cloud wants the id of a new remark, and keeps that of the old one.
-      const data: CloudMonitorRow = 'remark' in changes ? { ...camera, remarkId } : camera;
-      await atCloud(network, (groupId) => setMonitorDev(groupId, { groupId, data }));
-    },
-    isDone: async () => hasValues((await findCamera()) ?? {}, changes),
-    get undo() {
-      return changeCamera(network, id, after, before);
-    },
-  };
-};
-
-/**
  * Adds a camera to the report's list, or changes the stored one. `progress` belongs to the form, so that a repeated try
- * adds nothing twice. `before`: the form's initial values, empty for a new camera.
+ * doesn't add it twice. `before`: the form's initial values, empty for a new camera.
  */
 export const saveCamera = async (
   progress: ChangeProgress,
@@ -74,12 +47,16 @@ export const saveCamera = async (
     const add = () => setMonitorDev(groupId, { groupId, data: { ...values, remarkId } });
     return addRow(progress, network, reportLists.cameras, values, add);
   }
-  // What `before` lacks counts as unchanged, except the id of the old remark, which the form doesn't know.
-  const cameraBefore = toCloudRow({ ...item, remarkId: undefined, ...before });
-  const step = changeCamera(network, id, cameraBefore, { ...values, remarkId });
-  await storePart(
-    network,
-    'deliveryReport.saveMonitorFail',
-    runSteps(progress, item, async () => [step]),
-  );
+  // What `before` lacks counts as unchanged.
+  const changes = changedIn<Partial<CloudMonitorRow>>(values, toCloudRow({ ...item, ...before }));
+  const findCamera = async () => (await readRows(network, reportLists.cameras)).find((camera) => camera.id === id);
+  const save = async () => {
+    // If the cloud has lost the camera, `values` have all of it.
+    const camera: CloudMonitorRow = { id, ...values, ...(await findCamera()), ...changes };
+    // The cloud wants the id of a new remark, and keeps that of the old one.
+    const data: CloudMonitorRow = 'remark' in changes ? { ...camera, remarkId } : camera;
+    await atCloud(network, (groupId) => setMonitorDev(groupId, { groupId, data }));
+  };
+  const isSaved = async () => hasValues((await findCamera()) ?? {}, changes);
+  await storePart(network, 'deliveryReport.saveMonitorFail', writeAndVerify(save, isSaved));
 };

@@ -49,24 +49,11 @@ export const addRow = (
   row: object,
   add: () => Promise<CloudResult>,
 ): Promise<void> => {
-  /** Returns the step that adds the row. The new row is recognised by its id, which wasn't there before. */
   const planSteps = async () => {
     const oldIds = (await readRows(network, list)).map(({ id }) => id);
-    const findAddedRow = async () => {
-      const currentRows = await readRows(network, list);
-      return currentRows.find((currentRow) => !oldIds.includes(currentRow.id) && hasValues(currentRow, row));
-    };
-    const removeAddedRow = async () => {
-      const id = (await findAddedRow())?.id;
-      if (id !== undefined) await atCloud(network, (groupId) => list.remove(groupId, id));
-    };
-    return [
-      {
-        run: () => atCloud(network, add),
-        isDone: async () => !!(await findAddedRow()),
-        undo: { run: removeAddedRow },
-      },
-    ];
+    const isAdded = async () =>
+      (await readRows(network, list)).some((newRow) => !oldIds.includes(newRow.id) && hasValues(newRow, row));
+    return [{ run: () => atCloud(network, add), isDone: isAdded }];
   };
   return storePart(network, 'deliveryReport.addFail', runSteps(progress, row, planSteps));
 };

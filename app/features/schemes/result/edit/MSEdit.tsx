@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -11,7 +11,6 @@ import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
-import type { ChangeProgress } from '#/core/changes/runSteps';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
@@ -35,9 +34,8 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
   const isChanged = !isSame(quote, result);
   useHeader({ title: quoteText('edit'), onBack: useWayBack(route, isChanged) });
 
-  const progress = useRef<ChangeProgress>({}).current;
   const save = useWrite(
-    () => storeQuote(progress, result, quote),
+    () => storeQuote(result, quote),
     schemesKey(),
     (storedQuote) => {
       toast.success(I18n.t('makeSchemes.editTips2'));

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -7,7 +7,6 @@ import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
-import type { ChangeProgress } from '#/core/changes/runSteps';
 import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
@@ -47,10 +46,9 @@ export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
 
   const editedQuote = withPrices(result, edits);
   const { deviceNum, devicePrice, channelPrice, getPrice: profit } = schemeTotals(rowsOf(editedQuote));
-  const progress = useRef<ChangeProgress>({}).current;
   const withCost = true;
   const save = useWrite(
-    () => storeQuote(progress, result, editedQuote, withCost),
+    () => storeQuote(result, editedQuote, withCost),
     schemesKey(),
     (storedQuote) => {
       toast.success(words('solutionSaveOk'));
