@@ -13,10 +13,10 @@ import { networkOf } from '#/model/signIn.fixture';
 import type { Sim } from './Change';
 import { testEveryCut } from './everyCut';
 
-const ask = () => makeScheme('Seaview', true, { scene: '酒店', grade: 'Budget' });
+const wish = { scene: '酒店', grade: 'Budget' };
 
 const make = async () => {
-  const made = await ask();
+  const made = await makeScheme({}, 'Seaview', true, wish);
   if (made.kind !== 'made') throw new Error(made.kind);
   return made.result;
 };
@@ -30,7 +30,8 @@ testEveryCut({
     edition,
     open: async () => {
       await getSchemeList(1, 10);
-      return ask;
+      const begun = {};
+      return () => makeScheme(begun, 'Seaview', true, wish);
     },
   },
   'a quote is copied': {

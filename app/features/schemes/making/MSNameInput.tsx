@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
@@ -6,9 +6,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
-import { currentNav, innermostRoute, navigate, type ScreenProps } from '#/core/navigation';
-import { isCurrentLogin } from '#/core/store/isCurrentLogin';
-import { store } from '#/core/store/store';
+import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { validateName } from '#/model/validateName';
@@ -24,12 +22,6 @@ import { schemesKey } from './useSavedSchemes';
 
 const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
 
-/** Returns whether the user is still at this step, with the answers for which the quote was requested. */
-const isStillWaiting = (requestedWish: string) => {
-  const { routeName, params } = innermostRoute(currentNav()) ?? {};
-  return routeName === 'MSNameInput' && JSON.stringify(params) === requestedWish;
-};
-
 /** If the outcome is unknown or the login has expired, the user reads that error. Other errors count as `lost`. */
 const lostUnlessUnknown = (error: Error) => {
   if (error instanceof Unanswered) throw error;
@@ -37,23 +29,12 @@ const lostUnlessUnknown = (error: Error) => {
   return { kind: 'lost' as const };
 };
 
-/**
- * Shows the finished quote, or why there is none. If the user has gone elsewhere or changed his answers, only tells
- * him.
- */
-const showOutcome = (outcome: QuoteOutcome | { kind: 'lost' }, name: string, requestedWish: string) => {
-  if (outcome.kind === 'refused') return tell('common.notice', words('makeSchemesFailTip1'));
-  if (outcome.kind === 'nothing') return offerCall(words('makeSchemesFailTip2'));
-  const isWaiting = isStillWaiting(requestedWish);
-  if (outcome.kind !== 'made') {
-    return isWaiting ? navigate('FaildPage') : tell('common.notice', words('notMade', { name }));
-  }
-  const open = () => navigate('MSResult', { result: outcome.result, key: 'MSNameInput' });
-  if (isWaiting) return open();
-  ask({
-    title: words('ready', { name }),
-    buttons: [{ text: I18n.t('common.doNextTime') }, { text: words('openReady'), onPress: open }],
-  });
+/** Shows the finished quote, or why there is none. */
+const showOutcome = (outcome: QuoteOutcome | { kind: 'lost' }) => {
+  if (outcome.kind === 'made') navigate('MSResult', { result: outcome.result, key: 'MSNameInput' });
+  else if (outcome.kind === 'refused') tell('common.notice', words('makeSchemesFailTip1'));
+  else if (outcome.kind === 'nothing') offerCall(words('makeSchemesFailTip2'));
+  else navigate('FaildPage');
 };
 
 const trackMaking = (projectName: string, wish: SchemeWish) => {
@@ -85,19 +66,16 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
     answers.name = text;
     void keepDraft(wish, 'MSNameInput');
   };
+  const progress = useRef({}).current;
   const making = useWrite(
     async (isShowPrice: boolean) => {
       trackMaking(projectName, wish);
-      const login = store.getState().app.nimboAuth;
-      const requestedWish = JSON.stringify(wish);
-      const outcome = await makeScheme(projectName, isShowPrice, wish).catch(lostUnlessUnknown);
-      // The user may have changed his answers meanwhile.
-      const isUnchanged = JSON.stringify(wish) === requestedWish;
-      if (outcome.kind === 'made' && isUnchanged) await dropDraft(wish);
-      if (isCurrentLogin(login)) showOutcome(outcome, projectName, requestedWish);
+      const outcome = await makeScheme(progress, projectName, isShowPrice, wish).catch(lostUnlessUnknown);
+      if (outcome.kind === 'made') await dropDraft(wish);
+      return outcome;
     },
     schemesKey(),
-    undefined,
+    showOutcome,
     { name: `make quote ${begunAt(wish)}` },
   );
 

@@ -1,10 +1,6 @@
 import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
-import { writeAndVerify } from '#/core/changes/writeAndVerify';
-import { kvStorage } from '#/core/storage/kvStorage';
-import { isCurrentLogin } from '#/core/store/isCurrentLogin';
-import { store } from '#/core/store/store';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import { eventRecords } from '#/core/telemetry/eventRecords';
-import { I18n } from '#/core/text/I18n';
 import { openScheme, readNewestQuotes } from './savedSchemes';
 import type { SchemeResult } from './schemeRecords';
 import { calculateScheme, demandLogin, type SchemeWish } from './schemeService';
@@ -15,13 +11,8 @@ export type QuoteOutcome = { kind: 'made'; result: SchemeResult } | { kind: 'ref
 
 type Ids = (string | number)[];
 
-// The last request that the cloud hasn't answered, with the quotes that existed before. Stored, so that a repeated
-// request finds that quote and doesn't make a second one.
-const KEY = 'askedQuote';
-type PendingRequest = { what: string; before?: Ids };
-
-const keepRequest = (request?: PendingRequest) =>
-  kvStorage.save(KEY, request).catch((error) => console.warn('The request for a quote can’t be kept:', error));
+/** How far the making of a quote has come, with the cloud's answer. It is kept as long as the form is open. */
+type MakingProgress = ChangeProgress & { result?: Partial<SchemeResult> };
 
 /**
  * Returns the ids of the newest quotes, or undefined if the cloud refuses to list them. Throws if it doesn't answer.
@@ -38,42 +29,36 @@ const readIds = async (): Promise<Ids | undefined> => {
 
 /**
  * Has the cloud make a quote from `wish`, which is the user's answers or the grade of a ready-made quote. Returns the
- * quote, or that the cloud has refused or found no devices. Throws if no answer comes. If the user then tries again,
- * first looks whether the cloud has made the quote all the same, so that there won't be two.
+ * quote, or that the cloud has refused or found no devices. Throws if no answer comes. If the user then tries again with
+ * the same `progress`, first looks whether the cloud has made the quote all the same, so that there won't be two.
  */
-export const makeScheme = async (name: string, isShowPrice: boolean, wish: SchemeWish): Promise<QuoteOutcome> => {
+export const makeScheme = async (
+  progress: MakingProgress,
+  name: string,
+  isShowPrice: boolean,
+  wish: SchemeWish,
+): Promise<QuoteOutcome> => {
   demandLogin();
-  const { nimboAuth } = store.getState().app;
-  const requestText = JSON.stringify([nimboAuth?.userFlag, name, isShowPrice, wish]);
-  const pendingRequest = await kvStorage.readData<PendingRequest>(KEY).catch(() => undefined);
-  const idsBeforeFirstTry = pendingRequest?.what === requestText ? pendingRequest.before : undefined;
-  const oldIds = idsBeforeFirstTry ?? (await readIds());
-  // After signing out, the quote would belong to nobody, and a new request would make a second one.
-  if (!isCurrentLogin(nimboAuth)) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
-
-  let result: Partial<SchemeResult> | undefined;
-  const requestQuote = async () => {
-    result = await ensureSuccess(calculateScheme(name, isShowPrice, wish));
-    // An incomplete answer doesn't tell whether the quote exists.
-    if (result.status_code === undefined) throw new Unanswered();
+  const planSteps = async () => {
+    const oldIds = await readIds();
+    const requestQuote = async () => {
+      progress.result = await ensureSuccess(calculateScheme(name, isShowPrice, wish));
+      // An incomplete answer doesn't tell whether the quote exists.
+      if (progress.result.status_code === undefined) throw new Unanswered();
+    };
+    /** Looks for the quote of a request without an answer: it has this name and wasn't there before. */
+    const findQuote = async () => {
+      if (!oldIds) throw new Unanswered();
+      const newQuotes = (await readNewestQuotes()).filter(({ schemeId }) => !oldIds.includes(schemeId));
+      const quote = newQuotes.find(({ projectName }) => projectName === name);
+      if (quote) progress.result = { ...(await openScheme(quote.schemeId)), status_code: 0 };
+      return !!quote;
+    };
+    return [{ run: requestQuote, isDone: findQuote }];
   };
-  /** Looks for the quote of a request without an answer: it has this name and wasn't there before. */
-  const findQuote = async () => {
-    if (!oldIds) throw new Unanswered();
-    const newQuotes = (await readNewestQuotes()).filter(({ schemeId }) => !oldIds.includes(schemeId));
-    const quote = newQuotes.find(({ projectName }) => projectName === name);
-    result = quote && { ...(await openScheme(quote.schemeId)), status_code: 0 };
-    return !!quote;
-  };
+  await runSteps(progress, [name, isShowPrice, wish], planSteps);
 
-  // If it is unknown whether the quote exists, no second one is requested.
-  const isMade = idsBeforeFirstTry && (await findQuote().catch(() => Promise.reject(new Unanswered())));
-  if (!isMade) {
-    await keepRequest({ what: requestText, before: oldIds });
-    await writeAndVerify(requestQuote, findQuote);
-  }
-  await keepRequest();
-
+  const { result } = progress;
   if (result?.status_code !== 0) return { kind: 'refused' };
   if (!result.devices?.length) return { kind: 'nothing' };
   track(eventRecords.evPressMySchemeFinish);

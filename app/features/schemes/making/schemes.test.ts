@@ -41,7 +41,7 @@ const hotel = (rooms = 24): SchemeRequest => {
 };
 
 const make = async (name: string): Promise<SchemeResult> => {
-  const made = await makeScheme(name, true, { scheme: hotel() });
+  const made = await makeScheme({}, name, true, { scheme: hotel() });
   if (made.kind !== 'made') throw new Error(made.kind);
   return made.result;
 };
@@ -112,54 +112,19 @@ test('after a lost answer, the quote is found and not made twice; if the request
   line.fault = (request) => (isCalculation(request) ? 'half' : undefined);
   expect((await make('Half')).schemeId).toBe((await getSchemeList(1, 1)).result?.list?.[0]?.schemeId);
   line.fault = (request) => (isCalculation(request) ? 'cut' : undefined);
-  await expect(withShortTimeouts(() => makeScheme('Twice', true, { scheme: hotel() }))).rejects.toThrow();
-});
-
-test('a quote that was made while the application was closed is found when it is requested again', async () => {
-  const scheme = hotel();
-  const ask = async () => {
-    const made = await makeScheme('Later', true, { scheme });
-    return made.kind === 'made' && made.result.schemeId;
-  };
-  // As if the application was closed: no answer comes, and the quote isn't looked for.
-  line.fault = ({ route }) => (route.includes('calculatorV4') ? 'lost' : line.requests.length > 2 ? 'cut' : undefined);
-  let time = Date.now();
-  const clock = jest.spyOn(Date, 'now').mockImplementation(() => {
-    time += 5000;
-    return time;
-  });
-  await expect(withShortTimeouts(ask)).rejects.toThrow();
-  clock.mockRestore();
-  // It is unknown whether the quote exists, so no second one is made.
-  line.fault = ({ route }) => (route.includes('scheme/list') ? 'cut' : undefined);
-  await expect(makeScheme('Later', true, { scheme })).rejects.toThrow(I18n.t('common.notSeenYet'));
-  line.mend();
-  const [id] = (await getSchemeList(1, 1)).result?.list ?? [];
-  expect(await ask()).toBe(id?.schemeId);
-  expect((await names())?.filter((name) => name === 'Later')).toHaveLength(1);
-  // After that, the same request makes another one.
-  expect(await ask()).not.toBe(id?.schemeId);
+  await expect(withShortTimeouts(() => makeScheme({}, 'Twice', true, { scheme: hotel() }))).rejects.toThrow();
 });
 
 test('without a connection a quote fails at once; if the cloud refuses its list, it is made all the same', async () => {
   line.fault = () => 'cut';
   const began = Date.now();
-  const refusal = await makeScheme('Offline', true, { scheme: hotel() }).catch((error) => error);
+  const refusal = await makeScheme({}, 'Offline', true, { scheme: hotel() }).catch((error) => error);
   expect(refusal).not.toBeInstanceOf(Unanswered);
   expect(Date.now() - began).toBeLessThan(5000);
   line.fault = ({ route }) => (route.includes('scheme/list') ? { code: 1, msg: 'busy' } : undefined);
-  expect(await makeScheme('Offline', true, { scheme: hotel() })).toMatchObject({ kind: 'made' });
+  expect(await makeScheme({}, 'Offline', true, { scheme: hotel() })).toMatchObject({ kind: 'made' });
   line.mend();
   expect((await names())?.filter((name) => name === 'Offline')).toHaveLength(1);
-});
-
-test('no quote is made if the user is signed out meanwhile', async () => {
-  line.fault = () => async () => store.dispatch(appActions.clearAccount());
-  const reason = I18n.t('cloudCommon.sessionNotValid');
-  const ask = () => expect(makeScheme('Nobody', true, { scheme: hotel() })).rejects.toThrow(reason);
-  await ask();
-  await ask();
-  expect(line.requests.filter(({ route }) => route.includes('calculatorV4'))).toEqual([]);
 });
 
 test('a copy and a deletion succeed after a lost answer, and fail if the request never arrived', async () => {
@@ -185,9 +150,9 @@ test('a copy and a deletion succeed after a lost answer, and fail if the request
 });
 
 test('the cloud tells if it has no devices or no quote for a place', async () => {
-  expect(await makeScheme('Arena', true, { scheme: hotel(999) })).toEqual({ kind: 'nothing' });
-  expect(await makeScheme('Moon', true, { scene: 'Moon', grade: 'Large' })).toEqual({ kind: 'refused' });
-  expect(await makeScheme('Inn', false, { scene: '酒店', grade: 'Budget' })).toMatchObject({
+  expect(await makeScheme({}, 'Arena', true, { scheme: hotel(999) })).toEqual({ kind: 'nothing' });
+  expect(await makeScheme({}, 'Moon', true, { scene: 'Moon', grade: 'Large' })).toEqual({ kind: 'refused' });
+  expect(await makeScheme({}, 'Inn', false, { scene: '酒店', grade: 'Budget' })).toMatchObject({
     kind: 'made',
     result: { sceneType: '酒店', isShowPrice: false },
   });

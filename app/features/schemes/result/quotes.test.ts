@@ -28,7 +28,7 @@ beforeEach(async () => {
 });
 
 const make = async (): Promise<SchemeResult> => {
-  const made = await makeScheme('Seaview', true, { scene: '酒店', grade: 'Budget' });
+  const made = await makeScheme({}, 'Seaview', true, { scene: '酒店', grade: 'Budget' });
   if (made.kind !== 'made') throw new Error(made.kind);
   return made.result;
 };
