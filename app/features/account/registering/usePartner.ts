@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
@@ -17,79 +18,58 @@ const reasonOf = (error: unknown) => {
  */
 export const usePartner = (country: Country | undefined) => {
   const [showPartner, setShown] = useState(false);
-  const [loading, setLoading] = useState(false);
-  const [countryVads, setCountryVads] = useState<{ countryCode?: string; vads: Vad[] }>({ vads: [] });
-  const [vad, setVad] = useState<Vad>();
-  const [sales, setSales] = useState<VadSale[]>([]);
-  const [sale, setSale] = useState<VadSale>();
-  const latestRequest = useRef<unknown>(undefined);
+  const [chosenVad, chooseVad] = useState<Vad>();
+  const [chosenSale, chooseSale] = useState<VadSale>();
 
-  const clearChoice = () => {
-    setVad(undefined);
-    setSales([]);
-    setSale(undefined);
-  };
-
-  /** Reads the distributors of a country. Ignores the answer if the user has chosen another country meanwhile. */
-  const loadVads = async ({ code }: Country) => {
-    latestRequest.current = code;
-    setLoading(true);
-    try {
-      const vads = await getVads(code);
-      if (latestRequest.current !== code) return;
-      setCountryVads({ countryCode: code, vads });
-      if (!vads.length) toast.showCenterTips(I18n.t('Partner.vadNull'));
-    } catch (error) {
-      if (latestRequest.current !== code) return;
-      if (error instanceof AccountRefused) toast.showCenterTips(I18n.t('Partner.vadFail'));
-      else {
-        // Turning the switch on again repeats the request.
-        setShown(false);
-        toast.showCenterTips(sentences(I18n.t('Partner.vadFail'), reasonOf(error)), 5000);
+  const vadsQuery = useQuery({
+    queryKey: ['distributors of a country', country?.code],
+    queryFn: async () => {
+      try {
+        const countryVads = await getVads(country?.code ?? '');
+        if (!countryVads.length) toast.showCenterTips(I18n.t('Partner.vadNull'));
+        return countryVads;
+      } catch (error) {
+        if (error instanceof AccountRefused) toast.showCenterTips(I18n.t('Partner.vadFail'));
+        else {
+          // Turning the switch on again repeats the request.
+          setShown(false);
+          toast.showCenterTips(sentences(I18n.t('Partner.vadFail'), reasonOf(error)), 5000);
+        }
+        throw error;
       }
-    }
-    setLoading(false);
-  };
+    },
+    enabled: showPartner && !!country,
+  });
+  const vads = (showPartner && vadsQuery.data) || [];
+  // Another country has other distributors.
+  const vad = vads.find((otherVad) => otherVad === chosenVad);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another country has other distributors
-  useEffect(() => {
-    clearChoice();
-    if (showPartner && country && countryVads.countryCode !== country.code) void loadVads(country);
-    return () => {
-      latestRequest.current = undefined;
-      setLoading(false);
-    };
-  }, [country, showPartner]);
+  const salesQuery = useQuery({
+    queryKey: ['sales people of a distributor', vad?.companyCode, country?.name],
+    queryFn: async () => (vad ? getVadSales(vad, country?.name ?? '') : []),
+    enabled: !!vad,
+  });
+  const sales = (vad && salesQuery.data) || [];
 
-  const areVadsRead = !!country && countryVads.countryCode === country.code;
-  const vads = areVadsRead ? countryVads.vads : [];
+  const loading = vadsQuery.isFetching || salesQuery.isFetching;
   /** Returns the key of the note about the distributors, or undefined while they are read or can be chosen. */
   const note = () => {
     if (!showPartner) return 'Partner.registerTip';
     if (!country) return 'Partner.countryFirst';
     if (loading || vads.length) return undefined;
-    return areVadsRead ? 'Partner.vadNull' : 'Partner.vadFail';
+    return vadsQuery.isError ? 'Partner.vadFail' : 'Partner.vadNull';
   };
 
   return {
     showPartner,
     loading,
     note: note(),
-    vad: showPartner ? vad : undefined,
-    vads: showPartner ? vads : [],
-    sale: showPartner ? sale : undefined,
-    sales: showPartner ? sales : [],
+    vad,
+    vads,
+    sale: sales.find((otherSale) => otherSale === chosenSale),
+    sales,
     toggle: setShown,
-    chooseVad: async (newVad: Vad) => {
-      clearChoice();
-      setVad(newVad);
-      latestRequest.current = newVad;
-      setLoading(true);
-      const newSales = await getVadSales(newVad, country?.name ?? '');
-      if (latestRequest.current !== newVad) return;
-      setSales(newSales);
-      setLoading(false);
-    },
-    chooseSale: setSale,
+    chooseVad,
+    chooseSale,
   };
 };
