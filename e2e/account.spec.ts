@@ -218,23 +218,6 @@ for (const { edition, newName, join } of editions) {
         await field(page, 'Account').fill(account);
         await expect(page.getByRole('alert')).toBeHidden();
       });
-      await step(page, 'mistypes it again, and corrects it before the cloud answers', async () => {
-        const wrongAccount = `y${account}`;
-        let isCorrected = false;
-        await page.route(/./, async (route) => {
-          const request = route.request();
-          const isWrong = decodeURIComponent(`${request.url()} ${request.postData()}`).includes(wrongAccount);
-          while (isWrong && !isCorrected) await page.waitForTimeout(50);
-          await route.continue();
-        });
-        await field(page, 'Account').fill(wrongAccount);
-        await page.getByRole('button', { name: 'Send code' }).click();
-        await field(page, 'Account').fill(account);
-        isCorrected = true;
-        await expect(page.getByRole('button', { name: 'Send code' })).toBeEnabled();
-        await expect(page.getByRole('alert')).toBeHidden();
-        await page.unroute(/./);
-      });
     }
     await step(page, 'asks for a code', async () => {
       await expect(field(page, /^(Account|Phone number)$/)).toHaveValue(account);

@@ -22,7 +22,6 @@ import { isPhoneNumber, phoneDigits } from '../shared/accountRules';
 import { demandDone } from '../shared/refusals';
 import { useAccountState } from '../shared/useAccountState';
 import { useFieldOrder } from '../shared/useFieldOrder';
-import { useUnlessCorrected } from '../shared/useUnlessCorrected';
 import { bindingsKey, linkPhone, useBindings } from './bindings';
 
 const FieldRow = ({ label, right, ...input }: InputProps & { label: string; right?: ReactNode }) => (
@@ -55,13 +54,12 @@ export default function ChangePhoneBind() {
     const fault = phoneFault();
     if (fault) throw new Error(fault);
   };
-  const unlessCorrected = useUnlessCorrected(phone);
   const [codeFault, setCodeFault] = useState<string>();
   const requestCode = useWrite(
     async () => {
       demandPhone();
       trackEvent(eventRecords.evClickGetVerifyCode);
-      demandDone(await unlessCorrected(getVerifyCodeForBindPhone(phone)));
+      demandDone(await getVerifyCodeForBindPhone(phone));
       toast.showCenterTips(t('account.codeSent', { phone }));
     },
     [],
@@ -101,7 +99,7 @@ export default function ChangePhoneBind() {
             setCodeFault(undefined);
             setBindingFault(undefined);
           }}
-          editable={!linkNumber.isBusy}
+          editable={!requestCode.isBusy && !linkNumber.isBusy}
           placeholder={t('account.phoneDigits')}
           keyboardType="phone-pad"
           autoComplete="tel"

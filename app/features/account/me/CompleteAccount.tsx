@@ -14,7 +14,6 @@ import { I18n } from '#/core/text/I18n';
 import { checkAccount } from '#/services/cloud/accountInfo';
 import { isMailAddress, isPhoneNumber, phoneDigits, usesMail } from '../shared/accountRules';
 import { demandDone } from '../shared/refusals';
-import { useUnlessCorrected } from '../shared/useUnlessCorrected';
 
 const EXISTS = 1021;
 
@@ -28,7 +27,6 @@ export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'
   const [account, setAccount] = useState('');
   const isIntl = usesMail();
 
-  const unlessCorrected = useUnlessCorrected(account);
   const [fault, setFault] = useState<string>();
   const { run, isBusy } = useWrite(
     async () => {
@@ -36,7 +34,7 @@ export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'
       if (!(isIntl ? isMailAddress : isPhoneNumber)(account)) {
         throw new Error(t(isIntl ? 'RegisterIntl.rightEmailAdd' : 'NetSend.errorPhone'));
       }
-      const reply = await unlessCorrected(checkAccount(account));
+      const reply = await checkAccount(account);
       const hasAccount = reply.code === EXISTS;
       if (!hasAccount) demandDone(reply);
       return hasAccount;
@@ -70,6 +68,7 @@ export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'
         icon={isIntl ? 'email' : 'shouji2'}
         placeholder={t(isIntl ? 'login.inputEmail' : 'login.inputPhone')}
         value={account}
+        editable={!isBusy}
         onChangeText={(text) => {
           setAccount(isIntl ? text.trim() : phoneDigits(text));
           setFault(undefined);

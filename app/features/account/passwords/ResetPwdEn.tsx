@@ -13,7 +13,6 @@ import { CodeButton } from '../shared/CodeButton';
 import { getMailState, isUnactivated, NO_ACCOUNT } from '../shared/mailState';
 import type { Reply } from '../shared/refusals';
 import { useAccountState } from '../shared/useAccountState';
-import { useUnlessCorrected } from '../shared/useUnlessCorrected';
 import { ResetForm } from './ResetForm';
 
 /**
@@ -26,16 +25,15 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
   const [account, setAccount] = useState(route.params?.account || signedInAccount || '');
   const { secondsLeft, start: startCountdown } = useCountdown();
 
-  const unlessCorrected = useUnlessCorrected(account);
   const [fault, setFault] = useState<string>();
   const { run: sendCode, isBusy } = useWrite(
     async () => {
-      const { code: state, area } = await unlessCorrected(getMailState(account));
+      const { code: state, area } = await getMailState(account);
       if (state === NO_ACCOUNT) throw new Error(t('ForgotPwdIntl.emailNotExist'));
       if (isUnactivated(state)) return { isActive: false, area };
-      const { code } = await unlessCorrected(
-        nimboPost<Reply>('/ssoPass/checkcode', { account: account.trim() } satisfies { account: string }),
-      );
+      const { code } = await nimboPost<Reply>('/ssoPass/checkcode', {
+        account: account.trim(),
+      } satisfies { account: string });
       if (code !== 0) throw new Error(t('ForgotPwdIntl.sendCodeFailed'));
       return { isActive: true };
     },
@@ -61,6 +59,7 @@ export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
         >
           <Input
             value={account}
+            editable={!isBusy}
             onChangeText={(text) => {
               setAccount(text);
               setFault(undefined);
