@@ -1,5 +1,4 @@
-import { useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { tell } from '#/components/overlay/tell';
@@ -7,7 +6,6 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Row } from '#/components/screen/Row';
 import { space } from '#/components/theme';
-import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
@@ -34,13 +32,10 @@ import { usePartner } from './usePartner';
 /** Creates an account with a mail address, a password and a country. Installers may also name their distributor. */
 export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   const t = I18n.t;
-  const navigation = useNavigation();
   const [account, setAccount] = useState('');
-  /** The current address, to ignore late answers for an earlier one. */
-  const address = useRef('');
-  /** The check of that address, which may still be running. */
-  const mailCheck = useRef<ReturnType<typeof checkMail>>(undefined);
-  const [emailMsg, setEmailMsg] = useState('');
+  const mail = account.trim();
+  /** What is wrong with an address. The user may have corrected it since. */
+  const [mailFault, setMailFault] = useState({ mail: '', text: '' });
   const [password, setPassword] = useState('');
   const [country, setCountry] = useState<Country>();
   const [timezone, setTimezone] = useState<TimeZone>(() => phoneTimeZone(getPhoneTimeZone()));
@@ -61,56 +56,33 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
     back(route);
   };
 
-  const isCurrent = () => address.current === account && navigation.isFocused();
-
-  /**
-   * Checks whether the mail address can be registered. If not, says why: at the field (`marked`), or also in a dialog
-   * (`told`). Otherwise returns `usable`, also if the cloud can't tell or the user has changed the address meanwhile.
-   */
-  const checkMail = async (): Promise<'usable' | 'marked' | 'told'> => {
-    const mail = account.trim();
-    if (!mail) return 'usable';
-    if (!checkEmail(mail)) {
-      setEmailMsg(t('RegisterIntl.rightEmailAdd'));
-      return 'marked';
-    }
-    try {
-      const { code, area } = await getMailState(mail);
-      if (!isCurrent()) return 'usable';
-      if (isUnactivated(code)) {
-        setEmailMsg(t('RegisterIntl.emailExist3'));
-        tellUnactivated(mail, area, 'RegisterIntl.emailExist', 'Common.Cancel');
-        return 'told';
-      }
-      if (code !== REGISTERED) return 'usable';
-      setEmailMsg(t('RegisterIntl.emailExist1'));
-      return 'marked';
-    } catch (error) {
-      console.log('the address could not be checked', error);
-      return 'usable';
-    }
+  /** Checks whether the mail address can be registered, and says why not. */
+  const checkMail = async () => {
+    if (!mail || mail === mailFault.mail) return;
+    const showFault = (key: string) => setMailFault({ mail, text: t(key) });
+    if (!checkEmail(mail)) return showFault('RegisterIntl.rightEmailAdd');
+    const { code, area } = await getMailState(mail);
+    if (code === REGISTERED) showFault('RegisterIntl.emailExist1');
+    if (!isUnactivated(code)) return;
+    showFault('RegisterIntl.emailExist3');
+    tellUnactivated(mail, area, 'RegisterIntl.emailExist', 'Common.Cancel');
   };
 
-  const mailError = emailMsg || (hasTried && !checkEmail(account.trim()) ? t('RegisterIntl.rightEmailAdd') : '');
+  const currentFault = mail === mailFault.mail ? mailFault.text : '';
+  const mailError = currentFault || (hasTried && !checkEmail(mail) ? t('RegisterIntl.rightEmailAdd') : '');
   /**
-   * Registers the account if the form is complete and the mail address is free. Otherwise moves to the first wrong
-   * field, or says what is missing.
+   * Registers the account if the form is complete. Otherwise moves to the first wrong field, or says what is missing. If
+   * the mail address is taken, the cloud refuses it.
    */
-  const registration = useWrite(async () => {
+  const submit = () => {
     setHasTried(true);
-    const isMailWrong = !!emailMsg || !checkEmail(account.trim());
+    const isMailWrong = !!currentFault || !checkEmail(mail);
     const wrongField = [isMailWrong, !isAccountPassword(password), !country].indexOf(true);
     // The field may be out of sight.
     if (wrongField >= 0 || !country) return field.focus(wrongField);
     if (!isPrivacyChecked) return tell('common.notice', t('register.assignAgreementTip'));
-    // Starts the check if the user hasn't left the field before pressing.
-    mailCheck.current ??= checkMail();
-    const mailState = await mailCheck.current;
-    if (mailState === 'marked') return field.focus(0);
-    // A dialog has told the user why not, or he has changed the address or left the page meanwhile.
-    if (mailState === 'told' || !isCurrent()) return;
     const nimboRegisterData: MailForm = {
-      email: account.trim(),
+      email: mail,
       password,
       country: country.name,
       countryCode: country.code,
@@ -121,25 +93,17 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
       ...(partner.sale ? { vadSale: partner.sale.userId } : {}),
     };
     store.dispatch(appActions.register({ nimboRegisterData }));
-  }, []);
-  const submit = () => registration.run();
+  };
   const field = useFieldOrder(3, submit);
 
   return (
-    <AccountForm button={t('login.register')} isBusy={registration.isBusy} onSubmit={submit}>
+    <AccountForm button={t('login.register')} onSubmit={submit}>
       <Fields>
         <Field label={t('RegisterIntl.email')} help={t('RegisterIntl.emailTip')} error={mailError}>
           <Input
             value={account}
-            onChangeText={(text) => {
-              address.current = text;
-              mailCheck.current = undefined;
-              setAccount(text);
-              setEmailMsg('');
-            }}
-            onBlur={() => {
-              mailCheck.current ??= checkMail();
-            }}
+            onChangeText={setAccount}
+            onBlur={() => void checkMail().catch((error) => console.log('the address could not be checked', error))}
             placeholder={t('ForgotPwdIntl.enterEmail')}
             keyboardType="email-address"
             autoComplete="email"
