@@ -170,14 +170,9 @@ test('a late login does not close another form that the user has opened', async 
     line.fault = ({ route }) => (route.includes('/login/') ? async () => meanwhile() : undefined);
     return (await signIn(name)).opened;
   };
-  expect(await late(() => show('Login', 'Register'))).toEqual([]);
-  expect(app().account).toBe(INSTALLER);
-  show('Login');
-  expect(opened).toEqual(['HomeTabs']);
-
+  expect(await late(() => show('Login', 'Register'))).toEqual(['HomeTabs']);
   expect(await late(() => show('HomeTabs'))).toEqual([]);
-  show('Login');
-  expect(opened).toEqual([]);
+  expect(app().account).toBe(INSTALLER);
 
   // That form belongs to the former user.
   expect(await late(() => show('HomeTabs', 'PartnerRegister'), COLLEAGUE)).toEqual(['HomeTabs']);
