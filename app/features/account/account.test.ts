@@ -159,7 +159,7 @@ test('a login opens the home screen at once, even if the cloud answers nothing e
   line.mend();
 }, 30000);
 
-test('a late login does not close another form that the user has opened', async () => {
+test('a late login does not close what the user has gone back to', async () => {
   const show = (...names: string[]) =>
     store.dispatch(
       navChanged({ index: names.length - 1, routes: names.map((name) => ({ routeName: name, key: name })) }),
@@ -438,9 +438,11 @@ test('what the cloud has done counts, even if its answer was lost', async () => 
   expect(await outcome(reset)).toEqual({ opened: [], told: [I18n.t('account.outcomeUnknown')] });
   lose('/password/forgotten', '/login/');
   expect(await outcome(reset)).toEqual({ opened: [], told: [I18n.t('account.outcomeUnknown')] });
-  // The cloud refuses the code now, because it was used.
   line.mend();
-  expect(await outcome(reset)).toEqual({ opened: ['ResetPwdSucceed'], told: [] });
+  expect(await outcome(appActions.login({ account: COLLEAGUE, password: 'fourth-4' }))).toEqual({
+    opened: ['HomeTabs'],
+    told: [],
+  });
 
   configure({ edition: 'default' });
   const tel = '13800138000';

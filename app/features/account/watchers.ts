@@ -121,7 +121,7 @@ const resumeLogin = async () => {
   const { app, nav } = store.getState();
   const login = app.nimboAuth;
   if (!login?.key) return;
-  if (!app.fetching && innermostRoute(nav)?.routeName === 'Login') openAfterLogin(pageInFront());
+  if (!app.fetching && innermostRoute(nav)?.routeName === 'Login') openAfterLogin();
   if (!login.account) await nameLogin(login);
 };
 

@@ -37,7 +37,7 @@ const registerByMail = async (form: MailForm) => {
   setFormState('success');
   rememberAccount(form.email);
   freshCredentials.keep(credentials);
-  openAfterLogin(undefined, 'REGISTERED_SUCCEED');
+  openAfterLogin('REGISTERED_SUCCEED');
 };
 
 /** Registers a phone number with a code, and signs in. Opens the home screen even if the user has left the form. */

@@ -32,7 +32,7 @@ const targets: Record<string, OpenRoute> = {
  * Opens the screen that `navMethod` names, or the home screen. After an expired login, the same user returns to where
  * he was.
  */
-const openTarget = (navMethod = '', isSameUser = false): void => {
+export const openAfterLogin = (navMethod = '', isSameUser = false): void => {
   // The user's login has expired while he was working.
   if (isSameUser && !navMethod && backFromLogin()) return;
   reset([targets[navMethod] ?? { routeName: 'HomeTabs' }]);
@@ -43,21 +43,6 @@ const openTarget = (navMethod = '', isSameUser = false): void => {
 };
 
 export const pageInFront = (): string | undefined => innermostRoute(store.getState().nav)?.key;
-
-/**
- * Opens what follows the login on `page`. If the user has gone on to another form, waits until he returns. Without
- * `page`, opens it at once.
- */
-export const openAfterLogin = (page: string | undefined, navMethod?: string, isSameUser?: boolean): void => {
-  if (!page || page === pageInFront()) return void openTarget(navMethod, isSameUser);
-  const login = store.getState().app.nimboAuth;
-  const unsubscribe = store.subscribe(() => {
-    const isBack = page === pageInFront();
-    if (!isBack && isOpen(page, store.getState().nav?.routes) && isCurrentLogin(login)) return;
-    unsubscribe();
-    if (isBack && isCurrentLogin(login)) openTarget(navMethod, isSameUser);
-  });
-};
 
 /** Takes back the networks that the cloud had refused when the user last signed out. */
 const takeBackRefused = async (login: NimboAuth) => {
@@ -137,9 +122,9 @@ export const completeLogin = async (
   if (account === userFlag)
     store.dispatch(appActions.setAccountList(store.getState().app.accountList?.filter((name) => name !== account)));
   await persistor.flush();
-  // Otherwise, a user who has gone back would be in forms of the former user.
-  const isInFormerUsersPages = formerAccount && !isSameUser && page && !isOpen(page, store.getState().nav?.routes);
-  openAfterLogin(isInFormerUsersPages ? undefined : page, navMethod, isSameUser);
+  // A user who has gone back may be working there, but not in forms of the former user.
+  const hasGoneBack = page && !isOpen(page, store.getState().nav?.routes);
+  if (!hasGoneBack || (formerAccount && !isSameUser)) openAfterLogin(navMethod, isSameUser);
   if (!Constant.isIntlVersion()) push.setAlias({ sequence: 0, alias: account });
   void recordAuthProfile();
   if (!isSignedInAlready) void takeBackRefused(login);
