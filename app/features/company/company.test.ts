@@ -44,21 +44,14 @@ test('a company is created once, even if answers are lost', async () => {
   const count = () => (sim.world.documents.companies as Company[]).length;
   const before = count();
   line.fault = ({ route }) => (route.includes('/team/add') ? 'cut' : undefined);
-  const sent = {};
-  for (const teamName of [form.teamName, 'Berg'])
-    await expect(withShortTimeouts(() => createCompany(sent, { ...form, teamName }))).rejects.toThrow(
-      'could not be created',
-    );
+  await expect(withShortTimeouts(() => createCompany(form))).rejects.toThrow('could not be created');
   line.fault = ({ route }) => (route.includes('/team/add') ? 'lost' : undefined);
-  expect(await withShortTimeouts(() => createCompany({}, form))).toMatchObject(form);
-  expect(await withShortTimeouts(() => createCompany({}, form))).toMatchObject(form);
+  expect(await withShortTimeouts(() => createCompany(form))).toMatchObject(form);
+  expect(await withShortTimeouts(() => createCompany(form))).toMatchObject(form);
   expect(count()).toBe(before + 1);
   expect(getMembership()).toMatchObject({ team: { teamName: 'Berg & Co' }, teamMember: { teamRole: 'Owner' } });
   const another = { ...form, teamName: 'Another' };
-  await expect(withShortTimeouts(() => createCompany({}, another))).rejects.toThrow('Berg & Co');
-  // After a save without an answer, the user may choose another name.
-  await withShortTimeouts(() => createCompany(sent, another));
-  expect([getMembership().team?.teamName, count()]).toEqual(['Another', before + 1]);
+  await expect(withShortTimeouts(() => createCompany(another))).rejects.toThrow('Berg & Co');
 });
 
 test('a save keeps what a colleague has changed meanwhile', async () => {
@@ -97,21 +90,6 @@ test('the user reads a colleague’s note before he replaces it', async () => {
   await expect(saveNote(userId, 'Schools', seen)).rejects.toThrow('Speaks Thai');
   await saveNote(userId, 'Schools, speaks Thai', seen);
   expect(await person('Tom Berg')).toMatchObject({ remark: 'Schools, speaks Thai' });
-});
-
-test('a note that was sent without an answer can be changed back', async () => {
-  await signIn();
-  const { userId } = await person('Tom Berg');
-  await changeMember(userId, { remark: 'Speaks Thai' });
-  const seen = { seenNote: 'Speaks Thai' };
-  const isSent = () => line.requests.some(({ route }) => route.includes('/staff/update'));
-  line.mend();
-  line.fault = ({ route }) => (route.includes('/staff/update') ? 'lost' : isSent() ? 'cut' : undefined);
-  await expect(withShortTimeouts(() => saveNote(userId, 'Schools', seen))).rejects.toThrow();
-  line.mend();
-  expect(await person('Tom Berg')).toMatchObject({ remark: 'Schools' });
-  await saveNote(userId, 'Speaks Thai', seen);
-  expect(await person('Tom Berg')).toMatchObject({ remark: 'Speaks Thai' });
 });
 
 test('an incomplete answer doesn’t mean that a colleague has left', async () => {

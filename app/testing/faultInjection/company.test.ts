@@ -23,7 +23,7 @@ const ownCompany = async () => `${(await readMembership()).teamMember?.teamId}`;
 testEveryCut({
   'a company is made': {
     account: 'owner@example.com',
-    open: async () => () => createCompany({}, { teamName: 'Berg & Co', cityCode: 'Germany', companyPhone: '' }),
+    open: async () => () => createCompany({ teamName: 'Berg & Co', cityCode: 'Germany', companyPhone: '' }),
   },
   'a company gets another name': { open: async () => () => changeCompany({ teamName: 'Brightline' }) },
   'a colleague gets other rights': {

@@ -5,7 +5,6 @@ import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
-import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -40,19 +39,13 @@ export function DomesticForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 
   const names = city?.map(({ name }) => name) ?? (provinceName && cityName ? [provinceName, cityName] : []);
   const cityCode = city?.[1]?.code ?? before.cityCode;
   const form = { teamName, cityCode };
-  // `base` is usually `before`. After a failed save, the cloud may have what was sent.
-  const { base, noteTry } = useFormBaseline<Form>(form, before);
-  const isReady = maySubmit(base, form);
+  const isReady = maySubmit(before, form);
   useCompanyHeader(route, (!!city || teamName !== before.teamName) && !isBusy);
-  const submit = () => {
-    noteTry();
-    save(form, changesOf(base, form));
-  };
   return (
     <Screen
       foot={
         isReady ? (
-          <Button type="primary" loading={isBusy} onPress={submit}>
+          <Button type="primary" loading={isBusy} onPress={() => save(form, changesOf(before, form))}>
             {t(before.isNew ? 'staffCompany.buildText' : 'staffCompany.sureModify')}
           </Button>
         ) : undefined

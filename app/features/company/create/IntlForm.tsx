@@ -4,7 +4,7 @@ import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
-import { useFormBaseline } from '#/core/changes/useFormBaseline';
+import { changedIn } from '#/core/helpers/changedIn';
 import { validateCompNameIntl, validateCompPhoneIntl } from '#/core/helpers/validate';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
@@ -37,9 +37,7 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
     cityCode,
     companyPhone: isOldPhone ? companyPhone : phoneOf(companyPhone.trim()),
   };
-  // `base` is usually `before`. After a failed save, the cloud may have what was sent.
-  const { base, noteTry } = useFormBaseline<typeof form>(form, before);
-  const changedFields = Object.entries(form).filter(([name, value]) => value !== base[name as keyof typeof form]);
+  const changes = changedIn<Partial<typeof form>>(form, before);
   // Old values may break today's rules. They don't keep the user from changing the others.
   const isUnchanged = (name: keyof typeof form) => !!form[name] && form[name] === before[name];
   const nameError = isUnchanged('teamName') ? '' : validateCompNameIntl(form.teamName).message;
@@ -50,13 +48,12 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
   const submit = () => {
     setChecked(true);
     if (nameError || phoneError || countryError) return;
-    noteTry();
-    save(form, Object.fromEntries(changedFields));
+    save(form, changes);
   };
   return (
     <Screen
       foot={
-        <Button type="primary" disabled={!changedFields.length} loading={isBusy} onPress={submit}>
+        <Button type="primary" disabled={!Object.keys(changes).length} loading={isBusy} onPress={submit}>
           {t(before.isNew ? 'staffCompany.buildText' : 'staffCompany.sureModify')}
         </Button>
       }

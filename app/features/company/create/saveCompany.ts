@@ -22,23 +22,14 @@ const writeCompany = async (request: () => ReturnType<typeof addTeam>, wantedCom
   return reply?.data || wantedCompany;
 };
 
-/** What a form has sent. It is kept as long as the form is open. */
-export type SentCompanies = { companies?: Company[] };
-
 /**
  * Creates the user's company, unless an earlier try has created it. Throws if he has joined another company meanwhile.
  */
-export const createCompany = async (sentCompanies: SentCompanies, company: Company): Promise<Company> => {
+export const createCompany = async (company: Company): Promise<Company> => {
   await commonDelay(WRITE_DELAY_MS);
   const { team, teamMember } = await readMembership();
-  const { companies = [] } = sentCompanies;
-  if (!teamMember?.teamId) {
-    sentCompanies.companies = [...companies, company];
-    return writeCompany(() => addTeam(company), company);
-  }
-  // An earlier try has created it, or the user has joined another company meanwhile.
+  if (!teamMember?.teamId) return writeCompany(() => addTeam(company), company);
   if (isSameCompany(team, company)) return company;
-  if (companies.some((otherCompany) => isSameCompany(team, otherCompany))) return changeCompany(company);
   throw new Error(I18n.t('staffCompany.haveCompany', { name: team?.teamName }));
 };
 

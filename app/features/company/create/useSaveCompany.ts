@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { useWrite } from '#/core/changes/useWrite';
@@ -9,7 +9,7 @@ import { I18n } from '#/core/text/I18n';
 import { getMembership } from '../membership';
 import { regionTable } from '../regions/regionTable';
 import type { Company } from '../teamCalls';
-import { changeCompany, createCompany, type SentCompanies } from './saveCompany';
+import { changeCompany, createCompany } from './saveCompany';
 
 const readCompany = () => {
   const { team = {}, teamMember } = getMembership();
@@ -27,11 +27,9 @@ const readCompany = () => {
  */
 export const useSaveCompany = (route: ScreenProps<'StaffCompanyCreate'>['route']) => {
   const [before] = useState(readCompany);
-  const sentCompanies = useRef<SentCompanies>({}).current;
   const [fault, setFault] = useState<string>();
   const write = useWrite(
-    (form: Company, changes: Partial<Company>) =>
-      before.isNew ? createCompany(sentCompanies, form) : changeCompany(changes),
+    (form: Company, changes: Partial<Company>) => (before.isNew ? createCompany(form) : changeCompany(changes)),
     [],
     (teamData) => {
       if (!before.isNew) return back(route);

@@ -9,7 +9,6 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
-import { formBaseline } from '#/core/changes/formBaseline';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
@@ -23,16 +22,7 @@ import { NoteEditor } from './NoteEditor';
 import { PermissionSheet } from './PermissionSheet';
 import { PersonCard } from './PersonCard';
 import { CallButton } from './ReachButton';
-import {
-  changeMember,
-  type NoteHistory,
-  personOf,
-  removeMember,
-  rightsOver,
-  STAFF_KEY,
-  saveNote,
-  useStaff,
-} from './staff';
+import { changeMember, personOf, removeMember, rightsOver, STAFF_KEY, saveNote, useStaff } from './staff';
 
 /**
  * Shows the page of a member of the company. Without `item`, the member, a button leads to the list of all members
@@ -69,33 +59,24 @@ function MemberPage({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> &
   const { name, note } = personOf(member);
   const [openSheet, setOpenSheet] = useState<'permission' | 'note'>();
 
-  /** Roles that were sent without an answer, and may apply. */
-  const sentRoles = useRef<string[]>([]).current;
-  const permitting = useWrite(
-    async (teamRole: string) => {
-      sentRoles.push(teamRole);
-      await changeMember(member.userId, { teamRole });
-      sentRoles.length = 0;
-    },
-    [STAFF_KEY],
-  );
-  const noteHistory = useRef<NoteHistory>({ seenNote: '' }).current;
+  const permitting = useWrite((teamRole: string) => changeMember(member.userId, { teamRole }), [STAFF_KEY]);
+  const seen = useRef({ seenNote: '' }).current;
   /** Why the note could not be saved. */
   const [fault, setFault] = useState<string>();
   const noting = useWrite(
-    (remark: string) => saveNote(member.userId, remark, noteHistory),
+    (remark: string) => saveNote(member.userId, remark, seen),
     [STAFF_KEY],
     () => setOpenSheet(undefined),
     { setFault },
   );
   const openNote = () => {
     setFault(undefined);
-    Object.assign(noteHistory, { seenNote: member.remark ?? '', sentNotes: [] });
+    seen.seenNote = member.remark ?? '';
     setOpenSheet('note');
   };
   const confirmNote = (remark: string) => {
-    if (remark === noteHistory.seenNote && !noteHistory.sentNotes?.length) return setOpenSheet(undefined);
-    noting.run(remark);
+    if (remark === seen.seenNote) setOpenSheet(undefined);
+    else noting.run(remark);
   };
   const removing = useWrite(removeMember, [STAFF_KEY], () => {
     back(route);
@@ -161,8 +142,7 @@ function MemberPage({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> &
         onClose={() => setOpenSheet(undefined)}
         onConfirm={(role) => {
           setOpenSheet(undefined);
-          // The shown role counts as a change if another one was sent without an answer.
-          if (role !== formBaseline<string>(role, member.teamRole, sentRoles)) permitting.run(role);
+          if (role !== member.teamRole) permitting.run(role);
         }}
       />
       <LoadingModal visible={permitting.isBusy || noting.isBusy || removing.isBusy} txt={t('common.pleaseWait2')} />

@@ -84,18 +84,15 @@ export const changeMember = async (userId: StaffMember['userId'], changes: Chang
   await makeChange(() => ensureSuccess(updateTeamStaff({ userId, ...newValues })), isDone);
 };
 
-/** The note that the user saw, and those that he has sent since. It is kept as long as the editor is open. */
-export type NoteHistory = { seenNote: string; sentNotes?: string[] };
-
-/** Saves a note. Throws if a colleague has written another one meanwhile, so that the user reads it first. */
-export const saveNote = async (userId: StaffMember['userId'], remark: string, history: NoteHistory) => {
-  // The note as the cloud has it now.
+/**
+ * Saves a note. Throws if the cloud has another one than the user saw last, so that he reads that first. `seen` is kept
+ * as long as the editor is open.
+ */
+export const saveNote = async (userId: StaffMember['userId'], remark: string, seen: { seenNote: string }) => {
   const { remark: note = '' } = (await findMember(userId)) ?? {};
-  const { seenNote, sentNotes = [] } = history;
-  const isUnseen = !!note && ![seenNote, remark, ...sentNotes].includes(note);
-  history.seenNote = note;
+  const isUnseen = !!note && note !== seen.seenNote && note !== remark;
+  seen.seenNote = note;
   if (isUnseen) throw new Error(I18n.t('staffCompany.noteChanged', { note }));
-  history.sentNotes = [...sentNotes, remark];
   await changeMember(userId, { remark });
 };
 
