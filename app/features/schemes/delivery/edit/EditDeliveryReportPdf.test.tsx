@@ -21,19 +21,13 @@ jest.mock('./reportForm', () => ({
 test('a save sends only what was typed since the last one', async () => {
   const params = { network: { lnid: 'office', networkName: 'Office' }, unsaved: {} };
   render(<EditDeliveryReportPdf route={{ key: 'edit', name: 'EditDeliveryReportPdf', params }} />);
-  let end = () => {};
-  jest.mocked(saveReport).mockReturnValueOnce(
-    new Promise<void>((resolve) => {
-      end = resolve;
-    }),
-  );
+  jest.mocked(saveReport).mockResolvedValue();
   const type = (key: string, text: string) =>
     fireEvent.changeText(screen.getByLabelText(I18n.t(`deliveryReport.${key}`)), text);
   const save = () => act(async () => fireEvent.press(screen.getByText(I18n.t('common.save'))));
   type('reportTitle', 'Mine');
   await save();
   type('introduction', 'Five rooms');
-  await act(async () => end());
   await save();
   expect(jest.mocked(saveReport).mock.calls.map(([, typed]) => typed)).toEqual([
     { reportTitle: 'Mine' },

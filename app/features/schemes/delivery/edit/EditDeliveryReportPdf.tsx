@@ -7,7 +7,6 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
-import { changedIn } from '#/core/helpers/changedIn';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -45,12 +44,10 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
       });
       // Until it is read back, the form shows what was typed.
       await queryClient.invalidateQueries({ queryKey: formKey(network) });
-      return typedValues;
     },
     [],
-    (savedValues) => {
-      // Keep only what was typed meanwhile: a colleague may change the rest.
-      setTypedValues((current) => changedIn(current, savedValues));
+    () => {
+      setTypedValues({});
       toast.success(t('deliveryReport.saveSuccess'));
     },
   );
@@ -73,6 +70,7 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
   };
   return (
     <Screen
+      isLocked={save.isBusy}
       foot={
         <Button type="primary" loading={save.isBusy} onPress={confirm}>
           {t(save.isBusy ? 'deliveryReport.saving' : 'common.save')}
