@@ -1,21 +1,14 @@
-import { useEffect } from 'react';
 import { useHeader } from '#/components/header/useHeader';
+import { useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { addBackListener } from '#/platform/phone';
 import { DonePage } from '../shared/DonePage';
 import { openLogin } from '../shared/session';
 
 /** Tells the user that he has registered, and signs him in at one tap. Back leads to the login. */
 export default function RegisterSucceed() {
   useHeader({ title: I18n.t('register.succeed'), hidden: true });
-  useEffect(() => {
-    const listener = addBackListener(() => {
-      openLogin();
-      return true;
-    });
-    return () => listener.remove();
-  }, []);
+  useBackButton(openLogin);
   return (
     <DonePage
       icon="chenggong"

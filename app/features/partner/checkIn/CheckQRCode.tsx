@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { useHeader } from '#/components/header/useHeader';
@@ -14,12 +14,10 @@ import { SignIn } from '#/components/screen/SignedIn';
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
-import { useIsInFront } from '#/core/inFront';
-import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { addBackListener } from '#/platform/phone';
 import { checkQRCodeState } from '../events/eventCalls';
 import { failsWith } from '../failsWith';
 import { CHECK_INS_KEY, readCheckIns } from './checkIns';
@@ -33,21 +31,6 @@ const UNKNOWN_KIND = -1;
 const findEvent = async (workshopCode: string) => {
   const { data } = await failsWith('Workshop.failed', ensureSuccess(checkQRCodeState(workshopCode)));
   return { workshopCode, type: data?.type ?? UNKNOWN_KIND };
-};
-
-/** Handles the phone's back button while the screen is in front. */
-const useBackKey = (onBack: () => void) => {
-  const isFocused = useIsInFront();
-  const latest = useRef(onBack);
-  latest.current = onBack;
-  useEffect(() => {
-    if (!isFocused) return;
-    const listener = addBackListener(() => {
-      latest.current();
-      return true;
-    });
-    return () => listener.remove();
-  }, [isFocused]);
 };
 
 /**
@@ -67,7 +50,7 @@ export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
     setScanning(false);
   };
   const goBack = () => (isScanning ? setScanning(false) : back(route));
-  useBackKey(goBack);
+  useBackButton(goBack);
   const fromPicture = () => void codeInPicture().then((text) => text && enterCode(text));
   useHeader({
     title: t(isScanning ? 'scanQrCode.title' : 'Workshop.welcomeWorkshop'),
