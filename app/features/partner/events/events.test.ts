@@ -133,21 +133,6 @@ test('only what the user has changed is written', async () => {
   expect(event.theme).toBe(before.theme);
 });
 
-test('a title that was sent without an answer can be changed back', async () => {
-  const before = await own('VLAN101');
-  const tried: EventForm[] = [];
-  const isSent = () => asked('/update') > 0;
-  line.fault = ({ route }) => (route.includes('/update') ? 'lost' : isSent() ? 'cut' : undefined);
-  const form = formOf(before);
-  await expect(
-    withShortTimeouts(() => changeEvent({ ...form, theme: 'VLANs' }, before, organiser, tried)),
-  ).rejects.toThrow();
-  line.mend();
-  expect((await own('VLAN101')).theme).toBe('VLANs');
-  await changeEvent(form, before, organiser, tried);
-  expect((await own('VLAN101')).theme).toBe(before.theme);
-});
-
 test('fields that belong together are not mixed with those from another phone', async () => {
   const before = await own('MESH26');
   const event = eventsIn(sim.world).find(({ workshopCode }) => workshopCode === 'MESH26');

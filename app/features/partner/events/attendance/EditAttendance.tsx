@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
@@ -47,18 +47,10 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
     pictures: chosenPictures.length ? undefined : t('Workshop.pictureNeeded'),
     score: score ? undefined : t('Workshop.scoreNeeded'),
   };
-  const latestLocation = useRef(location);
-  latestLocation.current = location;
-  const locating = useWrite(
-    async () => ({ before: latestLocation.current, place: (await findPlace()).slice(0, MAX_PLACE_LENGTH) }),
-    [],
-    ({ before, place }) => {
-      // Keep what the user has typed meanwhile.
-      if (latestLocation.current !== before) return;
-      setLocation(place);
-      setMapPlace(place);
-    },
-  );
+  const locating = useWrite(findPlace, [], (place) => {
+    setLocation(place.slice(0, MAX_PLACE_LENGTH));
+    setMapPlace(place);
+  });
   const upload = useWrite(
     async () => {
       await uploadReport({ workshopCode, location, score, pictures: chosenPictures });
@@ -106,6 +98,7 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
         <Field label={t('Workshop.location')}>
           <Input
             value={location}
+            editable={!locating.isBusy}
             maxLength={MAX_PLACE_LENGTH}
             onChangeText={setLocation}
             onBlur={() => setMapPlace(location.trim())}

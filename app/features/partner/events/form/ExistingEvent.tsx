@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
@@ -15,7 +15,7 @@ import { EVENTS_KEY } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
 import { EventFields } from './EventFields';
 import { EventPages } from './EventPages';
-import { changesOf, type EventForm, formOf } from './eventForm';
+import { formOf } from './eventForm';
 import { changeEvent, deleteEvent, readCode } from './saveEvent';
 import { useEventForm } from './useEventForm';
 
@@ -49,15 +49,11 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
     mayPublish ? getEnrollmentCode(workshopCode) : { success: true, count: undefined },
   );
 
-  /** What the form has tried to save. The cloud may have it, even without an answer. */
-  const triedForms = useRef<EventForm[]>([]).current;
   const save = useWrite(
     async () => {
-      const currentEvent = await changeEvent(form, savedEvent, { isKit, mayPublish }, triedForms);
-      triedForms.length = 0;
+      const currentEvent = await changeEvent(form, savedEvent, { isKit, mayPublish });
       setSavedEvent(currentEvent);
-      // Keep what was typed meanwhile.
-      setForm((typedForm) => ({ ...formOf(currentEvent, isKit), ...changesOf(typedForm, form) }));
+      setForm(formOf(currentEvent, isKit));
       refresh?.();
       return { ...(await readCode(workshopCode)), activityType: currentEvent.activityType };
     },
@@ -109,6 +105,7 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
     });
   return (
     <SignedInScreen
+      isLocked={save.isBusy}
       foot={
         <Button type="primary" loading={save.isBusy} disabled={remove.isBusy} onPress={() => ifValid(save.run)}>
           {t('Workshop.saveAndShow')}

@@ -1,7 +1,6 @@
 import { ask } from '#/components/overlay/ask';
 import { Canceled } from '#/core/changes/Canceled';
 import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
-import { formBaseline } from '#/core/changes/formBaseline';
 import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
@@ -118,20 +117,15 @@ type Rules = { isKit?: boolean; mayPublish: boolean };
 /**
  * Changes an event, and returns it as it is then. Writes only what the user has changed, so that changes from another
  * phone stay. If the cloud objects, asks him first. Throws if the event has been deleted. `before`: the event when the
- * form was opened or last saved. `triedForms`: what the form has sent since then.
+ * form was opened or last saved.
  */
-export const changeEvent = async (
-  form: EventForm,
-  before: ShownSchedule,
-  rules: Rules,
-  triedForms: EventForm[] = [],
-): Promise<ShownSchedule> => {
+export const changeEvent = async (form: EventForm, before: ShownSchedule, rules: Rules): Promise<ShownSchedule> => {
   const { workshopCode } = before;
   const storedEvent = await findEvent(workshopCode);
   if (!storedEvent) throw new Error(I18n.t('Workshop.eventGone'));
   const currentEvent = withTimes(storedEvent);
   const { isKit } = rules;
-  const changes = changesOf(form, formBaseline(form, formOf(before, isKit), triedForms));
+  const changes = changesOf(form, formOf(before, isKit));
   const newForm = { ...formOf(currentEvent, isKit), ...changes };
   const body = bodyOf(newForm, { ...rules, before: currentEvent });
   if (isSame(currentEvent, body)) return currentEvent;
@@ -142,7 +136,6 @@ export const changeEvent = async (
     const event = await findEvent(workshopCode);
     return !!event && isSame(event, body);
   };
-  triedForms.push(form);
   await failsWith(
     'Workshop.notSaved',
     makeChange(() => ensureSuccess(updateWorkshop(body)), isChanged),
