@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -37,18 +37,15 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
   const [isList, setList] = useState(true);
   const isAboutWifi = setType === WIFI_HOURS;
   const { data: currentHours } = useHealthTimes(network, setType);
-  /** The hours as the user saw them when the page opened, or has saved them since. */
-  const hoursBefore = useRef(currentHours);
-  hoursBefore.current ??= currentHours;
-  const sentSchedules = useRef<(WeekSchedule | undefined)[]>([]).current;
+  /** As the user saw them when the page opened. */
+  const [hoursBefore] = useState(currentHours);
   const isChanged = !isSameSchedule(currentHours?.time, time);
 
   // Not back to the page that says there are no hours: another user may have set some.
   const leave = () => navigate('HealthModePage', { network });
   const write = useWrite(
     async (newSchedule?: WeekSchedule) => {
-      await setHealthTimes(network, setType, newSchedule, hoursBefore.current, sentSchedules);
-      hoursBefore.current = { time: newSchedule };
+      await setHealthTimes(network, setType, newSchedule, hoursBefore);
       return newSchedule;
     },
     healthKey(network),

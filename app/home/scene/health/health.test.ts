@@ -73,12 +73,11 @@ test('hours that another phone overwrites with a change of the Wi-Fi are set aga
   await setHealthTimes(home, 0);
 });
 
-test('hours that the same form has sent before are not taken for another user’s', async () => {
-  const tried = [evening];
+test('hours that another user has changed are not replaced', async () => {
   await setHealthTimes(home, 1, evening);
   const later = { mon: [['07:00', '22:00']] } satisfies HealthTimeRule['time'];
   await expect(setHealthTimes(home, 1, later, {})).rejects.toThrow('Somebody else has changed these hours');
-  await setHealthTimes(home, 1, later, {}, tried);
+  await setHealthTimes(home, 1, later, { time: evening });
   expect(await getPowerIsOpen(home)).toEqual({ time: later });
   await setHealthTimes(home, 1);
 });

@@ -79,24 +79,19 @@ const writers = { [WIFI_HOURS]: setWifiTimes, [QUIET_HOURS]: setQuietTimes };
 
 /**
  * Sets the hours at which the home's Wi-Fi is on, or its radios are quiet. Without `time`, it is always on, or never
- * quiet. With `before`, the hours as the user saw them, throws if another user has changed them since. `sentSchedules`
- * collects what the form has sent, because that may have arrived without an answer.
+ * quiet. With `before`, the hours as the user saw them, throws if another user has changed them since.
  */
 export const setHealthTimes = async (
   network: NetworkRecord,
   setType: SetType,
   time?: WeekSchedule,
   before?: { time?: WeekSchedule },
-  sentSchedules: (WeekSchedule | undefined)[] = [],
 ) => {
   await demandWriting(network);
   // Without `before`, nothing is compared: the hours are written in any case.
   const current = before && (await readers[setType](network));
   if (!current || !isSameSchedule(current.time, time)) {
-    const knownSchedules = [before?.time, ...sentSchedules];
-    const isChangedByOthers = !knownSchedules.some((schedule) => isSameSchedule(current?.time, schedule));
-    if (isChangedByOthers) throw new Error(I18n.t('healtMode.changed'));
-    sentSchedules.push(time);
+    if (!isSameSchedule(current?.time, before?.time)) throw new Error(I18n.t('healtMode.changed'));
     await writers[setType](network, time);
   }
   show(network, setType, time);
