@@ -32,7 +32,7 @@ type Props = {
   client: AclStaInfo;
   /** Whether it shows how long the client was online today. */
   showsUsage?: boolean;
-  onEnded?: (mac: string) => void;
+  onEnded?: () => void;
   /** Opens the page of the client's limits, when the user presses its name. */
   onOpen?: () => void;
 };
@@ -106,7 +106,7 @@ export function ChildCard({ network, client, showsUsage, onEnded, onOpen }: Prop
     await endGuard(network, client);
     // Not in `onDone`: without limits, the client has no card any more that could wait for it.
     toast.success(t('guardKid.ended'));
-    if (isHere()) onEnded?.(client.mac);
+    if (isHere()) onEnded?.();
     showUnguarded(network, client.mac);
   }, key);
   const isBusy = saveAccess.isBusy || saveName.isBusy || endLimits.isBusy;

@@ -18,7 +18,7 @@ type Props = {
   usage?: AclStaInfo[];
   currentPage: number;
   onTurn: (page: number) => void;
-  onEnded: (mac: string) => void;
+  onEnded: () => void;
 };
 
 /**

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { LateNotice } from '#/components/screen/LateNotice';
@@ -26,9 +26,6 @@ export default function GuardPage({ route }: Props) {
   const { network, fromNimbo = true, staInfo, source } = route.params;
   const guardQuery = useGuarded(network);
   const guardedClients = (guardQuery.data?.staList ?? []).filter(({ isConfigAcl }) => isConfigAcl);
-  /** Two removals may be under way at once, and the list may be read again before they end. */
-  const latestClients = useRef(guardedClients);
-  latestClients.current = guardedClients;
   const usageQuery = useUsage(network, guardedClients);
 
   const [mac, setMac] = useState(staInfo?.mac);
@@ -77,7 +74,7 @@ export default function GuardPage({ route }: Props) {
                 {...{ network, guardedClients, currentPage: index }}
                 usage={usageQuery.data?.list ?? firstTabClients(network)?.staList}
                 onTurn={(page) => setMac(guardedClients[page]?.mac)}
-                onEnded={(endedMac) => latestClients.current.every(({ mac }) => sameMac(mac, endedMac)) && leavePage()}
+                onEnded={() => guardedClients.length === 1 && leavePage()}
               />
               <OffTimes {...target} client={client} />
               {hasGuardService(network) ? <AppLimitGrid {...target} guardData={client} /> : null}
