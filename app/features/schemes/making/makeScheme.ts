@@ -3,7 +3,7 @@ import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { openScheme, readNewestQuotes } from './savedSchemes';
 import type { SchemeResult } from './schemeRecords';
-import { calculateScheme, demandLogin, type SchemeWish } from './schemeService';
+import { calculateScheme, type SchemeWish } from './schemeService';
 import { track } from './track';
 
 /** `refused`: the cloud can't calculate it. `nothing`: no devices fit. */
@@ -38,7 +38,6 @@ export const makeScheme = async (
   isShowPrice: boolean,
   wish: SchemeWish,
 ): Promise<QuoteOutcome> => {
-  demandLogin();
   const planSteps = async () => {
     const oldIds = await readIds();
     const requestQuote = async () => {

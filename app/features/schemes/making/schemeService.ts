@@ -91,7 +91,7 @@ export const calculateScheme = (projectName: string, isShowPrice: boolean, wish:
   if ('grade' in wish) {
     const { scene, grade } = wish;
     return send<SchemeResult>(
-      asUser((key, flag) => route`/ovraapp/scheme/getClassicSchemeV4?accessKey=${key}&userFlag=${flag}`, {
+      asOwner((key, flag) => route`/ovraapp/scheme/getClassicSchemeV4?accessKey=${key}&userFlag=${flag}`, {
         projectName,
         scene,
         grade,
@@ -102,7 +102,7 @@ export const calculateScheme = (projectName: string, isShowPrice: boolean, wish:
   const { sceneType, sceneReq } = wish.scheme;
   const { gateways, switchs, aps } = sceneReq;
   return send<SchemeResult>(
-    asUser((key, flag) => route`/ovraapp/scheme/calculatorV4?accessKey=${key}&userFlag=${flag}`, {
+    asOwner((key, flag) => route`/ovraapp/scheme/calculatorV4?accessKey=${key}&userFlag=${flag}`, {
       projectName,
       sceneType,
       isShowPrice,

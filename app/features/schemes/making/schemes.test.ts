@@ -127,6 +127,15 @@ test('without a connection a quote fails at once; if the cloud refuses its list,
   expect((await names())?.filter((name) => name === 'Offline')).toHaveLength(1);
 });
 
+test('no quote is made if the login expires meanwhile', async () => {
+  line.fault = () => async () => store.dispatch(appActions.clearAccount());
+  const reason = I18n.t('cloudCommon.sessionNotValid');
+  const ask = () => expect(makeScheme({}, 'Nobody', true, { scheme: hotel() })).rejects.toThrow(reason);
+  await ask();
+  await ask();
+  expect(line.requests.filter(({ route }) => route.includes('calculatorV4'))).toEqual([]);
+});
+
 test('a copy and a deletion succeed after a lost answer, and fail if the request never arrived', async () => {
   const { schemeId } = await make('Original');
   const copies = async () => (await names())?.filter((name) => name === 'Original').length;
