@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -37,15 +37,17 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
   const [isList, setList] = useState(true);
   const isAboutWifi = setType === WIFI_HOURS;
   const { data: currentHours } = useHealthTimes(network, setType);
-  /** As the user saw them when the page opened. */
-  const [hoursBefore] = useState(currentHours);
+  /** As the user saw them when the page opened. Only for the first try: it may arrive without an answer. */
+  const hoursBefore = useRef(currentHours);
   const isChanged = !isSameSchedule(currentHours?.time, time);
 
   // Not back to the page that says there are no hours: another user may have set some.
   const leave = () => navigate('HealthModePage', { network });
   const write = useWrite(
     async (newSchedule?: WeekSchedule) => {
-      await setHealthTimes(network, setType, newSchedule, hoursBefore);
+      const before = hoursBefore.current;
+      hoursBefore.current = undefined;
+      await setHealthTimes(network, setType, newSchedule, before);
       return newSchedule;
     },
     healthKey(network),
