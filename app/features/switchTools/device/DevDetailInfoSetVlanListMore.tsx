@@ -13,7 +13,7 @@ import { showVlans } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
 import { VlanModeRow } from '#/components/switch/VlanModeRow';
 import { sayHalfMade } from '#/core/changes/ensureSuccess';
-import { useWrite } from '#/core/changes/useWrite';
+import { leftoverOf, useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
@@ -51,8 +51,11 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
   const ports = portsOf(slots);
 
   const form = usePortVlanForm(route.params, vlans);
-  const { chosenPorts, wantedForm, isChanged } = form;
+  const { chosenPorts, wantedForm } = form;
   const [firstPort] = chosenPorts;
+  // After a failed save, ports may have other VLANs than shown here.
+  const isRepeated = !!leftoverOf(route.key);
+  const isChanged = form.isChanged || (!!firstPort && isRepeated);
   const [lastPort, setLastPort] = useState<ShownPort>();
   const [showsFaults, setShowsFaults] = useState(false);
   const [isExplaining, setExplaining] = useState(false);
@@ -72,7 +75,7 @@ function PortVlans({ route }: Pick<Props, 'route'>) {
       if (isFep) trackSwitch(route.params, undefined, eventRecords.evSetFepValnAll);
       const isShown = await changeSwitch(route.params, 'vlanSet', async () => {
         if (form.isNewVlan) await addVlan(route.params, wantedForm.vlan);
-        await putIntoVlans(route.params, chosenPorts, wantedForm, form.triedForms).catch(sayHalfMade(form.isNewVlan));
+        await putIntoVlans(route.params, chosenPorts, wantedForm, isRepeated).catch(sayHalfMade(form.isNewVlan));
         showVlans(route.params, chosenPorts, wantedForm);
         trackSwitch(route.params, t('switch.vlanDiviSus'));
       });

@@ -95,11 +95,10 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     for (const position of [12, 13]) Object.assign(device.ports[position] ?? {}, { vlan: 1, tagged: [] });
     const chosenPorts = (await ports()).filter(({ port }) => port === 12 || port === 13);
     await addVlan(params, 30);
-    const tried: [] = [];
-    await putIntoVlans(params, chosenPorts, { isTrunk: false, vlan: 30, permitted: '' }, tried);
+    await putIntoVlans(params, chosenPorts, { isTrunk: false, vlan: 30, permitted: '' });
     expect(vlansAt(device, 12, 13)).toEqual([[30], [30]]);
     // No answer came, and the user restores the old VLAN.
-    await putIntoVlans(params, chosenPorts, { isTrunk: false, vlan: 1, permitted: '' }, tried);
+    await putIntoVlans(params, chosenPorts, { isTrunk: false, vlan: 1, permitted: '' }, true);
     expect(vlansAt(device, 12, 13)).toEqual([[1], [1]]);
     await expect(addVlan(params, 5000)).rejects.toThrow();
   });
@@ -107,23 +106,20 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
   test('after a try without an answer a trunk gets the list that the form shows', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
     Object.assign(switchSettingsOf(device), { vlanMode: 'MANAGE', vlans: [1, 20, 30, 40, 50], groups: {} });
-    const port = Object.assign(device.ports[12] ?? {}, { vlan: 1, tagged: [20, 30] });
-    const chosenPorts = (await ports()).filter((otherPort) => otherPort.port === 12);
+    Object.assign(device.ports[12] ?? {}, { vlan: 1, tagged: [20, 30] });
+    const chosenPorts = (await ports()).filter(({ port }) => port === 12);
     const wishes = [
       { isTrunk: true, vlan: 40, permitted: '1,20' },
       { isTrunk: true, vlan: 1, permitted: '1,20,30' },
       { isTrunk: false, vlan: 30, permitted: '1,20,30' },
       { isTrunk: true, vlan: 1, permitted: '1,20,30' },
     ];
-    const tried: [] = [];
     const left = [];
     for (const wish of wishes) {
-      await putIntoVlans(params, chosenPorts, wish, tried);
+      await putIntoVlans(params, chosenPorts, wish, left.length > 0);
       left.push(...vlansAt(device, 12));
-      // Another user lets one more through.
-      if (left.length === 1) Object.assign(port, { tagged: [1, 20, 50] });
     }
-    expect(left).toEqual([[40, 1, 20], [1, 20, 30, 50], [30], [1, 20, 30]]);
+    expect(left).toEqual([[40, 1, 20], [1, 20, 30], [30], [1, 20, 30]]);
   });
 
   test('another user’s changes stay, and a lost answer is no failure', async () => {

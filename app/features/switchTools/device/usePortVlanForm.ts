@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import type { Routes } from '#/core/navigation';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { changesOf, faultOfPermitted, formOf, proposedVlans } from '#/model/switch/portForm';
@@ -14,8 +14,6 @@ export const usePortVlanForm = ({ isFep, vlanItem }: Routes['DevDetailInfoSetVla
   const [chosenPorts, setChosenPorts] = useState<ShownPort[]>([]);
   const [form, setForm] = useState<VlanForm>({ isTrunk: false, vlan: 1, permitted: '' });
   const [typedVlan, setTypedVlan] = useState(vlanItem ? `${vlanItem.vlanId}` : '');
-  /** What this screen has tried to save so far. Each of these forms may be stored, even if no answer came. */
-  const triedForms = useRef<VlanForm[]>([]).current;
 
   /** Chooses these ports, and shows the settings of `shownPort` in the form: the last one, if none is given. */
   const choose = (ports: ShownPort[], shownPort = ports.at(-1)) => {
@@ -52,8 +50,6 @@ export const usePortVlanForm = ({ isFep, vlanItem }: Routes['DevDetailInfoSetVla
     isNewVlan,
     vlanFault: faultOfVlan(typedVlan) || (isNewVlan ? faultOfCount(vlans, isFep) : ''),
     permittedFault,
-    /** Whether there is something to save. After a failed save, ports may have other VLANs than shown here. */
-    isChanged: chosenPorts.some(hasOtherVlans) || (!!firstPort && triedForms.length > 0),
-    triedForms,
+    isChanged: chosenPorts.some(hasOtherVlans),
   };
 };

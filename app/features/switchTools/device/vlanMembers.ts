@@ -5,7 +5,7 @@ import { changeAtSwitch } from '#/model/switch/atSwitch';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { formOf, mergeForm, type PortForm } from '#/model/switch/portForm';
 import { groupOf } from '#/model/switch/portGroup';
-import { carriedVlansOf, type VlanForm, writeVlans } from '#/model/switch/portVlans';
+import { type VlanForm, writeVlans } from '#/model/switch/portVlans';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import { readVlanEntries } from '#/model/switch/vlans';
 import { delVlanRequest } from '#/services/switch/cloud/vlans';
@@ -19,51 +19,29 @@ const groupPorts = () => store.getState().switch.aggregatePortData as GroupPort[
 /** Returns the names of the ports that carry a VLAN. */
 export const membersIn = ({ ports }: VlanEntry): string[] => `${ports ?? ''}`.split(',').filter(Boolean);
 
-/** Returns the form as it is sent to the switch, with the list of all VLANs that the ports will carry. */
-const asWritten = (form: VlanForm): VlanForm => ({ ...form, permitted: numExTora(carriedVlansOf(form)) });
-
-/**
- * Returns the VLANs that a port gets: its current ones (`currentForm`), with only what the user has changed.
- * `sentForms`: what earlier tries to save have sent. Each of them may be stored, even if no answer came, so its values
- * count as the user's, not as another user's.
- */
-const vlansAfter = (port: ShownPort, currentForm: PortForm, wantedForm: VlanForm, sentForms: VlanForm[]): PortForm => {
-  const before = formOf(port);
-  const after = { ...before, ...asWritten(wantedForm) };
-  let form = mergeForm(before, { ...before, ...wantedForm }, currentForm);
-  for (const sentForm of sentForms) {
-    // If the port is a trunk now, a try to make it an access port isn't stored.
-    const mayBeStored = sentForm.isTrunk || !currentForm.isTrunk;
-    if (mayBeStored) form = mergeForm({ ...before, ...sentForm }, after, form);
-  }
-  return form;
-};
-
 /**
  * Sets at several ports what the user has changed in the form: trunk or access, their own VLAN, and the VLANs that they
- * let through. VLANs that another user has let through meanwhile stay. `triedForms`: what this screen has tried to save
- * so far; `wantedForm` is added to it.
+ * let through. VLANs that another user has let through meanwhile stay. `isRepeated`: an earlier save may have arrived, so
+ * the ports get the whole form.
  */
 export const putIntoVlans = (
   device: SwitchTarget,
   ports: ShownPort[],
   wantedForm: VlanForm,
-  triedForms: VlanForm[] = [],
+  isRepeated = false,
 ): Promise<void> => {
-  // If one of the ports or an earlier try had another value, the user has changed this setting: all ports get it.
-  const earlierForms = [...ports.map(formOf), ...triedForms];
-  const isChanged = (setting: 'isTrunk' | 'vlan') => earlierForms.some((form) => form[setting] !== wantedForm[setting]);
+  // If one of the ports had another value, the user has changed this setting: all ports get it.
+  const isChanged = (setting: 'isTrunk' | 'vlan') =>
+    ports.some((port) => formOf(port)[setting] !== wantedForm[setting]);
   const settingsForAll: Partial<VlanForm> = {
     ...(isChanged('isTrunk') && ({ isTrunk: wantedForm.isTrunk } satisfies Partial<VlanForm>)),
     ...(isChanged('vlan') && ({ vlan: wantedForm.vlan } satisfies Partial<VlanForm>)),
   };
-
-  const sentForms = triedForms.map(asWritten);
-  triedForms.push(wantedForm);
-  return writeVlans(device, ports, (currentForm, port) => ({
-    ...vlansAfter(port as ShownPort, currentForm, wantedForm, sentForms),
-    ...settingsForAll,
-  }));
+  return writeVlans(device, ports, (currentForm, port) => {
+    if (isRepeated) return wantedForm;
+    const before = formOf(port);
+    return { ...mergeForm(before, { ...before, ...wantedForm }, currentForm), ...settingsForAll };
+  });
 };
 
 const DEFAULT_VLAN = 1;
