@@ -314,10 +314,9 @@ const wishes: Record<string, Wishes | Placed> = {
     const device = await openedTool(world, 'Core switch', true);
     const form = { ...interfaceOf(), vlanId: 20, ipAddr: '10.20.0.1', mask: '255.255.255.0' };
     const more = [{ ipaddr: '10.21.0.1', netmask: '255.255.255.0' }];
-    const tried: [] = [];
     return [
-      () => storeInterface(device, [], { ...form, secondaryIps: more }, undefined, tried),
-      () => storeInterface(device, [], { ...form, ipAddr: '10.20.0.9' }, undefined, tried),
+      () => storeInterface(device, [], { ...form, secondaryIps: more }),
+      () => storeInterface(device, [], { ...form, ipAddr: '10.20.0.9' }, undefined, true),
     ];
   },
   'a static route, then to another next hop': async (world) => {

@@ -192,11 +192,10 @@ test('a change of an interface that got no answer can be undone', async () => {
   const before = await read();
   const form = formOf(before);
   const wider = form.secondaryIps.map((address) => ({ ...address, netmask: '255.255.0.0' }));
-  const tried: [] = [];
   for (const wish of [{ leasetime: '60', secondaryIps: wider }, { networkType: 'dhcp' } as const]) {
-    await storeInterface(params, [], { ...form, ...wish }, before, tried);
+    await storeInterface(params, [], { ...form, ...wish }, before);
     expect(formOf(await read())).toMatchObject(wish);
-    await storeInterface(params, [], form, before, tried);
+    await storeInterface(params, [], form, before, true);
     expect(await read()).toEqual(before);
   }
   state.interfaces = [];

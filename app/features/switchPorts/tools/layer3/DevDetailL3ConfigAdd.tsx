@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { type Address, AddressFields, addressKeyboard } from '#/components/form/AddressFields';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -17,7 +17,7 @@ import { useWayBack } from '#/components/screen/useWayBack';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { latestOf, markChosen, panelOf, portsOf } from '#/components/switch/panel';
 import { backToSwitchPage, refreshSwitch } from '#/components/switch/switchPage';
-import { useWrite } from '#/core/changes/useWrite';
+import { leftoverOf, useWrite } from '#/core/changes/useWrite';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
@@ -147,8 +147,8 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   };
 
   const warnOfLostRoutes = useLostRoutes(route.params);
-  // What was sent so far. It may be stored, even if no answer came.
-  const triedForms = useRef<InterfaceForm[]>([]).current;
+  // After a failed save the switch may hold other values than the form.
+  const isRepeated = !!leftoverOf(route.key);
   /**
    * Saves the interface and closes the screen. If the switch was reached on site at its old address (`leavesAddress`),
    * the switch's page looks for it anew, and comes to the front.
@@ -156,7 +156,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   const write = useWrite(
     async () => {
       trackEvent(eventRecords.evSwitchSaveL3Config, { fromNimbo }, { network, item, productType });
-      const result = await storeInterface(route.params, portListArr, form, l3Config, triedForms);
+      const result = await storeInterface(route.params, portListArr, form, l3Config, isRepeated);
       if (result.leavesAddress) void refreshSwitch();
       return result;
     },
@@ -193,13 +193,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     <Screen
       isLocked={write.isBusy}
       foot={
-        <Button
-          type="primary"
-          loading={write.isBusy}
-          // After a failed save the switch may hold other values than the form.
-          disabled={!!l3Config && !isTouched && !triedForms.length}
-          onPress={save}
-        >
+        <Button type="primary" loading={write.isBusy} disabled={!!l3Config && !isTouched && !isRepeated} onPress={save}>
           {t('common.save')}
         </Button>
       }

@@ -70,36 +70,25 @@ export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEn
 /**
  * Adds the form's interface to the switch, or changes `openedEntry`, for which the form was opened. Keeps what another
  * user has changed of it meanwhile. Throws if it was deleted, or if the new settings conflict with other interfaces.
- * `triedForms`: what earlier calls have sent; this call adds its form. If the switch has stored one of them although no
- * answer came, changes that interface instead of adding a second.
+ * `isRepeated`: an earlier save may have arrived. Then the interface gets the whole form, and none is added twice.
  */
 export const storeInterface = async (
   device: Layer3Switch & { routeAbility?: RouteAbility },
   ports: SwitchPort[],
   form: InterfaceForm,
   openedEntry?: L3InterfaceEntry,
-  triedForms: InterfaceForm[] = [],
+  isRepeated = false,
 ): Promise<ChangeResult> => {
   const { l3ConfigList: currentEntries } = await readLayer3(device, ports);
-  // An earlier save has arrived, though its answer got lost.
-  if (!openedEntry && isSaved(form, currentEntries)) return { leavesAddress: false };
-
-  const isFromEarlierTry = (entry: L3InterfaceEntry) =>
-    isSame(entry, entryOf(form)) && triedForms.some((triedForm) => isSaved(triedForm, [entry]));
-  const oldEntry = currentEntries.find((entry) => (openedEntry ? isSame(entry, openedEntry) : isFromEarlierTry(entry)));
+  const changedEntry = openedEntry ?? (isRepeated ? entryOf(form) : undefined);
+  const oldEntry = changedEntry && currentEntries.find((entry) => isSame(entry, changedEntry));
   if (openedEntry && !oldEntry) throw new Error(I18n.t('switch.l3Gone'));
   const otherEntries = currentEntries.filter((entry) => entry !== oldEntry);
   const total = device.routeAbility?.intfNum ?? Number.POSITIVE_INFINITY;
   if (!oldEntry && otherEntries.length >= total) throw new Error(I18n.t('switch.l3NumberLimitTips', { total }));
 
-  let newForm = form;
-  if (oldEntry) {
-    newForm = formOf(oldEntry);
-    // Any of the tries may be stored, so what differs from one of them counts as the user's change, too.
-    for (const before of [formOf(openedEntry), ...triedForms]) newForm = mergeForm(before, form, newForm);
-  }
+  const newForm = oldEntry && !isRepeated ? mergeForm(formOf(openedEntry), form, formOf(oldEntry)) : form;
   const fault = interfaceFault(newForm, otherEntries, device.routeAbility);
   if (fault) throw new Error(fault);
-  triedForms.push(formOf(entryOf(form)));
   return saveInterface(device, entryOf(newForm, oldEntry), oldEntry);
 };
