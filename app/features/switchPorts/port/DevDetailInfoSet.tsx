@@ -39,7 +39,7 @@ import { hasPower, isLayer3Port, isLinked } from '#/model/switch/portState';
 import { readPort } from '#/model/switch/readPort';
 import { savePort } from '#/model/switch/savePort';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
-import { beforeNextSave, formAfterFailure } from './formAfterFailure';
+import { beforeNextSave } from './beforeNextSave';
 import { toShownPort, trackPort } from './shownPort';
 import { VlanSettings } from './VlanSettings';
 
@@ -110,7 +110,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
 
   /**
    * Saves the port's settings. Then waits until the switch's page shows them (`isShown`) or time is up, and closes the
-   * screen either way. After a failure, the form stays open with the settings that the port has then.
+   * screen either way. After a failure, the form stays open.
    */
   const save = useWrite(
     async () => {
@@ -120,14 +120,9 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
         if (changes.enable) showPort(route.params, port, { enable: `${form.enable}` });
         if (changes.poe) showPort(route.params, port, { poeAdminStatus: form.poe ? 'On' : 'Off' });
       } catch (error) {
-        if (await tellIfUnreachable(route.params, error, { isSaving: true })) {
-          setBefore(beforeNextSave(before, form, error));
-          throw new AlreadyTold(error);
-        }
+        setBefore(beforeNextSave(before, form, error));
+        if (await tellIfUnreachable(route.params, error, { isSaving: true })) throw new AlreadyTold(error);
         void reportSwitchChange('portSet');
-        const current = await formAfterFailure(route.params, port, before, form);
-        setBefore(current.before);
-        setForm(current.after);
         throw error;
       }
       return withTimeout(reportSwitchChange('portSet'), READ_BACK_TIMEOUT_MS).catch(() => false);

@@ -7,14 +7,13 @@ import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
 import { faultOfPermitted, formOf, mergeForm, type PortForm, ratesOf } from '#/model/switch/portForm';
-import * as reading from '#/model/switch/readPort';
 import { savePort } from '#/model/switch/savePort';
 import { readSwitchVlans, readVlanMode } from '#/model/switch/vlans';
 import { vlansIn } from '#/services/switch/vlanText';
 import { useSimulator } from '#/testing/simulator';
 import { switchSettingsOf } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
-import { beforeNextSave, formAfterFailure } from './formAfterFailure';
+import { beforeNextSave } from './beforeNextSave';
 import { toShownPort } from './shownPort';
 import { cableOf, canTest, testCables } from './testCables';
 
@@ -157,18 +156,12 @@ test.each([true, false])('a refused save can be undone (through the cloud: %s)',
   if (!port) throw new Error('no fibre');
   const before = formOf(port);
   const wanted = { ...before, vlan: 10, isTrunk: false, speed: '10M', duplex: 'Full' };
-  for (const isRead of [true, false]) {
-    // The VLAN goes out first, and is there.
-    await expect(savePort(params, port, before, wanted)).rejects.toThrow(HalfMade);
-    expect(device.ports[port.port]).toMatchObject({ vlan: 10, setSpeed: 'auto' });
-    const read = jest.spyOn(reading, 'readPort');
-    if (!isRead) read.mockRejectedValue(new Error('away'));
-    const current = await formAfterFailure(params, port, before, wanted);
-    read.mockRestore();
-    const { isTrunk, vlan, permitted, speed, duplex } = before;
-    await savePort(params, port, current.before, { ...current.after, isTrunk, vlan, permitted, speed, duplex });
-    expect(device.ports[port.port]).toMatchObject({ vlan: before.vlan });
-  }
+  // The VLAN goes out first, and is there.
+  const error = await savePort(params, port, before, wanted).catch((failure) => failure);
+  expect(error).toBeInstanceOf(HalfMade);
+  expect(device.ports[port.port]).toMatchObject({ vlan: 10, setSpeed: 'auto' });
+  await savePort(params, port, beforeNextSave(before, wanted, error), before);
+  expect(device.ports[port.port]).toMatchObject({ vlan: before.vlan });
 });
 
 test('what another user changes while the phone is off the Wi-Fi stays', async () => {

@@ -25,7 +25,7 @@ import type { ShownPort } from '#/model/switch/panelRows';
 import { groupOf, isGrouped } from '#/model/switch/portGroup';
 import { isCanSetPortTogether } from '#/model/switch/portRules';
 import { isMediumInUse } from '#/model/switch/portState';
-import { listLongReach, readLongReach, saveLongReach, whyNoLongReach } from './longReach';
+import { listLongReach, saveLongReach, whyNoLongReach } from './longReach';
 
 /**
  * Returns for each port whether it has long reach. `longReachPorts`: those that have it; undefined if that isn't known.
@@ -112,8 +112,7 @@ function PortChoice({
 
   /**
    * Turns long reach, which allows long cables, on and off at the changed ports. Closes the screen if the switch's page
-   * has read the change (`isShown`), else says that it couldn't be read yet. After a failure, reads which ports have
-   * long reach now.
+   * has read the change (`isShown`), else says that it couldn't be read yet.
    */
   const write = useWrite(
     async (): Promise<boolean> => {
@@ -124,8 +123,6 @@ function PortChoice({
         setBefore(new Map([...before, ...statesOf(changedPorts)]));
         if (await tellIfUnreachable(route.params, error, { isSaving: true })) throw new AlreadyTold(error);
         void reportSwitchChange('longSet');
-        const currentNumbers = await readLongReach(route.params, changedPorts).catch(() => undefined);
-        setBefore(new Map([...before, ...statesOf(changedPorts, currentNumbers)]));
         throw error;
       }
       const isShown = reportSwitchChange('longSet');

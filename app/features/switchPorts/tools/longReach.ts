@@ -62,10 +62,6 @@ const readOnSite = async (device: SwitchInUse, ports: SwitchPort[]): Promise<Cur
 const readPorts = (device: SwitchInUse, ports: SwitchPort[]) =>
   (device.fromNimbo ? readInCloud : readOnSite)(device, ports);
 
-/** Returns which of the ports have long reach now. */
-export const readLongReach = async (device: SwitchInUse, ports: SwitchPort[]): Promise<number[]> =>
-  (await readPorts(device, ports)).ports.filter(isLongReach).map(({ port }) => port);
-
 /**
  * Returns which ports of a whole panel have long reach, with a single request. On site the panel itself has the answer.
  */

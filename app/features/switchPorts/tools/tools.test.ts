@@ -20,7 +20,7 @@ import {
   secondaryFault,
 } from './layer3/interfaceForm';
 import { readLayer3 } from './layer3/interfaces';
-import { listLongReach, readLongReach, saveLongReach, whyNoLongReach } from './longReach';
+import { listLongReach, saveLongReach, whyNoLongReach } from './longReach';
 import { convertPorts, whyNotConverted } from './mediaType';
 import { openedTool } from './openedTool.fixture';
 import {
@@ -75,7 +75,7 @@ test.each(
 });
 
 test.each(ways)(
-  'after a refused write its effect is read, and another user’s speed stays, $way',
+  'a port that can’t have long reach is refused, and another user’s speed stays, $way',
   async ({ fromNimbo }) => {
     const device = named('Core switch');
     const params = await opened('Core switch', fromNimbo);
@@ -86,7 +86,6 @@ test.each(ways)(
     const medium = mediumOf(device, combo.port);
     setMedium(device, combo.port, 2);
     await expect(saveLongReach(params, [a, combo], [])).rejects.toThrow('refuses long reach');
-    expect(await readLongReach(params, [a, combo])).toEqual([a.port]);
     setMedium(device, combo.port, medium);
     const port = Object.assign(device.ports[a.port] as Device['ports'][number], { setSpeed: '100', duplex: 'half' });
     await saveLongReach(params, [], [a]);

@@ -5,7 +5,7 @@ import { type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { readLayer3 } from './layer3/interfaces';
-import { readLongReach, saveLongReach } from './longReach';
+import { saveLongReach } from './longReach';
 import { openedTool } from './openedTool.fixture';
 import { readRoutes } from './staticRoutes/staticRoutes';
 
@@ -26,7 +26,7 @@ const spoil = (text: string, fault: Fault, from = 0) => {
 };
 const WRITE = '"devConfig.update","params":{"device":"mobile","module":"port_base"';
 
-test('after a lost connection it can be read which ports have long reach', async () => {
+test('a lost answer is no failure, and after a cut the other ports keep their long reach', async () => {
   const params = await openedTool(sim, 'Core switch', false);
   const [a, b] = portsOf(panelOf(params)).slice(2, 4);
   if (!a || !b) throw new Error('no ports');
@@ -37,7 +37,6 @@ test('after a lost connection it can be read which ports have long reach', async
   line.mend();
   const { ports } = deviceNamed(sim, 'Core switch');
   expect([a, b].map(({ port }) => ports[port]?.setSpeed)).toEqual(['10', '10']);
-  expect(await readLongReach(params, [a, b])).toEqual([a.port, b.port]);
 });
 
 test('a save isn’t called unsent once the first ports have long reach', async () => {
