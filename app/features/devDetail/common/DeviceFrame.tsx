@@ -7,15 +7,14 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StaleNotice } from '#/components/screen/StaleNotice';
-import { useIsInFront } from '#/core/inFront';
+import { useWhenInFront } from '#/core/inFront';
 import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { useInstallation, useLocalUpgrade } from '#/features/upgrade';
-import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { DeviceHead } from './DeviceHead';
-import { type DevicePage, navigationToGetRoute } from './devicePage';
+import { type DevicePage, pageOf } from './devicePage';
 import { GoneDevice } from './GoneDevice';
 import { RestartButton } from './RestartButton';
 import { UpgradeRow } from './UpgradeRow';
@@ -34,22 +33,6 @@ type Props = {
   onRefresh?: () => void;
   /** Shown while the device is online. */
   children?: ReactNode;
-};
-
-/** Replaces this page by the device's own one as soon as that can show it. `isWaiting`: this page stands in for it. */
-const useOwnPage = (page: DevicePage, device: DeviceRecord, isWaiting: boolean) => {
-  const { network, fromNimbo } = page;
-  const isInFront = useIsInFront();
-  useEffect(() => {
-    if (!isWaiting || !isInFront) return;
-    let isOpen = true;
-    void navigationToGetRoute(network, device, fromNimbo).then((name) => {
-      if (isOpen && name !== 'DevDetailInfo') replace(name, { ...page, item: device });
-    });
-    return () => {
-      isOpen = false;
-    };
-  }, [page, device, network, fromNimbo, isWaiting, isInFront]);
 };
 
 /** Once the device is back, repeats the reads that failed while it was offline. */
@@ -78,7 +61,8 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   const webAccess = useWebAccess(page);
   const deviceQuery = useDevice(page);
   const device = deviceQuery.data ?? item;
-  useOwnPage(page, device, isInterim && !isRestarting);
+  const ownPage = isInterim && !isRestarting ? pageOf(device, fromNimbo) : 'DevDetailInfo';
+  useWhenInFront(ownPage !== 'DevDetailInfo', () => replace(ownPage, { ...page, item: device }));
   useRetryWhenBack(!deviceQuery.error && isOnlineNow(device));
   const isOnline = isOnlineNow(device) && !isRestarting;
   const refresh = () => {

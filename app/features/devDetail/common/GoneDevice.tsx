@@ -1,7 +1,6 @@
-import { useEffect } from 'react';
 import { Empty } from '#/components/screen/Empty';
 import { Screen } from '#/components/screen/Screen';
-import { useIsInFront } from '#/core/inFront';
+import { useWhenInFront } from '#/core/inFront';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
@@ -10,10 +9,7 @@ import { I18n } from '#/core/text/I18n';
  * device: the user could still agree to restart it.
  */
 export function GoneDevice() {
-  const isInFront = useIsInFront();
-  useEffect(() => {
-    if (isInFront) overlays.cancelQuestions();
-  }, [isInFront]);
+  useWhenInFront(true, () => overlays.cancelQuestions());
   return (
     <Screen>
       <Empty title={I18n.t('deviceUpdate.gone')} />

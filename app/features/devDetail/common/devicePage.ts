@@ -73,10 +73,14 @@ const cloudPage = ({ productType, productClass, softwareVersion, apMode }: Devic
 };
 
 /** Returns the name of the device's page. */
-export const navigationToGetRoute = async (network: NetworkRecord, device: DeviceRecord, fromNimbo: boolean) => {
-  const route = Constant.isHomeApp()
+export const pageOf = (device: DeviceRecord, fromNimbo: boolean) =>
+  Constant.isHomeApp()
     ? 'WimDetailInfo'
     : (Constant.isIntlVersion() && cloudPage(device, fromNimbo)) || gatewayPage(device, fromNimbo) || 'DevDetailInfo';
+
+/** The same for an opener, with an entry in the log. */
+export const navigationToGetRoute = async (network: NetworkRecord, device: DeviceRecord, fromNimbo: boolean) => {
+  const route = pageOf(device, fromNimbo);
   const { serialNumber, productType } = device;
   console.log('device page', { route, gateway: network.routerQOSn, serialNumber, productType });
   return route;

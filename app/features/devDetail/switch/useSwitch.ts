@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Canceled } from '#/core/changes/Canceled';
-import { useIsInFront, useWhenInFront } from '#/core/inFront';
+import { useWhenInFront } from '#/core/inFront';
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -13,7 +13,6 @@ import { type SwitchInUse, trackSwitch } from './switchInUse';
  * `onOpen`: gets the session, which tools need.
  */
 export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen: (session: SwitchSession) => void) => {
-  const isFocused = useIsInFront();
   const [busy, setBusy] = useState('');
   const [session] = useState(() => openSwitch(device, key, setBusy));
   const query = useRead(key, session.load);
@@ -27,12 +26,9 @@ export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen:
     };
   }, [session, device, onOpen]);
 
+  // Another switch's page may have put its ports into the store.
+  useWhenInFront(true, session.publish);
   const { error, isFetching } = query;
-  useEffect(() => {
-    if (!isFocused) return;
-    // Another switch's page may have put its ports into the store.
-    session.publish();
-  }, [session, isFocused]);
   // A read that is under way may ask for the password again.
   useWhenInFront(!isFetching && error instanceof Canceled, () => back());
 

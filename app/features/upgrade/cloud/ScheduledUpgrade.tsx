@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
@@ -9,7 +8,7 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
-import { useIsInFront } from '#/core/inFront';
+import { useWhenInFront } from '#/core/inFront';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -68,11 +67,9 @@ export function ScheduledUpgrade({ route, begin, onCalledOff, idOf }: Props) {
   );
   const { job, devices = [] } = query.data ?? {};
   const { jobUniqueId = '', startTime, isScheduleUpgrade } = job ?? {};
-  const hasBegun = query.isFetchedAfterMount && isScheduleUpgrade === false;
-  const isInFront = useIsInFront();
-  useEffect(() => {
-    if (hasBegun && isInFront) replace('Upgrading', { network, fromNimbo, jobUniqueId });
-  }, [hasBegun, isInFront, network, fromNimbo, jobUniqueId]);
+  useWhenInFront(query.isFetchedAfterMount && isScheduleUpgrade === false, () =>
+    replace('Upgrading', { network, fromNimbo, jobUniqueId }),
+  );
   const snList = devices.map(({ serialNumber }) => serialNumber);
   const startText = startTime ? startTextOf(startTime) : '';
   // In the domestic edition the hour is chosen by the phone's clock.

@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Notice } from '#/components/screen/Notice';
@@ -8,7 +7,7 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { Constant } from '#/core/constants/Constant';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
-import { useIsInFront } from '#/core/inFront';
+import { useWhenInFront } from '#/core/inFront';
 import { replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
@@ -62,14 +61,11 @@ export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
     subtitle: network.networkName,
     right: isIntl ? refresh : undefined,
   });
-  const isOver = isFetchedAfterMount && data?.isRunning === false;
-  const isInFront = useIsInFront();
-  useEffect(() => {
-    if (!isOver || !isInFront) return;
+  useWhenInFront(isFetchedAfterMount && data?.isRunning === false, () => {
     void noteUpgradeEnd(network);
     refreshNetInfoDetail(fromNimbo);
     replace('UpgradeLog', { network, fromNimbo });
-  }, [isOver, isInFront, network, fromNimbo]);
+  });
 
   const warning = <Notice text={I18n.t('deviceUpdate.keepPower')} />;
   const loading = (
