@@ -121,7 +121,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
       return { fault: error };
     }
   });
-  const { data, refetch, isFetching, dataUpdatedAt } = query;
+  const { data, refetch, isFetching } = query;
   const mustJoinWifi = !!data && !data.target;
   const isThroughCloud = fromNimbo && !mustJoinWifi;
   /** On site another bridge answers only once the phone is on its Wi-Fi. */
@@ -162,12 +162,12 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   });
 
   return (
-    <Screen refreshing={isFetching && !!data} onRefresh={refetch}>
+    <Screen refreshing={isFetching && !!data} onRefresh={() => void queryClient.invalidateQueries({ queryKey: key })}>
       <NotStored lnid={lnid} />
       <Reading query={query} failure={t('netBridgeMng.failedBridgeNetworkInformation')}>
         {(connection) =>
           connection.target ? (
-            <Bridges {...connection} isMixNet={isMixNet} readKey={key} readAt={dataUpdatedAt} />
+            <Bridges {...connection} isMixNet={isMixNet} readKey={key} />
           ) : (
             <>
               {connection.fault ? (
@@ -192,39 +192,33 @@ const nameOfLostBridge = ({ aliasName: hostname, productClass: dev_type, mac }: 
 
 /**
  * Finds the wireless bridges of a project that have lost their link, and lets the user remove them. Reads the project
- * again once they have installed their firmware. `readAt`: when the linked bridges were read.
+ * again once they have installed their firmware.
  */
-const useLostBridges = (target: BridgeTarget, pairs: WdsPairEntry[], readKey: string[], readAt: number) => {
+const useLostBridges = (target: BridgeTarget, pairs: WdsPairEntry[], readKey: string[]) => {
   const { network } = target;
   const lostKey = [...readKey, 'lost'];
-  // Read again with each new list of pairs, which may have them back.
-  const query = useRead([...lostKey, readAt], () => findLostBridges(target));
-  // The last ones stay until then: what stands below would move.
-  const lastRead = useRef<DeviceRecord[]>([]);
-  lastRead.current = query.data ?? lastRead.current;
+  const query = useRead(lostKey, () => findLostBridges(target));
   const linkedSns = bridgesOf(pairs).map(({ sn }) => sn);
-  const lostBridges = lastRead.current.filter(({ serialNumber }) => !linkedSns.includes(serialNumber));
+  const lostBridges = (query.data ?? []).filter(({ serialNumber }) => !linkedSns.includes(serialNumber));
   const installation = useInstallation(
     network,
     lostBridges.map(({ serialNumber }) => serialNumber),
   );
   // A bridge that is offline while it installs firmware has to keep its power.
-  const isInstalling = !!installation.data?.isRunning;
-  const isInstallationKnown = lostBridges.length > 0 && !!installation.data;
+  const isInstalling = installation.data?.isRunning;
   const wasInstalling = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it is over
   useEffect(() => {
-    // Unknown until the lost bridges have been read again.
-    if (!isInstallationKnown) return;
+    if (isInstalling === undefined) return;
     if (wasInstalling.current && !isInstalling) void queryClient.invalidateQueries({ queryKey: readKey });
     wasInstalling.current = isInstalling;
-  }, [isInstalling, isInstallationKnown]);
+  }, [isInstalling]);
 
   // The lost bridges are removed in the cloud, also on site.
   const remove = useWrite(async (item: DeviceRecord) => {
     await removeDevice({ network, fromNimbo: true, item });
     // It would stay on the page until the cloud has answered again.
-    queryClient.setQueriesData<DeviceRecord[]>({ queryKey: lostKey }, (bridges) =>
+    queryClient.setQueryData<DeviceRecord[]>(lostKey, (bridges) =>
       bridges?.filter(({ serialNumber }) => serialNumber !== item.serialNumber),
     );
   }, readKey);
@@ -299,21 +293,20 @@ type Props = {
   /** There are other devices, which share their Wi-Fis with the bridges. */
   isMixNet: boolean;
   readKey: string[];
-  readAt: number;
 };
 
 /**
  * Shows the linked wireless bridges of a project, those that are new and those that have lost their link. Below them,
  * the user finds the settings that all share, and newer firmware.
  */
-function Bridges({ target, bridges, isMixNet, readKey, readAt }: Props) {
+function Bridges({ target, bridges, isMixNet, readKey }: Props) {
   const t = I18n.t;
   const { network, fromNimbo, isReadOnly } = target;
   const { pairs, totalNum, isNormal, isNew } = bridges;
   const currentTarget = () => ({ ...target, deviceInfo: accessOf(target) });
   const wifiParams = () => ({ ...currentTarget(), wifiName: accessOf(target).wifiName });
   const otherBridges = bridgesOf(pairs).filter((bridge) => isElsewhere(bridge, network));
-  const lost = useLostBridges(target, pairs, readKey, readAt);
+  const lost = useLostBridges(target, pairs, readKey);
   const { lostBridges, missingBridges } = lost;
   const isAnyRestarting = isBridgeRestarting(
     network.lnid,
