@@ -70,32 +70,21 @@ export const getMasterInfo = (network: NetworkRecord, fromNimbo: boolean): Promi
 
 /** On site there may be no Internet, and a device may restart. */
 const ANSWER_TIMEOUT_MS = 2000;
-/** For the first answer, without which a home router's settings in the cloud can't be changed. */
-const FIRST_ANSWER_TIMEOUT_MS = 10000;
 
-/** The projects (`lnid`) for which the cloud gave no first answer in time. */
-const silentProjects = new Set<string>();
-
-const waitBriefly = <T>(answer: Promise<T>, timeout = ANSWER_TIMEOUT_MS) =>
-  withTimeout(answer, timeout).catch(() => undefined);
+const waitBriefly = <T>(answer: Promise<T>) => withTimeout(answer, ANSWER_TIMEOUT_MS).catch(() => undefined);
 
 /**
  * Keeps on the record which main devices the cloud lists: on site each of them names only itself. Returns whether the
- * cloud has answered in time.
+ * cloud has answered in time. A later answer is kept, too.
  */
-export const learnMasters = async (network: NetworkRecord, timeout?: number): Promise<boolean> => {
+export const learnMasters = async (network: NetworkRecord): Promise<boolean> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return false;
-  const cloudAnswer = await waitBriefly(readFromCloud(network), timeout);
-  if (cloudAnswer?.success) network.mastersInCloud = cloudAnswer.masterList;
-  return !!cloudAnswer?.success;
-};
-
-/**
- * Waits until the cloud has said which devices lead the project, or time is up. Doesn't wait again after a silent try.
- */
-const waitForFirstAnswer = async ({ lnid }: NetworkRecord, cloudAnswer: Promise<boolean>) => {
-  if (silentProjects.has(lnid)) return;
-  if (!(await cloudAnswer)) silentProjects.add(lnid);
+  const learn = async () => {
+    const info = await readFromCloud(network);
+    if (info.success) network.mastersInCloud = info.masterList;
+    return info.success;
+  };
+  return !!(await waitBriefly(learn()));
 };
 
 /**
@@ -107,12 +96,10 @@ const waitForFirstAnswer = async ({ lnid }: NetworkRecord, cloudAnswer: Promise<
 export const hasCloudSettings = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
   if (!network.nimboGroupId) return false;
   if (fromNimbo) return true;
-  const cloudAnswer = learnMasters(network, FIRST_ANSWER_TIMEOUT_MS);
   // The phone may have come to another place since the page was opened.
-  const [deviceAnswer] = await Promise.all([waitBriefly(readFromDevice(network)), waitBriefly(cloudAnswer)]);
+  const [deviceAnswer] = await Promise.all([waitBriefly(readFromDevice(network)), learnMasters(network)]);
   const { mainDeviceSn, mainProductType = '' } = deviceAnswer?.success ? deviceAnswer : network;
   const isHomeRouter = isOf(mainProductType, 'homeRouter');
-  if (isHomeRouter && !network.mastersInCloud) await waitForFirstAnswer(network, cloudAnswer);
   const { mastersInCloud } = network;
   // A home router may lead the project, or only its own part beside a gateway.
   if (isHomeRouter && !mastersInCloud) throw new Error(tryLater());

@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import { overlays } from '#/core/overlays';
 import { hasCloudSettings, learnMasters } from '#/model/devices/getMasterInfo';
 import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
@@ -19,22 +20,16 @@ beforeAll(async () => {
   await signIn();
 });
 
-test('only a home router waits long for a silent cloud, and only once', async () => {
-  const network = { ...(await onSite(sim, 'harborview0001')), mastersInCloud: undefined };
+test('a slow cloud is not waited for, and its late answer counts the next time', async () => {
+  const network = { ...(await onSite(sim, 'harborview0001')), mainProductType: 'WIM', mastersInCloud: undefined };
   const device = mainDeviceOf(sim.world, sim.world.lans[0] as Lan) as Device;
+  device.productType = 'WIM';
+  line.fault = () => () => new Promise((resolve) => setTimeout(resolve, 500));
+  await withShortTimeouts(() => expect(hasCloudSettings(network, false)).rejects.toThrow());
+  await waitFor(() => expect(network.mastersInCloud).toBeDefined());
   line.fault = () => 'silent';
-  const wait = globalThis.setTimeout;
-  const hurry = jest
-    .spyOn(globalThis, 'setTimeout')
-    .mockImplementation(((run: () => void, ms = 0) => wait(run, ms / 10)) as typeof setTimeout);
-  const isSlow = async (productType: string) => {
-    device.productType = productType;
-    const startedAt = performance.now();
-    await hasCloudSettings(network, false).catch(() => undefined);
-    return performance.now() - startedAt > 700;
-  };
-  expect([await isSlow('VUX'), await isSlow('WIM'), await isSlow('WIM')]).toEqual([false, true, false]);
-  hurry.mockRestore();
+  expect(await withShortTimeouts(() => hasCloudSettings(network, false))).toBe(true);
+  line.mend();
   device.productType = 'VUX';
 });
 
