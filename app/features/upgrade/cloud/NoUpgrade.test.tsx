@@ -12,6 +12,7 @@ import { beginUpgrade } from './beginUpgrade';
 import { dayOf } from './cloudUpgradeApi';
 import { updateAllIn } from './cloudUpgradeApiIntl';
 import NoUpgrade from './NoUpgrade';
+import UpgradeDevice from './UpgradeDevice';
 import UpgradeDeviceIntl from './UpgradeDeviceIntl';
 import Upgrading from './Upgrading';
 
@@ -43,6 +44,17 @@ test.each([
   );
   expect(await screen.findByText(new RegExp(`^${count} devices? (is|are) offline`))).toBeTruthy();
   expect(screen.queryAllByText(UP_TO_DATE).map(({ props }) => props.children)).toEqual(verdicts);
+});
+
+test('once nothing is planned any more, the user can upgrade all devices', async () => {
+  const params = { network: networkOf(sim, 'harborview0001'), fromNimbo: true, isScheduleJob: true };
+  render(
+    <QueryClientProvider client={queryClient}>
+      <UpgradeDevice route={{ key: 'f', name: 'UpgradeDevice', params }} />
+    </QueryClientProvider>,
+  );
+  fireEvent.press(await screen.findByRole('button', { name: 'Firmware upgrade' }));
+  expect(await screen.findByText(/^[1-9]\d* devices selected/)).toBeTruthy();
 });
 
 test('a planned upgrade is shown by the phone’s clock', async () => {

@@ -2,7 +2,6 @@ import { DeviceRow } from '#/components/device/DeviceRow';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { ask } from '#/components/overlay/ask';
-import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { useWrite } from '#/core/changes/useWrite';
@@ -75,14 +74,9 @@ export function ScheduledUpgrade({ route, begin, onCalledOff, idOf }: Props) {
   // In the domestic edition the hour is chosen by the phone's clock.
   const projectTime = Constant.isIntlVersion() && projectTimeText(startTime, network.timezone);
 
-  /** Reads what the network can upgrade now. `plannedSns`: the devices that the cancelled upgrade was for. */
-  const readState = async () => {
-    const state = await checkUpdate(network).catch((): UpgradeCheckResult => ({ status: 'ERROR' }));
-    return { state, plannedSns: snList };
-  };
   /** Shows what follows once the upgrade no longer waits. */
-  const openPageFor = ({ state, plannedSns }: Awaited<ReturnType<typeof readState>>) => {
-    if (state.status === 'NEEDUPDATE') return onCalledOff(state.deviceList, plannedSns);
+  const openPageFor = (state: UpgradeCheckResult) => {
+    if (state.status === 'NEEDUPDATE') return onCalledOff(state.deviceList, snList);
     if (state.status === 'NONEED') return replace('NoUpgrade', { network, fromNimbo });
     if (state.status === 'EXECUTING') {
       return showUpgrade(route.params, { isWaiting: state.isScheduleUpgrade, isOther: true });
@@ -97,7 +91,10 @@ export function ScheduledUpgrade({ route, begin, onCalledOff, idOf }: Props) {
   };
 
   const cancelUpgrade = useWrite(
-    async () => ((await callOff(network, jobUniqueId)) ? readState() : undefined),
+    async () => {
+      if (!(await callOff(network, jobUniqueId))) return undefined;
+      return checkUpdate(network).catch((): UpgradeCheckResult => ({ status: 'ERROR' }));
+    },
     upgradeKey({ lnid }),
     (nextState) => (nextState ? openPageFor(nextState) : showBegun()),
     { name: `upgrade called off ${lnid}` },
@@ -109,21 +106,12 @@ export function ScheduledUpgrade({ route, begin, onCalledOff, idOf }: Props) {
   const startNow = useWrite(
     async () => {
       if (!(await callOff(network, jobUniqueId))) return { isWaiting: false };
-      try {
-        return await begin(snList);
-      } catch (error) {
-        return { fault: reasonOf(error) ?? '', nextState: await readState() };
-      }
+      return begin(snList).catch((error) => {
+        throw new Error([reasonOf(error), I18n.t('deviceUpdate.planIsOff')].filter(Boolean).join('\n'));
+      });
     },
     upgradeKey({ lnid }),
-    (outcome) => {
-      if ('nextState' in outcome) {
-        tell('common.notice', [outcome.fault, I18n.t('deviceUpdate.planIsOff')].filter(Boolean).join('\n'));
-        openPageFor(outcome.nextState);
-      } else {
-        showUpgrade(route.params, outcome);
-      }
-    },
+    (startedUpgrade) => showUpgrade(route.params, startedUpgrade),
     { name: `upgrade scheduled ${lnid}` },
   );
 

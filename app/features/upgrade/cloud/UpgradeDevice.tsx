@@ -255,7 +255,10 @@ export default function UpgradeDevice({ route }: ScreenProps<'UpgradeDevice'>) {
     <ScheduledUpgrade
       route={route}
       begin={(snList) => beginUpgrade(network, () => updateAllIn(network.nimboGroupId, true, -1, false, snList))}
-      onCalledOff={(devices, initialSns) => setSelection({ devices, initialSns })}
+      onCalledOff={(devices, plannedSns) =>
+        // Another user may have called it off: then nothing is planned any more.
+        setSelection({ devices, initialSns: plannedSns.length ? plannedSns : devices.map(snOf) })
+      }
       idOf={idOf}
     />
   );
