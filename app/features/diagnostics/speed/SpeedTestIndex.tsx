@@ -11,7 +11,7 @@ import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { toast } from '#/core/helpers/toast';
-import { useIsInFront } from '#/core/inFront';
+import { useWhenInFront } from '#/core/inFront';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -34,11 +34,7 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
   const runningTest = useRef<AbortController>(undefined);
   useEffect(() => () => runningTest.current?.abort(), []);
   const [leavePage, setLeavePage] = useState<() => void>();
-  const isInFront = useIsInFront();
-  // If the user is looking at another page when the test ends, this page waits until he comes back.
-  useEffect(() => {
-    if (isInFront) leavePage?.();
-  }, [isInFront, leavePage]);
+  useWhenInFront(!!leavePage, () => leavePage?.());
 
   const changeWifi = () =>
     Dialog.confirm({

@@ -1,8 +1,9 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { tell } from '#/components/overlay/tell';
 import { useWrite } from '#/core/changes/useWrite';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { navigate } from '#/core/navigation';
+import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { mayOnlyLook } from '#/model/share/isShared';
@@ -53,19 +54,13 @@ export const useGatewayPasswords = ({ network, item }: DevicePage) => {
     if (await mayChange(network)) await askForRightPassword();
   };
 
-  const firstQuestion = useRef(askForRightPassword);
-  const isLocked = isLockedOut(item);
+  const askAtOnce = async () => {
+    const isHere = rememberScreen();
+    if (!(await mayOnlyLook(network)) && isHere()) await askForRightPassword();
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
   useEffect(() => {
-    if (!isLocked) return;
-    // The page may close before the user's rights are known.
-    let isOpen = true;
-    const askAtOnce = async () => {
-      if (!(await mayOnlyLook(network)) && isOpen) await firstQuestion.current();
-    };
-    void askAtOnce();
-    return () => {
-      isOpen = false;
-    };
-  }, [isLocked, network]);
+    if (isLockedOut(item)) void askAtOnce();
+  }, []);
   return { change, verify, isBusy: changing.isBusy || verifying.isBusy };
 };
