@@ -1,9 +1,8 @@
 import { Canceled } from '#/core/changes/Canceled';
-import { isCurrentLogin } from '#/core/store/isCurrentLogin';
-import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
+import { getOwner } from '#/model/store/ownership';
 import { createMasterDeviceWebTunnel, keepSelfLogin } from '#/services/cloud/webTunnels';
 import { nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
@@ -18,26 +17,21 @@ import { noteRefusal, whileHere } from './whileHere';
 
 // Runs requests at one bridge of a network, which answers for all. A session that has ended is renewed once.
 
-type LastAccess = { access: BridgeAccess; heardAt: number; login: { key?: string } | null | undefined };
+/** How each network's bridges were last reached. */
+const lastAccesses = new Map<string, { access: BridgeAccess; heardAt: number }>();
 
-/** How each network's bridges were last reached, on site and through the cloud. Holds for one login only. */
-const lastAccesses = new Map<string, LastAccess>();
-
-const keyOf = ({ network, fromNimbo }: BridgeTarget) => `${network.lnid} ${fromNimbo}`;
-
-const lastAccessOf = (target: BridgeTarget) => {
-  const lastAccess = lastAccesses.get(keyOf(target));
-  return lastAccess && isCurrentLogin(lastAccess.login) ? lastAccess : undefined;
-};
+/** On site and through the cloud they are reached in different ways. Another user of the phone has his own. */
+const keyOf = ({ network, fromNimbo }: BridgeTarget) => `${getOwner()} ${network.lnid} ${fromNimbo}`;
 
 /** Stores how the network's bridges are reached. All screens use it from then on. */
 export const keepAccess = <Access extends BridgeAccess>(target: BridgeTarget, access: Access) => {
-  lastAccesses.set(keyOf(target), { access, heardAt: Date.now(), login: store.getState().app.nimboAuth });
+  lastAccesses.set(keyOf(target), { access, heardAt: Date.now() });
   return access;
 };
 
 /** How the network's bridges are reached now. */
-export const accessOf = (target: BridgeTarget): BridgeAccess => lastAccessOf(target)?.access ?? target.deviceInfo;
+export const accessOf = (target: BridgeTarget): BridgeAccess =>
+  lastAccesses.get(keyOf(target))?.access ?? target.deviceInfo;
 
 /** A tunnel that was silent for longer may have closed. */
 const TUNNEL_FRESH_MS = 60 * 1000;
@@ -130,7 +124,8 @@ const renewSession = (target: BridgeTarget, endedSid: Sid, mayAsk: () => boolean
     return isNew(access) ? access : loginSomewhere(target, mayAsk);
   });
 
-const hasAnsweredLately = (target: BridgeTarget) => Date.now() - (lastAccessOf(target)?.heardAt ?? 0) < TUNNEL_FRESH_MS;
+const hasAnsweredLately = (target: BridgeTarget) =>
+  Date.now() - (lastAccesses.get(keyOf(target))?.heardAt ?? 0) < TUNNEL_FRESH_MS;
 
 /** Makes sure that the phone is on a Wi-Fi of the bridges or, through the cloud, that the tunnel is open. */
 const ensureReachable = async (target: BridgeTarget, mayAsk: () => boolean): Promise<BridgeAccess> => {
@@ -155,7 +150,7 @@ export const atBridge = async <T>(
   runRequest: (weburl: string, sid: string) => Promise<T>,
 ): Promise<T> => {
   const setHeardAt = (heardAt: number) => {
-    const lastAccess = lastAccessOf(target);
+    const lastAccess = lastAccesses.get(keyOf(target));
     if (lastAccess) lastAccess.heardAt = heardAt;
   };
   const run = async ({ weburl, kestroSid = '' }: BridgeAccess) => {

@@ -13,20 +13,16 @@ export type SwitchInUse = Pick<
   'network' | 'item' | 'fromNimbo' | 'isLoq' | 'isFep' | 'productType'
 >;
 
-/** The switches to which `owner` is logged in. Their tools renew the logins on these records. */
-let logins = { owner: getOwner(), items: new Map<string, SwitchInUse['item']>() };
-const loginKey = ({ network, item }: Pick<SwitchInUse, 'network' | 'item'>) => `${network.lnid} ${item.serialNumber}`;
+/** The switches to which users are logged in. Their tools renew the logins on these records. */
+const logins = new Map<string, SwitchInUse['item']>();
 
-/** Returns the logins of the present user. Another user of the phone doesn't get them. */
-const loginsOfUser = () => {
-  const owner = getOwner();
-  if (owner !== logins.owner) logins = { owner, items: new Map() };
-  return logins.items;
-};
+/** Another user of the phone doesn't get the login. */
+const loginKey = ({ network, item }: Pick<SwitchInUse, 'network' | 'item'>) =>
+  `${getOwner()} ${network.lnid} ${item.serialNumber}`;
 
 /** Keeps the login, so that the page doesn't ask for the switch's password when it is opened again. */
 export const keepLogin = (device: Pick<SwitchInUse, 'network' | 'item'>) =>
-  void loginsOfUser().set(loginKey(device), device.item);
+  void logins.set(loginKey(device), device.item);
 
 /**
  * Returns the switch of a page, with its login if the user has signed in to it before. `isNewSwitch`: a managed switch
@@ -43,7 +39,7 @@ export const switchInUse = (
     item: {
       ...item,
       ip: item.ip ?? item.localIp,
-      ...(!fromNimbo && { kestroUserToken: loginsOfUser().get(loginKey({ network, item }))?.kestroUserToken }),
+      ...(!fromNimbo && { kestroUserToken: logins.get(loginKey({ network, item }))?.kestroUserToken }),
     },
     fromNimbo,
     isLoq: productType === 'LOQ',
