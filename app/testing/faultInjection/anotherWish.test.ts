@@ -322,10 +322,9 @@ const wishes: Record<string, Wishes | Placed> = {
   'a static route, then to another next hop': async (world) => {
     const device = await openedTool(world, 'Core switch', true);
     const route = { target: '10.9.0.0', netmask: '255.255.0.0', gateway: '10.0.0.9', intf: '' };
-    const draft = {};
     return [
-      () => storeRoute(device, route, undefined, draft),
-      () => storeRoute(device, { ...route, gateway: '10.0.0.8' }, undefined, draft),
+      () => storeRoute(device, route),
+      () => storeRoute(device, { ...route, gateway: '10.0.0.8' }, undefined, route),
     ];
   },
   'the counters are deleted, then get another name': async (world) => {

@@ -278,15 +278,14 @@ test.each(ways)('a static route is added, changed and deleted, $way', async ({ f
   expect(await read()).toEqual([]);
 });
 
-test('a route is found again after several saves without an answer', async () => {
+test('a route is found again after a save without an answer', async () => {
   const params = await opened('Core switch', true);
   const form = { target: '10.9.0.0', netmask: '255.255.0.0', gateway: '10.0.0.9', intf: '' };
   await storeRoute(params, form);
   const [before] = (await readRoutes(params)).l3StaticRouteList;
-  const lost = { ...way, gateway: '10.0.0.7' };
-  const draft = { sent: [lost, { ...way, gateway: '10.0.0.8' }] };
-  await saveRoute(params, { ...before, ...lost }, before);
-  await storeRoute(params, form, before, draft);
+  const lostForm = { ...form, gateway: '10.0.0.7' };
+  await storeRoute(params, lostForm, before);
+  await storeRoute(params, form, before, lostForm);
   const { l3StaticRouteList } = await readRoutes(params);
   expect(l3StaticRouteList).toMatchObject([way]);
   await removeRoutes(params, l3StaticRouteList);

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { addressKeyboard } from '#/components/form/AddressFields';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -9,6 +9,7 @@ import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
@@ -23,8 +24,8 @@ import {
   isNull,
   isSameRoute,
   NOWHERE,
-  type RouteDraft,
   type RouteFaults,
+  type RouteForm,
   routeFaults,
   routeOf,
   staticRoutesKey,
@@ -48,12 +49,15 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
   const form = { target, netmask, gateway, intf };
   const [openedForm] = useState(form);
 
-  // What was sent so far. It may be stored, even if no answer came.
-  const draft = useRef<RouteDraft>({}).current;
+  /** What was sent without an answer. It may be stored. */
+  const [unansweredForm, setUnansweredForm] = useState<RouteForm>();
   const write = useWrite(
     async () => {
       trackEvent(eventRecords.evSwitchSaveL3StaticConfig, { fromNimbo }, { network, item, productType });
-      await storeRoute(route.params, form, routeConfig, draft);
+      await storeRoute(route.params, form, routeConfig, unansweredForm).catch((error) => {
+        if (error instanceof Unanswered) setUnansweredForm(form);
+        throw error;
+      });
     },
     staticRoutesKey(item),
     () => back(route),
@@ -108,7 +112,7 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
           type="primary"
           loading={write.isBusy}
           // After a failed save the switch may hold another route than the form.
-          disabled={!!routeConfig && !isTouched && !draft.sent}
+          disabled={!!routeConfig && !isTouched && !unansweredForm}
           onPress={save}
         >
           {t('common.save')}

@@ -122,21 +122,18 @@ export const routeOf = ({ intf, gateway, ...form }: RouteForm, oldRoute?: Static
   };
 };
 
-/** What a form has sent so far. One of these routes may be stored even if no answer came. */
-export type RouteDraft = { sent?: StaticRouteEntry[] };
-
 /**
  * Saves the form's route: adds it, or changes the one that the form was `opened` with. Reads the present routes first,
  * because another user may have changed them. Does nothing if the route is stored already. Throws if the opened route
- * has gone, or the new one isn't valid. `draft`: what the form has sent so far; the new route is added.
+ * has gone, or the new one isn't valid. `unansweredForm`: what an earlier save has sent without an answer. If its route
+ * is stored, that one is changed.
  */
 export const storeRoute = async (
   device: Layer3Switch & { routeAbility?: RouteAbility },
   form: RouteForm,
   opened?: StaticRouteEntry,
-  draft: RouteDraft = {},
+  unansweredForm?: RouteForm,
 ): Promise<void> => {
-  const { sent: sentRoutes = [] } = draft;
   const { l3StaticRouteList: currentRoutes } = await readRoutes(device);
   const findCurrent = (route?: StaticRouteEntry) =>
     route && currentRoutes.find((currentRoute) => isSameRoute(currentRoute, route));
@@ -144,8 +141,7 @@ export const storeRoute = async (
   const currentOpened = findCurrent(opened);
   // An earlier save has arrived, though its answer got lost.
   if (!currentOpened && findCurrent(routeOf(form))) return;
-  // The opened route may have been replaced by an earlier try whose answer got lost.
-  const oldRoute = currentOpened ?? sentRoutes.map(findCurrent).find(Boolean);
+  const oldRoute = currentOpened ?? findCurrent(unansweredForm && routeOf(unansweredForm));
   if (opened && !oldRoute) throw new Error(I18n.t('switch.l3Gone'));
   const total = device.routeAbility?.ipv4RouteNum ?? Number.POSITIVE_INFINITY;
   if (!oldRoute && currentRoutes.length >= total)
@@ -155,7 +151,6 @@ export const storeRoute = async (
   const otherRoutes = currentRoutes.filter((route) => route !== oldRoute);
   const [fault] = Object.values(routeFaults(newRoute, otherRoutes));
   if (fault) throw new Error(fault);
-  draft.sent = [...sentRoutes, newRoute];
   await saveRoute(device, newRoute, oldRoute);
 };
 
