@@ -2,12 +2,10 @@ import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
-import { I18n } from '#/core/text/I18n';
 import * as deviceLogin from '#/services/device/login';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { useSimulator } from '#/testing/simulator';
 import type { Device, Network } from '../../../simulator/world';
-import * as cloudCall from './cloudCall';
 import { webcliSendCommand } from './commandRelay';
 import { fetchOvraappDeviceList } from './devices';
 import { isKivSupport, isMasterSupportFromNimbo } from './findDeviceSupport';
@@ -86,47 +84,16 @@ describe('operations in several tenants', () => {
     expect(Math.max(...(await Promise.all(chains)))).toBeLessThan(5);
   });
 
-  test('wait for each other up to a time limit, and are dropped when their screen closes', async () => {
+  test('wait for a request that would do harm in another tenant', async () => {
     let end = () => {};
-    let long = Promise.resolve();
-    // Switches to the tenant before time runs faster, because a request would time out at once.
-    await new Promise<void>((begin) => {
-      const untilEnd = () =>
-        new Promise<void>((resolve) => {
-          end = resolve;
-          begin();
-        });
-      long = withTenant(ownNetwork(), untilEnd, { anew: true });
-    });
+    const long = withTenant(ownNetwork(), () => new Promise<void>((resolve) => (end = resolve)), { anew: true });
     const ask = jest.fn();
-    const wait = globalThis.setTimeout;
-    const hurry = jest
-      .spyOn(globalThis, 'setTimeout')
-      .mockImplementation(((run: () => void, ms = 0) => wait(run, ms / 1000)) as typeof setTimeout);
-    await expect(withTenant(otherNetwork(), ask)).rejects.toThrow(I18n.t('cloudCommon.tenantBusy'));
-    hurry.mockRestore();
-    const stopFlag = { stop: false };
-    const late = withTenant(otherNetwork(), ask, { stopFlag });
-    stopFlag.stop = true;
+    const late = withTenant(otherNetwork(), ask);
+    await new Promise((resolve) => setTimeout(resolve, 3500));
+    expect(ask).not.toHaveBeenCalled();
     end();
-    await expect(late).rejects.toThrow();
-    await long;
-    expect(ask).not.toHaveBeenCalled();
-  });
-
-  test('do not rely on a switch that was cancelled before it was answered', async () => {
-    const [ask, stopFlag] = [jest.fn(), { stop: false }];
-    let answer = () => {};
-    jest
-      .spyOn(cloudCall, 'demand')
-      .mockImplementationOnce(() => new Promise<never>((resolve) => (answer = resolve as never)));
-    const calledOff = withTenant(otherNetwork(), ask, { stopFlag });
-    await Promise.resolve();
-    stopFlag.stop = true;
-    expect(await read(otherNetwork())).toMatchObject({ success: true });
-    answer();
-    await expect(calledOff).rejects.toThrow();
-    expect(ask).not.toHaveBeenCalled();
+    await Promise.all([long, late]);
+    expect(ask).toHaveBeenCalled();
   });
 
   test('do not wait for a long answer, nor for a tunnel that is being opened', async () => {

@@ -1,6 +1,5 @@
 import { Refused } from '#/core/changes/ensureSuccess';
 import { Constant } from '#/core/constants/Constant';
-import type { StopFlag } from '#/core/helpers/time';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -73,20 +72,20 @@ export const ownTenant = async (): Promise<number> => {
 };
 
 /**
- * How long a switch to a tenant is relied on: another phone with the same login may switch to another tenant. Requests
+ * How long a switch to a tenant is relied on: another window with the same login may switch to another tenant. Requests
  * for other tenants wait just as long for a running one: by then the cloud has received it, and only the answer is
  * missing.
  */
 const TENANT_HOLD_MS = 3000;
-const TURN_TIMEOUT_MS = 30000;
 
+/** `tenant`: the login's key and the tenant's id, since each login has a current tenant of its own. */
 type Turn = { tenant: string; begin: () => void };
-type TenantSwitch = { login: string | undefined; until: number; done: Promise<unknown>; stopFlag?: StopFlag };
 
 let currentTenant = '';
 let runningRequests = 0;
-let waitingTurns: Turn[] = [];
-let lastSwitch: TenantSwitch | undefined;
+const waitingTurns: Turn[] = [];
+/** The last switch, which was to the current tenant. */
+let lastSwitch = { until: 0, done: Promise.resolve<unknown>(undefined) };
 
 /**
  * Starts the waiting requests that may run now: those for the tenant of the running ones, or for any if none runs. Keeps
@@ -97,33 +96,17 @@ const startNext = () => {
     const { tenant, begin } = waitingTurns[0];
     if (runningRequests && tenant !== currentTenant) return;
     waitingTurns.shift();
-    if (tenant !== currentTenant) lastSwitch = undefined;
+    if (tenant !== currentTenant) lastSwitch.until = 0;
     currentTenant = tenant;
     runningRequests++;
     begin();
   }
 };
 
-/**
- * Waits until a request for this organisation in the cloud (tenant) may start: requests for another one may still be
- * running. Throws if that takes too long.
- */
+/** Waits until a request for this tenant may start: requests for another one may still be running. */
 const waitForTurn = (tenant: string) =>
-  new Promise<void>((resolve, reject) => {
-    const giveUp = () => {
-      waitingTurns = waitingTurns.filter((otherTurn) => otherTurn !== turn);
-      reject(new RequestError(I18n.t('cloudCommon.tenantBusy'), 0, 'timeout'));
-      startNext();
-    };
-    const timer = setTimeout(giveUp, TURN_TIMEOUT_MS);
-    const turn = {
-      tenant,
-      begin: () => {
-        clearTimeout(timer);
-        resolve();
-      },
-    };
-    waitingTurns.push(turn);
+  new Promise<void>((begin) => {
+    waitingTurns.push({ tenant, begin });
     startNext();
   });
 
@@ -131,38 +114,17 @@ const waitForTurn = (tenant: string) =>
  * Switches the cloud to this organisation (tenant), for which it answers from then on. Does nothing if it was switched
  * there within the last seconds, unless `anew` is true.
  */
-const switchTenantIfNeeded = (tenantId: number, { anew, stopFlag }: TenantOptions) => {
-  const login = readLoginKey();
-  // The last switch was to the same tenant: `startNext` forgets it when another one gets its turn. If its request was
-  // cancelled (`stopFlag`), it may never have been answered.
-  const isValid =
-    lastSwitch && lastSwitch.login === login && lastSwitch.until > performance.now() && !lastSwitch.stopFlag?.stop;
-  if (lastSwitch && isValid && !anew) return lastSwitch.done;
-  const until = performance.now() + TENANT_HOLD_MS;
-  const newSwitch: TenantSwitch = { login, until, done: switchTo(tenantId), stopFlag };
+const switchTenantIfNeeded = (tenantId: number, anew = false) => {
+  if (!anew && lastSwitch.until > performance.now()) return lastSwitch.done;
+  const newSwitch = { until: performance.now() + TENANT_HOLD_MS, done: switchTo(tenantId) };
   lastSwitch = newSwitch;
-  newSwitch.done.then(
-    () => {
-      // The cloud has answered, so it no longer matters if the request is cancelled.
-      newSwitch.stopFlag = undefined;
-    },
-    () => {
-      if (lastSwitch === newSwitch) lastSwitch = undefined;
-    },
-  );
+  newSwitch.done.catch(() => {
+    newSwitch.until = 0;
+  });
   return newSwitch.done;
 };
 
 type Network = Pick<CloudNetwork, 'tenantId'> & { networkName?: string };
-type TenantOptions = {
-  /**
-   * Switches to the tenant right before the request, and lets no other tenant in until it has ended. For requests that
-   * would do harm in another tenant.
-   */
-  anew?: boolean;
-  /** Set by a closing screen: a request that hasn't started by then is never sent. */
-  stopFlag?: StopFlag;
-};
 
 /** The cloud's code if the user may not enter a tenant. */
 const NO_RIGHT = 19;
@@ -178,6 +140,14 @@ const explainEntry = (error: unknown, { tenantId, networkName }: Network) => {
   return new Refused(I18n.t('projectV2.noLongerShared', { name: networkName }), NO_RIGHT);
 };
 
+type Options = {
+  /**
+   * Switches to the tenant right before the request, and lets no other tenant in until it has ended. For requests that
+   * would do harm in another tenant.
+   */
+  anew?: boolean;
+};
+
 /**
  * Sends a request to the cloud in the name of the organisation (tenant) to which the network belongs; without one it is
  * the user's own. The cloud has only one current tenant for a login, so requests for different tenants take turns. A
@@ -187,12 +157,11 @@ const explainEntry = (error: unknown, { tenantId, networkName }: Network) => {
 export const withTenant = async <T>(
   network: Network,
   request: () => Promise<T>,
-  { anew, stopFlag }: TenantOptions = {},
+  { anew }: Options = {},
 ): Promise<T> => {
   const tenantId = network.tenantId ?? (await ownTenant());
   network.tenantId = tenantId;
-  // The cloud gives the same tenant as a number and as a text.
-  await waitForTurn(`${tenantId}`);
+  await waitForTurn(`${readLoginKey()} ${tenantId}`);
   let hasTurn = true;
   const endTurn = () => {
     if (!hasTurn) return;
@@ -200,16 +169,11 @@ export const withTenant = async <T>(
     runningRequests--;
     startNext();
   };
-  const throwIfStopped = () => {
-    if (stopFlag?.stop) throw new Error(I18n.t('common.failed'));
-  };
   let timer: ReturnType<typeof setTimeout> | undefined;
   try {
-    throwIfStopped();
-    await switchTenantIfNeeded(tenantId, { anew, stopFlag }).catch((error) => {
+    await switchTenantIfNeeded(tenantId, anew).catch((error) => {
       throw explainEntry(error, network);
     });
-    throwIfStopped();
     if (!anew) timer = setTimeout(endTurn, TENANT_HOLD_MS);
     return await request();
   } finally {

@@ -95,7 +95,7 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
   await waitFor(async (flag) => {
     try {
       if (!(await mayUseCloud())) return;
-      const mayOnlyRead = await withTenant(network, () => isReadOnly(network), { stopFlag: flag });
+      const mayOnlyRead = await withTenant(network, () => isReadOnly(network));
       if (flag.stop) return;
       if (!mayOnlyRead) return await open(flag);
       ask({
@@ -140,7 +140,7 @@ const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: numbe
       if (!(await mayUseCloud())) return;
       try {
         // Sends nothing, but fails if the user may no longer act for the project's organisation.
-        await withTenant(network, async () => {}, { stopFlag: flag });
+        await withTenant(network, async () => {});
       } catch (error) {
         // Other reasons are shown by the page, which asks again.
         const reason = await whyNotShared(network, error);

@@ -162,7 +162,7 @@ export const onShareItem = async (network: NetworkRecord) => {
     try {
       if (!(await mayUseCloud())) return;
       // Switches the cloud to the network's organisation (tenant). Throws if the user may not enter it.
-      await withTenant(network, async () => {}, { stopFlag: flag });
+      await withTenant(network, async () => {});
       if (!flag.stop) navigate('NetShareIndex', { network, fromNimbo: true });
     } catch (error) {
       if (!flag.stop) tell(title, (error as Error).message);
