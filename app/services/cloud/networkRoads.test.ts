@@ -257,20 +257,14 @@ describe('two visits at the same time', () => {
   const until = async (isTrue: () => boolean) => {
     while (!isTrue()) await new Promise((resolve) => setTimeout(resolve, 1));
   };
-  /** Each function lets the device answer a waiting login. */
-  type Answer = { accept: () => void; refuse: () => void; fail: () => void };
   /**
    * Opens a device's web page with `visit`, and returns as soon as the visit logs in to the device. The login waits
-   * until the test calls `accept`, `refuse` or `fail`; `end` is the visit's result.
+   * until the test calls `accept`; `end` is the visit's result.
    */
-  const untilLogin = async (visit: () => Promise<TunnelResult>): Promise<Answer & { end: Promise<TunnelResult> }> => {
-    let answer = {} as Answer;
-    const login = new Promise<string>((resolve, reject) => {
-      answer = {
-        accept: () => resolve('accepted'),
-        refuse: () => resolve(''),
-        fail: () => reject(new Error('Timeout')),
-      };
+  const untilLogin = async (visit: () => Promise<TunnelResult>) => {
+    let accept = () => {};
+    const login = new Promise<string>((resolve) => {
+      accept = () => resolve('accepted');
     });
     let hasLoginBegun = false;
     jest.spyOn(deviceLogin, 'kestroLoginDev').mockImplementationOnce(() => {
@@ -279,7 +273,7 @@ describe('two visits at the same time', () => {
     });
     const end = visit();
     await until(() => hasLoginBegun);
-    return { ...answer, end };
+    return { accept, end };
   };
   const settled = () => new Promise((resolve) => setTimeout(resolve, 100));
   /** Which of the visit's tunnels are open in the cloud. */
@@ -288,53 +282,16 @@ describe('two visits at the same time', () => {
       sim.world.tunnels.some(({ id, closed }) => `${id}` === tunnelInfo?.tunnelId && !closed),
     );
 
-  test('a failed check leaves the tunnel open that another visit has just checked', async () => {
+  test('a tool uses the tunnel that the page of the network is still opening', async () => {
     const maple = of(network('Maple'));
     const { sn, device } = await mainDevice(maple);
     Object.assign(device.documents, { cloudPassword: undefined });
-    await createMasterDeviceWebTunnel(maple, sn);
-    for (const visit of [() => createMasterDeviceWebTunnel(maple), () => createMasterDeviceWebTunnel(maple, sn)]) {
-      const tool = await untilLogin(() => createMasterDeviceWebTunnel(maple, sn));
-      const other = await untilLogin(visit);
-      tool.accept();
-      const first = await tool.end;
-      other.fail();
-      const second = await other.end;
-      await settled();
-      expect([first, second].map(({ code }) => code)).toEqual([0, 0]);
-      expect([first, second].map(areOpen)).toEqual([[true], [true]]);
-    }
-  });
-
-  test('a visit whose tunnel another one has closed opens a new one', async () => {
-    const maple = of(network('Maple'));
-    const { sn } = await mainDevice(maple);
-    for (const visit of [() => createMasterDeviceWebTunnel(maple), () => createMasterDeviceWebTunnel(maple, sn)]) {
-      await createMasterDeviceWebTunnel(maple, sn);
-      const tool = await untilLogin(() => createMasterDeviceWebTunnel(maple, sn));
-      const other = await untilLogin(visit);
-      tool.fail();
-      await until(() => !storedTunnels()?.webTunnel.length);
-      other.accept();
-      const ends = await Promise.all([tool.end, other.end]);
-      await settled();
-      expect(ends.map(({ code }) => code)).toEqual([0, 0]);
-      expect(ends.map(areOpen)).toEqual([[true], [true]]);
-    }
-  });
-
-  test("the user's own login is kept when another visit is refused meanwhile", async () => {
-    const maple = of(network('Maple'));
-    const { sn, device } = await mainDevice(maple);
-    await createMasterDeviceWebTunnel(maple, sn);
-    Object.assign(device.documents, { cloudPassword: 'another old one' });
-    const other = await untilLogin(() => createMasterDeviceWebTunnel(maple, sn, true));
-    keepSelfLogin(maple, sn, 'by hand', device.password);
-    other.refuse();
-    const tunnelInfo = { kestroSid: expect.stringMatching(/./), needSelfLogin: false };
-    expect(await other.end).toMatchObject({ code: 0, deviceTunnelInfo: { webTunnel: [{ tunnelInfo }] } });
-    expect(storedTunnels()?.webTunnel).toMatchObject([{ tunnelInfo }]);
-    Object.assign(device.documents, { cloudPassword: undefined });
+    store.dispatch(appActions.delWebTunnel());
+    const tunnelCount = sim.world.tunnels.length;
+    const results = await Promise.all([createMasterDeviceWebTunnel(maple), createMasterDeviceWebTunnel(maple, sn)]);
+    expect(results.map(({ code }) => code)).toEqual([0, 0]);
+    expect(results.map(areOpen)).toEqual([[true], [true]]);
+    expect(sim.world.tunnels).toHaveLength(tunnelCount + 1);
   });
 
   test('a late visit to the previous network leaves the tunnels of the present one open', async () => {

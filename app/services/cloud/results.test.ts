@@ -176,14 +176,40 @@ describe('tunnels', () => {
     return closed;
   };
 
-  test('tunnels are kept only if all main devices are reached, and the next network keeps its own', async () => {
-    const next = { nimboGroupId: 43, webTunnel: [{ serialNumber: 'N1' }] };
-    const goOn = () => void store.dispatch(appActions.setWebTunnel(next));
-    const closed = mainDevices('M2', goOn);
+  const storedSns = () => storedTunnels()?.webTunnel.map(({ serialNumber }) => serialNumber);
+  const settled = () => new Promise((resolve) => setTimeout(resolve, 50));
+
+  test('if a main device can’t be reached, tools can use the tunnels to the others', async () => {
+    const closed = mainDevices('M2', () => {});
     expect(await createMasterDeviceWebTunnel(net)).toEqual({ code: -1, msg: 'No main device is online.' });
-    expect(store.getState().app.webTunnel).toEqual(next);
-    await new Promise((resolve) => setTimeout(resolve, 50));
-    expect(closed).toEqual(['M1', 'M3']);
+    await settled();
+    expect([storedSns(), closed]).toEqual([['M1', 'M3'], []]);
+    store.dispatch(appActions.delWebTunnel());
+  });
+
+  test('only the stored tunnel that no longer works is closed', async () => {
+    const closed = mainDevices('', () => {});
+    const reply = wire.reply;
+    wire.reply = (request) =>
+      request.route.includes('app_get') && /T2/.test(JSON.stringify(request.data)) ? { code: 8 } : reply?.(request);
+    const stored = ['M1', 'M2', 'M3'].map((serialNumber, index) => ({
+      serialNumber,
+      tunnelInfo: { tunnelId: `T${index + 1}`, weburl: 'http://10.0.0.1:1', webPwd: 'x' },
+    }));
+    store.dispatch(appActions.setWebTunnel({ nimboGroupId: 42, webTunnel: stored }));
+    expect(await checkStoredWebTunnel(net)).toBe(false);
+    await settled();
+    expect([storedSns(), closed]).toEqual([['M1', 'M3'], ['T2']]);
+    store.dispatch(appActions.delWebTunnel());
+  });
+
+  test('once the user has gone on to another network, its tunnels stay, and a late one is closed', async () => {
+    const next = { nimboGroupId: 43, webTunnel: [{ serialNumber: 'N1', tunnelInfo: { tunnelId: 'N1' } }] };
+    const goOn = () => void store.dispatch(appActions.setWebTunnel(next));
+    const closed = mainDevices('', goOn);
+    expect(await createMasterDeviceWebTunnel(net, 'M3')).toMatchObject({ code: -1 });
+    await settled();
+    expect([store.getState().app.webTunnel, closed]).toEqual([next, ['M3']]);
 
     const lost = { serialNumber: 'M3', tunnelInfo: { tunnelId: 'M3' } };
     store.dispatch(appActions.setWebTunnel({ nimboGroupId: 42, webTunnel: [lost] }));
@@ -193,45 +219,8 @@ describe('tunnels', () => {
     };
     expect(await isWebTunnelAliable(net)).toMatchObject({ code: -1 });
     expect(store.getState().app.webTunnel).toEqual(next);
-  });
-
-  test('only the stored tunnel that no longer works is closed, and a tunnel that waits for a password stays open', async () => {
-    const closed = mainDevices('', () => {});
-    const reply = wire.reply;
-    wire.reply = (request) =>
-      request.route.includes('app_get') && /T[23]/.test(JSON.stringify(request.data)) ? { code: 8 } : reply?.(request);
-    const stored = ['M1', 'M2', 'M3'].map((serialNumber, index) => ({
-      serialNumber,
-      tunnelInfo: { tunnelId: `T${index + 1}`, weburl: 'http://10.0.0.1:1', webPwd: 'x', needSelfLogin: index === 2 },
-    }));
-    store.dispatch(appActions.setWebTunnel({ nimboGroupId: 42, webTunnel: stored }));
-    expect(await checkStoredWebTunnel(net)).toBe(false);
-    await new Promise((resolve) => setTimeout(resolve, 50));
-    expect(closed).toEqual(['T2']);
-    expect(storedTunnels()?.webTunnel.map(({ serialNumber }) => serialNumber)).toEqual(['M1', 'M3']);
     store.dispatch(appActions.delWebTunnel());
   });
-
-  test.each([
-    ['the same network', 42, ['M1']],
-    ['another network', 43, ['M1', 'M2', 'M3']],
-  ])(
-    'tunnels that a tool opens meanwhile in %s are kept, and no others stay open',
-    async (_, nimboGroupId, dropped) => {
-      const toolTunnel = { serialNumber: 'M1', tunnelInfo: { tunnelId: 'T1' } };
-      const closed = mainDevices(
-        '',
-        () => void store.dispatch(appActions.setWebTunnel({ nimboGroupId, webTunnel: [toolTunnel] })),
-      );
-      await createMasterDeviceWebTunnel(net);
-      const { webTunnel } = store.getState().app.webTunnel as { webTunnel: unknown[] };
-      expect(webTunnel[0]).toEqual(toolTunnel);
-      expect(webTunnel).toHaveLength(1 + 3 - dropped.length);
-      await new Promise((resolve) => setTimeout(resolve, 50));
-      expect(closed).toEqual(dropped);
-      store.dispatch(appActions.delWebTunnel());
-    },
-  );
 
   test('signing out while tunnels are opened leaves none for the next user', async () => {
     mainDevices('', () => {

@@ -29,7 +29,7 @@ import { type DeviceList, deviceInfo, fetchOvraappDeviceList } from './devices';
 import { filterRow, setMacFilterList } from './macFilter';
 import { getWarnLog } from './monitor';
 import type { SwitchPortConf } from './smartScenePorts';
-import { checkStoredWebTunnel, logReuse, storedTunnels, type TunnelResult } from './webTunnels';
+import { checkStoredWebTunnel, storedTunnels, type TunnelResult } from './webTunnels';
 
 // Nobody uses these today.
 
@@ -338,7 +338,6 @@ export const getPrinterInfo = cloudCall(
 export const isWebTunnelAliable = async (network: CloudNetwork, allowSelfLogin = false): Promise<TunnelResult> => {
   const record = (await checkStoredWebTunnel(network, undefined, allowSelfLogin)) && storedTunnels();
   if (!record) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
-  logReuse(record);
   return { code: 0, msg: '', deviceTunnelInfo: { ...record } };
 };
 

@@ -1,4 +1,5 @@
 import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
+import { inTurn } from '#/core/helpers/inTurn';
 import { type StopFlag, withTimeout } from '#/core/helpers/time';
 import { settings } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
@@ -24,7 +25,7 @@ export type TunnelInfo = Tunnel & {
 };
 
 /** A device, and the tunnel to it. */
-type TunnelEntry = { serialNumber: string; tunnelInfo?: TunnelInfo } & Partial<CloudDevice>;
+type TunnelEntry = { serialNumber: string; tunnelInfo: TunnelInfo };
 
 /** The web tunnels of the current network. They live as long as the application runs. */
 export type DeviceTunnelInfo = CloudNetwork & { webTunnel: TunnelEntry[] };
@@ -198,57 +199,45 @@ export const reloginThroughTunnel = async (
   }
 };
 
-/** Returns the entry with a new session, or undefined if its tunnel no longer works. */
-const withNewSession = async (
-  network: CloudNetwork,
-  entry: TunnelEntry,
-  allowSelfLogin: boolean,
-): Promise<TunnelEntry | undefined> => {
-  if (!entry.tunnelInfo) return undefined;
-  const { tunnelInfo, serialNumber } = entry;
-  const newFields = await reloginThroughTunnel(tunnelInfo, serialNumber, allowSelfLogin, network);
-  return newFields.kestroSid === undefined ? undefined : { ...entry, tunnelInfo: { ...tunnelInfo, ...newFields } };
-};
-
-/** Returns the stored tunnels, or undefined if they are another network's. */
+/** Returns the stored tunnels, or undefined if the user has signed out or gone on to another network. */
 const recordOf = ({ nimboGroupId }: CloudNetwork) => {
   const record = storedTunnels();
   return record?.nimboGroupId === nimboGroupId ? record : undefined;
 };
 
-const entryOf = (network: CloudNetwork, sn: string) =>
-  recordOf(network)?.webTunnel.find(({ serialNumber }) => serialNumber === sn);
+const tunnelOf = (network: CloudNetwork, sn: string) =>
+  recordOf(network)?.webTunnel.find(({ serialNumber }) => serialNumber === sn)?.tunnelInfo;
 
-/** Replaces the network's stored entries. Reads them again, because others may have been added during the logins. */
-const replaceEntries = (network: CloudNetwork, replace: (entry: TunnelEntry) => TunnelEntry | undefined): void => {
-  const record = recordOf(network);
-  if (record) storeRecord({ ...record, webTunnel: record.webTunnel.flatMap((entry) => replace(entry) ?? []) });
+/** Stores the tunnel in place of the device's present one. Without `tunnelInfo`, only removes that one. */
+const storeTunnel = (record: DeviceTunnelInfo, sn: string, tunnelInfo?: TunnelInfo): void => {
+  const otherEntries = record.webTunnel.filter(({ serialNumber }) => serialNumber !== sn);
+  const newEntries = tunnelInfo ? [{ serialNumber: sn, tunnelInfo }] : [];
+  storeRecord({ ...record, webTunnel: [...otherEntries, ...newEntries] });
 };
 
 /** Stores the session and the password of the user's own login with the tunnel. */
 export const keepSelfLogin = (network: CloudNetwork, sn: string, kestroSid: string, password: string): void => {
   refusals.delete(`${sn} ${password}`);
-  const login: Partial<TunnelInfo> = { kestroSid, webPwd: encipherDevicePassword(password), needSelfLogin: false };
-  replaceEntries(network, (entry) =>
-    entry.tunnelInfo && entry.serialNumber === sn ? { ...entry, tunnelInfo: { ...entry.tunnelInfo, ...login } } : entry,
-  );
+  const [record, tunnelInfo] = [recordOf(network), tunnelOf(network, sn)];
+  const webPwd = encipherDevicePassword(password);
+  if (record && tunnelInfo) storeTunnel(record, sn, { ...tunnelInfo, kestroSid, webPwd, needSelfLogin: false });
 };
 
-/** Without a session, a tunnel is only of use to a caller that lets the user log in himself. */
-const isUsable = ({ tunnelInfo }: TunnelEntry, allowSelfLogin: boolean) =>
-  !!tunnelInfo && (allowSelfLogin || !tunnelInfo.needSelfLogin);
-
-/** Logs in again through the device's stored tunnel. Closes and removes the tunnel if it no longer works. */
-const renewEntry = async (network: CloudNetwork, sn: string, allowSelfLogin: boolean): Promise<void> => {
-  const entry = entryOf(network, sn);
-  if (!entry) return;
-  const newEntry = await withNewSession(network, entry, allowSelfLogin);
-  // Another visit has checked or replaced the tunnel meanwhile, or the user has logged in: this result is out of date.
-  if (entryOf(network, sn) !== entry) return renewEntry(network, sn, allowSelfLogin);
-  // The user is about to type the password for this tunnel.
-  if (!newEntry && !allowSelfLogin && entry.tunnelInfo?.needSelfLogin) return;
-  replaceEntries(network, (otherEntry) => (otherEntry === entry ? newEntry : otherEntry));
-  if (!newEntry) closeTunnel(network, entry.tunnelInfo);
+/**
+ * Signs in again through the device's stored tunnel, and returns whether that works. Otherwise closes and removes the
+ * tunnel.
+ */
+const renewTunnel = async (network: CloudNetwork, sn: string, allowSelfLogin: boolean): Promise<boolean> => {
+  const tunnelInfo = tunnelOf(network, sn);
+  if (!tunnelInfo) return false;
+  const newFields = await reloginThroughTunnel(tunnelInfo, sn, allowSelfLogin, network);
+  const record = recordOf(network);
+  if (!record) return false;
+  const isOpen = newFields.kestroSid !== undefined;
+  console.log(`stored web tunnel of ${sn}`, isOpen ? 'used again' : 'closed');
+  if (!isOpen) closeTunnel(network, tunnelInfo);
+  storeTunnel(record, sn, isOpen ? { ...tunnelInfo, ...newFields } : undefined);
+  return isOpen;
 };
 
 /**
@@ -268,64 +257,35 @@ export const checkStoredWebTunnel = async (
     return false;
   }
   const sns = sn ? [sn] : record.webTunnel.map(({ serialNumber }) => serialNumber);
-  for (const deviceSn of sns) await renewEntry(network, deviceSn, allowSelfLogin);
-  // Looks at all of them at the end, because another visit may have closed one since its check.
-  const entries = sns.map((deviceSn) => entryOf(network, deviceSn));
-  return entries.length > 0 && entries.every((entry) => !!entry && isUsable(entry, allowSelfLogin));
+  const areOpen: boolean[] = [];
+  for (const deviceSn of sns) areOpen.push(await renewTunnel(network, deviceSn, allowSelfLogin));
+  return areOpen.length > 0 && areOpen.every(Boolean);
 };
 
-export const logReuse = ({ nimboGroupId, webTunnel }: DeviceTunnelInfo) =>
-  console.log('web tunnels used again', nimboGroupId, webTunnel.map(({ serialNumber }) => serialNumber).join());
-
-/** The network whose tunnels were last asked for. The user has left the others. */
-let latestGroup: CloudNetwork['nimboGroupId'] | undefined;
-
-/**
- * Stores new connections through the cloud to devices ("tunnels"), but closes those to devices that already have a
- * usable one. Returns all tunnels of the network. If the user has gone on to another network, closes the new ones and
- * returns undefined. `allowSelfLogin`: a tunnel through which the user has to sign in himself counts as usable.
- */
-const storeTunnels = (
-  network: CloudNetwork,
-  newEntries: TunnelEntry[],
-  allowSelfLogin: boolean,
-): DeviceTunnelInfo | undefined => {
-  const { lnid, nimboGroupId, tenantId } = network;
-  const storedRecord = storedTunnels();
-  if (latestGroup !== nimboGroupId || (storedRecord && storedRecord.nimboGroupId !== nimboGroupId)) {
-    for (const { tunnelInfo } of newEntries) closeTunnel(network, tunnelInfo);
-    return undefined;
-  }
-  let webTunnel = storedRecord?.webTunnel ?? [];
-  for (const newEntry of newEntries) {
-    const oldEntry = webTunnel.find(({ serialNumber }) => serialNumber === newEntry.serialNumber);
-    if (oldEntry && isUsable(oldEntry, allowSelfLogin)) closeTunnel(network, newEntry.tunnelInfo);
-    // The replaced tunnel stays open, because the user may be typing the password for it.
-    else webTunnel = [...webTunnel.filter((entry) => entry !== oldEntry), newEntry];
-  }
-  const record: DeviceTunnelInfo = { lnid, nimboGroupId, tenantId, webTunnel };
-  storeRecord(record);
-  return record;
-};
-
+/** Returns the tunnel to a device: the stored one if it still works, otherwise a new one. */
 const openForDevice = async (network: CloudNetwork, sn: string, allowSelfLogin: boolean): Promise<TunnelResult> => {
-  const { lnid, nimboGroupId } = network;
-  const { code, msg, tunnelInfo } = await openDeviceWebTunnel(network, sn, allowSelfLogin);
-  if (!tunnelInfo) {
-    reportTunnelFailure(network, sn, msg);
-    return { code, msg };
+  if (!(await renewTunnel(network, sn, allowSelfLogin))) {
+    const { code, msg, tunnelInfo: newTunnel } = await openDeviceWebTunnel(network, sn, allowSelfLogin);
+    if (!newTunnel) {
+      reportTunnelFailure(network, sn, msg);
+      return { code, msg };
+    }
+    reportTunnel(network, true, SUCCESS, sn);
+    const record = recordOf(network);
+    if (record) storeTunnel(record, sn, newTunnel);
+    else closeTunnel(network, newTunnel);
   }
-  const record = storeTunnels(network, [{ serialNumber: sn, tunnelInfo }], allowSelfLogin);
-  if (!record) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
-  reportTunnel(network, true, SUCCESS, sn);
-  const webTunnel = record.webTunnel.filter(({ serialNumber }) => serialNumber === sn);
-  return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel } };
+  const tunnelInfo = tunnelOf(network, sn);
+  if (!tunnelInfo) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
+  const { lnid, nimboGroupId } = network;
+  return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel: [{ serialNumber: sn, tunnelInfo }] } };
 };
 
-/**
- * Opens connections through the cloud ("tunnels") to all main devices of the network that are online, or to none if one
- * can't be reached. `allowSelfLogin`: if no password is right, the user can sign in himself.
- */
+/** Makes visits to the same device wait for each other: a tool may need the tunnel that the network's page is opening. */
+const openInTurn = (network: CloudNetwork, sn: string, allowSelfLogin: boolean) =>
+  inTurn(`web tunnel ${sn}`, () => openForDevice(network, sn, allowSelfLogin));
+
+/** Opens tunnels to all main devices of the network that are online. Fails if one can't be reached. */
 const openForMainDevices = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<TunnelResult> => {
   const failWith = (key: string): TunnelResult => {
     const msg = I18n.t(key);
@@ -339,21 +299,14 @@ const openForMainDevices = async (network: CloudNetwork, allowSelfLogin: boolean
   if ((masterCount ?? onlineMasters.length) <= 0) return failWith('utils.noPrimaryDev');
   if (!onlineMasters.length) return failWith('utils.noOnlineDev');
 
-  const entries: TunnelEntry[] = [];
-  for (const master of onlineMasters) {
-    const { msg, tunnelInfo } = await openDeviceWebTunnel(network, master.serialNumber, allowSelfLogin);
-    if (!tunnelInfo) reportTunnelFailure(network, master.serialNumber, msg);
-    entries.push({ ...master, tunnelInfo });
+  const results: TunnelResult[] = [];
+  for (const { serialNumber } of onlineMasters) {
+    results.push(await openInTurn(network, serialNumber, allowSelfLogin));
   }
-  if (!entries.every(({ tunnelInfo }) => tunnelInfo)) {
-    console.log('a main device could not be reached: closing the tunnels');
-    for (const { tunnelInfo } of entries) closeTunnel(network, tunnelInfo);
-    return { code: -1, msg: I18n.t('utils.noOnlineDev') };
-  }
-  const deviceTunnelInfo = storeTunnels(network, entries, allowSelfLogin);
-  if (!deviceTunnelInfo) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
-  reportTunnel(network, true, SUCCESS, '');
-  return { code: 0, msg: '', deviceTunnelInfo };
+  if (results.some(({ code }) => code)) return { code: -1, msg: I18n.t('utils.noOnlineDev') };
+  const webTunnel = results.flatMap(({ deviceTunnelInfo }) => deviceTunnelInfo?.webTunnel ?? []);
+  const { lnid, nimboGroupId } = network;
+  return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel } };
 };
 
 /**
@@ -366,13 +319,11 @@ export const createMasterDeviceWebTunnel = async (
   sn?: string,
   allowSelfLogin = false,
 ): Promise<TunnelResult> => {
-  latestGroup = network.nimboGroupId;
-  const record = (await checkStoredWebTunnel(network, sn, allowSelfLogin)) && recordOf(network);
-  if (!record) return sn ? openForDevice(network, sn, allowSelfLogin) : openForMainDevices(network, allowSelfLogin);
-  logReuse(record);
-  if (!sn) return { code: 0, msg: '', deviceTunnelInfo: { ...record } };
-  const entry = record.webTunnel.find(({ serialNumber }) => serialNumber === sn);
-  if (!entry) return { code: -1, msg: I18n.t('utils.cannotGetTunnelInfo') };
-  const { lnid, nimboGroupId } = network;
-  return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel: [{ ...entry }] } };
+  if (!recordOf(network)) {
+    // The user has gone on to this network.
+    void destroyMasterDeviceWebTunnel();
+    const { lnid, nimboGroupId, tenantId } = network;
+    storeRecord({ lnid, nimboGroupId, tenantId, webTunnel: [] });
+  }
+  return sn ? openInTurn(network, sn, allowSelfLogin) : openForMainDevices(network, allowSelfLogin);
 };
