@@ -40,14 +40,12 @@ export type OverlayEntry =
 export type Overlay = { id: number; entry: OverlayEntry };
 export type OverlayHandle = { id: number; close: () => void; update: (entry: OverlayEntry) => void };
 
-let openOverlays: readonly Overlay[] = [];
-/** Questions and messages that appear once the user has closed the present one. */
-let waitingDialogs: readonly Overlay[] = [];
+let allOverlays: readonly Overlay[] = [];
 let lastId = 0;
 const listeners = new Set<() => void>();
 
 const setOverlays = (nextOverlays: readonly Overlay[]) => {
-  openOverlays = nextOverlays;
+  allOverlays = nextOverlays;
   for (const listener of listeners) listener();
 };
 
@@ -60,30 +58,20 @@ const frontOf = (shownOverlays: readonly Overlay[]) =>
   shownOverlays.findLast((overlay) => overlay.entry.kind !== 'toast' && !isHidden(overlay));
 
 /**
- * Whether a question or message lies in front, so that others wait for it. If a sheet or a waiting sign covers it, the
- * user can't close it, and what the sheet asks would never appear.
+ * Returns the overlays on the screen. A question or message waits until the user has closed the one below it: otherwise
+ * it would appear under his finger.
  */
-const isDialogInFront = (shownOverlays: readonly Overlay[]) => {
-  const front = frontOf(shownOverlays);
-  return !!front && isDialog(front);
-};
-
-/** Closes all overlays that `isKept` doesn't name. If that closes a dialog, the next one that waits takes its place. */
-const closeUnless = (isKept: (overlay: Overlay) => boolean) => {
-  const keptOverlays = openOverlays.filter(isKept);
-  const keptDialogs = waitingDialogs.filter(isKept);
-  const closesDialog = openOverlays.some((overlay) => isDialog(overlay) && !isKept(overlay));
-  const isNextDue = closesDialog && !isDialogInFront(keptOverlays);
-  const dueDialogs = isNextDue ? keptDialogs.slice(0, 1) : [];
-  waitingDialogs = keptDialogs.slice(dueDialogs.length);
-  setOverlays([...keptOverlays, ...dueDialogs]);
-};
+const listShown = () =>
+  allOverlays.filter((overlay, index) => {
+    const overlayBelow = isDialog(overlay) && frontOf(allOverlays.slice(0, index));
+    return !overlayBelow || !isDialog(overlayBelow);
+  });
 
 /** Closes all overlays that `isKept` doesn't name, and cancels the questions among them: work may wait for an answer. */
 const cancelUnless = (isKept: (overlay: Overlay) => boolean) => {
-  const closedOverlays = overlays.list().filter((overlay) => !isKept(overlay));
+  const closedOverlays = allOverlays.filter((overlay) => !isKept(overlay));
   if (!closedOverlays.length) return;
-  closeUnless(isKept);
+  setOverlays(allOverlays.filter(isKept));
   for (const { entry } of closedOverlays) {
     if (entry.kind === 'password') entry.answer();
     if (entry.kind === 'alert') entry.buttons.find(({ style }) => style === 'cancel')?.onPress?.();
@@ -108,25 +96,21 @@ const isMessage = (entry: OverlayEntry) => entry.kind === 'alert' && !entry.butt
 /** Returns the dialog with the same message that is open or waits, if there is any. */
 const findSameMessage = (entry: OverlayEntry) =>
   isMessage(entry)
-    ? overlays
-        .list()
-        .find(({ entry: otherEntry }) => isMessage(otherEntry) && JSON.stringify(otherEntry) === JSON.stringify(entry))
+    ? allOverlays.find(
+        ({ entry: otherEntry }) => isMessage(otherEntry) && JSON.stringify(otherEntry) === JSON.stringify(entry),
+      )
     : undefined;
 
 /** Everything that floats above the screens, lowest first. */
 export const overlays = {
   /**
-   * Shows an overlay. A question or message waits until the user has closed the present one: otherwise it would appear
-   * under his finger. A message that is already open isn't shown again: a button pressed twice may find the same
+   * Shows an overlay. A message that is already open isn't shown again: a button pressed twice may find the same
    * obstacle twice.
    */
   show: (entry: OverlayEntry): OverlayHandle => {
     const sameMessage = findSameMessage(entry);
     const id = sameMessage?.id ?? ++lastId;
-    const overlay = { id, entry };
-    const mustWait = isDialog(overlay) && isDialogInFront(openOverlays);
-    if (!sameMessage && mustWait) waitingDialogs = [...waitingDialogs, overlay];
-    else if (!sameMessage) setOverlays([...openOverlays, overlay]);
+    if (!sameMessage) setOverlays([...allOverlays, { id, entry }]);
     return {
       id,
       close: () => overlays.close(id),
@@ -134,17 +118,17 @@ export const overlays = {
     };
   },
   update: (id: number, entry: OverlayEntry) =>
-    setOverlays(openOverlays.map((overlay) => (overlay.id === id ? { id, entry } : overlay))),
-  close: (id: number) => closeUnless((overlay) => overlay.id !== id),
+    setOverlays(allOverlays.map((overlay) => (overlay.id === id ? { id, entry } : overlay))),
+  close: (id: number) => setOverlays(allOverlays.filter((overlay) => overlay.id !== id)),
   /** Closes the messages and cancels the questions about a page that closes, also those that wait. Sheets stay. */
   closeMessages: () => cancelUnless(outlivesPage),
   /** Cancels only the questions about a page that closes. The user goes on reading the messages. */
   cancelQuestions: () => cancelUnless((overlay) => outlivesPage(overlay) || asksNothing(overlay)),
   /** The overlays on the screen. */
-  shown: () => openOverlays,
-  front: () => frontOf(openOverlays),
+  shown: listShown,
+  front: () => frontOf(listShown()),
   /** The overlays on the screen and the dialogs that wait, in the order in which they came. */
-  list: () => [...openOverlays, ...waitingDialogs].sort((a, b) => a.id - b.id),
+  list: () => allOverlays,
   subscribe: (listener: () => void) => {
     listeners.add(listener);
     return () => void listeners.delete(listener);

@@ -24,7 +24,8 @@ const nextLayers = (layers: readonly Layer[], openOverlays: readonly Overlay[]):
   return [
     ...layers.map((layer) => ({ ...(overlaysById.get(layer.id) ?? layer), leaving: !overlaysById.has(layer.id) })),
     ...newOverlays.map((overlay) => ({ ...overlay, leaving: false })),
-  ];
+    // A dialog that had to wait may belong below a sheet.
+  ].sort((layer, otherLayer) => layer.id - otherLayer.id);
 };
 
 /**

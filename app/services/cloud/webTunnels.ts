@@ -281,7 +281,7 @@ const openForDevice = async (network: CloudNetwork, sn: string, allowSelfLogin: 
   return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel: [{ serialNumber: sn, tunnelInfo }] } };
 };
 
-/** Makes visits to the same device wait for each other: a tool may need the tunnel that the network's page is opening. */
+/** Visits to the same device wait for each other: a tool may need the tunnel that the network's page is opening. */
 const openInTurn = (network: CloudNetwork, sn: string, allowSelfLogin: boolean) =>
   inTurn(`web tunnel ${sn}`, () => openForDevice(network, sn, allowSelfLogin));
 
