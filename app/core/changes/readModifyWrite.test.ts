@@ -29,47 +29,14 @@ test('what is there already is not written, and what is new is written once', as
   expect(list).toEqual({ names: ['a', 'b'], writes: 1 });
 });
 
-test('another user’s write of the same moment is kept, and a change that it overwrites is written again', async () => {
+test('a change that another user overwrites is written again, and his is kept', async () => {
   const { list, read, write } = newList(['a']);
-  const writeSlowly = async (newNames: string[]) => {
-    if (!list.writes) await new Promise((resolve) => setTimeout(resolve, 4000));
-    await write(newNames);
-  };
-  const change = readModifyWrite({ read, write: writeSlowly }, add('mine'));
-  await jest.advanceTimersByTimeAsync(500);
-  list.names = ['a', 'his'];
-  await run(change);
-  expect(list.names).toEqual(['a', 'his', 'mine']);
-
   const writeAndOverwrite = async (newNames: string[]) => {
     await write(newNames);
-    if (list.writes === 3) list.names = ['a', 'hers'];
+    if (list.writes === 1) list.names = ['a', 'hers'];
   };
   await run(readModifyWrite({ read, write: writeAndOverwrite }, add('more')));
   expect(list.names).toEqual(['a', 'hers', 'more']);
-});
-
-test.each([
-  ['the list is read slowly', 1200, 0],
-  ['the answer is late', 0, 2500],
-])('another user’s write of the same moment is kept, even if %s', async (_, readMs, answerMs) => {
-  const { list, read, write } = newList(['a']);
-  const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
-  const readSlowly = async () => {
-    const names = await read();
-    await wait(readMs);
-    return names;
-  };
-  const writeSlowly = async (newNames: string[]) => {
-    await wait(1500);
-    await write(newNames);
-    await wait(answerMs);
-  };
-  const change = readModifyWrite({ read: readSlowly, write: writeSlowly }, add('mine'));
-  await jest.advanceTimersByTimeAsync(readMs + 500);
-  list.names = ['a', 'his'];
-  await run(change);
-  expect(list.names).toEqual(['a', 'his', 'mine']);
 });
 
 test('only an unanswered write may have been carried out, and a confirmed one counts', async () => {

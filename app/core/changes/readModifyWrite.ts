@@ -15,53 +15,15 @@ export type DocumentAccess<T> = {
 
 /** Long enough for another user who pressed "Save" at the same time: his write has arrived by then. */
 const SETTLE_MS = 2000;
-const POLL_INTERVAL_MS = 1000;
 const MAX_WRITES = 3;
 
 /**
- * Writes a document of the cloud or a device, and reads it every second until the write has ended. Returns what was
- * read; a read that is still under way adds its result to that list later.
- */
-const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, document: T): Promise<T[]> => {
-  const seenDocuments: T[] = [];
-  let isOver = false;
-  const writing = write(document).finally(() => {
-    isOver = true;
-  });
-  const watch = async () => {
-    for (await commonDelay(POLL_INTERVAL_MS); !isOver; await commonDelay(POLL_INTERVAL_MS)) {
-      await read().then(
-        (current) => seenDocuments.push(current),
-        () => {},
-      );
-    }
-  };
-  void watch();
-  await writing;
-  return seenDocuments;
-};
-
-/**
- * Writes the document and reads it back. Returns undefined if it can't be read now: the write was confirmed, so it
- * counts. If the write has replaced another user's version, returns that.
- */
-const writeAndReadBack = async <T>(access: DocumentAccess<T>, before: T, after: T): Promise<T | undefined> => {
-  const { read, isSame = CompareTwoObj, settles = SETTLE_MS } = access;
-  const seenDocuments = await writeAndWatch(access, after);
-  await commonDelay(settles);
-  const replacedDocument = seenDocuments.filter((document) => !isSame(document, after)).at(-1);
-  const isOfOtherUser = replacedDocument !== undefined && !isSame(replacedDocument, before);
-  return isOfOtherUser ? replacedDocument : read().catch(() => undefined);
-};
-
-/**
  * Changes a document of the cloud or a device that can only be written whole: reads it, applies `edit`, writes the
- * result and reads it back. If another user wrote at the same time, applies `edit` to his version and writes again.
- * Throws if the change is still missing after `MAX_WRITES` writes. `edit` must return an equal value if its change is
- * already there.
+ * result and reads it back. If another user has overwritten it, applies `edit` to his version and writes again. Throws if
+ * the change is still missing after `MAX_WRITES` writes. `edit` must return an equal value if its change is already there.
  */
 export const readModifyWrite = async <T>(access: DocumentAccess<T>, edit: (document: T) => T): Promise<void> => {
-  const { read, isSame = CompareTwoObj } = access;
+  const { read, write, isSame = CompareTwoObj, settles = SETTLE_MS } = access;
   let current = await read().catch(sayNothingSent);
   let lastWrite: { before: T; after: T } | undefined;
   for (let writes = 0; ; writes++) {
@@ -74,7 +36,9 @@ export const readModifyWrite = async <T>(access: DocumentAccess<T>, edit: (docum
     if (writes === MAX_WRITES) throw new Error(I18n.t(isUndone ? 'EditNetInfo.notTaken' : 'common.changedByOthers'));
 
     lastWrite = { before: current, after };
-    const latest = await writeAndReadBack(access, current, after);
+    await write(after);
+    await commonDelay(settles);
+    const latest = await read().catch(() => undefined);
     // The write was confirmed; only reading it back has failed.
     if (latest === undefined) return;
     current = latest;

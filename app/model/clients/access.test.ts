@@ -201,23 +201,6 @@ describe('the rules of a network', () => {
     expect(stored().map(({ ruleName }) => ruleName)).toEqual([hers.ruleName, otherRule.ruleName]);
   });
 
-  test('that a colleague writes during a change stay, and so does the change', async () => {
-    const [his, hers] = [tablet, till].map((mac) => newRule({ mac, type: 'cycle', tmngtName: ALWAYS }));
-    let isSlow = true;
-    line.fault = async ({ method }) => {
-      if (method !== 'PUT' || !isSlow) return undefined;
-      isSlow = false;
-      lan.documents.accessCtrl = { list: [hers] };
-      const { length } = line.requests;
-      // Wait until the phone has checked what others do.
-      while (line.requests.length < length + 2) await new Promise((resolve) => setTimeout(resolve));
-      return undefined;
-    };
-    await withShortTimeouts(() => saveRules({ network, fromNimbo: true, newRule: his }));
-    line.mend();
-    expect(stored().map(({ ruleName }) => ruleName)).toEqual([hers?.ruleName, his?.ruleName]);
-  });
-
   test('are read again when the answer lacks them, and are not written over', async () => {
     const keptRule = newRule({ mac: till, type: 'cycle', tmngtName: ALWAYS });
     lan.documents.accessCtrl = { list: [keptRule] };

@@ -402,7 +402,7 @@ describe('a save', () => {
     wireless().ssidList = savedSsids;
   });
 
-  test('that is slow keeps what a quick one has changed, and a late change of the same is refused', async () => {
+  test('keeps what another user has changed since, and a late change of the same is refused', async () => {
     const openedSsids = await readWifi(cloud, true);
     const onDevices = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless.ssidList as Ssid[];
     line.fault = ({ method, route }) => (method === 'GET' && /wifi$/.test(route) ? { code: 0 } : undefined);
@@ -412,21 +412,12 @@ describe('a save', () => {
       changeWifis(cloud, true, (currentSsids) => withChanges(currentSsids, undefined, bar)),
     ).rejects.toThrow();
     const names = onDevices().map(nameOf);
-    let isSlow = true;
-    line.fault = async ({ method, route, count }) => {
-      if (!isSlow || method !== 'POST' || !/wifi$/.test(route)) return undefined;
-      isSlow = false;
-      staff(onDevices()).password = 'hers, 2027';
-      onDevices().push({ ssidName: 'Terrace', wlanId: '7' });
-      const laterReads = () => line.requests.filter((request) => request.count > count && /wifi$/.test(request.route));
-      // The second read begins when the first has its answer.
-      while (laterReads().length < 2) await commonDelay(0);
-      return undefined;
-    };
+    line.mend();
+    staff(onDevices()).password = 'hers, 2027';
+    onDevices().push({ ssidName: 'Terrace', wlanId: '7' });
     const save = (ssid: Ssid, password: string) =>
       changeWifis(cloud, true, (currentSsids) => withChanges(currentSsids, ssid, { password }));
     await save(guests(openedSsids), 'his, 2027');
-    line.mend();
     const passwords = () => [guests(onDevices()).password, staff(onDevices()).password];
     expect([passwords(), onDevices().map(nameOf)]).toEqual([
       ['his, 2027', 'hers, 2027'],
