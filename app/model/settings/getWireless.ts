@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { beforeAsking, keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { mainSsidOf } from '#/model/onSite/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demand, demandList } from '#/services/cloud/cloudCall';
@@ -19,15 +19,14 @@ export const readCloudSsids = async (groupId: number): Promise<Ssid[] | undefine
 };
 
 /** Keeps the network's SSIDs on its record: the phone recognises the network by their names. */
-export const keepSsids = async (network: NetworkRecord, ssidList: Ssid[], save: boolean, askedAt?: number) => {
-  if (ssidList.length) await keepOnRecord(network, { ...mainSsidOf(ssidList), ssidList }, save, askedAt);
+export const keepSsids = async (network: NetworkRecord, ssidList: Ssid[], save: boolean) => {
+  if (ssidList.length) await keepOnRecord(network, { ...mainSsidOf(ssidList), ssidList }, save);
 };
 
-/** Reads SSIDs and keeps them on the record, unless others were saved or read meanwhile. */
+/** Reads SSIDs and keeps them on the record. */
 const readAndKeep = async (network: NetworkRecord, read: () => Promise<Ssid[]>, save = true) => {
-  const askedAt = beforeAsking();
   const ssids = await read();
-  await keepSsids(network, ssids, save, askedAt);
+  await keepSsids(network, ssids, save);
   return ssids;
 };
 

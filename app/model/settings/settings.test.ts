@@ -97,16 +97,6 @@ test('a list that is written through the cloud as it is updates the Wi-Fi names 
   expect(stored()).toMatchObject({ mainSsid: 'Family', ssidList: [{ ssidName: 'Family' }, ...otherSsids] });
 });
 
-test('an answer replaces nothing that was saved while it was on its way', async () => {
-  const [firstSsid, ...otherSsids] = await getWireless(hotel);
-  line.fault = ({ method, route }) => {
-    if (method !== 'GET' || !/wifi/.test(route)) return undefined;
-    return () => setWirelessConfig(hotel, true, [{ ...firstSsid, ssidName: 'Family' } as Ssid, ...otherSsids]);
-  };
-  await getWireless(hotel, true, true);
-  expect([hotel, stored()]).toMatchObject([{ mainSsid: 'Family' }, { mainSsid: 'Family' }]);
-});
-
 test('a Wi-Fi that a colleague has renamed is kept on the record once it was read', async () => {
   const site = await onSite(sim, LNID);
   for (const remote of [true, false]) {

@@ -5,7 +5,7 @@ import type { DeviceListQuery } from '#/model/devices/DeviceListQuery';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isListedInCloud } from '#/model/devices/isListedInCloud';
-import { beforeAsking, keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { learnId } from '#/model/onSite/learnId';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
@@ -105,7 +105,6 @@ const demandOwnBridge = async (target: BridgeTarget, reportedId: BridgeNetworkId
  */
 export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promise<BridgesOfNetwork> => {
   const { network, fromNimbo } = target;
-  const askedAt = beforeAsking();
   const networkInfo = await atBridge(target, (weburl, sid) => nbGetNetworkId(weburl, sid, true));
   const isNew = isWithoutNetwork(networkInfo);
   if (!isNew) await demandOwnBridge(target, networkInfo);
@@ -141,7 +140,7 @@ export const loadBridges = async (target: BridgeTarget, isMixNet = false): Promi
     totalBridge: totalNum,
     offlineBridge: 0,
   };
-  await keepOnRecord(network, changes, true, askedAt);
+  await keepOnRecord(network, changes, true);
   return result;
 };
 
