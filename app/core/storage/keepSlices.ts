@@ -1,7 +1,6 @@
 import type { Reducer, Store } from 'redux';
 import { phoneStorage } from './phoneStorage';
 import { openVault } from './secrets';
-import { untilDone } from './untilDone';
 
 type Slice = Record<string, unknown>;
 type State = Record<string, Slice>;
@@ -14,7 +13,7 @@ type Rule = {
   complete?: (slice: Slice) => Slice;
 };
 
-/** The action that puts stored slices into the store: at the start, and later those that could not be read then. */
+/** The action that puts the stored slices into the store. */
 export const RESTORE = 'restoreSlices';
 
 /** Makes a reducer handle `RESTORE`. */
@@ -49,71 +48,49 @@ const findVault = () => openVault().catch((error) => void console.log('secrets s
 
 /**
  * Returns the functions that read and write one slice, a part of the application's state. It is stored as a record with
- * a JSON text for each field. `onFailure` is called if some fields could not be written: they have to be saved again.
+ * a JSON text for each field.
  */
-const keepSlice = (
-  name: string,
-  { neverStored = [], secret = [], complete }: Rule,
-  getSlice: () => Slice,
-  onFailure: () => void,
-) => {
+const keepSlice = (name: string, { neverStored = [], secret = [], complete }: Rule, getSlice: () => Slice) => {
   const key = `root:${name}`;
   /** Fields whose stored value may be outdated. */
   const dueFields = new Set<string>();
-  /** Fields that have changed since the start: stored values don't replace them. */
-  const changedFields = new Set<string>();
-  /** Some stored fields could not be read or decrypted yet. */
-  let isIncomplete = true;
   let lastSlice = getSlice();
-  let nextWrite: Promise<void> | undefined;
 
   /**
-   * Stores the present values of `dueFields`, secret ones encrypted. The other stored fields stay as they are. If the
-   * key to secrets can't be read, it only deletes the old value of a secret field, which then stays in `dueFields`.
+   * Stores the present values of `dueFields`, secret ones encrypted. The other stored fields stay as they are. What the
+   * phone refuses is stored with the next change, or when the application leaves the front.
    */
-  const write = async () => {
-    const writtenValues = new Map<string, unknown>();
-    await phoneStorage.changeItem(key, async (readText) => {
-      nextWrite = undefined;
-      if (!dueFields.size) return undefined;
-      const texts: Record<string, string> = parse(await readText()) ?? {};
-      const vault = secret.some((field) => dueFields.has(field)) ? await findVault() : undefined;
-      const slice = getSlice();
-      for (const field of dueFields) {
-        const value = slice[field];
-        const isSecret = !!value && secret.includes(field);
-        delete texts[field];
-        // The old value is deleted without waiting for the key: it may be another user's.
-        if (isSecret && !vault) continue;
-        writtenValues.set(field, value);
-        const text = toText(value);
-        if (text) texts[field] = isSecret && vault ? JSON.stringify(vault.seal(text)) : text;
-      }
-      return JSON.stringify(texts);
-    });
-    const slice = getSlice();
-    for (const [field, value] of writtenValues) if (slice[field] === value) dueFields.delete(field);
-  };
-
-  const save = (): Promise<void> => {
-    nextWrite ??= write()
-      .catch((error) => console.error(`${key} cannot be written:`, error))
-      .then(() => {
-        if (dueFields.size && !nextWrite) onFailure();
-      })
-      .catch((error) => console.error(`${key} is not tried again:`, error));
-    return nextWrite;
+  const save = async (): Promise<void> => {
+    let writtenFields: string[] = [];
+    try {
+      await phoneStorage.changeItem(key, async (readText) => {
+        if (!dueFields.size) return undefined;
+        const texts: Record<string, string> = parse(await readText()) ?? {};
+        const vault = secret.length ? await findVault() : undefined;
+        const slice = getSlice();
+        writtenFields = [...dueFields];
+        dueFields.clear();
+        for (const field of writtenFields) {
+          const isSecret = !!slice[field] && secret.includes(field);
+          const text = toText(slice[field]);
+          // The old value is deleted even without the key: it may be another user's.
+          delete texts[field];
+          if (isSecret && !vault) dueFields.add(field);
+          else if (text) texts[field] = isSecret && vault ? JSON.stringify(vault.seal(text)) : text;
+        }
+        return JSON.stringify(texts);
+      });
+    } catch (error) {
+      console.error(`${key} cannot be written:`, error);
+      for (const field of writtenFields) dueFields.add(field);
+    }
   };
 
   return {
     save,
 
-    isRead: () => !isIncomplete,
-    isSettled: () => !isIncomplete && !dueFields.size,
-
-    /** Returns the stored fields. Those that can't be read or decrypted now are left for the next call. */
+    /** Returns the stored fields, except those that can't be read or decrypted now. These stay as they are stored. */
     read: async (): Promise<Slice> => {
-      if (!isIncomplete) return {};
       try {
         // Earlier versions stored `_persist` beside the fields.
         const { _persist, ...texts } = parse(await phoneStorage.getItem(key)) ?? {};
@@ -126,7 +103,6 @@ const keepSlice = (
           const value = isSecret ? parse(vault?.unseal(storedValue)) : storedValue;
           if (value !== undefined) fields[field] = value;
         }
-        isIncomplete = hasSecrets && !vault;
         return fields;
       } catch (error) {
         console.error(`${key} cannot be read:`, error);
@@ -134,14 +110,10 @@ const keepSlice = (
       }
     },
 
-    /**
-     * Returns the slice with the stored fields, except those that have changed since the start. `complete` adds fields
-     * that earlier versions didn't store.
-     */
+    /** Returns the slice with the stored fields. `complete` adds fields that earlier versions didn't store. */
     join: (storedFields: Slice): Slice => {
-      const fields = Object.fromEntries(Object.entries(storedFields).filter(([field]) => !changedFields.has(field)));
-      lastSlice = { ...lastSlice, ...fields };
-      const slice = { ...getSlice(), ...fields };
+      lastSlice = { ...lastSlice, ...storedFields };
+      const slice = { ...getSlice(), ...storedFields };
       return { ...slice, ...complete?.(slice) };
     },
 
@@ -149,9 +121,7 @@ const keepSlice = (
       const slice = getSlice();
       if (slice === lastSlice) return;
       for (const field of Object.keys(slice)) {
-        if (slice[field] === lastSlice[field] || neverStored.includes(field)) continue;
-        dueFields.add(field);
-        changedFields.add(field);
+        if (slice[field] !== lastSlice[field] && !neverStored.includes(field)) dueFields.add(field);
       }
       lastSlice = slice;
       if (dueFields.size) void save();
@@ -161,47 +131,26 @@ const keepSlice = (
 
 /**
  * Reads parts of the application's state ("slices") from the phone into the store, and from then on stores each change.
- * What the phone refuses to read or write is tried again. Each slice has its own key: a damaged one doesn't affect the
- * others. Reading has no time limit, or a slow phone would start signed out.
+ * Each slice has its own key: a damaged one doesn't affect the others. Reading has no time limit, or a slow phone would
+ * start signed out.
  */
 export const keepSlices = (store: Store, rules: Record<string, Rule>) => {
   const getState = (): State => store.getState();
   const slices = Object.entries(rules).map(([name, rule]) => ({
     name,
-    ...keepSlice(
-      name,
-      rule,
-      () => getState()[name] as Slice,
-      () => retry(),
-    ),
+    ...keepSlice(name, rule, () => getState()[name] as Slice),
   }));
-
-  const restore = async () => {
-    const readSlices = await Promise.all(slices.map(async (slice) => ({ slice, fields: await slice.read() })));
-    const storedSlices = readSlices.filter(({ fields }) => Object.keys(fields).length);
-    if (!storedSlices.length) return;
-    store.dispatch({
-      type: RESTORE,
-      slices: Object.fromEntries(storedSlices.map(({ slice, fields }) => [slice.name, slice.join(fields)])),
-    });
-  };
-
-  const isSettled = () => slices.every((slice) => slice.isSettled());
-  const saveAll = () => Promise.all(slices.map(({ save }) => save()));
-  const retry = untilDone(async () => {
-    await restore();
-    await saveAll();
-  }, isSettled);
-
   const noteChanges = () => {
     for (const slice of slices) slice.noteChanges();
   };
-  const restored = restore().then(() => {
+  const restore = async () => {
+    const storedSlices = await Promise.all(slices.map(({ read }) => read()));
+    const joinedSlices = slices.map(({ name, join }, index) => [name, join(storedSlices[index] ?? {})]);
+    store.dispatch({ type: RESTORE, slices: Object.fromEntries(joinedSlices) });
     store.subscribe(noteChanges);
     noteChanges();
-    // Failed writes call `retry` themselves.
-    if (!slices.every(({ isRead }) => isRead())) retry();
-  });
+  };
+  const restored = restore();
 
   return {
     /** Resolves once the stored slices are in the store. */
@@ -210,7 +159,7 @@ export const keepSlices = (store: Store, rules: Record<string, Rule>) => {
     /** Writes all changes made so far to the phone. Never fails. */
     flush: async (): Promise<void> => {
       await restored;
-      await saveAll();
+      await Promise.all(slices.map(({ save }) => save()));
     },
   };
 };

@@ -13,10 +13,6 @@ type Run = {
 };
 
 let lastRun: Run | undefined;
-const listeners = new Set<(state: string) => void>();
-const comeToFront = () => {
-  for (const listener of [...listeners]) listener('active');
-};
 
 /** Ends the last run and starts the store again with what is stored on the phone. */
 const start = async (): Promise<Run> => {
@@ -25,12 +21,6 @@ const start = async (): Promise<Run> => {
   jest.isolateModules(() => {
     jest.doMock('#/platform/storage', () => ({ storage }));
     jest.doMock('#/platform/secureStore', () => ({ secureStore }));
-    jest.doMock('#/platform/phone', () => ({
-      addAppStateListener: (listener: () => void) => {
-        listeners.add(listener);
-        return { remove: () => listeners.delete(listener) };
-      },
-    }));
     run = { ...require('./store'), ...require('./actions') };
   });
   await run.persistor.restored;
@@ -154,30 +144,15 @@ describe('a phone whose storage fails for a while', () => {
     }
   });
 
-  test.each([
-    ['secure storage', () => refuse(jest.spyOn(secureStore, 'getItem'))],
-    ['storage', () => refuse(jest.spyOn(storage, 'getItem'))],
-  ])('a login that %s refused at the start comes back later, unless the user has signed in again', async (_, lock) => {
-    const firstRun = await start();
-    firstRun.store.dispatch(firstRun.appActions.setNimboAuth(auth));
-    firstRun.store.dispatch(firstRun.appActions.setWifiUrl('kept'));
-    await firstRun.persistor.flush();
-
-    for (const newAuth of [undefined, { ...auth, key: 'another-key' }]) {
-      const locked = lock();
-      const { store, appActions, persistor } = await start();
-      expect(store.getState().app.nimboAuth).toBeUndefined();
-      if (newAuth) store.dispatch(appActions.setNimboAuth(newAuth));
-      await persistor.flush();
-      locked.mockRestore();
-      comeToFront();
-      while (listeners.size) await commonDelay(10);
-      const expected = { nimboAuth: newAuth ?? auth, wifiUrl: 'kept' };
-      expect(store.getState().app).toMatchObject(expected);
-      // The phone ends the application now, without another write.
-      lastRun = undefined;
-      expect((await start()).store.getState().app).toMatchObject(expected);
-    }
+  test('what the phone refuses to store is stored when the application leaves the front', async () => {
+    const { store, appActions, persistor } = await start();
+    const full = refuse(jest.spyOn(storage, 'setItem'));
+    store.dispatch(appActions.setSchemeId('new'));
+    await persistor.flush();
+    full.mockRestore();
+    await persistor.flush();
+    lastRun = undefined;
+    expect((await start()).store.getState().app.schemeId).toBe('new');
   });
 
   test('nothing is stored with a key that could not be stored itself', async () => {
