@@ -239,74 +239,29 @@ test('a question that the user cancelled shows no error', async () => {
   expect([result.current.isBusy, onDone.mock.calls, openDialogs()]).toEqual([false, [], []]);
 });
 
-test('another user who has signed in meanwhile sees no error', async () => {
-  const screen = openScreen();
-  screen.run('one');
-  screen.unmount();
-  signIn('second');
-  await screen.runs[0]?.end(new Error('no answer'));
-  expect(openDialogs()).toEqual([]);
-});
-
-test('a user whom the cloud has signed out is asked to sign in, also at the next press', async () => {
-  const { runs, run } = openScreen({ showsFault: false });
+test('a user whom the cloud has signed out is asked to sign in, also after he has left the screen', async () => {
   const loginEnded = I18n.t('cloudCommon.sessionNotValid');
-  // He may be reading the same already.
-  const tip = overlays.show({ kind: 'toast', text: 'not saved', position: 'center', duration: 3000 });
-  for (const [index, fault] of ['not saved', loginEnded, 'no answer'].entries()) {
-    run(fault);
-    store.dispatch(appActions.clearAccount());
-    await runs[index]?.end(new Error(fault));
-  }
-  tip.close();
-  const signIn = { text: I18n.t('login.goLogin') };
-  expect(openDialogs()).toMatchObject([
-    { message: 'not saved', buttons: [{}, signIn] },
-    { message: loginEnded, buttons: [{}, signIn] },
-    { message: 'no answer', buttons: [{ text: I18n.t('common.confirm') }] },
-  ]);
-});
-
-test('a user who has left the screen is also asked to sign in, unless he signed out himself', async () => {
-  const loginEnded = I18n.t('cloudCommon.sessionNotValid');
-  for (const fault of ['not saved', loginEnded]) {
-    for (const isSigningOut of [true, false]) {
-      signIn('first');
-      const screen = openScreen();
-      screen.run('one');
-      screen.unmount();
-      store.dispatch(appActions.clearAccount(isSigningOut));
-      await screen.runs[0]?.end(new Error(fault));
-    }
+  store.dispatch(appActions.clearAccount());
+  for (const isOpen of [true, false]) {
+    const screen = openScreen({ showsFault: false });
+    screen.run('one');
+    if (!isOpen) screen.unmount();
+    await screen.runs[0]?.end(new Error(loginEnded));
   }
   const buttons = [{}, { text: I18n.t('login.goLogin') }];
   expect(openDialogs()).toMatchObject([
-    { message: 'not saved', buttons },
+    { message: loginEnded, buttons },
     { message: I18n.t('components.notFinished'), buttons },
   ]);
 });
 
-test('a user whose login ends during several changes is asked once to sign in', async () => {
-  const screens = [openScreen({ showsFault: false }), openScreen({ showsFault: false })];
-  for (const { run } of screens) run('one');
-  store.dispatch(appActions.clearAccount());
-  for (const { runs } of screens) await runs[0]?.end(new Error(I18n.t('cloudCommon.sessionNotValid')));
-  expect(openDialogs()).toHaveLength(1);
-});
-
 test('a screen that shows its failures also asks the user to sign in', async () => {
   const { runs, run, result } = openScreen();
-  run('one');
-  store.dispatch(appActions.clearAccount());
-  await runs[0]?.end(new Error('not saved'));
-  expect(result.current.fault).toBe('not saved');
   const buttons = [{}, { text: I18n.t('login.goLogin') }];
   const loginEnded = I18n.t('cloudCommon.sessionNotValid');
-  expect(openDialogs()).toMatchObject([{ message: loginEnded, buttons }]);
-
-  closeDialogs();
-  run('two');
-  await runs[1]?.end(new Error(`Not added. ${loginEnded}`));
+  run('one');
+  store.dispatch(appActions.clearAccount());
+  await runs[0]?.end(new Error(`Not added. ${loginEnded}`));
   expect(result.current.fault).toBe(`Not added. ${loginEnded}`);
   expect(openDialogs()).toMatchObject([{ message: loginEnded, buttons }]);
   signIn('second');

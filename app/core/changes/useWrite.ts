@@ -5,9 +5,7 @@ import { Canceled } from '#/core/changes/Canceled';
 import { navigate, navigationRef } from '#/core/navigation';
 import { type AlertButton, overlays } from '#/core/overlays';
 import { reasonOf } from '#/core/reasonOf';
-import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
-import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { noteChange, queryClient, renewCoveredReads } from '#/core/useRead';
@@ -86,10 +84,6 @@ const saysLoginEnded = (fault: string) =>
 const isOnScreen = (fault: string) =>
   overlays.list().some(({ entry }) => entry.kind === 'toast' && entry.text === fault);
 
-/** Whether the same question or message is open already. */
-const isDialogOpen = (title?: string, message?: string) =>
-  overlays.list().some(({ entry }) => entry.kind === 'alert' && entry.title === title && entry.message === message);
-
 export type SetFault = Dispatch<SetStateAction<string | undefined>>;
 
 /** A screen that shows a write: the one that began it, or the same one opened again. */
@@ -107,22 +101,11 @@ const runningWrites = new Map<unknown, Set<WaitingScreen<never>>>();
 
 /**
  * Shows the error of a failed write in a dialog, unless the screen in front shows it. If the cloud has signed the user
- * out, the dialog offers him to sign in again; he doesn't have to leave the screen for it. Shows nothing if he has
- * signed out himself or there has been a new login since. `login` and `header`: of the user and the screen that began
- * the write. `frontScreen`: the screen in front, if it waits for the write.
+ * out, the dialog offers him to sign in again; he doesn't have to leave the screen for it. `header`: of the screen that
+ * began the write. `frontScreen`: the screen in front, if it waits for the write.
  */
-const tellFault = (
-  fault: string,
-  login: NimboAuth | null | undefined,
-  { title, subtitle }: HeaderTexts,
-  frontScreen?: WaitingScreen<never>,
-) => {
-  // Signing out clears `owner`, the end of a login doesn't.
-  const hasLoginEnded = !!login && !isSignedIn() && !!store.getState().app.owner;
-  const isOfFormerLogin = !isCurrentLogin(login) && !hasLoginEnded;
-  if (isOfFormerLogin) return;
-
-  const mustSignIn = hasLoginEnded || (!isSignedIn() && saysLoginEnded(fault));
+const tellFault = (fault: string, { title, subtitle }: HeaderTexts, frontScreen?: WaitingScreen<never>) => {
+  const mustSignIn = !isSignedIn() && saysLoginEnded(fault);
   const isShownByScreen = !!frontScreen?.setFault;
   if (!mustSignIn && (isShownByScreen || isOnScreen(fault))) return;
 
@@ -132,8 +115,6 @@ const tellFault = (
   if (!frontScreen && fault === loginEnded) message = I18n.t('components.notFinished');
   // It also has to name the device or network: the same change may have failed at another one, too.
   if (!frontScreen && subtitle) message = labelled(subtitle, message);
-  // Several changes fail at once when a login ends. A second question would lie above the login.
-  if (mustSignIn && isDialogOpen(title, message)) return;
   const buttons: AlertButton[] = mustSignIn
     ? [
         { text: I18n.t('common.cancel'), style: 'cancel' },
@@ -161,8 +142,7 @@ type Options = {
  * `onDone` runs if the screen is in front, otherwise when the user returns to it (not to a tab, nor with empty `keys`).
  * It waits up to a second until what covered screens show is renewed. What must always happen belongs in `work`.
  *
- * If the change fails while its screen isn't in front, a dialog shows the error, unless another user has signed in
- * since.
+ * If the change fails while its screen isn't in front, a dialog shows the error.
  */
 export const useWrite = <Args extends unknown[], Result>(
   work: (...args: Args) => Promise<Result>,
@@ -203,13 +183,12 @@ export const useWrite = <Args extends unknown[], Result>(
   /**
    * Runs `onDone` after a successful write: at once if one of the screens that wait for it is in front, otherwise when
    * the user returns to the first of them. In the second case it doesn't run for a write without `keys`, which has only
-   * prepared something, nor if another user has signed in.
+   * prepared something.
    */
   const finish = (
     result: Result,
     screens: Set<WaitingScreen<Result>>,
     frontScreen: WaitingScreen<Result> | undefined,
-    login: NimboAuth | null | undefined,
   ) => {
     // The screen that began the write gets the `onDone` of that moment: the user may have typed on since.
     const finishFor = (waitingScreen: WaitingScreen<Result>) =>
@@ -219,9 +198,7 @@ export const useWrite = <Args extends unknown[], Result>(
       return;
     }
     const [coveredScreen] = screens;
-    if (coveredScreen && keys.length && isCurrentLogin(login)) {
-      coveredScreen.onReturn = () => finishFor(coveredScreen);
-    }
+    if (coveredScreen && keys.length) coveredScreen.onReturn = () => finishFor(coveredScreen);
   };
 
   /**
@@ -234,7 +211,6 @@ export const useWrite = <Args extends unknown[], Result>(
     runningWrites.set(id, screens);
     setBusy(true);
     setFault?.(undefined);
-    const login = store.getState().app.nimboAuth;
     const header = readHeader();
 
     const outcome = await attemptAwake(() => work(...args));
@@ -250,11 +226,11 @@ export const useWrite = <Args extends unknown[], Result>(
       const renewal = keys.length && queryClient.invalidateQueries({ queryKey: keys });
       const frontScreen = [...screens].find((waitingScreen) => waitingScreen.isInFront());
       if ('result' in outcome) {
-        finish(outcome.result, screens, frontScreen, login);
+        finish(outcome.result, screens, frontScreen);
         // Until the reads are renewed, the screen shows old data.
         await renewal;
       } else if (fault) {
-        tellFault(fault, login, header, frontScreen);
+        tellFault(fault, header, frontScreen);
       }
     } finally {
       runningWrites.delete(id);
