@@ -74,27 +74,16 @@ const secretNamesOfLogin = nameBeforeValue(`${SECRET_NAMES}|${USER_FLAG_NAMES}|k
 
 const isUserFlag = new RegExp(`^(?:${USER_FLAG_NAMES})`, 'i');
 
-const escapesBefore = (text: string, index: number) => {
-  let count = 0;
-  while (text[index - 1 - count] === '\\') count++;
-  return count;
-};
-
-/** Returns the end of a value whose opening quote has `escapes` backslashes: JSON in JSON escapes its quotes again. */
-const quotedEnd = (text: string, start: number, quote: string, escapes: number) => {
-  for (let i = text.indexOf(quote, start); i >= 0; i = text.indexOf(quote, i + 1)) {
-    if (Math.min(escapesBefore(text, i), i - start) % (2 * (escapes + 1)) === escapes) return i - escapes;
-  }
-  return text.length;
-};
-
 const matchAt = (pattern: RegExp, text: string, index: number) => {
   pattern.lastIndex = index;
   return pattern.exec(text);
 };
 
-const openingQuote = /(\\*)(["'])/y;
-const encodedQuote = /%(?:25)*22/y;
+/**
+ * Matches a value in quotes, without the closing one. The quotes may be escaped, as in JSON within JSON, or
+ * percent-encoded; those inside the value have one more backslash.
+ */
+const quotedValue = /(\\*["']|%(?:25)*22)[\s\S]*?(?:(?<!\\|%(?:25)*5C)(?=\1)|$)/iy;
 /**
  * Matches what follows a quote that ends the JSON text around the pair, as in `{"route":"/x?access_token=","page":1}`.
  */
@@ -109,24 +98,12 @@ type Span = [start: number, end: number];
 
 /** Returns where a value in quotes stands, or undefined if no quote opens at the index. */
 const quotedSpan = (text: string, index: number, isNameQuoted: boolean): Span | undefined => {
-  const match = matchAt(openingQuote, text, index);
+  const match = matchAt(quotedValue, text, index);
   if (!match) return undefined;
-  const [opening, escapes = '', quote = ''] = match;
-  const start = index + opening.length;
-  const isEndOfText = !isNameQuoted && afterText.test(text.slice(start, start + 20));
-  return isEndOfText ? [index, index] : [start, quotedEnd(text, start, quote, escapes.length)];
-};
-
-/** The same for quotes that are percent-encoded. */
-const encodedQuotedSpan = (text: string, index: number): Span | undefined => {
-  const quote = matchAt(encodedQuote, text, index)?.[0];
-  if (!quote) return undefined;
+  const [value, quote = ''] = match;
   const start = index + quote.length;
-  const isEscaped = (quoteIndex: number) =>
-    /%(?:25)*5C$/i.test(text.slice(Math.max(start, quoteIndex - 12), quoteIndex));
-  let end = text.indexOf(quote, start);
-  while (end > 0 && isEscaped(end)) end = text.indexOf(quote, end + 1);
-  return [start, end < 0 ? text.length : end];
+  const isEndOfText = !isNameQuoted && afterText.test(text.slice(start, start + 20));
+  return isEndOfText ? [index, index] : [start, index + value.length];
 };
 
 /** Returns where a value without quotes ends. */
@@ -146,7 +123,7 @@ const bareEnd = (text: string, index: number, [name, nameQuote, , encoding]: Reg
 
 /** Returns the start and end of the secret value at the index, after the name that was matched. */
 const valueSpan = (text: string, index: number, nameMatch: RegExpExecArray): Span => {
-  const span = quotedSpan(text, index, !!nameMatch[1]) ?? encodedQuotedSpan(text, index);
+  const span = quotedSpan(text, index, !!nameMatch[1]);
   if (span) return span;
   const isHarmless = !!matchAt(nothingSecret, text, index);
   return [index, isHarmless ? index : bareEnd(text, index, nameMatch)];
