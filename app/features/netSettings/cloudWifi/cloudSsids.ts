@@ -13,7 +13,7 @@ import { isObjectContained } from '#/model/validators';
 import { type CloudRequest, demand, route } from '#/services/cloud/cloudCall';
 import { fetchKUMAACDeviceInfo } from '#/services/cloud/devices';
 import type { Ssid } from '#/services/device/wireless';
-import { hasGuestNumber, withArrivedTries } from '../wifi/ssids';
+import { hasGuestNumber } from '../wifi/ssids';
 import { recordBeforeWrite, updateDependents, type WifiFormState } from '../wifi/wifiFormState';
 
 export const cloudWifiKey = keyOfNetwork('cloudWifi');
@@ -196,8 +196,8 @@ export const changeSsid = async (
   const ssidList = await readSsids(network, source);
   const currentSsid = ssidList.find((ssid) => isSameId(ssid.id, shownSsid.id));
   if (!currentSsid) throw new Error(I18n.t('WifiSettingIntl.gone'));
-  const seenSsid = withArrivedTries<Ssid>(shownSsid, earlierTries, currentSsid);
-  demandUnchanged<Ssid>(shownSsid.ssidName, currentSsid, seenSsid, changes);
+  // After an earlier try, the changes may be the form's own.
+  if (!earlierTries.length) demandUnchanged<Ssid>(shownSsid.ssidName, currentSsid, shownSsid, changes);
   if ('ssidName' in changes || 'relatedRadio' in changes) {
     const otherSsids = ssidList.filter((ssid) => ssid !== currentSsid);
     demandFreeName(otherSsids, { ...currentSsid, ...changes });

@@ -1,3 +1,4 @@
+import { formBaseline } from '#/core/changes/formBaseline';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
@@ -5,7 +6,7 @@ import { isBoosted } from '#/model/settings/ssidSigns';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import { checkHomeWifiPassword, checkSsid } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
-import { isFactoryName, withArrivedTries } from './ssids';
+import { isFactoryName } from './ssids';
 
 /** A home's Wi-Fi as it is edited. */
 export type HomeWifiForm = {
@@ -55,8 +56,7 @@ const namesOf = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm): Omi
 
 /**
  * Returns one of a home's Wi-Fis as it is now, with the user's edits of the form. Throws if another user has changed
- * the same fields or switched the Wi-Fi off since the form was opened. `earlierTries`: what this form has sent before. The router may have stored
- * it without an answer, so it doesn't count as another user's change.
+ * the same fields or switched the Wi-Fi off since the form was opened. `earlierTries`: what this form has sent before.
  */
 export const withEdits = (
   currentGroup: HomeWifiGroup,
@@ -69,16 +69,17 @@ export const withEdits = (
   const currentSsid = currentForm.ssid;
   const currentNames = namesOf(currentForm);
 
-  const seenNames = withArrivedTries(namesOf(before), earlierTries.map(namesOf), currentNames);
-  const newNames = changedIn(namesOf(form), seenNames);
-  const triedSsids = earlierTries.map(({ ssid }) => ssid);
-  const seenSsid = withArrivedTries(before.ssid, triedSsids, currentSsid);
-  const ssidChanges = changedIn(form.ssid, seenSsid);
+  const baseline = formBaseline(form, before, earlierTries);
+  const newNames = changedIn(namesOf(form), namesOf(baseline));
+  const ssidChanges = changedIn(form.ssid, baseline.ssid);
 
   // If the form was opened for a new Wi-Fi, another user may have created one since.
   const shownName = before.g2SsidName || before.g5SsidName || currentSsid.ssidName;
-  demandUnchanged(shownName, currentNames, seenNames, newNames);
-  demandUnchanged(shownName, currentSsid, seenSsid, ssidChanges);
+  // After an earlier try, the changes may be the form's own.
+  if (!earlierTries.length) {
+    demandUnchanged(shownName, currentNames, namesOf(before), newNames);
+    demandUnchanged(shownName, currentSsid, before.ssid, ssidChanges);
+  }
   // Saving switches the Wi-Fi on, but another user may have thrown out guests by switching it off.
   const isSwitchedOff = before.ssid.enable === 'true' && currentSsid.enable === 'false';
   if (isSwitchedOff) throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: shownName }));

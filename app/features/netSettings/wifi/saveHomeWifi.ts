@@ -9,7 +9,7 @@ import { sameSsid } from './ssids';
 /**
  * Saves the form for one of a home's Wi-Fis (`groupType`), and keeps what other users have changed since it was opened
  * (`before`). Throws if they have changed the same fields. `earlierTries`: the versions of the form that were sent
- * already, so that what has arrived of them doesn't count as another user's change. This one is added to them.
+ * already. This one is added to them.
  */
 export const saveHomeWifi = (
   network: NetworkRecord,

@@ -84,18 +84,6 @@ export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
 
 const isSame = (value: unknown, other: unknown) => isObjectContained(value ?? '', other ?? '');
 
-/** Returns `openedItem`, as the form was opened, with the fields that earlier tries of the form have changed since. */
-export const withArrivedTries = <T extends object>(
-  openedItem: T,
-  earlierTries: Partial<T>[],
-  currentItem: Partial<T>,
-): T => {
-  const hasArrived = (name: keyof T) =>
-    earlierTries.some((attempt) => name in attempt && isSame(attempt[name], currentItem[name]));
-  const arrivedFields = Object.entries(currentItem).filter(([name]) => hasArrived(name as keyof T));
-  return { ...openedItem, ...Object.fromEntries(arrivedFields) };
-};
-
 /**
  * Finds an SSID in a list that was read after the form opened. Usually it still has its number. An SSID that moves to
  * another band, or becomes one for guests, gets another number: it is then found by its name and its new band, or by its
@@ -145,23 +133,6 @@ export const findSsidOfForm = (
 export const isReplaced = (ssidList: Ssid[], ssid: Ssid): boolean =>
   ssidList.some((otherSsid) => sameSsid(otherSsid, ssid));
 
-/** Throws if another user has deleted `ssid`, or changed the same fields since it was read. */
-const demandEditable = (
-  ssidList: Ssid[],
-  ssid: Ssid,
-  currentSsid: Ssid | undefined,
-  changes: Partial<Ssid>,
-  earlierTries: Partial<Ssid>[],
-) => {
-  const { ssidName } = ssid;
-  if (currentSsid) {
-    demandUnchanged(ssidName, currentSsid, withArrivedTries(ssid, earlierTries, currentSsid), changes);
-  } else {
-    const key = isReplaced(ssidList, ssid) ? 'NetSceneSmart.changedMeanwhile' : 'EditNetInfo.goneMeanwhile';
-    throw new Error(I18n.t(key, { name: ssidName }));
-  }
-};
-
 /**
  * Returns an SSID that an earlier try has given to the guests, for everybody again. `ssid`: as the form was opened;
  * missing for a new one.
@@ -186,7 +157,12 @@ export const withChanges = (
   earlierTries: Partial<Ssid>[] = [],
 ): Ssid[] => {
   const currentSsid = findSsidOfForm(ssidList, ssid, [changes, ...earlierTries]);
-  if (ssid) demandEditable(ssidList, ssid, currentSsid, changes, earlierTries);
+  if (ssid && !currentSsid) {
+    const key = isReplaced(ssidList, ssid) ? 'NetSceneSmart.changedMeanwhile' : 'EditNetInfo.goneMeanwhile';
+    throw new Error(I18n.t(key, { name: ssid.ssidName }));
+  }
+  // After an earlier try, the changes may be the form's own.
+  if (ssid && currentSsid && !earlierTries.length) demandUnchanged(ssid.ssidName, currentSsid, ssid, changes);
 
   const isWantedForGuests = changes.isGuest === 'true';
   const isForGuestsNow = !!currentSsid && hasGuestNumber(currentSsid);
