@@ -194,9 +194,9 @@ describe('the filters of a Wi-Fi', () => {
 
   test('a form can change what it has sent, even if no answer came', async () => {
     const before: StaFilter = { type: 'deny', macList: [] };
-    const tried: StaFilter[] = [];
+    const draft = {};
     const save = (...macList: MacEntry[]) =>
-      saveFilter({ network: cloud, fromNimbo: true }, before, { type: 'deny', macList }, tried);
+      saveFilter({ network: cloud, fromNimbo: true }, before, { type: 'deny', macList }, draft);
     let isCut = false;
     line.fault = (request) => {
       if (isCut) return 'cut';

@@ -286,38 +286,27 @@ export const takeFilterAlong = async (
   else await removeFormerFilters(network, fromNimbo, [newNumber]);
 };
 
-/** Returns `before` with what has arrived of the form's earlier attempts, which isn't another user's change. */
-const withAttempts = (before: StaFilter, attempts: StaFilter[], currentFilter: StaFilter): StaFilter => {
-  const addedEntries = currentFilter.macList.filter(
-    (entry) => !isListed(before, entry) && attempts.some((attempt) => isListed(attempt, entry)),
-  );
-  const remainingEntries = before.macList.filter(
-    (entry) => isListed(currentFilter, entry) || attempts.every((attempt) => isListed(attempt, entry)),
-  );
-  const isTypeSent = attempts.some(({ type }) => type === currentFilter.type);
-  return { type: isTypeSent ? currentFilter.type : before.type, macList: [...remainingEntries, ...addedEntries] };
-};
-
 /**
  * Saves the user's edit of the list of clients that may, or may not, join a Wi-Fi. Keeps what other users have changed
- * since it was read as `before`, and fails if that contradicts the edit. Never throws: the result tells. `attempts`:
- * what the form has sent so far, perhaps without an answer; the form has to pass the same array each time.
+ * since it was read as `before`, and fails if that contradicts the edit. Never throws: the result tells. `draft`: notes
+ * whether the form has sent a list. From then on it replaces the whole list, which may be its own.
  */
-export const saveFilter = (
+export const saveFilter = async (
   target: FilterTarget,
   before: StaFilter,
   editedFilter: StaFilter,
-  attempts: StaFilter[] = [],
+  draft: { isSent?: boolean } = {},
 ): Promise<FilterOutcome> => {
-  const earlierAttempts = [...attempts];
-  attempts.push(editedFilter);
-  return changeFilter(target, (currentFilter) => {
-    const nextFilter = isSame(currentFilter, editedFilter)
-      ? currentFilter
-      : withOthersEdits(withAttempts(before, earlierAttempts, currentFilter), editedFilter, currentFilter);
+  const outcome = await changeFilter(target, (currentFilter) => {
+    const nextFilter =
+      draft.isSent || isSame(currentFilter, editedFilter)
+        ? editedFilter
+        : withOthersEdits(before, editedFilter, currentFilter);
     if (!nextFilter) throw new Error(I18n.t('StaBlackWhiteDetail.changedMeanwhile'));
     return nextFilter;
   });
+  draft.isSent ||= outcome.success || outcome.isUnanswered;
+  return outcome;
 };
 
 const NAME_LENGTH = 32;

@@ -141,8 +141,7 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
   const limitNum = limitOf(limit);
   // As it was on opening: other users may change it meanwhile.
   const [before] = useState(storedFilter);
-  /** What the form has sent so far, perhaps without an answer. `saveFilter` adds to it. */
-  const [earlierTries] = useState<StaFilter[]>([]);
+  const [draft] = useState({});
   const [filterType, setFilterType] = useState(storedFilter.type);
   const [clients, setClients] = useState(storedFilter.macList);
   /** The MACs that are marked for deletion, while the user chooses them. */
@@ -154,12 +153,8 @@ function Editor({ route, wlanId, storedFilter, setEdited }: EditorProps) {
   const save = useWrite(
     async () => {
       trackEvent(eventRecords.evClickSaveBlackWhite, { isGlobal, type: filterType }, { network, fromNimbo });
-      return saveFilter(
-        { network, fromNimbo, wlanId, templateId },
-        before,
-        { type: filterType, macList: clients },
-        earlierTries,
-      );
+      const target = { network, fromNimbo, wlanId, templateId };
+      return saveFilter(target, before, { type: filterType, macList: clients }, draft);
     },
     staFilterKey(network),
     useUnlessEdited(
