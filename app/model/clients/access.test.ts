@@ -183,13 +183,9 @@ describe('the rules of a network', () => {
     await expect(save({ newRule: workdays(), removedRule: nights })).rejects.toThrow('Somebody else');
     expect(stored()).toHaveLength(2);
 
-    // The colleague's rule in its place has another name, so it isn't deleted. Without one there is nothing to do.
-    await expect(save({ removedRule: nights, knownRules: [nights] })).rejects.toThrow('Somebody else');
-    await save({ removedRule: nights, knownRules: [nights, ...stored()] });
+    // The colleague's rule in its place has another name, so it isn't deleted.
+    await save({ removedRule: nights });
     expect(stored()).toHaveLength(2);
-    // A rule that the form itself has put there is deleted.
-    await save({ removedRule: nights, knownRules: [nights], sentRule: later });
-    expect(stored()).toMatchObject([{ tmngtName: WORKDAYS }]);
   });
 
   test('that two users add alike are stored once', async () => {

@@ -12,11 +12,7 @@ import { isAclSystemTime } from './aclRules';
 type RuleChange = NetworkTarget & {
   /** The rule to delete. */
   removedRule?: AccessCtrlRule;
-  /** The rules that its client had when it was read. */
-  knownRules?: AccessCtrlRule[];
   newRule?: AccessCtrlRule;
-  /** What the same form may already have saved in its place. */
-  sentRule?: AccessCtrlRule;
 };
 
 const isSameTime = ({ type, target, time }: AccessCtrlRule, otherRule: AccessCtrlRule) =>
@@ -35,29 +31,18 @@ const isAgain = (rule: AccessCtrlRule, newRule: AccessCtrlRule) =>
     sameMac(rule.mac, newRule.mac) &&
     (isAclSystemTime(newRule) || isSameTime(rule, newRule)));
 
-/** Whether a colleague has replaced the rule: each edit gives it another name. */
-const isReplaced = (rules: AccessCtrlRule[], removedRule: AccessCtrlRule, knownRules: AccessCtrlRule[]) => {
-  const names = new Set(knownRules.map(({ ruleName }) => ruleName));
-  return rules.some(
-    ({ mac, type, ruleName }) => type === removedRule.type && !names.has(ruleName) && sameMac(mac, removedRule.mac),
-  );
-};
-
 /**
  * Adds a rule for a client's Internet access (`newRule`), deletes one (`removedRule`), or replaces one by the other.
- * Throws if another user has replaced the old rule meanwhile, or has deleted a rule that this user wants to replace.
+ * Throws if another user has changed or deleted a rule that this user wants to replace.
  */
-export const saveRules = async ({ network, fromNimbo, removedRule, knownRules, newRule, sentRule }: RuleChange) => {
-  const ruleNames = [removedRule, newRule, sentRule].flatMap((rule) => rule?.ruleName ?? []);
+export const saveRules = async ({ network, fromNimbo, removedRule, newRule }: RuleChange) => {
+  const ruleNames = [removedRule, newRule].flatMap((rule) => rule?.ruleName ?? []);
   trackEvent(newRule ? eventRecords.evSaveAclRule : eventRecords.evClearOneAclRule, {}, { network });
   // The edit may run several times. Once it has found the rule, the rule may be gone because of this change.
   let wasFound = false;
   const { success, msg, isUnanswered } = await changeAclRules(network, fromNimbo, (rules) => {
     wasFound ||= rules.some(({ ruleName }) => ruleNames.includes(ruleName));
-    const isRemovedByOther = removedRule && !wasFound;
-    // If both only delete it, there is nothing to argue about.
-    const isInConflict = isRemovedByOther && (newRule || (knownRules && isReplaced(rules, removedRule, knownRules)));
-    if (isInConflict) throw new Error(I18n.t('accessControl.changedMeanwhile'));
+    if (removedRule && newRule && !wasFound) throw new Error(I18n.t('accessControl.changedMeanwhile'));
     const otherRules = rules.filter(
       (rule) => !ruleNames.includes(rule.ruleName) && !(newRule && isAgain(rule, newRule)),
     );

@@ -33,7 +33,7 @@ const TWO_HOURS_MS = 7200000;
  */
 export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const t = I18n.t;
-  const { network, fromNimbo, staInfo, ruleInfo, knownRules, loadData, proposal } = route.params;
+  const { network, fromNimbo, staInfo, ruleInfo, loadData, proposal } = route.params;
   // The rule's times don't fit into one start and end.
   const hasOtherTimes = !!ruleInfo && !ruleInfo.showStartTime;
   const isFixed = hasOtherTimes || (!!ruleInfo && isAclSystemTime(ruleInfo));
@@ -53,14 +53,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const write = useWrite(
     async (isRemoved: boolean) => {
       const editedRule = isRemoved ? undefined : { ...firstRule, time: timesOf(days, start, end) };
-      await saveRules({
-        network,
-        fromNimbo,
-        removedRule: ruleInfo,
-        knownRules,
-        newRule: editedRule,
-        sentRule: firstRule,
-      });
+      await saveRules({ network, fromNimbo, removedRule: ruleInfo, newRule: editedRule });
       // The list shows a new rule at once. For others it is read again.
       loadData?.(ruleInfo ? undefined : editedRule);
     },

@@ -137,7 +137,6 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
       loadData: showNewRule,
       staInfo: { ...item, alias: name },
       ruleInfo,
-      knownRules: rules,
       type: ruleInfo ? 'edit' : 'add',
     });
   const add = () => {

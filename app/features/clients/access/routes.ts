@@ -34,8 +34,6 @@ declare module '#/core/navigation' {
       staInfo: AclStaInfo;
       /** The rule that is edited. */
       ruleInfo?: ShownRule;
-      /** The client's rules when `ruleInfo` was read. */
-      knownRules?: ShownRule[];
       /** The initial values of a new rule. */
       proposal?: { days: Weekday[]; start: string; end: string };
     };
