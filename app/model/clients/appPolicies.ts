@@ -7,7 +7,6 @@ import { I18n } from '#/core/text/I18n';
 import { isStoredText } from '#/core/text/storedTexts';
 import { askByRelay, changeByRelay } from '#/model/cloud/relay';
 import { atGateway } from '#/model/onSite/deviceSession';
-import { lookAgain } from '#/model/scene/smart/asking';
 import { gatewayOf } from '#/model/settings/deviceConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { quotedJson } from '#/services/cloud/commandRelay';
@@ -156,26 +155,20 @@ export const changeRange = (network: NetworkRecord, fromNimbo: boolean, policy: 
   return savePolicy(network, fromNimbo, { comment, applist, range, times: timeGroupOf(tr_group) }, policy);
 };
 
-/**
- * Deletes rules that block apps, all in one request. Throws if another user has saved one of them again meanwhile.
- * `fromNimbo`: through the cloud instead of on site.
- */
+/** Deletes rules that block apps, all in one request. `fromNimbo`: through the cloud instead of on site. */
 export const deletePolicies = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   policies: StoredPolicy[],
 ): Promise<void> => {
   const names = policies.map(({ policy }) => policy);
-  const areStored = async () => (await readPolicies(network, fromNimbo)).some(({ policy }) => names.includes(policy));
   await makeChange(
     () =>
       fromNimbo
         ? writeInCloud(network, { func: 'ca_del_app_policy', names })
         : atGateway(network, (host, sid) => dataOf(kestroDelAppBlockRule(host, sid, names))),
-    async () => !(await areStored()),
+    async () => !(await readPolicies(network, fromNimbo)).some(({ policy }) => names.includes(policy)),
   );
-  // Another user who saves a rule at the same time creates it again.
-  if (await lookAgain(areStored)) throw new Error(I18n.t('accessControl.changedMeanwhile'));
 };
 
 const timeKeys = ['common.workday', 'common.weekend', 'common.allTime'] as const;

@@ -1,4 +1,3 @@
-import * as time from '#/core/helpers/time';
 import {
   checkIpSegment,
   deletePolicies,
@@ -36,7 +35,6 @@ test.each([
 
 describe('blocked applications', () => {
   const sim = useSimulator({ speed: 50 });
-  const pause = jest.spyOn(time, 'commonDelay').mockResolvedValue();
   let network: NetworkRecord;
 
   beforeAll(async () => {
@@ -74,9 +72,6 @@ describe('blocked applications', () => {
     await savePolicy(network, true, { ...edit, comment: 'Kids', applist: ['Blockfall'] }, before);
     const expectedPolicy = { comment: 'Kids', applist: ['Blockfall', 'Streamly'], tr_group: '周末', ip_slots };
     expect(await readPolicies(network, true)).toMatchObject([expectedPolicy]);
-    const { appPolicies } = gateway.documents;
-    pause.mockImplementationOnce(async () => void Object.assign(gateway.documents, { appPolicies }));
-    await expect(deletePolicies(network, true, [before])).rejects.toThrow('Somebody else');
     await deletePolicies(network, true, [before]);
     await expect(savePolicy(network, true, edit, before)).rejects.toThrow('Somebody else');
   });
