@@ -3,8 +3,8 @@ import type { ModuleScreenMap } from '#/core/routes';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NetworkTarget } from '#/model/store/NetworkTarget';
-import type { Configuration } from './tuning/merge';
 import type { RoamOptimizeAp } from './tuning/RoamOptimizeAp';
+import type { Configuration } from './tuning/service';
 import type { RoamingEvent } from './walk/RoamingEvent';
 
 type TopologyParams = { network: NetworkRecord; topoType?: string; topoInfo?: unknown };
@@ -14,8 +14,8 @@ type TuningStep = {
   isEdit?: boolean;
   sceneType: string;
   apList: RoamOptimizeAp[];
-  /** The configuration when the user began, and all that he has sent since. */
-  before: Configuration[];
+  /** The configuration when the user began. */
+  before: Configuration;
 };
 
 declare module '#/core/navigation' {

@@ -11,13 +11,12 @@ import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { useWrite } from '#/core/changes/useWrite';
 import { appEvents } from '#/core/events';
-import { inTurn } from '#/core/helpers/inTurn';
 import { back, navigate, type ScreenProps, useBackButton, useUnsaved } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
-import { configurationOf, readSending, sendRoamOptimize, tuningKey } from './service';
+import { readSending, sendRoamOptimize, tuningKey } from './service';
 
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
 
@@ -90,14 +89,7 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
   const send = useWrite(
     async () => {
       trackEvent(eventRecords.evRecodeToSendRoamOptimize);
-      const wantedConfiguration = configurationOf(sceneType, selectType, apList);
-      before.push(wantedConfiguration);
-      // After the cloud has accepted the settings, a retry only sends them to the access points again. It must not undo
-      // what other users have changed since.
-      const seenConfigurations = sentAt ? [wantedConfiguration] : before;
-      await inTurn(`roaming ${network.lnid}`, () =>
-        sendRoamOptimize(network, sceneType, selectType, apList, seenConfigurations),
-      );
+      await sendRoamOptimize(network, sceneType, selectType, apList, before);
       appEvents.emit('triggerUpload');
     },
     tuningKey(network, 'sending'),

@@ -127,7 +127,7 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
 
   const paramsOf = (conf: SceneOptimizeConf) => {
     const { scene: sceneType, groupType: selectType, apList } = conf;
-    return { network, sceneType, selectType, apList, before: [conf] };
+    return { network, sceneType, selectType, apList, before: conf };
   };
   const edit = (conf: SceneOptimizeConf) => {
     trackEvent(eventRecords.evRecodeToEditRoamOptimize);

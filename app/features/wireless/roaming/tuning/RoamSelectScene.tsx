@@ -9,7 +9,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { ungroupForScene } from './groups';
-import type { Configuration } from './merge';
 import { RoamProcessBar } from './RoamProcessBar';
 import { sceneNames } from './sceneNames';
 
@@ -21,8 +20,6 @@ export default function RoamSelectScene({ route }: ScreenProps<'RoamSelectScene'
   const { network, isEdit, sceneType, sceneArr = sceneNames(), apList = [], refreshCall } = route.params;
   const suggestedScene = network.networkScene && sceneArr[network.networkScene] ? network.networkScene : undefined;
   const [scene, setScene] = useState(sceneType ?? suggestedScene);
-  /** For the next pages. In a new configuration, the user has seen that nothing is set. */
-  const [before] = useState<Configuration[]>([{ list: [] }]);
   useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName });
 
   const choose = (key: string) => {
@@ -31,8 +28,10 @@ export default function RoamSelectScene({ route }: ScreenProps<'RoamSelectScene'
   };
   const continueOrSave = () => {
     if (!scene) return;
-    if (!isEdit)
+    if (!isEdit) {
+      const before = { list: [] };
       return navigate('ApGroup', { network, sceneType: scene, apList: ungroupForScene(apList, scene), before });
+    }
     if (scene !== sceneType) refreshCall?.(scene);
     back(route);
   };

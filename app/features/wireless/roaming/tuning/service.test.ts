@@ -49,17 +49,17 @@ test('an access point that could not be chosen any more stays in its group', asy
   store.dispatch(appActions.clearCloudDeviceList());
 
   const before = await readRoamOptimize(hotel());
-  await sendRoamOptimize(hotel(), 'hotel', 'area', withLevel(before.apList, 'open', 3), [before]);
+  await sendRoamOptimize(hotel(), 'hotel', 'area', withLevel(before.apList, 'open', 3), before);
   expect((await readRoamOptimize(hotel())).list).toMatchObject([{ sn: first, level: 3 }, { sn: second }]);
 });
 
-test('two users who save at the same time both keep their changes', async () => {
-  const seenConf = await readRoamOptimize(hotel());
-  const [, , third, fourth] = seenConf.apList.map(({ serialNumber }) => serialNumber);
-  const memberSns = seenConf.list.map(({ sn }) => sn);
-  const add = (sn = '') =>
-    sendRoamOptimize(hotel(), 'hotel', 'area', withMembers(seenConf.apList, 'open', [...memberSns, sn]), [seenConf]);
-  await Promise.all([add(third), add(fourth)]);
-  const { list } = await readRoamOptimize(hotel());
-  expect(list.map(({ sn }) => sn)).toEqual(expect.arrayContaining([...memberSns, third, fourth]));
+test('settings that another user has changed meanwhile are not overwritten', async () => {
+  const before = await readRoamOptimize(hotel());
+  const send = (level: number) =>
+    sendRoamOptimize(hotel(), 'hotel', 'area', withLevel(before.apList, 'open', level), before);
+  await send(7);
+  await expect(send(5)).rejects.toThrow('have changed');
+  // To send the same settings again does no harm.
+  await send(7);
+  expect((await readRoamOptimize(hotel())).list).toMatchObject([{ level: 7 }, { level: 7 }]);
 });

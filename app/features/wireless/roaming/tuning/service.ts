@@ -1,18 +1,23 @@
-import { isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
-import { makeChange } from '#/core/changes/writeAndVerify';
 import { judgeNewVersionRealse } from '#/core/helpers/version';
+import { I18n } from '#/core/text/I18n';
 import { deviceTypeList } from '#/model/catalog/productCatalog';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { keyOfNetwork } from '#/model/readKeys';
-import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type CloudRequest, cloudCall, demand, failed, route } from '#/services/cloud/cloudCall';
-import { type Configuration, merge, type PointGroup } from './merge';
 import { MAX_LEVEL, type RoamOptimizeAp } from './RoamOptimizeAp';
 
 export const tuningKey = keyOfNetwork('roamOptimize');
+
+type PointGroup = { sn: string; group: string; level: number };
+
+/**
+ * The group of each access point, and how far it reaches. `scene` and `groupType` are missing or empty as long as
+ * nothing is set.
+ */
+export type Configuration = { scene?: string; groupType?: string; list: PointGroup[] };
 
 type GroupTypes = Record<string, string>;
 type Groups = Record<string, { name: string; desc: string }>;
@@ -123,7 +128,7 @@ export const switchRoamOptimize = (network: NetworkRecord, isOpen: boolean) =>
     async () => (await readConfiguration(network)).isOpen === isOpen,
   );
 
-export const configurationOf = (scene: string, groupType: string, apList: RoamOptimizeAp[]): Configuration => {
+const configurationOf = (scene: string, groupType: string, apList: RoamOptimizeAp[]): Configuration => {
   const list: PointGroup[] = [];
   for (const { serialNumber: sn, optimizeGroup: group, optimizeLevel: level = MAX_LEVEL } of apList) {
     if (group) list.push({ sn, group, level });
@@ -132,42 +137,30 @@ export const configurationOf = (scene: string, groupType: string, apList: RoamOp
 };
 
 const isSame = (a: Configuration, b: Configuration) => {
-  const textOf = (list: PointGroup[]) => list.map(({ sn, group, level }) => `${sn} ${group} ${level}`).sort();
-  return a.scene === b.scene && a.groupType === b.groupType && `${textOf(a.list)}` === `${textOf(b.list)}`;
+  const textOf = ({ scene, groupType, list }: Configuration) =>
+    [scene || '', groupType || '', ...list.map(({ sn, group, level }) => `${sn} ${group} ${level}`).sort()].join();
+  return textOf(a) === textOf(b);
 };
 
 /**
- * Writes the user's roaming settings to the cloud, and keeps what other users have changed meanwhile. `before`: the
- * settings that the user saw, and those that he has sent since; by default, nothing was set.
+ * Writes the user's roaming settings to the cloud. Throws if they have changed there since the user saw them (`before`).
+ * If the cloud has them already, it sends them to the access points again.
  */
 export const sendRoamOptimize = async (
   network: NetworkRecord,
   scene: string,
   groupType: string,
   apList: RoamOptimizeAp[],
-  before: Configuration[] = [{ list: [] }],
+  before: Configuration = { list: [] },
 ): Promise<void> => {
-  const wantedConfiguration = configurationOf(scene, groupType, apList);
-  const applyChanges = (currentConfiguration: Configuration) => ({
-    scene,
-    groupType,
-    list: merge(before, wantedConfiguration, currentConfiguration),
-  });
-  const read = (): Promise<Configuration> => readConfiguration(network);
-  const write = (data: Configuration) =>
-    atCloud(network, (groupId) =>
-      demand({ method: 'POST', route: pathOf(groupId), data, timeout: 30000, wait: 35000 }),
-    );
-  const configurations = { read, write, isSame };
-
-  await demandWriting(network);
-  const currentConfiguration = await read();
-  const nextConfiguration = applyChanges(currentConfiguration);
-  // The same settings are sent again, so there is no change to check.
-  if (isSame(nextConfiguration, currentConfiguration)) return makeChange(() => write(nextConfiguration));
-  await makeChange(
-    () => readModifyWrite(configurations, applyChanges),
-    () => isChanged(configurations, applyChanges),
+  const data = configurationOf(scene, groupType, apList);
+  const currentConfiguration = await readConfiguration(network);
+  const isSentAgain = isSame(data, currentConfiguration);
+  if (!isSentAgain && !isSame(before, currentConfiguration)) throw new Error(I18n.t('roamOptimize.changedMeanwhile'));
+  await changeAtCloud(
+    network,
+    (groupId) => demand({ method: 'POST', route: pathOf(groupId), data, timeout: 30000, wait: 35000 }),
+    isSentAgain ? undefined : async () => isSame(data, await readConfiguration(network)),
   );
 };
 
