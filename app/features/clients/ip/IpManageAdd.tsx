@@ -77,8 +77,7 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
   const [items, setItems] = useState(() => itemsOf(savedRanges, pool));
   /** The user has pressed "Save", so that empty fields are errors, too. */
   const [isChecked, setChecked] = useState(false);
-  /** What the form has tried to save. The cloud may have it, even without an answer. */
-  const [sentItems] = useState<IpRangeItem[]>([]);
+  const [draft] = useState({});
   const replace = (nextItem: IpRangeItem) => {
     setItems(items.map((item) => (item.key === nextItem.key ? nextItem : item)));
     onEdited();
@@ -105,7 +104,7 @@ function Editor({ route, savedRanges, onEdited, onDeleted, onSaved }: EditorProp
   );
   const save = useWrite(
     async () => {
-      await saveRanges(network, pool, items, savedRanges, sentItems);
+      await saveRanges(network, pool, items, savedRanges, draft);
       trackEvent(eventRecords.evClickIpSegSave, { saveNum: items.length }, { network, fromNimbo });
       loadData?.();
     },

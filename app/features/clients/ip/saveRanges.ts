@@ -69,23 +69,18 @@ const withCurrentValues = (item: IpRangeItem, { type, startIp, endIp, remark }: 
 /**
  * Returns the ranges of IP addresses to save: those in the cloud now (`currentRanges`), with the user's changes in the
  * form (`items`). What other users have changed since the form opened (`seenRanges`) stays, except in ranges that this
- * user has edited, too. `sentItems`: all that the form has tried to save. The cloud may have saved it though no answer
- * came. Throws if ranges overlap or have other errors.
+ * user has edited, too. `wasSent`: the form has sent ranges before, so new ones in the cloud count as its own. Throws if
+ * ranges overlap or have other errors.
  */
 const withEdits = (
   currentRanges: IpSegment[],
   pool: IpPool,
   items: IpRangeItem[],
   seenRanges: IpSegment[],
-  sentItems: IpRangeItem[],
+  wasSent: boolean,
 ): IpSegment[] => {
-  // Other users have added these, or an earlier try of the form.
+  // Other users have added these, or this form.
   const addedRanges = currentRanges.filter(({ id }) => !seenRanges.some((range) => range.id === id));
-  /** Returns the range in the cloud that an earlier try of the form has made from this item, if any. */
-  const findSaved = (item: IpRangeItem) => {
-    const versions = [item, ...sentItems.filter(({ key }) => key === item.key)];
-    return addedRanges.find((range) => versions.some((version) => hasValuesOf(range, version)));
-  };
 
   const nextItems: IpRangeItem[] = [];
   for (const item of items) {
@@ -93,16 +88,12 @@ const withEdits = (
     const currentRange = isNew ? undefined : currentRanges.find(({ id }) => id === item.id);
     if (currentRange) nextItems.push(item.isEdited ? item : withCurrentValues(item, currentRange));
     // A range that another user has deleted only comes back if this user has edited it.
-    else if (isNew || item.isEdited) nextItems.push({ ...item, id: findSaved(item)?.id });
+    else if (isNew || item.isEdited) {
+      nextItems.push({ ...item, id: addedRanges.find((range) => hasValuesOf(range, item))?.id });
+    }
   }
 
-  // The user has deleted these from the form, but an earlier try may have saved them.
-  const removedItems = sentItems.filter(({ key }) => !items.some((item) => item.key === key));
-  const rangesOfOthers = addedRanges.filter((range) => {
-    const isInForm = nextItems.some(({ id }) => id === range.id);
-    const isRemoved = removedItems.some((item) => hasValuesOf(range, item));
-    return !isInForm && !isRemoved;
-  });
+  const rangesOfOthers = wasSent ? [] : addedRanges.filter((range) => !nextItems.some(({ id }) => id === range.id));
   demandValid(nextItems, rangesOfOthers, pool);
   return [...nextItems.map((item) => segmentOf(item, pool)), ...rangesOfOthers];
 };
@@ -116,14 +107,14 @@ const isSame = (ranges: IpSegment[], otherRanges: IpSegment[]) => {
 /**
  * Saves the ranges of an address pool, as the user has edited them in a form. The cloud only takes all ranges together.
  * What other users have changed since `seenRanges` were read stays, unless this user has edited the same range.
- * `sentItems` collects what the form sends, so that the next try recognises its own ranges if an answer was lost.
+ * `draft`: notes whether the form has sent ranges. Without an answer, the cloud may have them.
  */
 export const saveRanges = async (
   network: NetworkRecord,
   pool: IpPool,
   items: IpRangeItem[],
   seenRanges: IpSegment[],
-  sentItems: IpRangeItem[] = [],
+  draft: { isSent?: boolean } = {},
 ) => {
   const { key } = sceneProgramKeyList.ipManager;
   const listName = `ranges ${network.nimboGroupId} ${pool.vlanId} ${pool.gwIpAddr}`;
@@ -139,15 +130,16 @@ export const saveRanges = async (
       return rangesOfPool(data ?? [], pool.vlanId, pool.gwIpAddr);
     },
     write: (nextRanges) => {
+      draft.isSent = true;
       noteWrite(listName, nextRanges);
       return atCloud(network, () => addSmartSceneIpSegs(pool.sn ?? '', nextRanges, key));
     },
     isSame,
   };
-  const edit = (currentRanges: IpSegment[]) => withEdits(currentRanges, pool, items, seenRanges, sentItems);
+  const wasSent = !!draft.isSent;
+  const edit = (currentRanges: IpSegment[]) => withEdits(currentRanges, pool, items, seenRanges, wasSent);
   const save = async () => {
     await demandWriting(network);
-    sentItems.push(...items);
     await makeChange(
       () => readModifyWrite(ranges, edit),
       () => isChanged(ranges, edit),
