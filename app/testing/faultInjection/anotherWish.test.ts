@@ -284,7 +284,7 @@ const wishes: Record<string, Wishes | Placed> = {
   },
   'a user of the VPN, then with another password': async (world) => {
     const network = await openNetwork(world, 'riverside00001');
-    const { addAccCallBack } = usersAtRouter(network, {}, () => {}, new Set());
+    const { addAccCallBack } = usersAtRouter(network, {}, () => {});
     return [() => addAccCallBack('ann', 'First-2026'), () => addAccCallBack('ann', 'Second-2026')];
   },
   'a VPN gets another key, then the old one and another name server': async (world) => {
@@ -292,10 +292,10 @@ const wishes: Record<string, Wishes | Placed> = {
     const [line] = (await readRemoteAccess(network)).wanConfig;
     const info = { startAddr: '192.168.2.2', endAddr: '192.168.2.254', dns: '192.168.30.1', secretKey: 'First-Key' };
     await startVpn(network, info, line);
-    const tried: [] = [];
+    const draft = {};
     return [
-      () => changeVpn(network, info, { ...info, secretKey: 'Second-Key' }, tried),
-      () => changeVpn(network, info, { ...info, dns: '9.9.9.9' }, tried),
+      () => changeVpn(network, info, { ...info, secretKey: 'Second-Key' }, draft),
+      () => changeVpn(network, info, { ...info, dns: '9.9.9.9' }, draft),
     ];
   },
   'a printer gets another name, then the old one and another place': async (world) => {

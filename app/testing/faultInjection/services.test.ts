@@ -68,7 +68,7 @@ const user = (account: string) => ({ account, password: `${account}-2026` });
 const openVpn = async (sim: Sim) => {
   const network = await openNetwork(sim, CLINIC);
   await startVpn(network, vpnForm, (await readVpn(network)).wanConfig[0]);
-  await sendUsers(network, changedUsers({}, { chen: user('chen') }), {});
+  await sendUsers(network, changedUsers({}, { chen: user('chen') }));
   return { network, first: (await readVpn(network)).vpnBaseInfo };
 };
 
@@ -200,7 +200,7 @@ testEveryCut({
       const { network } = await openVpn(sim);
       const known = await readVpnAccounts(network);
       const wanted = { rina: user('rina'), oto: user('oto') };
-      return () => sendUsers(network, changedUsers(known, wanted), known);
+      return () => sendUsers(network, changedUsers(known, wanted));
     },
   },
   'the VPN is switched off': {

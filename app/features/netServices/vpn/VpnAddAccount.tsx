@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -33,12 +33,11 @@ export default function VpnAddAccount({ route }: ScreenProps<'VpnAddAccount'>) {
   const [accountMap, setAccountMap] = useState(route.params.accountMap);
   const [isAdding, setAdding] = useState(false);
   const users = Object.values(accountMap);
-  const sentNames = useRef(new Set<string>()).current;
   const showUsers: ChangeUsers = (change) => {
     setAccountMap(change);
     refreshFunc?.(change);
   };
-  const { addAccCallBack } = usersAtRouter(network, accountMap, showUsers, sentNames);
+  const { addAccCallBack } = usersAtRouter(network, accountMap, showUsers);
 
   const title = t('vpnConfig.dataTitle', { name: network.networkName });
   /** Returns the data of a VPN user as lines of text, without what isn't known. */

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Screen } from '#/components/screen/Screen';
@@ -23,13 +23,13 @@ export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   const [before] = useState(() => baseInfoOf(vpnConfig));
   const [baseInfo, setBaseInfo] = useState(before);
   const [areErrorsShown, showErrors] = useState(false);
-  const triedSettings = useRef([]).current;
+  const [draft] = useState({});
   const fault = vpnBaseFault(baseInfo, otherNets(lanConfig, wanConfig));
   const [saveFault, setSaveFault] = useState<string>();
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveModify);
-      await changeVpn(network, before, baseInfo, triedSettings, wanConfig[0]);
+      await changeVpn(network, before, baseInfo, draft, wanConfig[0]);
       onSaved(baseInfo);
     },
     remoteAccessKey(network),

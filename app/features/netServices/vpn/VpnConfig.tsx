@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
@@ -46,10 +46,7 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   /** The users that the router has. */
   const [usersAtRouter, setUsersAtRouter] = useState(accountMap);
   const [usersFault, setUsersFault] = useState('');
-  /** The names of users that `sendUsers` has sent, perhaps without an answer. */
-  const [sentNames] = useState(() => new Set<string>());
-  /** What `startVpn` has sent, for the next try. */
-  const progress = useRef({}).current;
+  const [draft] = useState({});
 
   const [saveFault, setSaveFault] = useState<string>();
   /**
@@ -58,8 +55,8 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   const save = useWrite(
     async () => {
       trackVpn(network, eventRecords.evVpnSaveConfig, { accountNum: Object.keys(accounts).length });
-      await startVpn(network, baseInfo, line, vpnAtRouter, progress);
-      const reason = await sendUsers(network, changedUsers(usersAtRouter, accounts), usersAtRouter, sentNames).then(
+      await startVpn(network, baseInfo, line, vpnAtRouter, draft);
+      const reason = await sendUsers(network, changedUsers(usersAtRouter, accounts)).then(
         () => '',
         (error) => reasonOf(error) || t('common.unknownError'),
       );

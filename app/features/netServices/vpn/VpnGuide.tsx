@@ -65,7 +65,6 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
       vpnConfig: { ...vpnConfig, ...settingsOf(vpnBaseInfo), ...(line && { ipsecIntfAlais: interfaceOf(line) }) },
     }));
   const changeUsers: ChangeUsers = (change) => showChange(({ accountMap }) => ({ accountMap: change(accountMap) }));
-  const sentNames = useRef(new Set<string>()).current;
   const switchOff = useWrite(
     () => {
       trackVpn(network, eventRecords.evVpnClose);
@@ -153,7 +152,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
                   accountMap={remoteAccess.accountMap}
                   maxNum={remoteAccess.maxAccountNum}
                   isReadOnly={!!lookOnly}
-                  {...usersAtRouter(network, remoteAccess.accountMap, changeUsers, sentNames)}
+                  {...usersAtRouter(network, remoteAccess.accountMap, changeUsers)}
                 />
               </>
             ) : (

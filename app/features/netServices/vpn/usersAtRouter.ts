@@ -8,20 +8,18 @@ import { changePassword, demandFreeName, removeUser, sendUsers, withoutUser } fr
 
 /**
  * Returns three functions for a list of VPN users, which add, change and delete a user at the router and then in the
- * list on the screen, with `showUsers`. `sentNames`: new users that the screen has sent without an answer.
+ * list on the screen, with `showUsers`.
  */
 export const usersAtRouter = (
   network: NetworkRecord,
   accountMap: VpnAccounts,
   showUsers: ChangeUsers,
-  sentNames: Set<string>,
 ): UserChanges => ({
   addAccCallBack: async (account, password) => {
     demandFreeName(accountMap, account);
     trackVpn(network, eventRecords.evVpnAddUser);
     const user: VpnAccount = { account, password };
-    await sendUsers(network, [user], {}, sentNames);
-    sentNames.delete(account);
+    await sendUsers(network, [user]);
     showUsers((current) => ({ ...current, [account]: user }));
   },
   editCallBack: async (account, password) => {

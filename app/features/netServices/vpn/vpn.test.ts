@@ -6,7 +6,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import { endRemoteAccess, hasLostLine, readRemoteAccess, readVpnAccounts, type VpnLan } from '#/model/vpn/remoteAccess';
 import { useSimulator } from '#/testing/simulator';
 import { refreshRouter } from './refreshRouter';
-import { changeVpn, proposeVpn, type StartProgress, startVpn } from './vpnSettings';
+import { changeVpn, proposeVpn, startVpn } from './vpnSettings';
 import { changedUsers, changePassword, removeUser, sendUsers } from './vpnUsers';
 
 const sim = useSimulator({ speed: 20 });
@@ -135,7 +135,7 @@ test('a VPN whose Internet line is gone moves to the present one when its settin
   await startVpn(network, info, wan, info);
   expect(hasLostLine(await readRemoteAccess(network))).toBe(false);
   onOldLine();
-  await changeVpn(network, info, { ...info, secretKey: 'New-Key' }, [], wan);
+  await changeVpn(network, info, { ...info, secretKey: 'New-Key' }, {}, wan);
   expect(router().documents.vpn).toMatchObject({ ipsecIntfAlais: wan?.alias, ikePrePassword: 'New-Key' });
 });
 
@@ -143,7 +143,7 @@ test('settings that the form has sent without an answer can be changed back by i
   const network = clinic();
   const [wan] = (await readRemoteAccess(network)).wanConfig;
   const other = { ...info, secretKey: 'Other-Key' };
-  const draft: StartProgress = {};
+  const draft = {};
   /** Sends settings without getting an answer. "lost": the router takes them; "cut": it doesn't. */
   const lose = async (end: 'lost' | 'cut', wantedVpn: VpnBaseArgs, firstVpn?: VpnBaseArgs) => {
     let isSent = false;
@@ -169,7 +169,7 @@ test('settings that the form has sent without an answer can be changed back by i
   expect(written()).toEqual([]);
 });
 
-test('only users who were changed are sent, and a name can’t be taken twice', async () => {
+test('only users who were changed are sent', async () => {
   const network = clinic();
   await sendUsers(network, [user('ann'), user('ben')]);
   const known = await readVpnAccounts(network);
@@ -177,23 +177,17 @@ test('only users who were changed are sent, and a name can’t be taken twice', 
   const changed = changedUsers(known, accounts);
   expect(changed).toEqual([user('ben', 'New-2026'), user('eve')]);
 
-  router().documents.vpnUsers.push({ username: 'eve', pswPlaintext: "A colleague's" });
-  await expect(sendUsers(network, changed, known)).rejects.toThrow(
-    I18n.t('vpnConfig.existAccountErr', { account: 'eve' }),
-  );
-  await removeUser(network, 'eve');
   line.fault = (request) => (isWrite(request) ? 'lost' : undefined);
-  await sendUsers(network, changed, known);
+  await sendUsers(network, changed);
   line.mend();
-  await sendUsers(network, changed, known);
+  await sendUsers(network, changed);
   expect(written()).toEqual([]);
   expect(await readVpnAccounts(network)).toEqual({ ann: user('ann'), ben: user('ben', 'New-2026'), eve: user('eve') });
 });
 
 test('a user that the form has sent can be sent again with another password', async () => {
-  const sent = new Set<string>();
-  await sendUsers(clinic(), [user('ann')], {}, sent);
-  await sendUsers(clinic(), [user('ann', 'New-2026')], {}, sent);
+  await sendUsers(clinic(), [user('ann')]);
+  await sendUsers(clinic(), [user('ann', 'New-2026')]);
   expect(await readVpnAccounts(clinic())).toEqual({ ann: user('ann', 'New-2026') });
 });
 
@@ -210,7 +204,7 @@ test('a user is changed even if the answer is lost; too many users are refused t
     return { code: 0, data: rows.map(({ username }) => ({ username })) };
   };
   await sendUsers(network, [user('eve')]);
-  await expect(sendUsers(network, [user('eve', 'New-2026')], { eve: user('eve', '') })).rejects.toThrow();
+  await expect(sendUsers(network, [user('eve', 'New-2026')])).rejects.toThrow();
   await removeUser(network, 'eve');
   line.fault = (request) => (isWrite(request) ? 'cut' : undefined);
   await expect(removeUser(network, 'ann')).rejects.toThrow();

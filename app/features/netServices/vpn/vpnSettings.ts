@@ -1,4 +1,3 @@
-import { formBaseline } from '#/core/changes/formBaseline';
 import { Constant } from '#/core/constants/Constant';
 import type { VpnBaseArgs } from '#/core/helpers/checkVpnBaseArgs';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
@@ -77,66 +76,58 @@ const writeVpn = (network: NetworkRecord, config: Partial<VpnConfig>, programme?
     },
   );
 
+/** Lives as long as a form. Once it has sent settings, the router may have them even without an answer. */
+type VpnDraft = { isSent?: boolean };
+
 /**
  * Changes a VPN's settings from `before`, as the form opened, to `after`. Writes only what the user has changed, since
- * a colleague may have changed the rest; without a change it writes nothing, so that no VPN user loses his connection.
- * `triedSettings`: what earlier calls have sent. The router may have it, so what the user has changed back is written,
- * too. `line`: the Internet line whose address the form shows. The VPN moves there if it uses another one.
+ * a colleague may have changed the rest; after an earlier try, writes all that differs from `after`. Without a change it
+ * writes nothing, so that no VPN user loses his connection. `line`: the Internet line whose address the form shows. The
+ * VPN moves there if it uses another one.
  */
 export const changeVpn = async (
   network: NetworkRecord,
   before: VpnBaseArgs,
   after: VpnBaseArgs,
-  triedSettings: VpnBaseArgs[] = [],
+  draft: VpnDraft = {},
   line?: RouterPort,
 ) => {
   const current = await readVpnConfig(network);
   const isOnOtherLine = line && current.ipsecIntfAlais && current.ipsecIntfAlais !== interfaceOf(line);
   const changes = {
-    ...changesOf(formBaseline(after, before, triedSettings), after),
+    ...changesOf(draft.isSent ? baseInfoOf(current) : before, after),
     ...(isOnOtherLine && ({ ipsecIntfAlais: interfaceOf(line) } satisfies Partial<VpnConfig>)),
   };
   if (!Object.keys(changes).length) return;
-  triedSettings.push(after);
+  draft.isSent = true;
   await writeVpn(network, { ...current, ...changes });
 };
 
 /**
- * The settings that a form has sent to switch the VPN on. It is kept as long as the form is open. The router may have
- * any of them.
- */
-export type StartProgress = { sent?: VpnBaseArgs[] };
-
-/**
  * Switches a router's VPN on. If it is on already, only changes its settings; but throws if another user has switched
  * it on with other settings since the form opened. `firstVpn`: its settings when the form opened, if it was on then.
- * `progress`: notes what is sent, so that the next attempt can tell it from another user's settings. The form has to
- * pass the same object each time.
  */
 export const startVpn = async (
   network: NetworkRecord,
   settings: VpnBaseArgs,
   line?: RouterPort,
   firstVpn?: VpnBaseArgs,
-  progress: StartProgress = {},
+  draft: VpnDraft = {},
 ) => {
   // `true`: the router may never have had a VPN.
   const current = await readVpnConfig(network, true);
-  const { sent = [] } = progress;
-  progress.sent = sent;
   if (isVpnOn(current)) {
     const currentVpn = baseInfoOf(current);
-    const isOwnVpn = !!firstVpn || sent.some((vpn) => !hasChanged(currentVpn, vpn));
+    const isOwnVpn = !!firstVpn || draft.isSent;
     if (!isOwnVpn && hasChanged(currentVpn, settings)) throw new Error(I18n.t('vpnConfig.isOnAlready'));
     // A VPN that was off when the form opened has been switched on since, so it stays on its Internet line.
-    await changeVpn(network, firstVpn ?? currentVpn, settings, sent, firstVpn && line);
+    await changeVpn(network, firstVpn ?? currentVpn, settings, draft, firstVpn && line);
   } else {
     if (!line) throw new Error(I18n.t('vpnConfig.noLine'));
-    sent.push(settings);
+    draft.isSent = true;
     const config: Partial<VpnConfig> = { vpdnEnalbe: true, forceIpsec: true, ...settingsOf(settings), ...encryption };
     // The key tells the cloud for which programme this is: remote work.
     await writeVpn(network, { ...config, ipsecIntfAlais: interfaceOf(line) }, sceneProgramKeyList.longOffice.key);
     markProgramsOutdated(network);
   }
-  progress.sent = [settings];
 };

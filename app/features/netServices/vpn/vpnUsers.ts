@@ -6,11 +6,9 @@ import { addVpnUser, deleteVpnUser, updateVpnUser } from '#/services/cloud/vpn';
 
 export const hasUser = (accounts: VpnAccounts, name: string) => Object.hasOwn(accounts, name);
 
-const nameTaken = (name: string) => new Error(I18n.t('vpnConfig.existAccountErr', { account: name }));
-
 /** Throws if there is a user of this name. */
 export const demandFreeName = (accounts: VpnAccounts, name: string) => {
-  if (hasUser(accounts, name)) throw nameTaken(name);
+  if (hasUser(accounts, name)) throw new Error(I18n.t('vpnConfig.existAccountErr', { account: name }));
 };
 
 export const withoutUser = (accounts: VpnAccounts, name: string): VpnAccounts =>
@@ -24,25 +22,11 @@ export const changedUsers = (savedUsers: VpnAccounts, accounts: VpnAccounts): Vp
 const isSaved = (accounts: VpnAccounts, { account, password }: VpnAccount) =>
   hasUser(accounts, account) && accounts[account]?.password === password;
 
-/**
- * Sends VPN users to the router, except those that it has already with the same password. Throws if a colleague has
- * added another user of the same name meanwhile, who would lose his password. `shownUsers`: the router's users, as the
- * screen had read them. `sentNames`: the names that the form has sent before.
- */
-export const sendUsers = async (
-  network: NetworkRecord,
-  users: VpnAccount[],
-  shownUsers: VpnAccounts = {},
-  sentNames = new Set<string>(),
-) => {
+/** Sends VPN users to the router, except those that it has already with the same password. */
+export const sendUsers = async (network: NetworkRecord, users: VpnAccount[]) => {
   const current = await readVpnAccounts(network);
   const unsavedUsers = users.filter((user) => !isSaved(current, user));
-  const isOfColleague = ({ account }: VpnAccount) =>
-    hasUser(current, account) && !hasUser(shownUsers, account) && !sentNames.has(account);
-  const otherUser = unsavedUsers.find(isOfColleague);
-  if (otherUser) throw nameTaken(otherUser.account);
   if (!unsavedUsers.length) return;
-  for (const { account } of unsavedUsers) sentNames.add(account);
   const rows = unsavedUsers.map(({ account, password }) => ({ userName: account, password }));
   await changeAtCloud(
     network,
