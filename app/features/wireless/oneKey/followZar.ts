@@ -52,13 +52,7 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
     const { status = initialState.status } = statusData;
     staleReplies = 0;
     missedReplies = 0;
-    const page = { ...initialState, ...statusData, ...historyData, ...timeData, isRunning: !isOver(status) };
-    if (!isTuning(status)) return page;
-    // The result was read after the state. If the run ended in between, it is already the new one.
-    const { statusData: newerData } = await zarLoopGetStatus(network, fromNimbo);
-    const { status: newerStatus, lastOptTime } = newerData;
-    const hasEnded = newerStatus === 'FINISH' && !!lastOptTime && lastOptTime === page.lastOptTime;
-    return hasEnded ? { ...page, ...newerData, isRunning: false } : page;
+    return { ...initialState, ...statusData, ...historyData, ...timeData, isRunning: !isOver(status) };
   };
 
   /**
@@ -100,36 +94,18 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
 const STATUS_TRIES = 10;
 
 /**
- * Reads the state of a run. At first a start, also another user's, is only reported as "CMD_…": waits until that has
- * passed.
- */
-const readSettledStatus = async (network: NetworkRecord, fromNimbo: boolean) => {
-  const readStatus = () => zarLoopGetStatus(network, fromNimbo);
-  const settledStatus = await poll(readStatus, ({ statusData }) => !statusData.status?.includes('CMD_'), {
-    every: 1000,
-    tries: STATUS_TRIES,
-  });
-  return settledStatus ?? readStatus();
-};
-
-/**
  * Starts an optimisation of the Wi-Fi and waits until the devices report it: for a moment they still report the
  * previous one. Returns its progress, or its result if it was quick. If another user has started one already, returns
  * the progress of that.
  */
 export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Promise<Partial<StatusData & LastRun>> => {
-  const { code, msg, statusData: dataBefore } = await readSettledStatus(network, fromNimbo);
+  const { code, msg, statusData: dataBefore } = await zarLoopGetStatus(network, fromNimbo);
   if (code !== 0) throw new Error(msg);
   // Another user was quicker.
   if (isTuning(dataBefore.status)) return dataBefore;
 
   const start = await zarStartConfig(network, fromNimbo);
-  if (!start.success && !start.isUnanswered) {
-    // Another user may have started one just now.
-    const { statusData } = await readSettledStatus(network, fromNimbo);
-    if (isTuning(statusData.status)) return statusData;
-    throw new Error(start.msg);
-  }
+  if (!start.success && !start.isUnanswered) throw new Error(start.msg);
 
   // If the previous result couldn't be read, nobody knows whether this one is new.
   const isNewResult = ({ status, lastOptTime }: Partial<StatusData & LastRun>) =>

@@ -126,6 +126,7 @@ test('one start makes one run, also when its answer is lost or another user star
   await runToEnd(true);
   line.mend();
   beginTuning(sim.world, lanOf('hotel'));
+  await commonDelay(3000);
   expect((await beginZar(hotel, true)).status).toMatch(/SCAN|CALCU_/);
   expect(line.requests.filter(({ route }) => route.includes('zar/start'))).toHaveLength(0);
   await runToEnd(true);
