@@ -302,8 +302,8 @@ const wishes: Record<string, Wishes | Placed> = {
     const network = await openNetwork(world, 'maplestreet001');
     const form = { ...emptyForm, manufactor: 'velwick', productClass: 'JetDesk 310', linkModeIndex: 0 };
     const desk = { ...form, printerIp: '192.168.1.50', labelName: 'Desk' };
-    const firstPrinter = formOf((await savePrinter(network, emptyForm, desk, { sent: [] })) ?? {});
-    const draft = { sent: [] };
+    const firstPrinter = formOf((await savePrinter(network, emptyForm, desk)) ?? {});
+    const draft = {};
     return [
       () => savePrinter(network, firstPrinter, { ...firstPrinter, labelName: 'Counter' }, draft),
       () => savePrinter(network, firstPrinter, { ...firstPrinter, position: 'Hall' }, draft),

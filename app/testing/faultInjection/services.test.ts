@@ -151,7 +151,7 @@ testEveryCut({
   'a printer is added': {
     open: async (sim) => {
       const network = await openNetwork(sim, OFFICE);
-      const draft = { sent: [] };
+      const draft = {};
       return () => savePrinter(network, emptyForm, printerAt(sim), draft);
     },
     // The printer's code for others is made when it is first shared.
@@ -160,7 +160,7 @@ testEveryCut({
   'a printer is removed': {
     open: async (sim) => {
       const network = await openNetwork(sim, OFFICE);
-      await savePrinter(network, emptyForm, printerAt(sim), { sent: [] });
+      await savePrinter(network, emptyForm, printerAt(sim));
       const [printer] = await readPrinters(network);
       if (!printer) throw new Error('The printer was not added.');
       return () => removePrinter(network, printer);

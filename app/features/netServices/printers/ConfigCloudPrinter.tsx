@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { addressKeyboard } from '#/components/form/AddressFields';
 import { ChoiceField } from '#/components/form/ChoiceField';
@@ -27,7 +27,7 @@ import { allManuList, type CloudPrinterRecord, linkModeList, printerFaults, useP
 import { OptionListSheet } from './OptionListSheet';
 import { PrinterModelPicker } from './PrinterModelPicker';
 import { changesOf, emptyForm, formOf, makerName } from './printerForm';
-import { type SaveProgress, savePrinter } from './printers';
+import { savePrinter } from './printers';
 import { ShareNameHelp } from './ShareNameHelp';
 import { printersKey } from './usePrinters';
 
@@ -51,7 +51,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
   const [savedForm, setSavedForm] = useState(firstForm);
   const [openSheet, showSheet] = useState<SheetName>();
   const [isChecked, setChecked] = useState(false);
-  const progress = useRef<SaveProgress>({ sent: [] }).current;
+  const [draft] = useState({});
   const change = (fields: Partial<CloudPrinterRecord>) => setForm((currentForm) => ({ ...currentForm, ...fields }));
   const closeSheet = () => showSheet(undefined);
 
@@ -94,7 +94,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
   /** Saves the printer. The page of an existing printer then closes; for a new one, the result page opens. */
   const saving = useWrite(
     async () => {
-      const printer = await savePrinter(network, firstForm, form, progress);
+      const printer = await savePrinter(network, firstForm, form, draft);
       // The first printer puts cloud printing into use, even if the user has left this page.
       if (!isEdit) loadData?.();
       return printer;

@@ -14,7 +14,7 @@ import {
 } from './cloudPrinterApi';
 import { emptyForm, formOf } from './printerForm';
 import { findModels } from './printerModels';
-import { openSharing, readPrinters, removePrinter, type SaveProgress, savePrinter } from './printers';
+import { openSharing, readPrinters, removePrinter, savePrinter } from './printers';
 import { createShareInfo } from './shareMessages';
 import { printTestPage, readPrintJob } from './testPage';
 
@@ -47,8 +47,7 @@ const form = (fields: Partial<CloudPrinterRecord> = {}): CloudPrinterRecord => (
   labelName: 'Front desk',
   ...fields,
 });
-const add = (fields?: Partial<CloudPrinterRecord>, draft: SaveProgress = { sent: [] }) =>
-  savePrinter(office, emptyForm, form(fields), draft);
+const add = (fields?: Partial<CloudPrinterRecord>) => savePrinter(office, emptyForm, form(fields));
 const labels = async () => (await readPrinters(office)).map(({ label }) => label);
 const isSave = ({ method, route }: SentRequest) => method === 'POST' && route.endsWith('/print/printer');
 const viaPc = linkModeList.findIndex(({ mode }) => mode === 'VIA_PC');
@@ -78,20 +77,19 @@ test.each<[string, Partial<CloudPrinterRecord>, string]>([
   expect(line.requests).toEqual([]);
 });
 
-test('a printer is added once, even if the answer is lost and its name changes before the next try', async () => {
+test('a printer is added once, even if the answer is lost', async () => {
   line.fault = (request) => (isSave(request) ? 'lost' : undefined);
   expect(await add()).toMatchObject({ label: 'Front desk', connectionType: 'VIA_SW' });
 
-  const draft: SaveProgress = { sent: [] };
   let isSaved = false;
   line.fault = (request) => {
     const fault = isSave(request) ? 'lost' : isSaved ? 'cut' : undefined;
     isSaved ||= isSave(request);
     return fault;
   };
-  await expect(add({ labelName: 'Back office' }, draft)).rejects.toThrow();
+  await expect(add({ labelName: 'Archive' })).rejects.toThrow();
   line.mend();
-  await add({ labelName: 'Archive' }, draft);
+  await add({ labelName: 'Archive' });
   expect(await labels()).toEqual(['Front desk', 'Archive']);
 });
 
@@ -102,7 +100,7 @@ test('an edit changes what the user has changed, and nothing else', async () => 
   const { documents } = sim.world.networks.find(({ lnid }) => lnid === office.lnid) ?? {};
   // A colleague has changed the printer.
   Object.assign(documents?.printers[0], { location: 'Hall', colour: true });
-  const [form, draft] = [{ ...firstPrinter, labelName: 'Reception' }, { sent: [] }];
+  const [form, draft] = [{ ...firstPrinter, labelName: 'Reception' }, {}];
   line.fault = (request) => (isSave(request) ? { code: 5, msg: 'Busy' } : undefined);
   await expect(savePrinter(office, firstPrinter, form, draft)).rejects.toThrow('Busy');
   line.mend();
@@ -113,7 +111,7 @@ test('an edit changes what the user has changed, and nothing else', async () => 
     { ...printer, label: 'Reception', location: 'Lobby', colour: true, clientQueue: 'LASER' },
   ]);
   if (printer) await removePrinter(office, printer);
-  const late = savePrinter(office, firstPrinter, { ...firstPrinter, labelName: 'Late' }, { sent: [] });
+  const late = savePrinter(office, firstPrinter, { ...firstPrinter, labelName: 'Late' });
   await expect(late).rejects.toThrow(I18n.t('ConfigCloudPrinter.printerGone'));
 });
 

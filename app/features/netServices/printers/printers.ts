@@ -28,79 +28,56 @@ export const openSharing = async (network: NetworkRecord) => {
   return { shareUrl, shareCode };
 };
 
-type Id = CloudPrinterEntry['id'];
-type SentPrinter = ReturnType<typeof toCloud>;
-
-/** What an open form has sent to save its printer, perhaps without an answer. */
-export type SaveProgress = {
-  /** The printers that existed before. */
-  knownIds?: Id[];
-  /** For a new printer. */
-  sent: SentPrinter[];
-  /** For a change. */
-  forms?: CloudPrinterRecord[];
-};
+/** Lives as long as a form. `isUnanswered`: the cloud may have what it has sent. */
+type PrinterDraft = { isUnanswered?: boolean };
 
 const fields = ['manufacture', 'model', 'connectionType', 'clientIp', 'clientQueue', 'location', 'label'] as const;
 const isSame = (a: Partial<CloudPrinterEntry>, b: Partial<CloudPrinterEntry>) =>
   fields.every((name) => (a[name] ?? '') === (b[name] ?? ''));
-const hasId = (id?: Id) => (printer: CloudPrinterEntry) => `${printer.id}` === `${id}`;
+const hasId = (id?: CloudPrinterEntry['id']) => (printer: CloudPrinterEntry) => `${printer.id}` === `${id}`;
 
-/**
- * Saves a printer at the cloud, and returns it with its id. If no answer came, looks for it among the printers for
- * which `mayBeIt` is true, and throws if it isn't there.
- */
-const send = async (network: NetworkRecord, record: SavedRecord, mayBeIt: (printer: CloudPrinterEntry) => boolean) => {
+/** Saves a printer at the cloud, and returns it with its id. If no answer came, looks whether it is there. */
+const send = async (network: NetworkRecord, record: SavedRecord, draft: PrinterDraft) => {
   const { code, msg, printer } = await inGroup(network, () => setCloudPrinter(record.id !== undefined, record));
   if (code === 0 && printer?.id !== undefined) return printer;
   // The answer lacks the printer's id, or was lost after the printer had been saved.
   const printers = code <= 0 ? await readPrinters(network).catch(() => []) : [];
   const newPrinter = toCloud(record);
   const savedPrinter =
-    printers.find((otherPrinter) => mayBeIt(otherPrinter) && isSame(otherPrinter, newPrinter)) ??
-    (code === 0 ? printer : undefined);
-  if (!savedPrinter) throw new Error(msg);
-  return savedPrinter;
+    printers.find((otherPrinter) => isSame(otherPrinter, newPrinter)) ?? (code === 0 ? printer : undefined);
+  if (savedPrinter) return savedPrinter;
+  draft.isUnanswered ||= code < 0;
+  throw new Error(msg);
 };
 
-/** Adds a printer to a network and returns it. If an earlier press has added it already, changes that one instead. */
-const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, progress: SaveProgress) => {
-  const printers = await readPrinters(network);
-  progress.knownIds ??= printers.map(({ id }) => id);
-  const { knownIds, sent } = progress;
-  const isNew = (printer: CloudPrinterEntry) => !knownIds.some((id) => hasId(id)(printer));
-  const wasSent = (printer: CloudPrinterEntry) => sent.some((sentPrinter) => isSame(sentPrinter, printer));
-  const addedPrinter = printers.find((printer) => isNew(printer) && wasSent(printer));
-  const record: SavedRecord = { ...addedPrinter, ...form, groupId: network.nimboGroupId };
+/** Adds a printer to a network and returns it. An earlier press may have added it already. */
+const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, draft: PrinterDraft) => {
+  const record: SavedRecord = { ...form, groupId: network.nimboGroupId };
   const newPrinter = toCloud(record);
-  if (addedPrinter && isSame(addedPrinter, newPrinter)) return addedPrinter;
-  sent.push(newPrinter);
-  return send(network, record, isNew);
+  const addedPrinter = (await readPrinters(network)).find((printer) => isSame(printer, newPrinter));
+  return addedPrinter ?? send(network, record, draft);
 };
 
 /**
- * Changes a printer. Writes only what the user has changed in the form; a colleague may have changed the rest.
- * `firstForm`: the form as it was opened. `progress`: what it has sent before. The cloud may have that, even if no
- * answer came, so what the user has changed back since is written, too.
+ * Changes a printer. Writes only what the user has changed in the form; a colleague may have changed the rest. After an
+ * earlier try without an answer, writes the whole form. `firstForm`: the form as it was opened.
  */
 const changePrinter = async (
   network: NetworkRecord,
   firstForm: CloudPrinterRecord,
   form: CloudPrinterRecord,
-  progress: SaveProgress,
+  draft: PrinterDraft,
 ) => {
   const currentPrinter = (await readPrinters(network)).find(hasId(firstForm.printerId));
   if (!currentPrinter) throw new Error(I18n.t('ConfigCloudPrinter.printerGone'));
-  const { forms = [] } = progress;
-  const changes = Object.assign({}, ...[firstForm, ...forms].map((printer) => changesOf(printer, form)));
+  const currentForm = formOf(currentPrinter);
   const record: SavedRecord = {
     ...currentPrinter,
-    ...formOf(currentPrinter),
-    ...changes,
+    ...currentForm,
+    ...changesOf(draft.isUnanswered ? currentForm : firstForm, form),
     groupId: network.nimboGroupId,
   };
-  progress.forms = [...forms, form];
-  return send(network, record, hasId(currentPrinter.id));
+  return send(network, record, draft);
 };
 
 /** Adds or changes a printer, and returns it as the cloud has it. `firstForm`: the form as it was opened. */
@@ -108,12 +85,12 @@ export const savePrinter = async (
   network: NetworkRecord,
   firstForm: CloudPrinterRecord,
   form: CloudPrinterRecord,
-  progress: SaveProgress,
+  draft: PrinterDraft = {},
 ): Promise<CloudPrinterEntry | undefined> => {
   const isEdit = firstForm.printerId !== -1;
   const printer = isEdit
-    ? await changePrinter(network, firstForm, form, progress)
-    : await addPrinter(network, form, progress);
+    ? await changePrinter(network, firstForm, form, draft)
+    : await addPrinter(network, form, draft);
   // A network with a printer is shared at once. The save doesn't wait for that.
   void openSharing(network).catch((error) => console.warn('the printers could not be shared', error));
   return printer;
