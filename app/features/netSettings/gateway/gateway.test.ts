@@ -438,7 +438,7 @@ describe('the local network', () => {
     expect(await blocked('VU_3.0(1)B11P55')).toEqual([]);
   });
 
-  test('that has moved without an answer is found when it is moved back', async () => {
+  test('that has moved without an answer is found by the next try', async () => {
     const { serialNumber } = gateway;
     const formerIp = '192.168.78.1';
     gateway.ip = formerIp;
@@ -465,8 +465,8 @@ describe('the local network', () => {
       if (isWrite(request)) network.gwLayerDevices = structuredClone(network.gwLayerDevices);
       return undefined;
     };
-    await moveTo(formerIp);
-    expect([gateway.ip, network.gwLayerDevices?.[0]?.localIp]).toEqual([formerIp, formerIp]);
+    await moveTo('192.168.99.1');
+    expect([gateway.ip, network.gwLayerDevices?.[0]?.localIp]).toEqual(['192.168.99.1', '192.168.99.1']);
   });
 });
 

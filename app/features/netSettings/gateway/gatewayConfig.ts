@@ -1,7 +1,6 @@
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
-import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { atDevice } from '#/model/onSite/deviceSession';
 import { movePassword } from '#/model/onSite/knownPasswords';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
@@ -67,116 +66,71 @@ export const rejoinWifi = async (wifi: Ssid) => {
   if ((await wifiSsidLinkCheck(ssidName)) !== 0) await wifiFindAndConnect(ssidName, passwordOf(wifi));
 };
 
-/** The addresses that devices were told to take, by serial number. */
-const sentAddresses = new Map<string, Set<string>>();
-
-/**
- * Returns the addresses at which a device may answer that is told to move to `movesTo`, and remembers that one: an
- * earlier press without an answer may have moved the device.
- */
-export const notePossibleAddresses = (
-  { serialNumber, localIp }: DeviceRecord,
-  movesTo: string,
-): (string | undefined)[] => {
-  const addresses = new Set([movesTo, ...(sentAddresses.get(serialNumber) ?? [])]);
-  sentAddresses.set(serialNumber, addresses);
-  return [...new Set([localIp, ...addresses])];
-};
-
 /** Sets where the gateway is asked. Finds its record anew each time, because reading the network's page replaces it. */
 const setAddress = (target: GatewayTarget, localIp?: string) => {
   const gateway = separateGatewayOf(target);
   if (gateway) gateway.localIp = localIp;
 };
 
-/** Returns the address at which the gateway answers now or, if it doesn't, the one in its record. */
-const findGateway = async (target: GatewayTarget, gateway: DeviceRecord, movesTo: string) => {
-  const { localIp } = gateway;
-  for (const address of notePossibleAddresses(gateway, movesTo)) {
+/**
+ * Looks for the gateway at these addresses, and returns the one at which it answers. From then on it is asked there.
+ */
+const findGateway = async (target: GatewayTarget, addresses: (string | undefined)[]) => {
+  const oldAddress = separateGatewayOf(target)?.localIp;
+  for (const address of addresses) {
     setAddress(target, address);
     if (await readGatewaySettings(target, ['network']).catch(() => undefined)) return address;
   }
-  setAddress(target, localIp);
-  return localIp;
-};
-
-type Save = {
-  target: GatewayTarget;
-  /** Sends the changes that are missing. Returns whether an answer came. */
-  write: () => Promise<boolean>;
-  /** The phone's Wi-Fi, if it may lose it. */
-  wifi?: Ssid;
-  /** The gateway's new address in the network, if it gets one. */
-  movesTo?: string;
-  /** The gateway isn't the main device, so it is asked at an address of its own. */
-  hasOwnAddress: boolean;
-  oldAddress?: string;
-};
-
-/**
- * Calls `write` every few seconds until the gateway answers, and returns true; or false if it doesn't within a minute.
- * A gateway that moves to the address `movesTo` has to answer there. If it isn't the network's main device
- * (`hasOwnAddress`), it is tried at its new and its old address in turn. `isFirstAnswered`: whether the write before
- * this call got an answer.
- */
-const writeUntilAnswered = async (save: Save, isFirstAnswered: boolean): Promise<boolean> => {
-  const { target, write, wifi, movesTo, hasOwnAddress, oldAddress } = save;
-  const isMoving = !!movesTo && !!wifi;
-  let isAnswered = isFirstAnswered;
-  let triedAddress = movesTo;
-  /** Joins the Wi-Fi again and writes once more. Returns whether the gateway has answered where it is to stay. */
-  const writeAgain = async () => {
-    if (wifi) await rejoinWifi(wifi);
-    if (hasOwnAddress) setAddress(target, triedAddress);
-    const isAtFinalAddress = triedAddress === movesTo;
-    const wasLastAnswered = isAnswered;
-    try {
-      isAnswered = await write();
-      triedAddress = movesTo;
-    } catch (error) {
-      if (isRefusal(error)) throw error;
-      // The gateway may be at its other address.
-      if (hasOwnAddress) triedAddress = isAtFinalAddress ? oldAddress : movesTo;
-      return false;
-    }
-    // The first answer may be to the write that moves the gateway, which throws the phone off its Wi-Fi. The second
-    // one shows that the phone is back.
-    const isPhoneBack = !isMoving || wasLastAnswered;
-    return isAnswered && isAtFinalAddress && isPhoneBack;
-  };
-  const until = Date.now() + RECONNECT_MS.time;
-  return !!(await poll(writeAgain, (isDone) => isDone, { every: RECONNECT_MS.every, until }));
+  setAddress(target, oldAddress);
+  return undefined;
 };
 
 /**
  * Changes the gateway's settings. If no answer comes, or the gateway moves to the address `movesTo`, the phone joins
- * its Wi-Fi again and writes what is missing. Throws if the gateway still doesn't answer.
+ * its Wi-Fi again and writes what is missing. Throws if the gateway still doesn't answer after a minute.
  */
 const save = async (target: GatewayTarget, edits: ConfigEdits, movesTo?: string): Promise<void> => {
   const { network, fromNimbo } = target;
   // On site, any change may throw the phone off its Wi-Fi.
   const wifi = movesTo || !fromNimbo ? await readPhoneWifi(target) : undefined;
+  const isMoving = !!movesTo && !!wifi;
   const gateway = movesTo ? separateGatewayOf(target) : undefined;
-  // An earlier try without an answer may have moved the gateway already, so it is looked for.
-  const oldAddress = movesTo && gateway && !fromNimbo ? await findGateway(target, gateway, movesTo) : gateway?.localIp;
+  const oldAddress = gateway?.localIp;
+  /** The main device is asked at an address that all devices have, this gateway at its own. */
+  const hasOwnAddress = !!gateway && !fromNimbo;
+  /** Sends the changes that are missing. Returns whether an answer came. */
   const write = async () => {
     const result = await atConfigDevice(target, (device) => writeDeviceConfig(network, fromNimbo, edits, device));
     return !result.isUnanswered;
   };
 
-  const isAnswered = await write();
+  // An earlier try without an answer may have moved the gateway already.
+  if (hasOwnAddress) await findGateway(target, [oldAddress, movesTo]);
+  let isAnswered = await write();
   if (gateway) {
     movePassword(network, oldAddress, movesTo);
     setAddress(target, movesTo);
   }
-  const isMoving = !!movesTo && !!wifi;
   if (isAnswered && !isMoving) return;
 
-  const isSaved = await writeUntilAnswered(
-    { target, write, wifi, movesTo, hasOwnAddress: !!gateway, oldAddress },
-    isAnswered,
-  );
-  if (isSaved) return;
+  /** Joins the Wi-Fi again and writes once more. Returns whether the gateway has answered where it is to stay. */
+  const writeAgain = async () => {
+    if (wifi) await rejoinWifi(wifi);
+    const address = hasOwnAddress ? await findGateway(target, [movesTo, oldAddress]) : movesTo;
+    const wasAnswered = isAnswered;
+    try {
+      isAnswered = await write();
+    } catch (error) {
+      if (isRefusal(error)) throw error;
+      return false;
+    }
+    // The first answer may be to the write that moves the gateway, which throws the phone off its Wi-Fi. The second
+    // one shows that the phone is back.
+    return isAnswered && address === movesTo && (wasAnswered || !isMoving);
+  };
+  const until = Date.now() + RECONNECT_MS.time;
+  if (await poll(writeAgain, (isDone) => isDone, { every: RECONNECT_MS.every, until })) return;
+
   if (gateway) setAddress(target, oldAddress);
   throw isMoving
     ? new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }))

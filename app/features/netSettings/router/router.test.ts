@@ -133,7 +133,7 @@ test('a router that gets another address is found again, and its password is typ
   expect(askedPassword).toHaveBeenCalledTimes(1);
 });
 
-test('a router that has moved without an answer is found when it is moved back', async () => {
+test('a router that has moved without an answer is found by the next try', async () => {
   const opened = await read();
   const [lan] = opened.lan;
   const moveTo = (ip: string) => {
@@ -157,8 +157,8 @@ test('a router that has moved without an answer is found when it is moved back',
   await wifiFindAndConnect('Riverside', 'River-2026');
   // Reading the network's page replaces the record.
   network.gwLayerDevices = structuredClone(network.gwLayerDevices);
-  await moveTo(formerIp);
-  expect([router.ip, opened.router.localIp]).toEqual([formerIp, formerIp]);
+  await moveTo('192.168.99.1');
+  expect([router.ip, opened.router.localIp]).toEqual(['192.168.99.1', '192.168.99.1']);
 });
 
 test('taking back a line that was sent gives the router the former one', () => {

@@ -8,7 +8,7 @@ import { movePassword } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getKovInterfaceList } from '#/model/wan/kovLines';
 import type { LanConfig, WanRouteLine } from '#/model/wan/WanConfig';
-import { notePossibleAddresses, RECONNECT_MS, readPhoneWifi, rejoinWifi } from '../gateway/gatewayConfig';
+import { RECONNECT_MS, readPhoneWifi, rejoinWifi } from '../gateway/gatewayConfig';
 
 export type RouterLines = { router: DeviceRecord; wan: WanRouteLine[]; lan: LanConfig[] };
 
@@ -67,7 +67,7 @@ export const changeRouter = (
     const wifi = movesTo ? await readPhoneWifi({ network, fromNimbo: false }) : undefined;
     if (movesTo) {
       // An earlier try without an answer may have moved the router already.
-      await findRouter(network, router, notePossibleAddresses(router, movesTo));
+      await findRouter(network, router, [router.localIp, movesTo]);
       movePassword(network, router.localIp, movesTo);
     }
     const addresses = movesTo ? [movesTo, router.localIp] : [router.localIp];
