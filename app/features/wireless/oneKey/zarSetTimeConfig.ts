@@ -1,6 +1,7 @@
-import { ensureSuccess } from '#/core/changes/ensureSuccess';
-import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { ensureSuccess, sayNothingSent } from '#/core/changes/ensureSuccess';
 import { makeChange } from '#/core/changes/writeAndVerify';
+import { changedIn } from '#/core/helpers/changedIn';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -42,23 +43,12 @@ export const changeSchedule = async (
   seenSchedule: Schedule,
   wantedSchedule: Schedule,
 ): Promise<Schedule> => {
-  const schedules: DocumentAccess<Schedule> = {
-    read: () => readSchedule(network, fromNimbo),
-    write: (nextSchedule) => ensureSuccess(zarSetTimeConfig(network, fromNimbo, nextSchedule)),
-  };
-  let storedSchedule = wantedSchedule;
-  const edit = (current: Schedule) => {
-    storedSchedule = {
-      enable: wantedSchedule.enable === seenSchedule.enable ? current.enable : wantedSchedule.enable,
-      week: wantedSchedule.week === seenSchedule.week ? current.week : wantedSchedule.week,
-      time: wantedSchedule.time === seenSchedule.time ? current.time : wantedSchedule.time,
-    };
-    return storedSchedule;
-  };
   if (fromNimbo) await demandWriting(network);
+  const currentSchedule = await readSchedule(network, fromNimbo).catch(sayNothingSent);
+  const nextSchedule = { ...currentSchedule, ...changedIn(wantedSchedule, seenSchedule) };
   await makeChange(
-    () => readModifyWrite(schedules, edit),
-    () => isChanged(schedules, edit),
+    () => ensureSuccess(zarSetTimeConfig(network, fromNimbo, nextSchedule)),
+    async () => CompareTwoObj(await readSchedule(network, fromNimbo), nextSchedule),
   );
-  return storedSchedule;
+  return nextSchedule;
 };
