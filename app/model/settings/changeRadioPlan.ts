@@ -1,6 +1,6 @@
-import { ensureSuccess } from '#/core/changes/ensureSuccess';
-import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { ensureSuccess, sayNothingSent } from '#/core/changes/ensureSuccess';
 import { makeChange } from '#/core/changes/writeAndVerify';
+import { CompareTwoObj } from '#/core/helpers/data';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type RadioPlan, readRadioPlan, writeRadioPlan } from '#/services/cloud/radioCountry';
@@ -9,19 +9,20 @@ import { type RadioPlan, readRadioPlan, writeRadioPlan } from '#/services/cloud/
  * Changes the country or the channel widths of a network's radios through the cloud. What `change` doesn't name stays.
  */
 export const changeRadioPlan = async (network: NetworkRecord, change: Partial<RadioPlan>): Promise<void> => {
-  const plan: DocumentAccess<RadioPlan> = {
-    read: () => ensureSuccess(readRadioPlan(network)),
-    write: (nextPlan) => ensureSuccess(writeRadioPlan(network, nextPlan)),
-  };
-  const edit = (current: RadioPlan): RadioPlan => ({
-    countryCode: change.countryCode ?? current.countryCode,
-    bandWidthRadio1: change.bandWidthRadio1 ?? current.bandWidthRadio1,
-    bandWidthRadio2: change.bandWidthRadio2 ?? current.bandWidthRadio2,
-    bandWidthRadio3: change.bandWidthRadio3 ?? current.bandWidthRadio3,
+  const read = () => ensureSuccess(readRadioPlan(network));
+  const withChange = (plan: RadioPlan): RadioPlan => ({
+    countryCode: change.countryCode ?? plan.countryCode,
+    bandWidthRadio1: change.bandWidthRadio1 ?? plan.bandWidthRadio1,
+    bandWidthRadio2: change.bandWidthRadio2 ?? plan.bandWidthRadio2,
+    bandWidthRadio3: change.bandWidthRadio3 ?? plan.bandWidthRadio3,
   });
   await demandWriting(network);
+  const currentPlan = await read().catch(sayNothingSent);
   await makeChange(
-    () => readModifyWrite(plan, edit),
-    () => isChanged(plan, edit),
+    () => ensureSuccess(writeRadioPlan(network, withChange(currentPlan))),
+    async () => {
+      const plan = await read();
+      return CompareTwoObj(withChange(plan), plan);
+    },
   );
 };
