@@ -42,8 +42,6 @@ export type SsidDraft = WifiFormState & {
   /** What the form has sent. It may not have arrived. */
   earlierTries: Partial<Ssid>[];
   isDeleted?: boolean;
-  /** The user has read that he has to save or delete it again. */
-  isToldToRepeat?: boolean;
 };
 
 /**
@@ -103,13 +101,11 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
 const updateThroughCloud = async (
   network: NetworkRecord,
   fromNimbo: boolean,
-  draft: SsidDraft,
   update: () => Promise<void>,
   notice: string,
 ) => {
   const countBefore = cloudAnswerCount;
-  // If the user was told to save again, an earlier try has found out that the cloud's settings apply to this Wi-Fi.
-  let isUpdateNeeded = fromNimbo || draft.isToldToRepeat;
+  let isUpdateNeeded = false;
   try {
     if (!(await hasCloudSettings(network, fromNimbo))) return;
     isUpdateNeeded = true;
@@ -117,10 +113,7 @@ const updateThroughCloud = async (
   } catch (error) {
     // Without Internet, or without the right to change the project, each further try would fail, too.
     const hasInternet = fromNimbo || cloudAnswerCount > countBefore;
-    if (isUpdateNeeded && hasInternet && mayWrite(network) !== false) {
-      draft.isToldToRepeat = true;
-      throw error;
-    }
+    if (isUpdateNeeded && hasInternet && mayWrite(network) !== false) throw error;
     if (notice) tell('common.notice', notice);
     else console.log('what held for the Wi-Fi stays as it was:', reasonOf(error));
   }
@@ -148,11 +141,9 @@ const updatePosterAndPage = async (
 const noticeWithoutCloud = (network: NetworkRecord, draft: SsidDraft, currentSsid: Ssid): string => {
   const earlierSsids = [settledSsidOf(draft), lastSsidOf(draft)];
   const isMoved = earlierSsids.some((ssid) => ssid && vlanOf(ssid) !== vlanOf(currentSsid));
-  // The cloud has refused an earlier try.
-  const mayBeLeft = isMoved || draft.isToldToRepeat;
-  if (!isForGuests(network, currentSsid)) return mayBeLeft ? I18n.t('EditNetInfo.limitUnseen') : '';
+  if (!isForGuests(network, currentSsid)) return isMoved ? I18n.t('EditNetInfo.limitUnseen') : '';
   const hadGuests = earlierSsids.every((ssid) => ssid && isForGuests(network, ssid));
-  return mayBeLeft || !hadGuests ? I18n.t('EditNetInfo.guestsUnseen') : '';
+  return isMoved || !hadGuests ? I18n.t('EditNetInfo.guestsUnseen') : '';
 };
 
 /**
@@ -186,7 +177,7 @@ const updateAfterSave = async (
     await updatePosterAndPage(network, fromNimbo, form, ssid);
     draft.isHalfway = false;
   };
-  await updateThroughCloud(network, fromNimbo, draft, update, noticeWithoutCloud(network, draft, currentSsid));
+  await updateThroughCloud(network, fromNimbo, update, noticeWithoutCloud(network, draft, currentSsid));
 };
 
 /**
@@ -261,5 +252,5 @@ export const deleteSsid = async (
   const earlierVlans = [settledSsidOf(draft) ?? removedSsid, lastSsidOf(draft) ?? removedSsid].map(vlanOf);
   // VLAN 1 keeps its settings: the devices themselves are in it.
   const vlan = earlierVlans.find((earlierVlan) => earlierVlan !== '1');
-  await updateThroughCloud(network, fromNimbo, draft, update, vlan ? I18n.t('EditNetInfo.leftUnseen', { vlan }) : '');
+  await updateThroughCloud(network, fromNimbo, update, vlan ? I18n.t('EditNetInfo.leftUnseen', { vlan }) : '');
 };

@@ -50,7 +50,6 @@ test('a Wi-Fi that is saved on site counts as saved if the cloud is silent, but 
   const draft: SsidDraft = { earlierTries: [] };
   await expect(save('Pool', draft, { code: 9, msg: 'busy' })).rejects.toThrow(/is saved, but/);
   await save('Pool', draft, 'silent');
-  expect(overlays.list()).toMatchObject([{ entry: { message: expect.stringContaining('may not have come along') } }]);
   const ssidList = await readWifi(network, false);
   expect(ssidList.map(({ ssidName }) => ssidName)).toEqual(expect.arrayContaining(['Bar', 'Pool']));
 
@@ -59,12 +58,11 @@ test('a Wi-Fi that is saved on site counts as saved if the cloud is silent, but 
   const ssid = ssidList.find(({ ssidName }) => ssidName === 'Bar') as Ssid;
   const movedDraft: SsidDraft = { ssid, before: formOf(ssid), earlierTries: [] };
   await expect(save('Bar', movedDraft, { code: 9, msg: 'busy' }, '77')).rejects.toThrow(/is saved, but.*busy/);
-  expect(overlays.list()).toHaveLength(1);
-  for (const { id } of overlays.list()) overlays.close(id);
+  expect(overlays.list()).toEqual([]);
 
   // Who may only look at the project can't save it any better.
   const isAllowed = jest.spyOn(sharing, 'mayWrite').mockReturnValue(false);
-  await save('Bar', { ...movedDraft, isToldToRepeat: true }, { code: 9, msg: 'read only' }, '77');
+  await save('Bar', movedDraft, { code: 9, msg: 'read only' }, '77');
   expect(overlays.list()).toHaveLength(1);
   isAllowed.mockRestore();
 });
