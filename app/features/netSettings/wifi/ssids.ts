@@ -134,18 +134,6 @@ export const isReplaced = (ssidList: Ssid[], ssid: Ssid): boolean =>
   ssidList.some((otherSsid) => sameSsid(otherSsid, ssid));
 
 /**
- * Returns an SSID that an earlier try has given to the guests, for everybody again. `ssid`: as the form was opened;
- * missing for a new one.
- */
-const takenFromGuests = (ssidList: Ssid[], ssid: Ssid | undefined, guestSsid: Ssid): Ssid => {
-  const { wlanId: _wlanId, id: _id, ...newSsid } = guestSsid;
-  if (!ssid) return newSsid;
-  if (isReplaced(ssidList, ssid)) throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: ssid.ssidName }));
-  // With its old number, it is found again and has its client filter.
-  return { ...newSsid, wlanId: ssid.wlanId };
-};
-
-/**
  * Returns the list of Wi-Fis with `ssid` changed, or with a new one if `ssid` is missing. Throws if another user has
  * deleted `ssid`, or changed the same fields since it was read. Throws also if there would be two Wi-Fis for guests.
  * `earlierTries`: what the same form has sent before. It may have arrived.
@@ -167,18 +155,18 @@ export const withChanges = (
   const isWantedForGuests = changes.isGuest === 'true';
   const isForGuestsNow = !!currentSsid && hasGuestNumber(currentSsid);
   const becomesGuest = isWantedForGuests && !isForGuestsNow;
-  if (becomesGuest && ssidList.some(hasGuestNumber)) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
+  // The Wi-Fi for guests has a fixed number, so an earlier try that has given it to them can't be taken back.
+  const isTakenBack = isForGuestsNow && !isWantedForGuests && earlierTries.some(({ isGuest }) => isGuest === 'true');
+  if (isTakenBack || (becomesGuest && ssidList.some(hasGuestNumber))) {
+    throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
+  }
   if (!currentSsid) return [...ssidList, { ssidName: '', ...changes }];
 
-  let nextSsid: Ssid = { ...currentSsid, ...changes };
-  /** An earlier try has given it to the guests. The user may have changed his mind since. */
-  const wasGivenToGuests = isForGuestsNow && earlierTries.some(({ isGuest }) => isGuest === 'true');
+  const nextSsid: Ssid = { ...currentSsid, ...changes };
   if (becomesGuest) {
-    // The Wi-Fi for guests has a fixed number, which the network gives it.
+    // The network gives it the guests' number.
     delete nextSsid.wlanId;
     delete nextSsid.id;
-  } else if (wasGivenToGuests && !isWantedForGuests) {
-    nextSsid = takenFromGuests(ssidList, ssid, nextSsid);
   }
   return ssidList.map((otherSsid) => (otherSsid === currentSsid ? nextSsid : otherSsid));
 };

@@ -234,32 +234,6 @@ describe('a save', () => {
       await deleteSsid(cloud, true, ssid);
       expect(await onAir()).toEqual(others);
     });
-
-    test('can be taken back if it gave the Wi-Fi to guests, and unblocks its VLAN', async () => {
-      const theirSsid = guests(await readWifi(cloud, true));
-      await changeWifis(cloud, true, (currentSsids) =>
-        currentSsids.filter(({ wlanId }) => wlanId !== theirSsid.wlanId),
-      );
-      const form = { ...newForm(), ssidName: 'Lobby', password: 'lobby, 2027', vlanId: '47' };
-      await saveSsid(cloud, true, { earlierTries: [] }, form);
-      const ssid = named('Lobby')(await readWifi(cloud, true));
-      const before = formOf(ssid);
-      const draft: SsidDraft = { ssid, before, earlierTries: [] };
-      // Its guests are blocked from other networks; then the connection fails.
-      line.fault = ({ route }) => (/flow/.test(route) ? 'cut' : undefined);
-      await expect(saveSsid(cloud, true, draft, { ...before, isGuest: true, vlanId: '48' })).rejects.toThrow();
-      line.mend();
-      const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
-      expect(site?.documents.vlanAcl.rejectLanVlanIds).toContain(48);
-      await saveSsid(cloud, true, draft, { ...before, vlanId: '49' });
-      expect(named('Lobby')(await readWifi(cloud, true))).toMatchObject({ wlanId: ssid.wlanId, vlanId: '49' });
-      expect(site?.documents.vlanAcl.rejectLanVlanIds).not.toContain(48);
-      await deleteSsid(cloud, true, ssid);
-      await changeWifis(cloud, true, (currentSsids) => [
-        ...currentSsids.filter(({ wlanId }) => wlanId !== theirSsid.wlanId),
-        theirSsid,
-      ]);
-    });
   });
 
   test('that deletes a Wi-Fi ends its client filter, or says that the next Wi-Fi gets it', async () => {
@@ -369,7 +343,7 @@ describe('a save', () => {
     const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
     const documents = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents ?? {};
     const savedSsids = structuredClone(documents().wireless.ssidList);
-    const [ssid] = (await readWifi(cloud, true)) as [Ssid];
+    const ssid = (await readWifi(cloud, true)).find((otherSsid) => !hasGuestNumber(otherSsid)) as Ssid;
     const before = formOf(ssid);
     const till = { type: 'allow', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Till' }] };
     const list = [{ wlanId: ssid.wlanId, ...till }];
@@ -582,13 +556,12 @@ test.each<[string, Partial<Ssid>, Partial<Ssid>]>([
   expect(() => withChanges([otherSsid], openedSsid, changes)).toThrow(openedSsid.ssidName);
 });
 
-test('a Wi-Fi that is taken back from guests gets its old number, and is found there', () => {
+test('a Wi-Fi that an earlier try has given to guests stays theirs', () => {
   const openedSsid = ssid(3, '1,2');
-  const back: Partial<Ssid> = { isGuest: 'false', vlanId: '88' };
-  const tried: Partial<Ssid>[] = [{ isGuest: 'true' }];
-  const after = withChanges([{ ...openedSsid, wlanId: 8, isGuest: 'true' }], openedSsid, back, tried);
-  expect(after).toMatchObject([{ ...back, wlanId: 3 }]);
-  expect(withChanges(after, openedSsid, back, [...tried, back])).toEqual(after);
+  const currentSsids = [{ ...openedSsid, wlanId: 8, isGuest: 'true' as const }];
+  expect(() => withChanges(currentSsids, openedSsid, { isGuest: 'false' }, [{ isGuest: 'true' }])).toThrow(
+    'already has a guest',
+  );
 });
 
 test('saving another Wi-Fi meanwhile is no change of this one', () => {
