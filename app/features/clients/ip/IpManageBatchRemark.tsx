@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -22,7 +22,6 @@ import { MAX_NAME_LENGTH, nameAddresses, setKinds } from './nameAddresses';
 import { WordButton } from './WordButton';
 
 type EditedClient = CellClient & { key: string; name: string; kind?: string };
-type SavedValues = Partial<Pick<EditedClient, 'name' | 'kind'>>;
 
 /**
  * Lists clients with their IP addresses, so that the user can name many at once and choose what kind of device each one
@@ -43,9 +42,8 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
   const [clients, setClients] = useState(firstClients);
   const onBack = useWayBack(route, clients !== firstClients);
   useHeader({ title: t('IpManageDetail.onekeyCommit'), subtitle: network.networkName, onBack });
-  /** What the cloud is known to have. It is not sent again. */
-  const savedValues = useRef(new Map<string, SavedValues>(firstClients.map((client) => [client.key, client]))).current;
-  const noteSaved = (key: string, values: SavedValues) => savedValues.set(key, { ...savedValues.get(key), ...values });
+  /** The keys of clients that were sent once. If that has failed, the cloud may have it, so they are sent again. */
+  const [sentKeys] = useState(() => new Set<string>());
   /** The client whose kind the user is choosing. */
   const [clientToSort, setClientToSort] = useState<EditedClient>();
   const edit = ({ key }: EditedClient, change: Partial<EditedClient>) =>
@@ -53,27 +51,22 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
       currentClients.map((client) => (client.key === key ? { ...client, ...change } : client)),
     );
 
-  /** Sends the cloud the names that it doesn't have yet, then the kinds of device. */
+  const changedIn = (field: 'name' | 'kind') =>
+    clients.filter((client, index) => sentKeys.has(client.key) || client[field] !== firstClients[index]?.[field]);
+
+  /** Sends the cloud the new names, then the new kinds of device. */
   const save = useWrite(
     async () => {
-      const renamedClients = clients
-        .filter(({ key, name }) => name.trim() !== savedValues.get(key)?.name)
-        .map((client) => ({ ...client, name: client.name.trim() }));
-      const clientsWithNewKind = clients.filter(
-        ({ key, kind, mac }) => mac && kind && kind !== savedValues.get(key)?.kind,
-      );
+      const renamedClients = changedIn('name').map((client) => ({ ...client, name: client.name.trim() }));
+      const clientsWithNewKind = changedIn('kind').filter(({ kind, mac }) => mac && kind);
+      const kinds = clientsWithNewKind.map(({ mac = '', kind: clientType = '' }) => {
+        const clientClass = allStaType.find(({ deviceType }) => deviceType === clientType)?.deviceClass;
+        return { mac, clientClass, clientType };
+      });
+      for (const { key } of [...renamedClients, ...clientsWithNewKind]) sentKeys.add(key);
       try {
-        // Until an answer comes, it isn't known which values the cloud has.
-        for (const { key } of renamedClients) noteSaved(key, { name: undefined });
-        await nameAddresses(network, renamedClients, isStatic, ({ key, name }) => noteSaved(key, { name }));
-        if (!clientsWithNewKind.length) return;
-        const kinds = clientsWithNewKind.map(({ mac = '', kind: clientType = '' }) => {
-          const clientClass = allStaType.find(({ deviceType }) => deviceType === clientType)?.deviceClass;
-          return { mac, clientClass, clientType };
-        });
-        for (const { key } of clientsWithNewKind) noteSaved(key, { kind: undefined });
-        await setKinds(network, kinds);
-        for (const { key, kind } of clientsWithNewKind) noteSaved(key, { kind });
+        await nameAddresses(network, renamedClients, isStatic);
+        if (kinds.length) await setKinds(network, kinds);
       } finally {
         // Some names may have been saved before one was refused.
         reloadFunc();

@@ -295,14 +295,10 @@ describe('the addresses of a range', () => {
     expect(boundIps).not.toContain(unchangedCell.ip);
   });
 
-  test('are named in one request, and those named before a failure are reported', async () => {
-    const reportedNamings: unknown[] = [];
+  test('are named in one request, and again after a failure', async () => {
     const namings = clients.slice(0, 3).map(({ mac, ip }, index) => ({ mac, ip, name: `Desk ${index}` }));
     line.fault = ({ data }) => (data.alias === 'Desk 2' ? { code: 5, msg: 'busy' } : undefined);
-    await expect(nameAddresses(network, namings, false, (naming) => reportedNamings.push(naming))).rejects.toThrow(
-      'busy',
-    );
-    expect(reportedNamings).toEqual(namings.slice(0, 2));
+    await expect(nameAddresses(network, namings, true)).rejects.toThrow('busy');
     line.mend();
     await nameAddresses(network, namings, true);
     expect(line.requests.filter(({ route }) => route.includes('upd_ip_remark'))).toHaveLength(1);

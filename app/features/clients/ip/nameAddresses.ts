@@ -17,25 +17,15 @@ type Naming = Pick<CellClient, 'mac' | 'ip'> & { name: string };
 
 /**
  * Stores the names of clients in the cloud. In a range of static addresses (`isStatic`), also stores each name for the
- * address itself, which may have no client. Calls `onNamed` with each naming that is stored, even if a later one fails.
+ * address itself, which may have no client.
  */
-export const nameAddresses = async <T extends Naming>(
-  network: NetworkRecord,
-  namings: T[],
-  isStatic: boolean,
-  onNamed = (_naming: T): unknown => undefined,
-) => {
-  for (const naming of namings) {
-    const { mac, name } = naming;
-    if (mac) await renameClient(network, mac, name);
-    if (!isStatic) onNamed(naming);
-  }
+export const nameAddresses = async (network: NetworkRecord, namings: Naming[], isStatic: boolean) => {
+  for (const { mac, name } of namings) if (mac) await renameClient(network, mac, name);
   if (!isStatic || !namings.length) return;
   const remarks = namings.map(({ ip = '', mac = '', name }) => ({ ip, mac, remark: name }));
   const send = () => atCloud(network, (groupId) => setIpRemark(groupId, remarks));
   // The same names can be sent twice.
   await retryUntilAnswered(send);
-  for (const naming of namings) onNamed(naming);
 };
 
 /** Sets the clients' kinds. */
