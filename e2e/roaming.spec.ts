@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test';
+import { expect, type Page, type Request } from '@playwright/test';
 import { acknowledge, answer, begin, field, isolatedWorld, openTool, phone, press, project, step, test } from './road';
 
 const PASSWORD = 'Network-2026';
@@ -127,9 +127,21 @@ test.describe('roaming', () => {
       await press(page, /^Hotel/);
       const reach = page.getByRole('slider').first();
       await reach.press('ArrowLeft');
+      let accept = () => {};
+      const hasLeft = new Promise<void>((resolve) => {
+        accept = resolve;
+      });
+      const isSending = (request: Request) => /"POST".*\/optimize/.test(`${request.postData()}`);
+      await page.route(/proxy/, async (route) => {
+        if (isSending(route.request())) await hasLeft;
+        return route.fallback();
+      });
+      const answered = page.waitForResponse((response) => isSending(response.request()));
       await press(page, 'Save');
       await expect(sending).toBeVisible();
       await press(page, 'Back');
+      accept();
+      await answered;
       await reach.press('ArrowRight');
       await press(page, 'Save');
       await expect(arrived).toBeVisible();

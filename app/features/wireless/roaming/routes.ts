@@ -14,7 +14,7 @@ type TuningStep = {
   isEdit?: boolean;
   sceneType: string;
   apList: RoamOptimizeAp[];
-  /** The configuration when the user began. */
+  /** The configuration that the user has seen or sent last. */
   before: Configuration;
 };
 

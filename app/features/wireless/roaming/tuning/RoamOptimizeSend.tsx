@@ -89,7 +89,9 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
   const send = useWrite(
     async () => {
       trackEvent(eventRecords.evRecodeToSendRoamOptimize);
-      await sendRoamOptimize(network, sceneType, selectType, apList, before);
+      const sentConfiguration = await sendRoamOptimize(network, sceneType, selectType, apList, before);
+      // If the user has gone back meanwhile, he may send others next.
+      Object.assign(before, sentConfiguration);
       appEvents.emit('triggerUpload');
     },
     tuningKey(network, 'sending'),

@@ -126,8 +126,8 @@ export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeSt
   };
 
   const paramsOf = (conf: SceneOptimizeConf) => {
-    const { scene: sceneType, groupType: selectType, apList } = conf;
-    return { network, sceneType, selectType, apList, before: conf };
+    const { scene, groupType, list, apList } = conf;
+    return { network, sceneType: scene, selectType: groupType, apList, before: { scene, groupType, list } };
   };
   const edit = (conf: SceneOptimizeConf) => {
     trackEvent(eventRecords.evRecodeToEditRoamOptimize);

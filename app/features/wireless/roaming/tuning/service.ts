@@ -143,8 +143,8 @@ const isSame = (a: Configuration, b: Configuration) => {
 };
 
 /**
- * Writes the user's roaming settings to the cloud. Throws if they have changed there since the user saw them (`before`).
- * If the cloud has them already, it sends them to the access points again.
+ * Writes the user's roaming settings to the cloud, and returns them. Throws if they have changed there since the user
+ * saw them (`before`). If the cloud has them already, it sends them to the access points again.
  */
 export const sendRoamOptimize = async (
   network: NetworkRecord,
@@ -152,7 +152,7 @@ export const sendRoamOptimize = async (
   groupType: string,
   apList: RoamOptimizeAp[],
   before: Configuration = { list: [] },
-): Promise<void> => {
+): Promise<Configuration> => {
   const data = configurationOf(scene, groupType, apList);
   const currentConfiguration = await readConfiguration(network);
   const isSentAgain = isSame(data, currentConfiguration);
@@ -162,6 +162,7 @@ export const sendRoamOptimize = async (
     (groupId) => demand({ method: 'POST', route: pathOf(groupId), data, timeout: 30000, wait: 35000 }),
     isSentAgain ? undefined : async () => isSame(data, await readConfiguration(network)),
   );
+  return data;
 };
 
 /** `WAIT`: the access point has not answered yet. */
