@@ -1,3 +1,5 @@
+import { overlays } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { isOwnedBy } from '#/model/store/ownership';
@@ -25,29 +27,34 @@ const deleteInCloud = ({ lnid, nimboGroupId }: NetworkRecord): Promise<Reply> =>
 };
 
 /**
- * Deletes in the cloud the networks that the user has removed on this phone. Stops if no answer comes: the next
- * synchronisation deletes the rest. Returns the networks that the cloud refused to delete.
+ * Deletes in the cloud the networks that the user has removed on this phone. If the cloud refuses, the network is back
+ * in the list, and the user is told. Stops if no answer comes: the next synchronisation deletes the rest.
  */
-export const deleteRemoved = async (run: SyncRun): Promise<NetworkRecord[]> => {
-  const refusedNetworks: NetworkRecord[] = [];
+export const deleteRemoved = async (run: SyncRun): Promise<void> => {
   const isOwn = isOwnedBy(run.account);
   const removedNetworks = () =>
     networkStore.queryNetwork({ filter: (network) => network.syncNimboStatus === 'DELETE' && isOwn(network) });
+  const refusals: string[] = [];
   try {
     for (const record of removedNetworks()) {
       const reply = await withTenant(run, () => deleteInCloud(record), { anew: true });
       if (run.over) break;
       // The user may have created it again meanwhile.
       if (!removedNetworks().includes(record)) continue;
-      if (isGone(reply)) {
-        await networkStore.deleteNetwork(record.lnid);
+      const { lnid, networkName, nimboGroupId } = record;
+      // If the phone never got the cloud's id of the network, it belongs to another user there.
+      if (isGone(reply) || !nimboGroupId) {
+        await networkStore.deleteNetwork(lnid);
       } else {
-        refusedNetworks.push(record);
-        record.syncErrorMsg = `(${reply.code}) ${reply.msg ?? ''}`;
+        await networkStore.updateNetwork({ lnid, syncNimboStatus: 'SYNCOK' });
+        refusals.push(I18n.t('sync.notRemoved', { networkName, reason: `(${reply.code}) ${reply.msg ?? ''}` }));
       }
     }
   } catch (error) {
     console.log('a removed network is still in the cloud:', error);
   }
-  return refusedNetworks;
+  if (refusals.length) {
+    const buttons = [{ text: I18n.t('common.confirm') }];
+    overlays.show({ kind: 'alert', title: I18n.t('common.notice'), message: refusals.join('\n'), buttons });
+  }
 };

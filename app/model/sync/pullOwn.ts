@@ -11,19 +11,12 @@ import { asUnlisted, strikeListed, type UnlistedNetworks } from './unlisted';
 /**
  * Reads the user's own networks from the cloud and brings the records on the phone in line with them. Returns the ids
  * of networks on the phone that the cloud doesn't list, or undefined if the list wasn't read to its end.
- * `refusedNetworks`: networks that the user has removed on the phone, but that the cloud refused to delete.
  */
-export const pullOwn = async (
-  run: SyncRun,
-  refusedNetworks: NetworkRecord[],
-): Promise<UnlistedNetworks | undefined> => {
+export const pullOwn = async (run: SyncRun): Promise<UnlistedNetworks | undefined> => {
   const tenantName = store.getState().app.nimboAuth?.tenantName;
   const { tenantId } = run;
   const snapshot = takeSnapshot();
-  const syncedNetworks = networkStore.networkListToMap(tenantId, 'SYNCOK').values();
-  // The phone never got the cloud's ids of these networks: in the cloud, they belong to another user.
-  const foreignNetworks = refusedNetworks.filter(({ nimboGroupId }) => !nimboGroupId);
-  const unlistedIds = asUnlisted([...syncedNetworks, ...foreignNetworks]);
+  const unlistedIds = asUnlisted(networkStore.networkListToMap(tenantId, 'SYNCOK').values());
   const fieldsOf = ({ name, staCount, upRate, downRate, devTypeDetail }: OwnGroup): Partial<NetworkRecord> => ({
     tenantId,
     tenantName,
@@ -35,7 +28,7 @@ export const pullOwn = async (
     mixSceneData: getMixProductTypeNum(devTypeDetail),
   });
   const isComplete = await readOwnList(run, true, async (groups) => {
-    await takeGroups(run, groups, fieldsOf, snapshot, refusedNetworks);
+    await takeGroups(run, groups, fieldsOf, snapshot);
     strikeListed(unlistedIds, groups);
   });
   return isComplete ? unlistedIds : undefined;

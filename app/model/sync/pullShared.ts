@@ -5,7 +5,7 @@ import type { SharedGroup } from '#/services/cloud/networkSharing';
 import { devicesOf } from './devicesOf';
 import { readSharedList } from './readSharedList';
 import type { SyncRun } from './syncRun';
-import { lnidOf, takeGroups, takeSnapshot } from './takeGroups';
+import { takeGroups, takeSnapshot } from './takeGroups';
 import { asUnlisted, strikeListed, type UnlistedNetworks } from './unlisted';
 
 /** Converts what the cloud's list of shared networks says about a network to fields of its record. */
@@ -44,13 +44,7 @@ export const pullShared = async (
   ]);
   const groups = await readSharedList(run);
   if (!groups) return undefined;
-  // The user has removed these on the phone, but they belong to another organisation (tenant) by now. He can't delete
-  // them in the cloud, so they come back.
-  const foreignLnids = new Set(groups.filter(({ tenantId }) => tenantId !== run.tenantId).map(lnidOf));
-  const undeletableNetworks = networkStore.queryNetwork({
-    filter: ({ lnid, syncNimboStatus }) => syncNimboStatus === 'DELETE' && foreignLnids.has(lnid),
-  });
-  await takeGroups(run, groups, fieldsOf, snapshot, undeletableNetworks);
+  await takeGroups(run, groups, fieldsOf, snapshot);
   strikeListed(unlistedNetworks, groups);
   return unlistedNetworks;
 };

@@ -499,33 +499,20 @@ test('a removed network that belongs to another user by now is not deleted, even
   expect(inCloud(villa.lnid)).toBeDefined();
 });
 
-test('the user is told once that the cloud refused to remove a network', async () => {
+test.each([
+  ['', /DELETE/],
+  [', even if the list fails afterwards', /DELETE|networks.list/],
+])('the user is told once that the cloud refused to remove a network, which is back%s', async (_, refusedRoutes) => {
   const shownMessages = () => overlays.list().map(({ entry }) => ('message' in entry ? entry.message : ''));
   await syncNetworks();
   await remove('cedarlane00001');
-  line.fault = ({ method }) => (method === 'DELETE' ? { code: 5001, msg: 'busy' } : undefined);
+  line.fault = ({ method, route }) =>
+    refusedRoutes.test(`${method} ${route}`) ? { code: 5001, msg: 'busy' } : undefined;
   await syncNetworks();
   await syncNetworks();
   expect(find('cedarlane00001')?.syncNimboStatus).toBe('SYNCOK');
   const reason = '(5001) busy';
   expect(shownMessages()).toEqual([I18n.t('sync.notRemoved', { networkName: 'Cedar Lane Villa', reason })]);
-});
-
-test('the user is told, too, when the list fails afterwards; then the removal is tried again', async () => {
-  const shownMessages = () => overlays.list().map(({ entry }) => ('message' in entry ? entry.message : ''));
-  const before = shownMessages().length;
-  await syncNetworks();
-  await remove('cedarlane00001');
-  line.fault = ({ method, route }) =>
-    method === 'DELETE' || /networks.list/.test(route) ? { code: 5001, msg: 'busy' } : undefined;
-  await syncNetworks();
-  await syncNetworks();
-  expect(find('cedarlane00001')?.syncNimboStatus).toBe('DELETE');
-  const words = { networkName: 'Cedar Lane Villa', reason: '(5001) busy' };
-  expect(shownMessages().slice(before)).toEqual([I18n.t('sync.notRemovedYet', words)]);
-  line.mend();
-  await syncNetworks();
-  expect(inCloud('cedarlane00001')).toBeUndefined();
 });
 
 test('a network that is removed while the list is on its way does not come back', async () => {
@@ -747,8 +734,8 @@ test('what the cloud answers to a push and to a deletion', async () => {
     line.fault = ({ method }) => (method === 'DELETE' ? { code, msg: 'no' } : method === 'POST' ? 'cut' : undefined);
     await syncNetworks();
     if (code !== 1) expect(find('site')).toBeUndefined();
-    else expect(find('site')).toMatchObject({ syncNimboStatus: 'DELETE', syncErrorMsg: '(1) no' });
-    await networkStore.upsertNetwork({ lnid: 'site', networkName: name });
+    else expect(find('site')).toMatchObject({ syncNimboStatus: 'SYNCOK' });
+    await networkStore.upsertNetwork({ lnid: 'site', networkName: name, nimboGroupId: 1 });
   }
   await create('old_77', { nimboGroupId: 77, syncNimboStatus: 'DELETE' });
   line.mend();

@@ -1,7 +1,5 @@
 import { Constant } from '#/core/constants/Constant';
-import { overlays } from '#/core/overlays';
 import { store } from '#/core/store/store';
-import { I18n } from '#/core/text/I18n';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -57,26 +55,6 @@ const settleShared = async (run: SyncRun, unlistedIds: UnlistedNetworks = new Ma
   if (missingNetworks) await dropUnlisted(run, missingNetworks);
 };
 
-/** Networks of which the user has been told that their removal is tried again. */
-const reportedLnids = new Set<string>();
-
-/**
- * Tells the user which networks the cloud refused to remove. Those on its list are back on the phone. If the list is
- * incomplete, nobody knows whether the others are still there, so their removal is tried again.
- */
-const tellOfRefused = (reasons: Map<NetworkRecord, string | undefined>) => {
-  const lines = [...reasons].flatMap(([{ lnid, networkName, syncNimboStatus }, reason]) => {
-    if (syncNimboStatus === 'SYNCOK') return I18n.t('sync.notRemoved', { networkName, reason });
-    if (isListWhole('own') || reportedLnids.has(lnid)) return [];
-    reportedLnids.add(lnid);
-    return I18n.t('sync.notRemovedYet', { networkName, reason });
-  });
-  if (!lines.length) return;
-  const message = lines.join('\n');
-  const buttons = [{ text: I18n.t('common.confirm') }];
-  overlays.show({ kind: 'alert', title: I18n.t('common.notice'), message, buttons });
-};
-
 /**
  * Runs a synchronisation with the cloud. First sends it new networks, and deletes there those that the user has removed
  * on the phone. Then reads its lists of networks, and deletes the phone's records of networks on neither list.
@@ -85,21 +63,12 @@ const tellOfRefused = (reasons: Map<NetworkRecord, string | undefined>) => {
 const runSteps = async (run: SyncRun, onlyPush: boolean) => {
   await pushNew(run, onlyPush);
   await sendPlaces(run);
-  const refusedNetworks = onlyPush || run.over ? [] : await deleteRemoved(run);
+  if (!onlyPush && !run.over) await deleteRemoved(run);
   if (run.over) return;
-  // Reading the lists clears these texts on the records.
-  const refusalReasons = new Map(refusedNetworks.map((network) => [network, network.syncErrorMsg]));
-  let unlistedIds: UnlistedNetworks | undefined;
-  try {
-    if (!onlyPush) unlistedIds = await noteWhole(run, 'own', pullOwn(run, refusedNetworks));
-  } finally {
-    if (!run.over) tellOfRefused(refusalReasons);
-  }
+  const unlistedIds = onlyPush ? undefined : await noteWhole(run, 'own', pullOwn(run));
   if (run.over) return;
-  const isRefused = refusedNetworks.some(({ syncNimboStatus }) => syncNimboStatus === 'DELETE');
-  // Another user may own these networks now, and share them with this one.
-  const mayHaveChangedHands = !!unlistedIds?.size || isRefused;
-  if (Constant.isHomeApp() || mayHaveChangedHands) await settleShared(run, unlistedIds);
+  // Another user may own the missing networks now, and share them with this one.
+  if (Constant.isHomeApp() || unlistedIds?.size) await settleShared(run, unlistedIds);
   if (!unlistedIds || run.over) return;
   await pruneScenes();
   // The details of thousands of networks take long, and the application may be closed before the end.

@@ -103,22 +103,20 @@ const updateFromGroup = (
 
 /**
  * Updates the phone's records with a page of the cloud's list of networks, and adds those that are missing. Skips
- * networks that were added or removed on the phone since the list was requested (`snapshot`). One that the user has
- * removed stays removed, unless it is among `refusedNetworks`, which the cloud refused to delete.
+ * networks that were added or removed on the phone since the list was requested (`snapshot`), and those whose
+ * removal the cloud doesn't know yet.
  */
 export const takeGroups = async <G extends CloudGroup>(
   run: SyncRun,
   groups: G[],
   fieldsOf: FieldsOf<G>,
   snapshot: Snapshot,
-  refusedNetworks: NetworkRecord[] = [],
 ): Promise<void> => {
   const lnids = new Set(groups.map(lnidOf));
   const isOwn = isOwnedBy(run.account);
-  const isRemoved = (record: NetworkRecord) => record.syncNimboStatus === 'DELETE' && !refusedNetworks.includes(record);
   // Another user's record is usually hidden. If it was in a part of the storage that couldn't be read for a while, it
   // is here until the next run hides it.
-  const mustStay = (record: NetworkRecord) => !isOwn(record) || isRemoved(record);
+  const mustStay = (record: NetworkRecord) => !isOwn(record) || record.syncNimboStatus === 'DELETE';
   let resumedAt = Date.now();
   let records = recordsOf(lnids);
   let hasNewNetworks = false;
