@@ -64,8 +64,6 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
 
     /** Replaces a record with the same `lnid`. */
     createNetwork: async (record: NetworkRecord): Promise<NetworkRecord> => {
-      // The cloud may not know yet that the previous network was removed.
-      if (records.get(record.lnid)?.syncNimboStatus === 'DELETE') record.isSent = true;
       stored.replace(record);
       await commit([record]);
       return record;

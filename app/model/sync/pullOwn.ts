@@ -27,7 +27,7 @@ export const pullOwn = async (run: SyncRun): Promise<UnlistedNetworks | undefine
     ...devicesOf(devTypeDetail),
     mixSceneData: getMixProductTypeNum(devTypeDetail),
   });
-  const isComplete = await readOwnList(run, true, async (groups) => {
+  const isComplete = await readOwnList(run, async (groups) => {
     await takeGroups(run, groups, fieldsOf, snapshot);
     strikeListed(unlistedIds, groups);
   });

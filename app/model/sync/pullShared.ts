@@ -38,7 +38,7 @@ export const pullShared = async (
   unlistedIds: UnlistedNetworks,
 ): Promise<UnlistedNetworks | undefined> => {
   const snapshot = takeSnapshot();
-  const unlistedNetworks = new Map([
+  const unlistedNetworks = new Set([
     ...asUnlisted([...networkStore.networkListShareToMap('SYNCOK').values(), ...listShareNetworks()]),
     ...unlistedIds,
   ]);

@@ -25,24 +25,19 @@ export type OwnListQuery = {
 
 /**
  * Reads the user's own networks from the cloud, page by page, and calls `takePage` with each page. Returns whether the
- * list was read to its end. `devTypeDetail`: with the numbers of devices. The list without them shows which networks
- * have been deleted. In a page of another organisation (tenant), all would be missing, so each request for it first
+ * list was read to its end. In a page of another organisation (tenant), all would be missing, so each request for it first
  * switches to the user's own.
  */
-export const readOwnList = (
-  run: SyncRun,
-  devTypeDetail: boolean,
-  takePage: (groups: OwnGroup[]) => Promise<void> | void,
-): Promise<boolean> => {
+export const readOwnList = (run: SyncRun, takePage: (groups: OwnGroup[]) => Promise<void> | void): Promise<boolean> => {
   const requestPage = (page: number) =>
     send<{ groupList: OwnGroup[] }>({
       via: 'direct',
       method: 'POST',
       route: Urls.nimboPath.networkList,
-      data: { ovra: true, devTypeDetail, page, perPage: 200, ignoreLogbiz: true } satisfies OwnListQuery,
+      data: { ovra: true, devTypeDetail: true, page, perPage: 200, ignoreLogbiz: true } satisfies OwnListQuery,
       wait: 10000,
       quiet: true,
     });
-  const readPage = (page: number) => withTenant(run, () => requestPage(page), { anew: page === 1 || !devTypeDetail });
+  const readPage = (page: number) => withTenant(run, () => requestPage(page), { anew: page === 1 });
   return readPages(run, readPage, ({ groupList }) => groupList, takePage);
 };

@@ -377,26 +377,6 @@ test('another phone with the same login in another tenant: nothing is lost, and 
   }
 });
 
-test('a network that is pushed into another tenant keeps its passwords, and is no longer said to be in the cloud', async () => {
-  await syncNetworks();
-  await create('site');
-  const { tenantId = 0 } = inCloud('oldtowncafe001') ?? {};
-  line.fault = async ({ route }) => {
-    if (!/networks.push/.test(route)) return undefined;
-    expect(find('site')?.isSent).toBe(true);
-    await workElsewhere(tenantId);
-    return undefined;
-  };
-  for (const syncNimboStatus of ['NOSYNC', 'SYNCOK', 'SYNCOK']) {
-    await syncNetworks();
-    expect(find('site')).toMatchObject({ syncNimboStatus, kestroPassword: PASSWORD });
-    line.mend();
-    // It is deleted in the other tenant.
-    const astray = sim.world.networks.findIndex((network) => network.lnid === 'site' && network.tenantId === tenantId);
-    if (astray >= 0) sim.world.networks.splice(astray, 1);
-  }
-});
-
 test.each(['NOSYNC', 'SYNCERR', 'DELETE'] as const)(
   "another user's network (%s) is kept for him, and the present user sees his own with the same id",
   async (syncNimboStatus) => {

@@ -50,7 +50,7 @@ const noteWhole = async (
 };
 
 /** Deletes networks that are on neither list any more. One that has changed hands moves from one list to the other. */
-const settleShared = async (run: SyncRun, unlistedIds: UnlistedNetworks = new Map()) => {
+const settleShared = async (run: SyncRun, unlistedIds: UnlistedNetworks = new Set()) => {
   const missingNetworks = await noteWhole(run, 'shared', pullShared(run, unlistedIds));
   if (missingNetworks) await dropUnlisted(run, missingNetworks);
 };

@@ -95,7 +95,6 @@ const updateFromGroup = (
     lastAccessTime: now,
     sceneType: cloudFields.sceneType ?? record.sceneType ?? 'COMMON',
   });
-  delete record.isSent;
   if (record.totalCount) delete record.awaitsFirst;
   record.syncMsg = getSyncMsg(record);
   networkStore.upsertNetworkInMem(record, true);

@@ -298,13 +298,6 @@ test('in the domestic edition a synchronisation removes a project from the cloud
   onDeleteItem(await networkStore.createNetwork({ lnid: 'sent', syncNimboStatus: 'NOSYNC', isSent: true }));
   await answer('projectV2.resoluteNot');
   await until(() => !inCloud('Sent'));
-
-  // The cloud doesn't know yet that this project was removed before it was created again.
-  if (model) sim.world.networks.push({ ...model, lnid: 'anew', name: 'Anew', groupId: 90001 });
-  await networkStore.createNetwork({ lnid: 'anew', syncNimboStatus: 'DELETE' });
-  onDeleteItem(await networkStore.createNetwork({ lnid: 'anew', syncNimboStatus: 'NOSYNC' }));
-  await answer('projectV2.resoluteNot');
-  await until(() => !inCloud('Anew'));
 });
 
 const refusal = { code: 5001, msg: 'busy' };
