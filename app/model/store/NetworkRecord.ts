@@ -82,8 +82,6 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   syncMsg?: string;
   /** The network's group in the cloud. A record that has one is never pushed again. */
   nimboGroupId?: number;
-  /** The network was sent to the cloud, which may have it even if no answer came. */
-  isSent?: boolean;
   nimboUserId?: string;
   tenantId?: number;
   tenantName?: string;

@@ -1,6 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
+import { inTurn } from '#/core/helpers/inTurn';
 import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
@@ -121,37 +122,31 @@ const installerRequestFor = (network: NetworkRecord): CloudRequest<PushAnswer> =
   } satisfies NewProject,
 });
 
-const storedRecordOf = (lnid: string) => networkStore.queryNetwork({ filter: (record) => record.lnid === lnid })[0];
-
-/** Whether the network has neither been removed nor pushed meanwhile. */
-const isWanted = ({ lnid }: NetworkRecord) => {
-  const record = storedRecordOf(lnid);
-  return !!record && record.syncNimboStatus !== 'DELETE' && !record.nimboGroupId;
-};
-
-/** A network isn't pushed without its Wi-Fi passwords. */
-const isDue = (network: NetworkRecord) => isWanted(network) && networkStore.isUnlocked(network);
+/** Returns the network's record, unless the user has removed the network or the cloud has it already. */
+const unsentRecordOf = ({ lnid }: NetworkRecord): NetworkRecord | undefined =>
+  networkStore.queryNetwork({
+    filter: (record) => record.lnid === lnid && record.syncNimboStatus !== 'DELETE' && !record.nimboGroupId,
+  })[0];
 
 const isLoggedIn = ({ account }: NimboAuth) => store.getState().app.nimboAuth?.account === account;
+
+/** Whether the network is to be sent now. It isn't without its Wi-Fi passwords. */
+const isDue = (network: NetworkRecord, nimboAuth: NimboAuth) =>
+  !!unsentRecordOf(network) && networkStore.isUnlocked(network) && isLoggedIn(nimboAuth);
 
 /**
  * Returns what to change on a network's record once the cloud has answered the request to add it: its id and name
  * there, or why the cloud refused it. Undefined if nothing changes. The cloud may have given it another name than the
- * one that was sent (`nameBefore`). A network that the user has removed meanwhile only gets the id, to be deleted in
- * the cloud.
+ * one that was sent (`nameBefore`).
  */
 const changesAfterPush = (
   record: NetworkRecord,
   { code, msg, groupId, resetNetworkName }: Reply<PushAnswer>,
   nameBefore: string | undefined,
 ): Partial<NetworkRecord> | undefined => {
-  const isRemoved = record.syncNimboStatus === 'DELETE';
-  if (code !== 0) {
-    return isRemoved || record.nimboGroupId ? undefined : { syncNimboStatus: 'SYNCERR', syncErrorMsg: msg };
-  }
+  if (code !== 0) return { syncNimboStatus: 'SYNCERR', syncErrorMsg: msg };
   // The answer is incomplete: the next synchronisation asks again.
   if (!groupId) return undefined;
-  if (isRemoved) return { nimboGroupId: groupId };
   const cloudResetName = resetNetworkName || '';
   const networkName = cloudResetName || record.networkName;
   const isRenamed = isRenamedByNimbo({ ...record, cloudResetName, networkName }) && nameBefore !== cloudResetName;
@@ -167,42 +162,15 @@ const changesAfterPush = (
 
 /**
  * Adds a network to the cloud, and notes the answer on its record. `tenantId`: the organisation in the cloud that gets
- * it. Never throws.
+ * it.
  */
-const sendNetwork = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number) => {
+const sendNetwork = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId?: number) => {
   const { lnid, networkName } = network;
-  const owner: Partial<NetworkRecord> = { tenantId, nimboUserId: nimboAuth.account };
-  // If the user removes the network while it is being pushed, it has to be deleted in the cloud as well.
-  const watch = networkStore.addListener('change', () => {
-    if (!isLoggedIn(nimboAuth)) watch.remove();
-    else if (!storedRecordOf(lnid)) {
-      void networkStore.upsertNetwork({ ...network, ...owner, syncNimboStatus: 'DELETE' });
-    }
-  });
-  try {
-    await networkStore.updateNetwork({ lnid, isSent: true });
-    const reply = await send(Constant.isHomeApp() ? homeRequestFor(network) : installerRequestFor(network));
-    const record = storedRecordOf(lnid);
-    const changes = record && isLoggedIn(nimboAuth) && changesAfterPush(record, reply, networkName);
-    if (changes) await networkStore.updateNetwork({ lnid, ...owner, ...changes });
-  } catch (error) {
-    console.log(`network ${lnid} not pushed`, error);
-  } finally {
-    watch.remove();
-  }
-};
-
-const currentPushes = new Map<string, Promise<void>>();
-
-/** Sends the network, unless it is on its way already. */
-const pushOnce = (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number): Promise<void> => {
-  const { lnid } = network;
-  const currentPush = currentPushes.get(lnid);
-  if (currentPush) return currentPush;
-  if (!isDue(network) || !isLoggedIn(nimboAuth)) return Promise.resolve();
-  const newPush = sendNetwork(network, nimboAuth, tenantId).finally(() => currentPushes.delete(lnid));
-  currentPushes.set(lnid, newPush);
-  return newPush;
+  const reply = await send(Constant.isHomeApp() ? homeRequestFor(network) : installerRequestFor(network));
+  // If the user has removed the network meanwhile, the next synchronisation deletes it in the cloud.
+  const record = unsentRecordOf(network);
+  const changes = record && isLoggedIn(nimboAuth) && changesAfterPush(record, reply, networkName);
+  if (changes) await networkStore.updateNetwork({ lnid, tenantId, nimboUserId: nimboAuth.account, ...changes });
 };
 
 /**
@@ -222,31 +190,33 @@ const freeName = async ({ networkName }: NetworkRecord, nimboAuth: NimboAuth, te
   });
 };
 
+const push = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId?: number) => {
+  const { lnid } = network;
+  const refuse = (syncErrorMsg: string) =>
+    networkStore.updateNetwork({ lnid, nimboUserId: nimboAuth.account, syncNimboStatus: 'SYNCERR', syncErrorMsg });
+  if (unsentRecordOf(network) && networkStore.isWifiLost(network)) return refuse(I18n.t('sync.wifiLost'));
+  if (!isDue(network, nimboAuth)) return;
+  // `withTenant` fills in the user's own tenant.
+  const tenant = { tenantId };
+  try {
+    await freeName(network, nimboAuth, tenantId);
+    const sendIfDue = async () => {
+      if (isDue(network, nimboAuth)) await sendNetwork(network, nimboAuth, tenant.tenantId);
+    };
+    await withTenant(tenant, sendIfDue, { anew: true });
+  } catch (error) {
+    console.log(`network ${lnid} not pushed`, error);
+    // Until `withTenant` has filled in the tenant, nothing is sent.
+    const isTenantUnknown = tenant.tenantId === undefined;
+    if (isTenantUnknown && isDue(network, nimboAuth)) await refuse(tryLater());
+  }
+};
+
 /**
  * Adds a network to the cloud unless it is there, and notes the cloud's answer on its record. If the user has removed a
  * network with the same name, deletes that in the cloud first. Doesn't send a network whose stored Wi-Fi passwords are
  * lost, and notes that. `tenantId`: the organisation in the cloud that gets it; without one it is the user's own. Never
  * throws.
  */
-export const pushNetworkToServer = async (
-  network: NetworkRecord,
-  nimboAuth: NimboAuth,
-  tenantId?: number,
-): Promise<void> => {
-  const { lnid } = network;
-  const refuse = (syncErrorMsg: string) =>
-    networkStore.updateNetwork({ lnid, nimboUserId: nimboAuth.account, syncNimboStatus: 'SYNCERR', syncErrorMsg });
-  if (isWanted(network) && networkStore.isWifiLost(network)) return refuse(I18n.t('sync.wifiLost'));
-  if (!isDue(network)) return;
-  // `withTenant` fills in the user's own tenant.
-  const tenant = { tenantId };
-  try {
-    await freeName(network, nimboAuth, tenantId);
-    await withTenant(tenant, () => pushOnce(network, nimboAuth, tenant.tenantId as number), { anew: true });
-  } catch (error) {
-    console.log(`network ${lnid} not pushed`, error);
-    // Until `withTenant` has filled in the tenant, nothing is sent.
-    const isTenantUnknown = tenant.tenantId === undefined;
-    if (isTenantUnknown && isDue(network) && isLoggedIn(nimboAuth)) await refuse(tryLater());
-  }
-};
+export const pushNetworkToServer = (network: NetworkRecord, nimboAuth: NimboAuth, tenantId?: number): Promise<void> =>
+  inTurn(`push ${network.lnid}`, () => push(network, nimboAuth, tenantId));

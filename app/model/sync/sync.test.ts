@@ -329,7 +329,7 @@ test.each(['NOSYNC', 'SYNCERR'] as const)(
       await create('moment', { syncNimboStatus });
       line.fault = async ({ route }) => {
         if (!/networks.push/.test(route)) return undefined;
-        await (syncNimboStatus === 'NOSYNC' ? networkStore.deleteNetwork('moment') : remove('moment'));
+        await remove('moment');
         // The application may be closed before the answer comes.
         expect(find('moment')?.syncNimboStatus).toBe('DELETE');
         return answer;

@@ -54,14 +54,11 @@ const deleteNetCheckReport = async ({ lnid, isBridgeProject }: NetworkRecord) =>
   if (!isBridgeProject) await removeCheckHistory(lnid);
 };
 
-/** Whether the cloud has the project, or may have it after a lost answer. */
-const isPushed = ({ syncNimboStatus, nimboGroupId, isSent }: NetworkRecord) =>
-  syncNimboStatus !== 'NOSYNC' || !!nimboGroupId || !!isSent;
+const isOnlyHere = ({ syncNimboStatus, nimboGroupId }: NetworkRecord) => syncNimboStatus === 'NOSYNC' && !nimboGroupId;
 
 /** Removes the project from the list at once, and from the cloud with the next synchronisation. */
 const dropOwn = async (network: NetworkRecord) => {
-  if (isPushed(network)) await networkStore.upsertNetwork({ ...network, syncNimboStatus: 'DELETE' });
-  else await networkStore.deleteNetwork(network.lnid);
+  await networkStore.upsertNetwork({ ...network, syncNimboStatus: 'DELETE' });
   if (networkStore.isOutdated(network)) {
     tell('common.notice', I18n.t('projectV2.notForgotten', { name: network.networkName }));
   }
@@ -145,7 +142,7 @@ export const onDeleteItem = (network: NetworkRecord) => {
   }
   if (isDeletedInCloudFirst(network)) return onDeleteItemIntl(network);
   // The question says what is lost: some projects are only on this phone.
-  const tip = !isPushed(network) ? 'reserveConfTip1' : isBridgeProject ? 'reserveConfTip2' : 'reserveConfTip3';
+  const tip = isOnlyHere(network) ? 'reserveConfTip1' : isBridgeProject ? 'reserveConfTip2' : 'reserveConfTip3';
   return confirm({ ...question, act, message: withLoss(I18n.t(`projectV2.${tip}`), network) }, () => dropOwn(network));
 };
 

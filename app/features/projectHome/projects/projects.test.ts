@@ -277,7 +277,7 @@ test('in the domestic edition a synchronisation removes a project from the cloud
   const created = await networkStore.createNetwork({ lnid: 'only here', syncNimboStatus: 'NOSYNC' });
   onDeleteItem(created);
   await answer('projectV2.resoluteNot');
-  expect(networkStore.queryNetwork()).not.toContain(created);
+  expect(readProjects().own).not.toContain(created);
 
   // The project would be there again after a restart.
   const remainingNetwork = await networkStore.createNetwork({
@@ -295,7 +295,7 @@ test('in the domestic edition a synchronisation removes a project from the cloud
   // The cloud has a project whose push got no answer.
   const [model] = structuredClone(sim.world.networks);
   if (model) sim.world.networks.push({ ...model, lnid: 'sent', name: 'Sent', groupId: 90000 });
-  onDeleteItem(await networkStore.createNetwork({ lnid: 'sent', syncNimboStatus: 'NOSYNC', isSent: true }));
+  onDeleteItem(await networkStore.createNetwork({ lnid: 'sent', syncNimboStatus: 'NOSYNC' }));
   await answer('projectV2.resoluteNot');
   await until(() => !inCloud('Sent'));
 });
