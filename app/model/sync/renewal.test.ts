@@ -1,16 +1,16 @@
 import { noteSentAway, noteUpdated } from '#/model/devices/sentAway';
 import { createListTimer } from './renewal';
 
-test('the open list is renewed every two minutes while devices are updated', async () => {
+test('the open list is renewed every two minutes while devices are updated', () => {
   jest.useFakeTimers();
-  const list = { isWhole: () => true, isSettled: () => true, renew: jest.fn(async () => {}) };
   const timer = createListTimer();
-  await timer.renew(list);
-  const stop = timer.watch(list, () => void timer.renew(list));
+  timer.noteRenewal();
+  const renew = jest.fn(timer.noteRenewal);
+  const stop = timer.watch(() => true, renew);
   const countRenewals = () => {
-    list.renew.mockClear();
+    renew.mockClear();
     jest.advanceTimersByTime(10 * 60000);
-    return list.renew.mock.calls.length;
+    return renew.mock.calls.length;
   };
   noteSentAway({ lnid: 'inn' }, 'updating');
   expect(countRenewals()).toBe(5);

@@ -2,9 +2,8 @@ import { commonDelay } from '#/core/helpers/time';
 import { untilDone } from '#/core/storage/untilDone';
 import { store } from '#/core/store/store';
 import { isAnySentAway } from '#/model/devices/sentAway';
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { syncNetworks } from './syncNetworks';
+import { isListWhole, syncNetworks } from './syncNetworks';
 import { syncEnd } from './syncRun';
 
 // When installers' projects are synchronised again without the user asking for it:
@@ -17,9 +16,6 @@ import { syncEnd } from './syncRun';
 
 /** A phone that has slept may need this long to get a connection. */
 const LATE_CONNECTION_MS = 3000;
-
-/** The list isn't read again if a project has been synchronised in this time. */
-const RECENT_MS = 10000;
 
 /** Shorter than the time after which the states of projects count as unknown. */
 const INTERVAL_MS = 20 * 60000;
@@ -42,13 +38,6 @@ const sendProjects = () => {
   sendAgain();
 };
 
-/** Returns whether a project has been synchronised since `startedAt`. */
-const isAnySyncedSince = (startedAt: number) => {
-  const isSynced = ({ syncNimboStatus, syncNimboTime = 0 }: NetworkRecord) =>
-    syncNimboStatus === 'SYNCOK' && syncNimboTime > startedAt;
-  return networkStore.queryNetwork({ filter: isSynced }).length > 0;
-};
-
 /**
  * Call it when the application or the connection is back. Reads the list of projects if it is in front, and sends those
  * that were made offline.
@@ -57,20 +46,8 @@ export const syncAfterReturn = async (isListInFront: () => boolean) => {
   if (isListInFront()) void syncNetworks();
   sendProjects();
   await commonDelay(LATE_CONNECTION_MS);
-  const recentlyAt = Date.now() - RECENT_MS;
-  // The first synchronisation may have begun without a connection, and still be waiting for an answer.
   await syncEnd();
-  if (isListInFront() && !isAnySyncedSince(recentlyAt)) void syncNetworks();
-  sendProjects();
-};
-
-/** The user's own projects, or those that others share with him. */
-export type SyncedList = {
-  /** Whether the cloud has returned all of it. */
-  isWhole: () => boolean;
-  /** Whether the cloud also has all projects of the phone. */
-  isSettled: () => boolean;
-  renew: () => Promise<void>;
+  if (isListInFront() && !isListWhole('own')) void syncNetworks();
 };
 
 /** Decides when the list that is open is renewed. The page tells it what happens. */
@@ -82,28 +59,27 @@ export const createListTimer = () => {
   // The phone often uses the Internet of a project, whose devices seem to be offline until the list is renewed.
   const mayDevicesReturn = () => isAnySentAway() || Date.now() - internetBackAt < DEVICE_RETURN_MS;
   return {
-    /** Renews the list, and once more if the Internet has come back meanwhile, perhaps too late. */
-    renew: async (list: SyncedList) => {
+    noteRenewal: () => {
       renewedAt = Date.now();
-      const hadInternet = hasInternet;
-      await list.renew();
-      if (!hadInternet && hasInternet && !list.isSettled()) await list.renew();
     },
 
-    /** Returns whether the list is due, now that the Internet is there or not. `isThere`: undefined until that is known. */
-    noteInternet: (isThere: boolean | undefined, list: SyncedList): boolean => {
+    /**
+     * Returns whether the list is due, now that the Internet is there or not. `isThere`: undefined until that is known.
+     * `isWhole`: whether the cloud has returned all of the list.
+     */
+    noteInternet: (isThere: boolean | undefined, isWhole: () => boolean): boolean => {
       const isBack = !!isThere && hasInternet === false;
       if (isBack) internetBackAt = Date.now();
       hasInternet = isThere;
       // It may also have been missing just before the first check, while the list was read.
-      return isBack || (!!isThere && !list.isSettled());
+      return isBack || (!!isThere && !isWhole());
     },
 
     /** Calls `renew` whenever the list is due while it is in front. Returns a function that ends this. */
-    watch: (list: SyncedList, renew: () => void) => {
+    watch: (isWhole: () => boolean, renew: () => void) => {
       if (ageMs() > SHORT_INTERVAL_MS) renew();
       const interval = setInterval(() => {
-        if (ageMs() >= INTERVAL_MS || !list.isWhole() || mayDevicesReturn()) renew();
+        if (ageMs() >= INTERVAL_MS || !isWhole() || mayDevicesReturn()) renew();
       }, SHORT_INTERVAL_MS);
       return () => clearInterval(interval);
     },

@@ -34,24 +34,11 @@ const wholeLists = { own: true, shared: true };
 
 export const isListWhole = (list: keyof typeof wholeLists): boolean => wholeLists[list];
 
-/** Waits until a list is read, and notes whether it was read to its end. */
-const noteWhole = async (
-  run: SyncRun,
-  list: keyof typeof wholeLists,
-  listPromise: Promise<UnlistedNetworks | undefined>,
-) => {
-  let unlistedIds: UnlistedNetworks | undefined;
-  try {
-    unlistedIds = await listPromise;
-  } finally {
-    if (!run.over) wholeLists[list] = !!unlistedIds;
-  }
-  return unlistedIds;
-};
-
 /** Deletes networks that are on neither list any more. One that has changed hands moves from one list to the other. */
 const settleShared = async (run: SyncRun, unlistedIds: UnlistedNetworks = new Set()) => {
-  const missingNetworks = await noteWhole(run, 'shared', pullShared(run, unlistedIds));
+  wholeLists.shared = false;
+  const missingNetworks = await pullShared(run, unlistedIds);
+  wholeLists.shared = !!missingNetworks;
   if (missingNetworks) await dropUnlisted(run, missingNetworks);
 };
 
@@ -61,12 +48,15 @@ const settleShared = async (run: SyncRun, unlistedIds: UnlistedNetworks = new Se
  * `onlyPush`: neither deletes networks in the cloud nor reads the list of the user's own.
  */
 const runSteps = async (run: SyncRun, onlyPush: boolean) => {
+  if (!onlyPush) wholeLists.own = false;
+  run.tenantId = await ownTenant();
   await pushNew(run, onlyPush);
   await sendPlaces(run);
   if (!onlyPush && !run.over) await deleteRemoved(run);
   if (run.over) return;
-  const unlistedIds = onlyPush ? undefined : await noteWhole(run, 'own', pullOwn(run));
+  const unlistedIds = onlyPush ? undefined : await pullOwn(run);
   if (run.over) return;
+  if (!onlyPush) wholeLists.own = !!unlistedIds;
   // Another user may own the missing networks now, and share them with this one.
   if (Constant.isHomeApp() || unlistedIds?.size) await settleShared(run, unlistedIds);
   if (!unlistedIds || run.over) return;
@@ -84,8 +74,7 @@ const runAlone = async (work: (run: SyncRun) => Promise<void>) => {
     await networkStore.loading;
     // Earlier versions left the networks of other users in sight.
     if (run.account) await networkStore.showTo(isOwnedBy(run.account));
-    run.tenantId = await ownTenant();
-    if (!run.over) await work(run);
+    await work(run);
   } catch (error) {
     console.log('the synchronisation ended early:', error);
   } finally {
@@ -103,7 +92,11 @@ const runAlone = async (work: (run: SyncRun) => Promise<void>) => {
 export const syncNetworks = (onlyPush = false): Promise<void> => runAlone((run) => runSteps(run, onlyPush));
 
 /** Takes over the list of networks that others share with the user. Never fails. */
-export const syncShareNetworks = (): Promise<void> => runAlone((run) => settleShared(run));
+export const syncShareNetworks = (): Promise<void> =>
+  runAlone(async (run) => {
+    run.tenantId = await ownTenant();
+    await settleShared(run);
+  });
 
 /** Reads again the list that holds the network. Waits for a run under way, which may have read it too early. */
 export const syncListOf = async (network: NetworkRecord): Promise<void> => {

@@ -1,7 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
-import { networkStore } from '#/model/store/networkStore';
 import type { OwnListQuery } from '#/model/sync/readOwnList';
-import type { SyncedList } from '#/model/sync/renewal';
 import { isListWhole, syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
 import { clearSyncingFlag, isSyncing, syncEnd } from '#/model/sync/syncRun';
 import { demand } from '#/services/cloud/cloudCall';
@@ -13,7 +11,11 @@ export const SHARED = 1;
 
 export type TabIndex = typeof OWN | typeof SHARED;
 
-type ProjectTab = SyncedList & {
+/** The user's own projects, or those that others share with him. */
+type ProjectTab = {
+  /** Whether the cloud has returned all of them. */
+  isWhole: () => boolean;
+  renew: () => Promise<void>;
   isEmpty: () => boolean;
   /** Throws if the cloud doesn't answer: a synchronisation doesn't report that. */
   checkCloud: () => Promise<void>;
@@ -22,7 +24,6 @@ type ProjectTab = SyncedList & {
 const ownProjects: ProjectTab = {
   isEmpty: () => !readProjects().own.length,
   isWhole: () => isListWhole('own'),
-  isSettled: () => isListWhole('own') && !networkStore.hasUnSyncNetwork(),
   /** Also waits for a synchronisation that was under way. */
   renew: async () => {
     await syncNetworks();
@@ -44,7 +45,6 @@ const ownProjects: ProjectTab = {
 const sharedProjects: ProjectTab = {
   isEmpty: () => !readProjects().shared.length,
   isWhole: () => isListWhole('shared'),
-  isSettled: () => isListWhole('shared'),
   /** Puts off the synchronisation of own projects, which may take long. */
   renew: async () => {
     const wasSyncing = isSyncing();

@@ -20,25 +20,6 @@ const openList = () => renderHook(() => useRenewal(OWN, true, hasInternet));
 
 beforeAll(() => networkStore.createNetwork({ lnid: 'inn', syncNimboStatus: 'SYNCOK' }));
 
-test('a project made offline is sent again if the Internet returns while the list is being read', async () => {
-  await networkStore.createNetwork({ lnid: 'cellar', syncNimboStatus: 'NOSYNC' });
-  let endFirst = () => {};
-  mockSync.mockReturnValueOnce(
-    new Promise((resolve) => {
-      endFirst = resolve;
-    }),
-  );
-  const { rerender, unmount } = openList();
-  hasInternet = true;
-  await act(async () => rerender({}));
-  const { length } = mockSync.mock.calls;
-  await act(async () => endFirst());
-  expect(mockSync.mock.calls.length).toBe(length + 1);
-  unmount();
-  await networkStore.deleteNetwork('cellar');
-  mockSync.mockClear();
-});
-
 test('the open list is read again when it may have changed, but not at once again', async () => {
   jest.useFakeTimers();
   hasInternet = undefined;

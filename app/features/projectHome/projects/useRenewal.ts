@@ -44,7 +44,8 @@ export const useRenewal = (activeTab: TabIndex, isLoggedIn: boolean, hasInternet
 
   const renew = async (isByUser = false) => {
     setRenewing((current) => [...current, activeTab]);
-    await timer.renew(tab);
+    timer.noteRenewal();
+    await tab.renew();
     const mayHaveFailed = isByUser || tab.isEmpty();
     const failure = mayHaveFailed ? await tab.checkCloud().catch((error) => error) : undefined;
     setFailures((current) => Object.assign([...current], { [activeTab]: failure }));
@@ -62,12 +63,12 @@ export const useRenewal = (activeTab: TabIndex, isLoggedIn: boolean, hasInternet
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each change
   useEffect(() => {
-    if (timer.noteInternet(hasInternet, tab) && isLoggedIn) void renew();
+    if (timer.noteInternet(hasInternet, tab.isWhole) && isLoggedIn) void renew();
   }, [hasInternet]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is renewed depends on the tab only
   useEffect(() => {
-    if (isLoggedIn && isInFront) return timer.watch(tab, renew);
+    if (isLoggedIn && isInFront) return timer.watch(tab.isWhole, renew);
   }, [activeTab, isLoggedIn, isInFront]);
 
   const pull = async () => {
