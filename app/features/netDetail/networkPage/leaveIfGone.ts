@@ -1,13 +1,11 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 import { toast } from '#/core/helpers/toast';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
-import { queryClient } from '#/core/useRead';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { syncListOf } from '#/model/sync/syncNetworks';
-import { isGoneInCloud, NETWORK_GONE_CODES } from '#/model/sync/unlisted';
-import { onRefusal } from '#/services/cloud/cloudCall';
+import { isGoneInCloud } from '#/model/sync/unlisted';
 import { readAnew } from './readNetwork';
 
 /**
@@ -38,45 +36,17 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isO
 };
 
 /**
- * Leaves the page as soon as the cloud no longer has the network. Asks the cloud after each failed read of the page
- * (`error`). If the network is another user's, also asks after any other page's failed read, and after any request
- * that the cloud refuses because a network is gone. On site (not `fromNimbo`), does nothing.
+ * Leaves the page if the cloud no longer has the network. Asks the cloud after each failed read of the page (`error`).
+ * On site (not `fromNimbo`), does nothing.
  */
 export const useLeaveIfGone = (network: NetworkRecord, fromNimbo: boolean, error: unknown, leave: () => void): void => {
-  const state = useRef({ isOpen: false, isChecking: false, hasFailed: false }).current;
-  const check = async () => {
-    state.hasFailed = true;
-    if (state.isChecking) return;
-    state.isChecking = true;
-    // If something fails during a check, the network may have gone after it: check again.
-    for (let isGone = false; state.hasFailed && state.isOpen && !isGone; ) {
-      state.hasFailed = false;
-      isGone = await leaveIfGone(network, leave, () => state.isOpen);
-    }
-    state.isChecking = false;
-  };
-  const latestCheck = useRef(check);
-  latestCheck.current = check;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each failed read
   useEffect(() => {
-    state.isOpen = true;
+    if (!fromNimbo || !error) return;
+    let isOpen = true;
+    void leaveIfGone(network, leave, () => isOpen);
     return () => {
-      state.isOpen = false;
+      isOpen = false;
     };
-  }, [state]);
-  useEffect(() => {
-    if (fromNimbo && error) void latestCheck.current();
-  }, [fromNimbo, error]);
-  useEffect(() => {
-    if (!fromNimbo) return;
-    const refusals = onRefusal((code) => {
-      if (NETWORK_GONE_CODES.includes(code) && isShared(network)) void latestCheck.current();
-    });
-    const stopListening = queryClient.getQueryCache().subscribe((event) => {
-      if (event.type === 'updated' && event.action.type === 'error' && isShared(network)) void latestCheck.current();
-    });
-    return () => {
-      refusals.remove();
-      stopListening();
-    };
-  }, [network, fromNimbo]);
+  }, [error]);
 };

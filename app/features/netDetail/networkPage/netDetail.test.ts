@@ -18,6 +18,7 @@ import { changePurpose } from './changePurpose';
 import { enterOnSite, OtherWifi } from './enterOnSite';
 import { leaveIfGone, useLeaveIfGone } from './leaveIfGone';
 import { chooseProgram, chosenProgram, programsOf, updateApplyStatus } from './programs';
+import { readNetwork } from './readNetwork';
 import { rebootNetwork } from './rebootNetwork';
 
 const sim = useSimulator();
@@ -145,9 +146,9 @@ test('the page of a shared project stays when its owner changes, and closes when
   await leaveIfGone(cafe, leave);
   expect([cafe.tenantId, leave.mock.calls]).toEqual([tenantId, []]);
   Object.assign(inCloud ?? {}, { shares: [] });
-  renderHook(() => useLeaveIfGone(cafe, true, undefined, leave));
-  // The refusal of a tool leads to the check, too.
   await expect(rebootNetwork(cafe, true)).rejects.toThrow(`${cafe.networkName} is no longer shared with you`);
+  const error = await readNetwork(cafe, true).catch((reason) => reason);
+  renderHook(() => useLeaveIfGone(cafe, true, error, leave));
   await waitFor(() => expect(leave).toHaveBeenCalledTimes(1));
 });
 
