@@ -403,26 +403,21 @@ describe('on the way', () => {
       { network: { networkToJoin: undefined } },
       { network: { networkToJoin: { networkName: 'Harbour' } } },
     ],
-  ])(
-    'a network that another user has %s on this phone stays his, and nobody else gets its password',
-    async (_, cut, others, own) => {
-      await signIn();
-      const newDevices = (await discover(road)) as NewDevices;
-      line.fault = (request) => (moduleOf(request) === cut && isWrite(request) ? 'cut' : undefined);
-      await create(road, newDevices);
-      line.mend();
-      const before = structuredClone(networkStore.queryNetwork());
-      await signIn('colleague@example.com');
-      await networkStore.showTo(isOwnedBy('colleague@example.com'));
-      expect(await discover(road)).toMatchObject({ error: 'kestroPasswordError' });
-      expect(main().failedLogins).toBe(1);
-      expect(await perpareCreateNetData(Urls.kestro, PASSWORD, 'pelvo', road.ssid)).toMatchObject(others);
-      await signIn();
-      await networkStore.showTo(isOwnedBy('installer@example.com'));
-      expect(networkStore.queryNetwork()).toEqual(before);
-      expect(await discover(road)).toMatchObject(own);
-    },
-  );
+  ])('nobody gets the password of a network that another user has %s on this phone', async (_, cut, others, own) => {
+    await signIn();
+    const newDevices = (await discover(road)) as NewDevices;
+    line.fault = (request) => (moduleOf(request) === cut && isWrite(request) ? 'cut' : undefined);
+    await create(road, newDevices);
+    line.mend();
+    await signIn('colleague@example.com');
+    await networkStore.showTo(isOwnedBy('colleague@example.com'));
+    expect(await discover(road)).toMatchObject({ error: 'kestroPasswordError' });
+    expect(main().failedLogins).toBe(1);
+    expect(await perpareCreateNetData(Urls.kestro, PASSWORD, 'pelvo', road.ssid)).toMatchObject(others);
+    await signIn();
+    await networkStore.showTo(isOwnedBy('installer@example.com'));
+    expect(await perpareCreateNetData(Urls.kestro, PASSWORD, 'pelvo', road.ssid)).toMatchObject(own);
+  });
 
   test('a password that another user has changed is tried only once, however often the user tries', async () => {
     const late = (await discover(road)) as NewDevices;

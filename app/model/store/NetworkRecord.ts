@@ -20,7 +20,7 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   lnid: string;
   /** The id that the network's devices report, if `lnid` is a stand-in because the cloud gave none. */
   idAtDevices?: string;
-  /** Hidden until its owner signs in again. Another user may have a network with the same id. */
+  /** Hidden until its owner signs in again. */
   isPutAway?: boolean;
   /** The local group id, "0" when there is none. */
   lgid?: string;

@@ -272,7 +272,7 @@ test('a changed Wi-Fi password that could not be sealed is not replaced by the o
   }
 });
 
-test("a network of another user is hidden, keeps its secrets over restarts, and doesn't block its id", async () => {
+test('a network of another user is hidden and keeps its secrets over restarts, until its id is taken', async () => {
   const { start, state, kept } = phone();
   const remainingNetwork = network('a', {
     nimboUserId: 'first',
@@ -287,17 +287,24 @@ test("a network of another user is hidden, keeps its secrets over restarts, and 
   const locked = await start();
   await locked.showTo(isOf('second'));
   expect([locked.queryNetwork(), locked.getNetworkCount(), locked.hasUnSyncNetwork()]).toEqual([[], 0, false]);
-  const otherNetwork = await locked.createNetwork(network('a', { nimboUserId: 'second' }));
   state.locked = false;
   for (let i = 0; i < 2; i++) {
     const store = await start();
-    expect(store.queryNetwork()).toEqual([otherNetwork]);
+    expect(store.queryNetwork()).toEqual([]);
     await store.showTo(isOf('first'));
     expect(store.queryNetwork()).toEqual([remainingNetwork]);
     expect((await start()).queryNetwork()).toEqual([remainingNetwork]);
     await store.showTo(isOf('second'));
   }
   expect([...kept.values()].join()).not.toContain('hush');
+
+  // The cloud lists it among the present user's networks.
+  const store = await start();
+  store.upsertNetworkInMem(network('a', { nimboUserId: 'second' }));
+  await store.flushDb();
+  for (const one of [store, await start()]) {
+    expect(one.queryNetwork()).toEqual([network('a', { nimboUserId: 'second' })]);
+  }
 });
 
 test.each(['off', 'failing'] as const)('hidden networks survive an interrupted change of user: %s', async (how) => {
@@ -312,7 +319,7 @@ test.each(['off', 'failing'] as const)('hidden networks survive an interrupted c
     const store = await start();
     endAfter(writes, how);
     await store.showTo(isOf('second'));
-    await store.createNetwork(network('n7', { nimboUserId: 'second' }));
+    await store.createNetwork(network('new', { nimboUserId: 'second' }));
     hasEnded = state[how];
     endAfter(Number.POSITIVE_INFINITY);
 
@@ -372,24 +379,6 @@ test("while stored networks can't be read, nothing stored changes, and later cha
   await store.flushDb();
   expect([store.isRefused({ lnid: 'b' }), store.isOutdated({ lnid: 'a' })]).toEqual([false, false]);
   for (const one of [store, await start()]) expect(names(one.queryNetwork())).toEqual(['b']);
-});
-
-test("deleting a network keeps another user's network with the same id, even one that can't be read", async () => {
-  const { start, unreadable, block } = phone();
-  const firstNetwork = network('a', { nimboUserId: 'first', syncNimboStatus: 'NOSYNC', kestroPassword: 'hush' });
-  await (await start()).createNetwork(structuredClone(firstNetwork));
-  block();
-  const store = await start();
-  await store.createNetwork(network('a', { nimboUserId: 'second' }));
-  await store.deleteNetwork('a');
-  unreadable.clear();
-  for (let i = 0; i < 2; i++) {
-    const again = await start();
-    await again.showTo(isOf('second'));
-    expect(again.queryNetwork()).toEqual([]);
-    await again.showTo(isOf('first'));
-    expect(again.queryNetwork()).toEqual([firstNetwork]);
-  }
 });
 
 test("a flush writes only what changed, and a record that can't be stored doesn't stop the others", async () => {
@@ -535,8 +524,7 @@ test.each<[string, (store: Store) => Promise<unknown>, NetworkRecord[]]>([
 describe('the fields that every synchronisation changes', () => {
   const networksOf = (nimboUserId: string, lnids: string[], staCount: number) =>
     lnids.map((lnid) => network(lnid, { nimboUserId, staCount, syncNimboTime: 1e12, lastAccessTime: 2, upRate: 4 }));
-  // Both users have a network "a".
-  const networks = { second: networksOf('second', ['a', 'd'], 7), first: networksOf('first', ['AB', 'a', 'b'], 3) };
+  const networks = { second: networksOf('second', ['c', 'd'], 7), first: networksOf('first', ['AB', 'a', 'b'], 3) };
 
   /** Returns a phone with these networks, on which the first user is signed in. */
   const filledPhone = async () => {

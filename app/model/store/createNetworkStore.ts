@@ -23,11 +23,14 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
   let flush = Promise.resolve();
   let nextFlush: Promise<void> | undefined;
 
-  /** Sets the fields on the store's own record. Returns false if there is none. */
+  const shownNetworks = () => [...records.values()].filter(({ isPutAway }) => !isPutAway);
+
+  /** Sets the fields on the store's own record. Returns false if there is none, or only a hidden one. */
   const merge = (fields: Fields): boolean => {
     const record = records.get(fields.lnid);
-    if (record) Object.assign(record, fields);
-    return !!record;
+    if (!record || record.isPutAway) return false;
+    Object.assign(record, fields);
+    return true;
   };
 
   const upsert = (record: Fields) => {
@@ -47,11 +50,13 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
     return commit(networks);
   };
 
-  const shownNetworks = () => [...records.values()];
-
   /** Returns the networks in that state for which `isWanted` returns true, by `lnid`. */
   const networksInState = (status: SyncStatus, isWanted: (record: NetworkRecord) => boolean) =>
-    new Map([...records].filter(([, record]) => record.syncNimboStatus === status && isWanted(record)));
+    new Map(
+      shownNetworks()
+        .filter((record) => record.syncNimboStatus === status && isWanted(record))
+        .map((record) => [record.lnid, record]),
+    );
 
   return {
     /** Resolves once the stored records have been read. That begins when somebody first asks for it. */
@@ -60,7 +65,7 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
     },
 
     /** Hands out the store's own records. Without a sort no order is promised. */
-    queryNetwork: (query?: Query): NetworkRecord[] => queryRecords(records.values(), query),
+    queryNetwork: (query?: Query): NetworkRecord[] => queryRecords(shownNetworks(), query),
 
     /** Replaces a record with the same `lnid`. */
     createNetwork: async (record: NetworkRecord): Promise<NetworkRecord> => {
@@ -118,20 +123,17 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
     },
 
     /**
-     * Shows only networks for which `isOwn` returns true. The others are hidden until their owner signs in again,
-     * because the present user may have networks with the same ids.
+     * Shows only networks for which `isOwn` returns true. The others are hidden until their owner signs in again, or
+     * until the present user gets a network with the same id.
      */
     showTo: async (isOwn: (record: NetworkRecord) => boolean): Promise<void> => {
-      const foreignNetworks = shownNetworks().filter((record) => !isOwn(record));
-      const hiddenNetworks = stored.all().filter((record) => record.isPutAway && isOwn(record));
-      foreignNetworks.forEach(stored.putAway);
-      hiddenNetworks.forEach(stored.bringBack);
-      const changedNetworks = [...foreignNetworks, ...hiddenNetworks];
+      const changedNetworks = [...records.values()].filter((record) => isOwn(record) === !!record.isPutAway);
+      for (const record of changedNetworks) record.isPutAway = !record.isPutAway || undefined;
       if (changedNetworks.length) await commit(changedNetworks);
     },
 
     /** The ids of all networks, also of hidden ones. */
-    knownLnids: (): Set<string> => new Set(stored.all().map(({ lnid }) => lnid)),
+    knownLnids: (): Set<string> => new Set(records.keys()),
 
     /**
      * Returns false while some of the network's passwords can't be read. It must not go to the cloud or a device
@@ -163,7 +165,7 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
      */
     isOutdated: stored.isOutdated,
 
-    getNetworkCount: (): number => records.size,
+    getNetworkCount: (): number => shownNetworks().length,
 
     hasUnSyncNetwork: (): boolean => shownNetworks().some((record) => record.syncNimboStatus === 'NOSYNC'),
 

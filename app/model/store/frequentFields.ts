@@ -12,17 +12,9 @@ export const WITHOUT_FREQUENT_FIELDS: Partial<NetworkRecord> = Object.fromEntrie
   FIELDS.map((field) => [field, undefined]),
 );
 
-/** Users may have networks with the same id, but only one of these is shown. */
-const idOfHidden = ({ lnid, nimboUserId }: NetworkRecord) => `${lnid}\t${nimboUserId}`;
-
 /** Returns the values of these fields, each after the id of its network. */
 const toLine = (networks: NetworkRecord[]): string =>
-  JSON.stringify(
-    networks.map((network) => [
-      network.isPutAway ? idOfHidden(network) : network.lnid,
-      ...FIELDS.map((field) => network[field]),
-    ]),
-  );
+  JSON.stringify(networks.map((network) => [network.lnid, ...FIELDS.map((field) => network[field])]));
 
 /** Sets the fields of networks to their values in a line. Those that a network has already are newer. */
 const addFields = (networks: NetworkRecord[], line = '') => {
@@ -30,7 +22,7 @@ const addFields = (networks: NetworkRecord[], line = '') => {
     const entries: [id: string, ...values: unknown[]][] = JSON.parse(line || '[]');
     const entriesById = new Map(entries.map((entry) => [entry[0], entry]));
     for (const network of networks) {
-      const entry = entriesById.get(idOfHidden(network)) ?? entriesById.get(network.lnid);
+      const entry = entriesById.get(network.lnid);
       FIELDS.forEach((field, index) => {
         const value = entry?.[index + 1];
         if (typeof value === 'number') network[field] ??= value;

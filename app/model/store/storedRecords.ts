@@ -5,7 +5,6 @@ import type { TextStorage } from '#/platform/storage/types';
 import { createFrequentFields, WITHOUT_FREQUENT_FIELDS } from './frequentFields';
 import type { NetworkRecord } from './NetworkRecord';
 import { fromText } from './recordLine';
-import { addMissingFields, isSameNetwork } from './sameNetwork';
 import { createSealedSecrets } from './sealedSecrets';
 import { type StoredText, writeText } from './storedText';
 
@@ -27,8 +26,8 @@ const createBucket = (number: number) => ({
   /** Its networks with their stored lines. A line is empty until it is first written. */
   lines: new Map<NetworkRecord, string>(),
   isRead: false,
-  /** Tell which stored networks don't count, because they were removed before the bucket was read. */
-  removals: [] as ((storedNetwork: NetworkRecord) => boolean)[],
+  /** Networks that were removed before the bucket was read. */
+  removedLnids: new Set<string>(),
   /** Whether the phone has refused to store the last change. */
   isRefused: false,
 });
@@ -42,12 +41,12 @@ const bucketNumberOf = (lnid: string): number => {
 
 /**
  * Returns the networks that are kept in memory, and the functions that change and store them. Networks of other users
- * are kept, too, but hidden until their owner signs in again. All are stored in groups ("buckets"), so that a change
- * doesn't write all of them. Calls `announce` when stored networks have been read, and after each try to store what the
- * phone has refused.
+ * are kept, too, but hidden (`isPutAway`) until their owner signs in again. All are stored in groups ("buckets"), so
+ * that a change doesn't write all of them. Calls `announce` when stored networks have been read, and after each try to
+ * store what the phone has refused.
  */
 export const createStoredRecords = (storage: TextStorage, openVault: () => Promise<Vault>, announce: () => void) => {
-  /** The networks that aren't hidden, by `lnid`. */
+  /** All networks by `lnid`, also hidden ones. */
   const records = new Map<string, NetworkRecord>();
   const buckets = Array.from({ length: BUCKETS }, (_, number) => createBucket(number));
   const bucketOf = ({ lnid }: { lnid: string }) => buckets[bucketNumberOf(lnid)] as Bucket;
@@ -64,25 +63,26 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     frequentFields.isStored() &&
     !secrets.waiting.size;
 
-  const add = (record: NetworkRecord, line = '') => {
-    if (!record.isPutAway) records.set(record.lnid, record);
-    bucketOf(record).lines.set(record, line);
-  };
-
   const drop = (record: NetworkRecord) => {
-    if (records.get(record.lnid) === record) records.delete(record.lnid);
+    records.delete(record.lnid);
     bucketOf(record).lines.delete(record);
     secrets.remove(record);
   };
 
-  /** Removes the network with that `lnid`, even if it has not been read yet. Another user's stays stored. */
-  const remove = (network: Pick<NetworkRecord, 'lnid' | 'nimboUserId'>) => {
-    const record = records.get(network.lnid);
+  /** Adds a network in place of the one with the same `lnid`, if there is any. */
+  const add = (record: NetworkRecord, line = '') => {
+    const oldRecord = records.get(record.lnid);
+    if (oldRecord) drop(oldRecord);
+    records.set(record.lnid, record);
+    bucketOf(record).lines.set(record, line);
+  };
+
+  /** Removes the network with that `lnid`, even if it has not been read yet. */
+  const remove = ({ lnid }: { lnid: string }) => {
+    const record = records.get(lnid);
     if (record) drop(record);
-    const { isRead, removals } = bucketOf(network);
-    if (isRead) return;
-    const owners = [network.nimboUserId, record?.nimboUserId];
-    removals.push(({ lnid, nimboUserId }) => lnid === network.lnid && (!nimboUserId || owners.includes(nimboUserId)));
+    const { isRead, removedLnids } = bucketOf({ lnid });
+    if (!isRead) removedLnids.add(lnid);
   };
 
   /**
@@ -90,20 +90,16 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
    * in memory already is newer than the stored one, and only gets the fields that it lacks.
    */
   const addStoredNetworks = (bucket: Bucket, text: string, vault: Vault | undefined) => {
-    const newerRecords = [...bucket.lines.keys()];
     /** Networks whose stored lines lack the fields that change often. */
     const incompleteNetworks: NetworkRecord[] = [];
     for (const { record, line, sealedSecrets } of fromText(text)) {
-      if (bucket.removals.some((isRemoved) => isRemoved(record))) continue;
-      const newerRecord = newerRecords.find((otherRecord) => isSameNetwork(otherRecord, record));
-      if (!record.isPutAway) incompleteNetworks.push(newerRecord ?? record);
-      if (newerRecord) {
-        addMissingFields(newerRecord, record);
-      } else {
-        // Another user may have a network with the same id in memory. Then the stored one stays hidden.
-        if (records.has(record.lnid)) record.isPutAway = true;
-        add(record, line);
-      }
+      const newerRecord = records.get(record.lnid);
+      // Another user's passwords must not get into the newer record.
+      const isOthers = !!newerRecord && newerRecord.nimboUserId !== record.nimboUserId;
+      if (isOthers || bucket.removedLnids.has(record.lnid)) continue;
+      incompleteNetworks.push(newerRecord ?? record);
+      if (newerRecord) Object.assign(newerRecord, { ...record, ...newerRecord });
+      else add(record, line);
       if (sealedSecrets) secrets.add(newerRecord ?? record, sealedSecrets, vault);
     }
     frequentFields.addTo(incompleteNetworks, bucket.number);
@@ -113,6 +109,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   const readBucket = async (bucket: Bucket, vault: Vault | undefined) => {
     try {
       const text = (await storage.getItem(bucket.storedText.key)) ?? '';
+      if (bucket.isRead) return;
       bucket.storedText.text = text;
       addStoredNetworks(bucket, text, vault);
     } catch (error) {
@@ -147,13 +144,13 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
 
   /** Brings the lines of due networks up to date, and returns all lines of the bucket. */
   const renewLines = ({ lines }: Bucket, isDue: (record: NetworkRecord) => boolean, vault: Vault | undefined) => {
-    // A network's line also has the fields that change often while it is hidden, or while they can't be stored apart.
+    // A network's line also has the fields that change often while they can't be stored apart.
     const otherValues = frequentFields.isStored() ? WITHOUT_FREQUENT_FIELDS : {};
     for (const [record, line] of lines) {
       if (line && !isDue(record)) continue;
       try {
         secrets.unlock(record, vault);
-        lines.set(record, secrets.toLine(record, record.isPutAway ? {} : otherValues, vault));
+        lines.set(record, secrets.toLine(record, otherValues, vault));
         unwritableRecords.delete(record);
       } catch (error) {
         // It keeps its older line, and the others are stored all the same.
@@ -227,26 +224,9 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
 
     /** Also removes hidden networks, and those that have not been read yet. */
     removeAll: (): void => {
-      for (const { lines, removals } of buckets) {
-        for (const record of [...lines.keys()]) drop(record);
-        removals.push(() => true);
-      }
-    },
-
-    /** All networks, also hidden ones. */
-    all: (): NetworkRecord[] => buckets.flatMap(({ lines }) => [...lines.keys()]),
-
-    /** Hides the network. The caller has to write it. */
-    putAway: (record: NetworkRecord): void => {
-      record.isPutAway = true;
-      records.delete(record.lnid);
-    },
-
-    /** Shows a hidden network again. Drops it if the user has created the network anew meanwhile. */
-    bringBack: (record: NetworkRecord): void => {
-      delete record.isPutAway;
-      if (records.has(record.lnid)) drop(record);
-      else records.set(record.lnid, record);
+      for (const record of [...records.values()]) drop(record);
+      // What is stored there doesn't count any more.
+      for (const bucket of buckets) bucket.isRead = true;
     },
 
     /**
