@@ -254,24 +254,6 @@ test.each<[string, Partial<NetworkRecord>, (on: ReturnType<typeof phone>) => voi
   for (const one of [again, await start()]) expect(one.isUnlocked({ lnid: 'a' })).toBe(true);
 });
 
-test('a changed Wi-Fi password that could not be sealed is not replaced by the old one', async () => {
-  const { start, state } = phone();
-  await (await start()).createNetwork(network('a', structuredClone(wifi)));
-  state.locked = true;
-  const [first, second] = wifi.ssidList;
-  await (await start()).updateNetwork({
-    lnid: 'a',
-    ssidList: [{ ...first, ssidName: 'office', password: 'new' }, second as never],
-  });
-  state.locked = false;
-  const store = await start();
-  await store.flushDb();
-  for (const one of [store, await start()]) {
-    expect(one.queryNetwork()[0]?.ssidList?.[0]).not.toHaveProperty('password');
-    expect(one.isWifiLost({ lnid: 'a' })).toBe(true);
-  }
-});
-
 test('a network of another user is hidden and keeps its secrets over restarts, until its id is taken', async () => {
   const { start, state, kept } = phone();
   const remainingNetwork = network('a', {

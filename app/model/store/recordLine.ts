@@ -11,27 +11,14 @@ export type SealedSecrets = {
   secretsText?: string;
   /** Where the Wi-Fi passwords belong, such as "ssidList.0.password". */
   wifiPaths: string[];
-  /** Paths of Wi-Fi passwords that have changed while nothing could be encrypted: `sealed` has the old ones. */
-  outdatedPaths: string[];
 };
 
 type StoredNetwork = { record: NetworkRecord; line: string; sealedSecrets?: SealedSecrets };
 
-export const NO_SECRETS: SealedSecrets = { sealed: '', secretsText: '', wifiPaths: [], outdatedPaths: [] };
+export const NO_SECRETS: SealedSecrets = { sealed: '', secretsText: '', wifiPaths: [] };
 
-const OUTDATED_MARK = '!';
-
-export const toLine = (openFields: string, { sealed, wifiPaths, outdatedPaths } = NO_SECRETS): string => {
-  const markedPaths = wifiPaths.map((path) => (outdatedPaths.includes(path) ? OUTDATED_MARK + path : path));
-  return [openFields, sealed, markedPaths.join()].join('\t');
-};
-
-const toSealedSecrets = (sealed: string, markedPaths: string[]): SealedSecrets => ({
-  sealed,
-  secretsText: sealed ? undefined : '',
-  wifiPaths: markedPaths.map((path) => path.replace(OUTDATED_MARK, '')),
-  outdatedPaths: markedPaths.filter((path) => path.startsWith(OUTDATED_MARK)).map((path) => path.slice(1)),
-});
+export const toLine = (openFields: string, { sealed, wifiPaths } = NO_SECRETS): string =>
+  [openFields, sealed, wifiPaths.join()].join('\t');
 
 /** Throws if the line is damaged. */
 const fromLine = (line: string): StoredNetwork => {
@@ -39,9 +26,9 @@ const fromLine = (line: string): StoredNetwork => {
   const record = JSON.parse(parts[0] ?? '');
   if (!record?.lnid) throw new Error('no network');
   const sealed = parts[1] ?? '';
-  const markedPaths = (parts[2] ?? '').split(',').filter(Boolean);
-  return sealed || markedPaths.length
-    ? { record, line, sealedSecrets: toSealedSecrets(sealed, markedPaths) }
+  const wifiPaths = (parts[2] ?? '').split(',').filter(Boolean);
+  return sealed || wifiPaths.length
+    ? { record, line, sealedSecrets: { sealed, secretsText: sealed ? undefined : '', wifiPaths } }
     : { record, line };
 };
 

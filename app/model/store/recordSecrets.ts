@@ -47,15 +47,15 @@ const holderOf = (record: object, path: string[]): Fields | undefined => {
 };
 
 /**
- * Puts secrets back into their record, except for those at `outdatedPaths`. Fields that have been set since stay, and
- * secrets whose place is gone are dropped: they may be decrypted long after the record was read.
+ * Puts secrets back into their record. Fields that have been set since stay, and secrets whose place is gone are
+ * dropped: they may be decrypted long after the record was read.
  */
-export const joinSecrets = (record: object, secretsText: string, outdatedPaths: string[] = []): void => {
+export const joinSecrets = (record: object, secretsText: string): void => {
   const secrets: Secret[] = secretsText ? JSON.parse(secretsText) : [];
   for (const [path, secret] of secrets) {
     const name = path.at(-1) as string;
     const holder = holderOf(record, path);
-    if (holder && !(name in holder) && !outdatedPaths.includes(path.join('.'))) holder[name] = secret;
+    if (holder && !(name in holder)) holder[name] = secret;
   }
 };
 

@@ -26,7 +26,7 @@ export const createSealedSecrets = () => {
       return;
     }
     stored.secretsText = vault.unseal(stored.sealed) ?? '';
-    joinSecrets(record, stored.secretsText, stored.outdatedPaths);
+    joinSecrets(record, stored.secretsText);
   };
 
   /** Returns false while stored secrets can't be decrypted. */
@@ -62,10 +62,8 @@ export const createSealedSecrets = () => {
       if (isChanged && vault) {
         after.sealed = secretsText && vault.seal(secretsText);
         after.secretsText = secretsText;
-        after.outdatedPaths = [];
       } else if (isChanged) {
         // The older secrets stay stored until the new ones can be encrypted.
-        after.outdatedPaths = joined(before.outdatedPaths, wifiPaths);
         waiting.add(record);
       }
       storedSecrets.set(record, after);
