@@ -109,9 +109,6 @@ const _isConflictResolved = async (network: CloudNetwork, groupId: number, lnid:
 
 type TakeOver = { groupId: number; lnid: string; resolveAsMine: true; password?: string };
 
-/** Orders to move devices that got no answer: the cloud may have carried them out. */
-const unansweredOrders = new Set<string>();
-
 /**
  * Has the cloud move the devices of another network (`lnid`) into this one, and waits for the result. `password`: the
  * device password of that network. Never throws: the result tells.
@@ -124,19 +121,16 @@ export const resolveConflict = (
 ): Promise<ResolveResult> =>
   catchFailure(async () => {
     const network = networkOf(groupId);
-    const order = `${groupId} ${lnid}`;
     const resolve = askInTenant(network, {
       method: 'POST',
       route: '/service/api/ovra/conflict/resolve?access_token=',
       data: { groupId, lnid, resolveAsMine: true, password } satisfies TakeOver,
     });
-    try {
-      if (!(await isConfirmed(resolve))) unansweredOrders.add(order);
-    } catch (error) {
-      if (!(error instanceof Refused) || !error.message.includes(NO_NEW_DEVICE)) throw error;
-      // Nothing is left to do. After a lost answer, that may be the result of this order.
-      if (!unansweredOrders.has(order)) throw new ConflictError(I18n.t('domain.conflictSovle'));
-    }
+    // Throws if the cloud refuses. Without an answer, it may still have carried out the order.
+    await isConfirmed(resolve).catch((error) => {
+      const hasNothingToAdd = error instanceof Refused && error.message.includes(NO_NEW_DEVICE);
+      throw hasNothingToAdd ? new ConflictError(I18n.t('domain.conflictSovle')) : error;
+    });
     await waitForJob(
       network,
       route`/service/api/ovra/conflict/resolve/status?group_id=${groupId}&lnid=${lnid}&access_token=`,
@@ -144,6 +138,5 @@ export const resolveConflict = (
       stopFlag,
     );
     await _isConflictResolved(network, groupId, lnid);
-    unansweredOrders.delete(order);
     return { status: 'SUCCESS', msg: '' };
   });
