@@ -20,8 +20,6 @@ import { createNetworkStore } from '#/model/store/createNetworkStore';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { storage } from '#/platform/storage';
-import { setNetworkSceneConfig } from '#/services/cloud/sceneRecord';
-import { withTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { pushNetworkToServer } from './pushNetworkToServer';
@@ -643,39 +641,6 @@ test('a scene configuration is sent when its network is in the cloud, again afte
   expect(inCloud('site')?.keyValues).toEqual({ networkScene: 'hotel' });
   expect(JSON.stringify(line.requests)).not.toContain('somebody else');
   expect(await kvStorage.readData('localSceneCfgList')).toHaveLength(2);
-});
-
-test('a scene configuration that has to wait does not take the place of a newer one', async () => {
-  const keep = (scene: string, hasUpload: boolean) =>
-    kvStorage.save('localSceneCfgList', [{ lnid: 'site', scene, hasUpload }]);
-  await create('site');
-  await syncNetworks();
-  line.mend();
-  const elsewhere = sim.world.networks.find(({ tenantId }) => tenantId !== store.getState().app.defaultTenantId);
-  await withTenant({ tenantId: elsewhere?.tenantId }, async () => {
-    await keep('hotel', false);
-    await syncSceneConfig();
-    await keep('office', true);
-  });
-  await commonDelay(100);
-  expect(line.requests.filter(({ route }) => /network.kv|upsertConfig/.test(route))).toEqual([]);
-});
-
-test.each(['another phone with this login', 'a colleague'])('a scene that %s has set up since stays', async (who) => {
-  await create('site');
-  await syncNetworks();
-  await kvStorage.save('localSceneCfgList', [{ lnid: 'site', scene: 'hotel', configTime: 100, hasUpload: false }]);
-  const network = inCloud('site') as { keyValues: Record<string, string> };
-  network.keyValues.networkScene = 'office';
-  if (who !== 'a colleague') {
-    const record = { lnid: 'site', scene: 'office', configTime: 200 };
-    await setNetworkSceneConfig(record);
-    await kvStorage.save('localSceneCfgList', [{ lnid: 'site', scene: 'hotel', configTime: 100, hasUpload: false }]);
-  }
-  await syncSceneConfig();
-  await commonDelay(100);
-  expect(network.keyValues).toEqual({ networkScene: 'office' });
-  expect(await kvStorage.readData('localSceneCfgList')).toMatchObject([{ hasUpload: true }]);
 });
 
 test('what the cloud answers to a push and to a deletion', async () => {

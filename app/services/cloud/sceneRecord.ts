@@ -1,10 +1,7 @@
 import { appUtil } from '#/core/helpers/appUtil';
 import { getTimeStamp } from '#/core/helpers/time';
 import { kvStorage } from '#/core/storage/kvStorage';
-import { I18n } from '#/core/text/I18n';
 import { type AppFields, appPost } from '#/services/cloud/appPlatform';
-import { failed } from '#/services/cloud/cloudCall';
-import { nimbo4Post } from '#/services/cloud/transport';
 
 /** How a network was configured as a scene. */
 export type SceneConfigRecord = {
@@ -15,25 +12,9 @@ export type SceneConfigRecord = {
   hasUpload?: boolean;
 };
 
-const readSender = (version: number): AppFields => {
+export const readSender = (version: number): AppFields => {
   const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
   return { staId, version, accountId: nimboAuth?.account ?? '', userFlag: nimboAuth?.userFlag ?? '' };
-};
-
-type SceneReply = {
-  success: boolean;
-  msg?: string;
-  data?: { configTime?: number; sceneConfig?: SceneConfigRecord };
-};
-
-export const getNetworkSceneConfig = async (lnid = '', version = 3): Promise<SceneReply> => {
-  if (!lnid) return { success: false, msg: I18n.t('utils.lnidNotEmpty') };
-  try {
-    const reply = await nimbo4Post('/ovraapp/app2/sceneConfig/getConfig', { ...readSender(version), lnid }, {}, 10000);
-    return { success: reply?.status_code === 0, ...reply };
-  } catch (error) {
-    return failed(error);
-  }
 };
 
 /** Returns the newer record: an upload that ends late must not replace a later configuration. */

@@ -28,7 +28,9 @@ import { rebootRow } from './deviceCare';
 import { type DeviceList, deviceInfo, fetchOvraappDeviceList } from './devices';
 import { filterRow, setMacFilterList } from './macFilter';
 import { getWarnLog } from './monitor';
+import { readSender, type SceneConfigRecord } from './sceneRecord';
 import type { SwitchPortConf } from './smartScenePorts';
+import { nimbo4Post } from './transport';
 import { checkStoredWebTunnel, storedTunnels, type TunnelResult } from './webTunnels';
 
 // Nobody uses these today.
@@ -349,3 +351,20 @@ export const wechatLogin = cloudCall(
     data: { userInfo, appid, appName },
   }),
 );
+
+type SceneReply = {
+  success: boolean;
+  msg?: string;
+  data?: { configTime?: number; sceneConfig?: SceneConfigRecord };
+};
+
+/** Returns what the cloud has stored with `setNetworkSceneConfig`. */
+export const getNetworkSceneConfig = async (lnid = '', version = 3): Promise<SceneReply> => {
+  if (!lnid) return { success: false, msg: I18n.t('utils.lnidNotEmpty') };
+  try {
+    const reply = await nimbo4Post('/ovraapp/app2/sceneConfig/getConfig', { ...readSender(version), lnid }, {}, 10000);
+    return { success: reply?.status_code === 0, ...reply };
+  } catch (error) {
+    return failed(error);
+  }
+};
