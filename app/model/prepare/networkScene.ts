@@ -70,8 +70,7 @@ export const setNetworkScene = async (network: NetworkRecord, scene: string): Pr
   const recordPromise = keepOnRecord(network, { networkScene: scene }, network.networkScene !== scene);
   appEvents.emit('networkScene', lnid);
   await recordPromise;
-  // Another one may have been chosen meanwhile.
-  if (scene !== NORMAL && network.networkScene === scene) await updateLocalSceneSelectedList(lnid, scene);
+  if (scene !== NORMAL) await updateLocalSceneSelectedList(lnid, scene);
 };
 
 /** Keeps the scene type that the user has chosen. The cloud has it already. */
@@ -83,18 +82,17 @@ export const keepChosenScene = async (network: NetworkRecord, sceneType: string)
 };
 
 /**
- * Looks up the network's scene and sets it, unless another one has been chosen meanwhile. A failure leaves the record
- * as it is. `answer`: the cloud's answer, if it has been asked already.
+ * Looks up the network's scene and sets it. A failure leaves the record as it is. `answer`: the cloud's answer, if it
+ * has been asked already.
  */
 export const findNetworkScene = async (
   network: NetworkRecord,
   remote: boolean,
   answer?: SceneAnswer,
 ): Promise<void> => {
-  const before = network.networkScene;
   try {
-    const scene = (await (remote ? findInCloud : findOnSite)(network, answer)) ?? before ?? NORMAL;
-    if (network.networkScene === before) await setNetworkScene(network, scene);
+    const scene = await (remote ? findInCloud : findOnSite)(network, answer);
+    await setNetworkScene(network, scene ?? network.networkScene ?? NORMAL);
   } catch (error) {
     console.log('the scene could not be looked up', error);
   }

@@ -157,7 +157,6 @@ const prepare = async (
 ): Promise<Preparation> => {
   const networkName = network.networkName || I18n.t('domain.networkDetailPage');
   // Only the cloud knows the programmes, and nothing waits for them.
-  const sceneBefore = network.networkScene;
   const sceneAnswer = full && network.nimboGroupId ? askForScene(network) : undefined;
   if (full) void initSmartScene(network, remote, sceneAnswer);
   const devicesResult = await readState(network, remote, !full);
@@ -178,8 +177,7 @@ const prepare = async (
   }
 
   if (full && !isOpenedOtherWay(network, remote)) {
-    // If another scene has been chosen meanwhile, the earlier answer is out of date.
-    void findNetworkScene(network, remote, network.networkScene === sceneBefore ? sceneAnswer : undefined);
+    void findNetworkScene(network, remote, sceneAnswer);
     void storeFields(network, [...Object.keys(devicesResult.state), 'ssidList']);
   }
   const topoInfo = buildTopoOldDataFromLayers(network, remote);

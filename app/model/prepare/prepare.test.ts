@@ -107,15 +107,6 @@ describe('the scene', () => {
     await select('office');
     expect(await findScene(false)).toBe('office');
   });
-
-  test('chosen here while the cloud is asked is not replaced by its answer', async () => {
-    const looking = findNetworkScene(hotel, false);
-    await commonDelay(0);
-    hotel.networkScene = 'office';
-    await select('office');
-    await looking;
-    expect([hotel.networkScene, await findScene(false)]).toEqual(['office', 'office']);
-  });
 });
 
 test('devices whose password needs checking come with the reason', async () => {

@@ -23,11 +23,10 @@ export const sendPlaces = async (run: SyncRun): Promise<void> => {
     if (!placeDue) continue;
     const current = await callInTenant(network, () => getSmartScene(network));
     if (run.over) return;
-    // The user may have chosen another one meanwhile.
-    if (!current.success || network.placeDue !== placeDue) continue;
+    if (!current.success) continue;
     const send = () => setNimboScene(nimboGroupId, placeDue.scene, placeDue.alias);
-    // What a colleague has chosen in the cloud is newer, too.
+    // What a colleague has chosen in the cloud is newer.
     const isSettled = isChosen(current.sceneType) || (await callInTenant(network, send)).success;
-    if (isSettled && network.placeDue === placeDue) await networkStore.updateNetwork({ lnid, placeDue: undefined });
+    if (isSettled) await networkStore.updateNetwork({ lnid, placeDue: undefined });
   }
 };
