@@ -43,25 +43,22 @@ test.each(['clients', 'interference'])('after a restart, %s that could not be re
   await waitFor(() => expect(result.current.data).toEqual({ list: [] }));
 });
 
-test('the notices are read again if devices have come back between two visits', async () => {
-  const visit = async (onlineCount: number) => {
-    const network = withOnline(onlineCount);
-    mockRead.mockResolvedValue(network);
-    mockScan.mockClear();
-    const { result, unmount } = renderHook(
-      () => {
-        useRenewal(network, true);
-        return useNetworkState(network, true);
-      },
-      { wrapper },
-    );
-    await waitFor(() => expect(result.current.counts).toMatchObject({ onlineCount }));
-    unmount();
-    queryClient.clear();
-    return mockScan.mock.calls.length;
-  };
-  await visit(4);
-  expect([await visit(4), await visit(5)]).toEqual([0, 1]);
+test('the notices are read again when devices come back', async () => {
+  const network = withOnline(4);
+  mockRead.mockImplementation(async () => ({ ...network }));
+  const { result } = renderHook(
+    () => {
+      useRenewal(network, true);
+      return useNetworkState(network, true);
+    },
+    { wrapper },
+  );
+  await waitFor(() => expect(result.current.counts).toMatchObject({ onlineCount: 4 }));
+  mockScan.mockClear();
+  network.layers = withOnline(5).layers;
+  await queryClient.refetchQueries({ queryKey: ['network', 'inn'] });
+  await waitFor(() => expect(result.current.counts).toMatchObject({ onlineCount: 5 }));
+  expect(mockScan).toHaveBeenCalledTimes(1);
 });
 
 test('added devices are remembered until the page is in front again, however often it is read', async () => {

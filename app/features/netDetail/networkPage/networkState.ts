@@ -45,35 +45,23 @@ const intervalFor = (fromNimbo: boolean, { query, counts, isRestarting }: Return
   return error || counts?.offlineCount ? OFFLINE_INTERVAL_MS : USUAL_INTERVAL_MS;
 };
 
-/** How many devices were online when a network's page last showed them. They may come back between two visits. */
-const latestCounts = new Map<string, number>();
-
 /**
- * Has everything that depends on the devices read again when some of them come or go. `isSilent`: they didn't answer.
+ * Has everything that depends on the devices read again when some of them come or go. `state`: how many are online, or
+ * "silent" if they didn't answer. Then other reads may have failed, too.
  */
-const useRenewalWithDevices = (
-  network: NetworkRecord,
-  fromNimbo: boolean,
-  onlineCount: number | undefined,
-  isSilent: boolean,
-) => {
-  const { lnid } = network;
-  const latestNetwork = useRef(network);
-  latestNetwork.current = network;
+const useRenewalWithDevices = (network: NetworkRecord, fromNimbo: boolean, state: number | 'silent' | undefined) => {
+  const lastState = useRef(state);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each change of the devices
   useEffect(() => {
-    const key = `${lnid} ${fromNimbo}`;
-    // If the devices didn't answer, other reads may have failed, too. -1 differs from any count, so they are
-    // repeated as soon as the devices answer.
-    if (isSilent) latestCounts.set(key, -1);
-    if (onlineCount === undefined) return;
-    if ((latestCounts.get(key) ?? onlineCount) !== onlineCount) {
-      for (const name of ['clients', 'score', 'interference']) {
-        void queryClient.invalidateQueries({ queryKey: [name, lnid] });
-      }
-      scanNotices(latestNetwork.current, fromNimbo, true);
+    if (state === undefined) return;
+    const isChanged = lastState.current !== undefined && lastState.current !== state;
+    lastState.current = state;
+    if (!isChanged || state === 'silent') return;
+    for (const name of ['clients', 'score', 'interference']) {
+      void queryClient.invalidateQueries({ queryKey: [name, network.lnid] });
     }
-    latestCounts.set(key, onlineCount);
-  }, [lnid, fromNimbo, onlineCount, isSilent]);
+    scanNotices(network, fromNimbo, true);
+  }, [state]);
 };
 
 /** Reads the network's state again and again while its page is open. */
@@ -88,5 +76,5 @@ export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
     if (isInFront) clearAddDeviceHistoryList();
   }, [isInFront]);
 
-  useRenewalWithDevices(network, fromNimbo, state.counts?.onlineCount, !!state.query.error);
+  useRenewalWithDevices(network, fromNimbo, state.query.error ? 'silent' : state.counts?.onlineCount);
 };
