@@ -190,11 +190,13 @@ test('a kind of place that a colleague has set in the cloud meanwhile stays', as
   expect(find('made-on-site')?.placeDue).toBeUndefined();
 });
 
-test.each<[string, Fault]>([
-  ['is ailing', { code: 5001, msg: 'busy' }],
-  ['asks for patience', { code: 429, msg: 'too many requests' }],
-  ['breaks down', { code: 500, msg: 'internal error' }],
-])('a cloud that %s and lists nothing takes nothing off the phone', async (_, fault) => {
+const bothLists = [syncNetworks, syncShareNetworks];
+test.each<[string, Fault, typeof bothLists]>([
+  ['is ailing', { code: 5001, msg: 'busy' }, bothLists],
+  ['asks for patience', { code: 429, msg: 'too many requests' }, bothLists],
+  ['breaks down', { code: 500, msg: 'internal error' }, bothLists],
+  ['refuses everything', { code: 4711, msg: 'no' }, [syncNetworks]],
+])('a cloud that %s and lists nothing takes nothing off the phone', async (_, fault, syncs) => {
   await syncNetworks();
   await syncShareNetworks();
   for (const record of networkStore.queryNetwork()) record.kestroPassword = PASSWORD;
@@ -205,7 +207,7 @@ test.each<[string, Fault]>([
     if (/share.list/.test(route)) return { code: 0, groups: [] };
     return /network.kv/.test(route) ? fault : undefined;
   };
-  for (const sync of [syncNetworks, syncShareNetworks]) {
+  for (const sync of syncs) {
     await sync();
     expect(before.filter((lnid) => find(lnid)?.kestroPassword !== PASSWORD)).toEqual([]);
   }

@@ -33,15 +33,16 @@ export const isGoneInCloud = async (network: NetworkRecord): Promise<boolean> =>
   NETWORK_GONE_CODES.includes(await askForNetwork(network));
 
 /**
- * Like `isGoneInCloud`, for a network that no list names. Then any refusal says that it is gone, unless the cloud is
- * unavailable. The cloud can't be asked about a network without an id.
+ * Like `isGoneInCloud`, for a network that no list names. If others are listed, any refusal says that it is gone, unless
+ * the cloud is unavailable. The cloud can't be asked about a network without an id.
  */
-const isUnlistedGone = async (run: SyncRun, network: NetworkRecord): Promise<boolean> => {
+const isUnlistedGone = async (run: SyncRun, network: NetworkRecord, areOthersListed: boolean): Promise<boolean> => {
   if (!network.nimboGroupId) return true;
   // One that was shared may be the user's own by now.
   for (const tenantId of new Set([network.tenantId, run.tenantId])) {
     const code = await askForNetwork(network, tenantId);
-    if (code <= 0 || UNAVAILABLE_CODES.includes(code)) return false;
+    const isRefused = code > 0 && !UNAVAILABLE_CODES.includes(code);
+    if (!(areOthersListed ? isRefused : NETWORK_GONE_CODES.includes(code))) return false;
   }
   return true;
 };
@@ -53,13 +54,14 @@ const PARALLEL_REQUESTS = 20;
  * networks that the cloud's lists of own and shared networks didn't name. Before that, asks the cloud about each.
  */
 export const dropUnlisted = async (run: SyncRun, unlistedIds: UnlistedNetworks): Promise<void> => {
-  const unlistedNetworks = networkStore.queryNetwork({
-    filter: ({ lnid, syncNimboStatus }) => syncNimboStatus === 'SYNCOK' && unlistedIds.has(lnid),
-  });
+  const syncedNetworks = networkStore.queryNetwork({ filter: ({ syncNimboStatus }) => syncNimboStatus === 'SYNCOK' });
+  const unlistedNetworks = syncedNetworks.filter(({ lnid }) => unlistedIds.has(lnid));
+  // A cloud with problems may list nothing.
+  const areOthersListed = unlistedNetworks.length < syncedNetworks.length;
   const goneNetworks: NetworkRecord[] = [];
   for (let index = 0; index < unlistedNetworks.length && !run.over; index += PARALLEL_REQUESTS) {
     const batch = unlistedNetworks.slice(index, index + PARALLEL_REQUESTS);
-    const areGone = await Promise.all(batch.map((network) => isUnlistedGone(run, network)));
+    const areGone = await Promise.all(batch.map((network) => isUnlistedGone(run, network, areOthersListed)));
     goneNetworks.push(...batch.filter((_, position) => areGone[position]));
   }
   if (goneNetworks.length && !run.over) await networkStore.batchDeleteNetworks(goneNetworks);
