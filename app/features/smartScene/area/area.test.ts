@@ -297,49 +297,6 @@ describe('a Wi-Fi', () => {
     for (const name of ['Ours', 'Theirs']) await removeWifi({ network, initState: await current(network, name) });
   });
 
-  describe('that a colleague adds in the same second', () => {
-    /** Runs right after the user's first write of that kind. */
-    const rightAfter = (part: RegExp, colleague: (route: string) => void) => {
-      line.fault = ({ method, route }) => {
-        if (method !== 'POST' || !part.test(route)) return undefined;
-        line.mend();
-        return async () => colleague(route);
-      };
-    };
-
-    test('keeps the number that both got, and the user’s gets the next one', async () => {
-      const { network, wifi } = await begin('Bar');
-      const form = { network, isEdit: false, initState: { ...wifi, vlan: '1' } };
-      const draft: Draft = {};
-      rightAfter(/network\/ssid/, () => {
-        const ownSsid = ssids().find(({ ssidName }) => ssidName === 'Bar') ?? {};
-        Object.assign(ownSsid, { ssidName: 'Terrace', password: 'Colleague-26' });
-      });
-      const bar = { ...wifi, vlan: '1' };
-      await saveWifi(form, bar, rules, draft);
-      expect(ssids()).toContainEqual(expect.objectContaining({ ssidName: 'Terrace', password: 'Colleague-26' }));
-      expect(names()).toContain('Bar');
-      await saveWifi(form, { ...bar, wireCfg: { ...bar.wireCfg, ssidPassword: 'Mine-2026' } }, rules, draft);
-      expect(ssids().find(({ ssidName }) => ssidName === 'Bar')?.password).toBe('Mine-2026');
-      for (const name of ['Bar', 'Terrace']) await removeWifi({ network, initState: await current(network, name) });
-    });
-
-    test('keeps its VLAN, and the user reads that and takes another one', async () => {
-      const { network, wifi } = await begin('Bar');
-      const form = { network, isEdit: false, initState: wifi };
-      const draft: Draft = {};
-      const documents = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
-      rightAfter(/vlandhcpconf/, () => Object.assign(documents.vlanNames, { [wifi.vlan]: 'Terrace' }));
-      const takenMessage = I18n.t('NetSceneSmart.vlanTaken', { vlan: wifi.vlan, name: 'Terrace' });
-      await expect(saveWifi(form, wifi, rules, draft)).rejects.toThrow(takenMessage);
-      const other = { ...wifi, vlan: '98', ipRange: { ...wifi.ipRange, ipaddr: '192.168.98.2' } };
-      await saveWifi(form, other, rules, draft);
-      expect((await current(network, 'Bar')).vlan).toBe('98');
-      expect((await readPlan(network)).vlans).toContainEqual(expect.objectContaining({ desc: 'Terrace' }));
-      await removeWifi({ network, initState: await current(network, 'Bar') });
-    });
-  });
-
   test('keeps a colleague’s new password, and the user’s is refused', async () => {
     const { network, plan } = await begin();
     const main = plan.wirelessList[0] as SceneBusinessItem;

@@ -210,7 +210,7 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
     return steps;
   };
   const startedAt = await changeScene(form.network, () => runStepsAndReport(progress, item, planSteps));
-  // A new Wi-Fi has got its number only when it was written.
+  // `planSave` has given a new Wi-Fi its number.
   draft.saved = { ...item, wireCfg: { ...item.wireCfg, wlanId: draft.written?.wireCfg.wlanId } };
   return startedAt;
 };

@@ -1,6 +1,5 @@
 import { askTwice, Refused, Unanswered } from '#/core/changes/ensureSuccess';
 import { runSteps, type Step } from '#/core/changes/runSteps';
-import { commonDelay } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
 import { sentences } from '#/core/text/phrases';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -40,18 +39,6 @@ export const readIfPlanned = <T>(network: NetworkRecord, read: () => Promise<T>)
     if (error instanceof Refused && (await lacksPlan(network))) return undefined;
     throw error;
   });
-
-/** Another user who saves at the same time has written by then. */
-const SIMULTANEOUS_WRITE_MS = 2000;
-
-/**
- * Reads again shortly after a write, because another user's write may have replaced it. Returns undefined if that
- * fails: the write itself was confirmed.
- */
-export const lookAgain = async <T>(read: () => Promise<T>): Promise<T | undefined> => {
-  await commonDelay(SIMULTANEOUS_WRITE_MS);
-  return read().catch(() => undefined);
-};
 
 /** `code` 0: the cloud has taken the change, and tells the devices. */
 export type Outcome = { code: number; msg: string };

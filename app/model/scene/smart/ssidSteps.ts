@@ -2,9 +2,7 @@ import { Refused } from '#/core/changes/ensureSuccess';
 import type { Step } from '#/core/changes/runSteps';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
-import { removeFormerFilters } from '#/model/clients/staFilter';
 import { atCloud } from '#/model/cloud/atCloud';
-import { demandFreeNumber, mostSsids } from '#/model/settings/ssidNumbers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   configSmartSceneSsidList,
@@ -15,7 +13,7 @@ import { GUEST_WLAN_ID } from '../config/initNewItem';
 import { ssidRowOf } from '../config/pushRows';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
-import { lookAgain, readSceneSsids } from './asking';
+import { readSceneSsids } from './asking';
 
 // The steps that write one Wi-Fi of a scene: its name, password and VLAN.
 
@@ -108,7 +106,6 @@ export const changeSsidStep = (network: NetworkRecord, newSsid: SceneSsidConf, o
   undo: restoreSsidStep(network, oldSsid, newSsid),
 });
 
-/** `addSsidStep` may change the number in `ssid`, so it is looked up only when the step runs. */
 const deleteStep = (network: NetworkRecord, ssid: SceneSsidConf): Step => ({
   run: async () => {
     // Another user may have deleted it, or given its number to another Wi-Fi.
@@ -128,33 +125,8 @@ export const deleteSsidStep = (network: NetworkRecord, ssid: SceneSsidConf, curr
   };
 };
 
-const MAX_NUMBER_TRIES = 3;
-
-/**
- * Returns the step that adds a Wi-Fi. If another user's Wi-Fi has its number (`wlanId`), it gets the next free one,
- * which is also set in `ssid` and `wireCfg`. Two users may take the same number at the same time, so the step reads the
- * Wi-Fis again after it has written, and repeats both if necessary. Throws if the number is still taken in the end.
- */
-export const addSsidStep = (network: NetworkRecord, ssid: SceneSsidConf, { wireCfg }: SceneBusinessItem): Step => {
-  const { run: write, isDone } = writeSsidStep(network, ssid);
-  const isNumberTaken = (ssids: SceneSsidConf[]) =>
-    ssids.some(({ wlanId, ssidName }) => Number(wlanId) === ssid.wlanId && ssidName !== ssid.ssidName);
-  const takeFreeNumber = async (ssids: SceneSsidConf[]) => {
-    const takenNumbers = ssids.map(({ wlanId }) => Number(wlanId));
-    ssid.wlanId = demandFreeNumber(takenNumbers, mostSsids(network));
-    wireCfg.wlanId = ssid.wlanId;
-    await removeFormerFilters(network, true, [ssid.wlanId]);
-  };
-  const run = async () => {
-    let ssids = await readSceneSsids(network);
-    for (let tries = 0; tries < MAX_NUMBER_TRIES; tries++) {
-      // There is only one number for guests. `write` throws if another Wi-Fi has it.
-      if (isNumberTaken(ssids) && ssid.wlanId !== GUEST_WLAN_ID) await takeFreeNumber(ssids);
-      await write();
-      ssids = (await lookAgain(() => readSceneSsids(network))) ?? [];
-      if (!isNumberTaken(ssids)) return;
-    }
-    await readOwnSsid(network, ssid.wlanId, [ssid.ssidName]);
-  };
-  return { run, isDone, undo: deleteStep(network, ssid) };
-};
+/** Returns the step that adds a Wi-Fi. */
+export const addSsidStep = (network: NetworkRecord, ssid: SceneSsidConf): Step => ({
+  ...writeSsidStep(network, ssid),
+  undo: deleteStep(network, ssid),
+});

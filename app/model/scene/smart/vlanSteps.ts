@@ -1,13 +1,12 @@
 import { Refused } from '#/core/changes/ensureSuccess';
 import { editStep, type Step } from '#/core/changes/runSteps';
 import { makeChange, writeAndVerify } from '#/core/changes/writeAndVerify';
-import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { configSmartSceneVlanInfo, deleteSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
 import { isDefaultVlan } from '../config/cloudVlans';
-import { lookAgain, readVlanPools } from './asking';
+import { readVlanPools } from './asking';
 import { recordOf } from './vlanRecords';
 
 // The steps that write the record of a VLAN: its name, its addresses and the device that gives them out.
@@ -121,27 +120,11 @@ export const deleteVlanSteps = (
       ]
     : [];
 
-/**
- * Returns the step that adds a VLAN. Its `run` throws if another user has added one with the same number: both may be
- * offered the same free number at the same time, so it is read again after a moment. `isKept`: whether undo must leave
- * the VLAN because others use it.
- */
-export const addVlanStep = (network: NetworkRecord, record: VlanPool, program: string, isKept: IsKept): Step => {
-  const { read, write } = accessToVlan(network, record, program);
-  const demandOwn = (currentRecord?: VlanPool) => {
-    if (!currentRecord || currentRecord.desc === record.desc) return;
-    throw new Refused(I18n.t('NetSceneSmart.vlanTaken', { vlan: record.vlanId, name: currentRecord.desc }));
-  };
-  return {
-    ...writeVlanStep(network, record, program),
-    run: async () => {
-      demandOwn(await read());
-      await write(record);
-      demandOwn(await lookAgain(read));
-    },
-    undo: deleteUnlessKeptStep(network, record, program, isKept),
-  };
-};
+/** Returns the step that adds a VLAN. `isKept`: whether undo must leave the VLAN because others use it. */
+export const addVlanStep = (network: NetworkRecord, record: VlanPool, program: string, isKept: IsKept): Step => ({
+  ...writeVlanStep(network, record, program),
+  undo: deleteUnlessKeptStep(network, record, program, isKept),
+});
 
 /**
  * Returns the step that deletes a VLAN and adds another one with the same addresses, since the cloud doesn't allow both

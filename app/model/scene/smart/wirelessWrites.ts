@@ -65,9 +65,7 @@ export const saveWifiSteps = async (
   const newSsid = ssidOf(item);
   const oldSsid = vlan && wireCfg ? ssidOf({ vlan, wireCfg }) : undefined;
   await demandVlan(network, item);
-  // Any other new Wi-Fi can still get another number when it is added.
-  const hasFixedNumber = !!before || newSsid.wlanId === GUEST_WLAN_ID;
-  if (hasFixedNumber) await demandWritableSsid(network, newSsid, wireCfg?.ssidName);
+  await demandWritableSsid(network, newSsid, wireCfg?.ssidName);
 
   const { enter, leave, ...subnets } = await joinVlanSteps(
     network,
@@ -82,7 +80,7 @@ export const saveWifiSteps = async (
     ...enter,
     // The VLAN is blocked before guests are in it: if that is refused, the user may give up.
     ...blocks,
-    oldSsid ? changeSsidStep(network, newSsid, oldSsid) : addSsidStep(network, newSsid, item),
+    oldSsid ? changeSsidStep(network, newSsid, oldSsid) : addSsidStep(network, newSsid),
     // If one of these steps fails, the user reads that the Wi-Fi itself is saved.
     { run: () => passVlanOn(network, newSsid.ssidName, item.vlan, vlan !== item.vlan), leftText: '' },
     ...addLeftText('EditNetInfo.limitStays', [...leave, ...unblocks, ...followingSteps]),
