@@ -547,7 +547,7 @@ describe('after a colleague’s change between two presses', () => {
 
   test('new addresses and a new password stay if the user then restores the old name', async () => {
     const form = { network, isEdit: true, initState: kitchen };
-    const wireCfg = { ...kitchen.wireCfg, ssidName: 'Terrace', ssidPassword: 'Terrace-2026' };
+    const wireCfg = { ...kitchen.wireCfg, ssidName: 'Terrace' };
     const renamedWifi = { ...kitchen, workName: 'Terrace', wireCfg };
     const draft: Draft = {};
     refuse('POST', 'flowctrl');

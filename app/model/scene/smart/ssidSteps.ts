@@ -73,37 +73,10 @@ const writeSsidStep = (network: NetworkRecord, newSsid: SceneSsidConf, oldSsid?:
   };
 };
 
-const SSID_FIELDS = ['ssidName', 'password', 'vlanId'] as const;
-
-/**
- * Returns the step that undoes the change of a Wi-Fi from `oldSsid` to `newSsid`, except for what another user has
- * changed since.
- */
-const restoreSsidStep = (network: NetworkRecord, oldSsid: SceneSsidConf, newSsid: SceneSsidConf): Step => {
-  const withOldValues = (currentSsid: SceneSsidConf): SceneSsidConf => {
-    const current = writableSsidOf(currentSsid);
-    const changedFields = SSID_FIELDS.filter((field) => newSsid[field] !== oldSsid[field]);
-    const unchangedSince = changedFields.filter((field) => current[field] === newSsid[field]);
-    return { ...current, ...Object.fromEntries(unchangedSince.map((field) => [field, oldSsid[field]])) };
-  };
-  return {
-    run: async () => {
-      const currentSsid = await readOwnSsid(network, newSsid.wlanId, [newSsid.ssidName, oldSsid.ssidName]);
-      if (!currentSsid) return;
-      await writeSsidStep(network, withOldValues(currentSsid), writableSsidOf(currentSsid)).run();
-    },
-    isDone: async () => {
-      const currentSsid = await readSsid(network, newSsid.wlanId);
-      if (!currentSsid) return false;
-      return !Object.keys(changedIn(withOldValues(currentSsid), writableSsidOf(currentSsid))).length;
-    },
-  };
-};
-
 /** Returns the step that changes a Wi-Fi. What the user hasn't changed stays as it is at that moment. */
 export const changeSsidStep = (network: NetworkRecord, newSsid: SceneSsidConf, oldSsid: SceneSsidConf): Step => ({
   ...writeSsidStep(network, newSsid, oldSsid),
-  undo: restoreSsidStep(network, oldSsid, newSsid),
+  undo: writeSsidStep(network, oldSsid, newSsid),
 });
 
 const deleteStep = (network: NetworkRecord, ssid: SceneSsidConf): Step => ({

@@ -14,7 +14,7 @@ import { type Addresses, addressesIn } from '../needs/limitRules';
 import { readVlanPools, runAllSteps } from './asking';
 import { type BusinessInVlan, hasOtherUse, isUsedByOthers, otherBusinessesIn } from './businessesInVlans';
 import { recordOf, vlanRecordName } from './vlanRecords';
-import { addVlanStep, deleteVlanSteps, replaceVlanStep, restoreVlanStep, writeVlanStep } from './vlanSteps';
+import { addVlanStep, deleteVlanSteps, replaceVlanStep, writeVlanStep } from './vlanSteps';
 
 // Gives a business its VLAN and addresses.
 
@@ -167,7 +167,7 @@ const takeAddressesStep = (
     return { ...step, undo: replaceVlanStep(network, newRecord, oldRecord, program, isKeptInUndo) };
   }
   // The other businesses get their addresses back first.
-  const restoreNewVlan = restoreVlanStep(network, replacedRecord, program, newRecord);
+  const restoreNewVlan = writeVlanStep(network, replacedRecord, program, newRecord);
   const writeOldVlan = writeVlanStep(network, oldRecord, program);
   return { ...step, undo: { ...writeOldVlan, run: () => runAllSteps([restoreNewVlan, writeOldVlan]) } };
 };
@@ -220,7 +220,7 @@ export const joinVlanSteps = async (
   const enterStep: Step = currentRecord
     ? {
         ...writeVlanStep(network, newRecord, program, currentRecord),
-        undo: restoreVlanStep(network, currentRecord, program, newRecord),
+        undo: writeVlanStep(network, currentRecord, program, newRecord),
       }
     : addVlanStep(network, newRecord, program, isKept);
   return { enter: [enterStep], leave, currentSubnets, nextSubnets };

@@ -1,5 +1,5 @@
 import { Refused } from '#/core/changes/ensureSuccess';
-import { editStep, type Step } from '#/core/changes/runSteps';
+import type { Step } from '#/core/changes/runSteps';
 import { makeChange, writeAndVerify } from '#/core/changes/writeAndVerify';
 import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -27,11 +27,6 @@ const hasAddressesOf = (record: VlanPool, wantedRecord: VlanPool) =>
 const hasOtherPool = (record: VlanPool, oldRecord: VlanPool) =>
   POOL_FIELDS.some((field) => record[field] !== undefined && record[field] !== oldRecord[field]);
 
-const accessToVlan = (network: NetworkRecord, { vlanId }: VlanPool, program: string) => ({
-  read: async () => recordOf(await readVlanPools(network, true), vlanId),
-  write: (record: VlanPool) => atCloud(network, (groupId) => configSmartSceneVlanInfo(groupId, record, program)),
-});
-
 type VerifiedStep = Step & Required<Pick<Step, 'isDone'>>;
 
 /**
@@ -45,17 +40,18 @@ export const writeVlanStep = (
   program: string,
   oldRecord?: VlanPool,
 ): VerifiedStep => {
-  const { read, write } = accessToVlan(network, record, program);
+  const read = async () => recordOf(await readVlanPools(network, true), record.vlanId);
   const isRenamed = record.desc !== oldRecord?.desc;
   const hasNewPool = !oldRecord || hasOtherPool(record, oldRecord);
   return {
     run: async () => {
       const currentRecord = oldRecord && (await read());
-      await write({
+      const newRecord: VlanPool = {
         ...record,
         ...(currentRecord && !isRenamed && ({ desc: currentRecord.desc } satisfies Partial<VlanPool>)),
         ...(currentRecord && !hasNewPool && poolOf(currentRecord)),
-      });
+      };
+      await atCloud(network, (groupId) => configSmartSceneVlanInfo(groupId, newRecord, program));
     },
     isDone: async () => {
       const currentRecord = await read();
@@ -63,31 +59,6 @@ export const writeVlanStep = (
       return !hasNewPool || hasAddressesOf(currentRecord, record);
     },
   };
-};
-
-/**
- * Returns the step that gives a VLAN back the name and addresses of `oldRecord`, except for what another user has
- * changed since. `writtenRecord`: what was written in its place, or undefined if the VLAN was deleted. `program`: as
- * for `writeVlanStep`.
- */
-export const restoreVlanStep = (
-  network: NetworkRecord,
-  oldRecord: VlanPool,
-  program: string,
-  writtenRecord?: VlanPool,
-): Step => {
-  const { read, write } = accessToVlan(network, oldRecord, program);
-  const withOldValues = (currentRecord: VlanPool = oldRecord): VlanPool => {
-    const hasWrittenName = currentRecord.desc === writtenRecord?.desc;
-    const hasWrittenPool =
-      !!writtenRecord && hasOtherPool(writtenRecord, oldRecord) && hasAddressesOf(currentRecord, writtenRecord);
-    return {
-      ...currentRecord,
-      ...(hasWrittenName && ({ desc: oldRecord.desc } satisfies Partial<VlanPool>)),
-      ...(hasWrittenPool && poolOf(oldRecord)),
-    };
-  };
-  return editStep({ read, write: (record = oldRecord) => write(record) }, withOldValues);
 };
 
 /**
@@ -115,7 +86,7 @@ export const deleteVlanSteps = (
     ? [
         {
           ...deleteUnlessKeptStep(network, record, program, isKept),
-          undo: restoreVlanStep(network, record, program),
+          undo: writeVlanStep(network, record, program),
         },
       ]
     : [];

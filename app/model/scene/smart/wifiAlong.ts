@@ -20,7 +20,7 @@ import { type MovedWifi, readVlanBusinesses, type VlanBusinesses, wifiChange } f
 import { carryVlanSteps } from './memberPorts';
 import { blockGuestsSteps } from './reach';
 import { recordOf } from './vlanRecords';
-import { restoreVlanStep, writeVlanStep } from './vlanSteps';
+import { writeVlanStep } from './vlanSteps';
 
 /**
  * Tells the user which switches are offline, and so haven't got a new VLAN: no later page does. Those in plug-and-play
@@ -74,7 +74,7 @@ const renameVlanSteps = async (network: NetworkRecord, { oldWifi, newWifi }: Mov
       if (error instanceof Unanswered) throw error;
       console.log('the VLAN keeps its name', error);
     });
-  return [{ ...writeName, run, undo: restoreVlanStep(network, record, program, newRecord), leftText: '' }];
+  return [{ ...writeName, run, undo: writeVlanStep(network, record, program, newRecord), leftText: '' }];
 };
 
 export type WifiChange = MovedWifi & { isGuests: boolean; wereGuests: boolean };
