@@ -423,10 +423,6 @@ describe('after a colleague’s change between two presses', () => {
     line.fault = (request) =>
       request.method === method && request.route.includes(route) ? { code: 9, msg: 'busy' } : undefined;
   };
-  const deletions = () =>
-    line.requests.flatMap(({ method, route, data }) =>
-      method === 'DELETE' && route.includes('vlandhcpconf') ? [`${data.vlanId}`] : [],
-    );
   const wifiNamed = async (network: NetworkRecord, ssidName: string) =>
     (await readPlan(network)).wirelessList.find(({ wireCfg }) => wireCfg.ssidName === ssidName) as SceneBusinessItem;
   const at = ({ ipRange }: SceneBusinessItem, vlan: string) => ({
@@ -457,26 +453,6 @@ describe('after a colleague’s change between two presses', () => {
     const free = [2, 3, 4, 5, 6, 7].map(String).find((id) => !ssids().some(({ wlanId }) => `${wlanId}` === id)) ?? '';
     ssids().push({ ...ssids()[0], ssidName: 'Terrace', wlanId: free, vlanId });
   };
-
-  test.each<[string, (draft: Draft) => Promise<unknown>]>([
-    ['deleted', (draft) => removeWifi({ network, initState: kitchen }, draft)],
-    [
-      'moved',
-      (draft) => {
-        const form = { network, isEdit: true, initState: kitchen };
-        return saveWifi(form, { ...kitchen, ...at(kitchen, '46') }, rules, draft);
-      },
-    ],
-  ])('the VLAN of a Wi-Fi that is %s stays for the colleague’s Wi-Fi', async (_, press) => {
-    const draft: Draft = {};
-    refuse('DELETE', 'vlandhcpconf');
-    await expect(press(draft)).rejects.toThrow('busy');
-    line.mend();
-    joins('44');
-    await press(draft);
-    expect(deletions()).toEqual([]);
-    expect((await wifiNamed(network, 'Terrace')).vlan).toBe('44');
-  });
 
   test('the VLAN that the visitors have left is no longer blocked', async () => {
     const initState = (await visitorWifi(network))?.initState as SceneBusinessItem;
@@ -511,22 +487,6 @@ describe('after a colleague’s change between two presses', () => {
       {},
     );
     expect(documents.vlanAcl).toMatchObject({ rejectLanVlanIds: [46] });
-  });
-
-  test('a new VLAN stays for his Wi-Fi, too, if the user then chooses another one', async () => {
-    await removeWifi({ network, initState: kitchen });
-    const item = newBusiness(network, await readPlan(network), 'wireless');
-    const wifi = { ...kitchen, wireCfg: { ssidName: 'Kitchen', ssidPassword: 'Kitchen-2026' } };
-    const form = { network, isEdit: false, initState: item };
-    const draft: Draft = {};
-    refuse('POST', 'flowctrl');
-    const limitedWifi = { ...wifi, flowCfg: { ...wifi.flowCfg, isLimit: true } };
-    await expect(saveWifi(form, limitedWifi, rules, draft)).rejects.toThrow('busy');
-    line.mend();
-    joins('44');
-    await saveWifi(form, { ...limitedWifi, ...at(wifi, '45') }, rules, draft);
-    expect(deletions()).toEqual([]);
-    expect((await wifiNamed(network, 'Kitchen')).vlan).toBe('45');
   });
 
   test('the VLAN’s new addresses stay if the user then renames its Wi-Fi', async () => {

@@ -197,17 +197,12 @@ describe('a wired network', () => {
       'Cameras',
     );
 
-    const draft: Draft = {};
-    line.fault = ({ method, route }) =>
-      method === 'DELETE' && route.includes('vlandhcpconf') ? { code: 9, msg: 'busy' } : undefined;
-    await expect(removeWired({ network, initState: ownBusiness }, draft)).rejects.toThrow('busy');
-    line.mend();
     // A colleague has added a Wi-Fi to the VLAN.
     const ssids = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless.ssidList ?? [];
     ssids.push({ ...ssids[0], ssidName: 'Terrace', wlanId: '7', vlanId: ownBusiness.vlan });
-    await expect(removeWired({ network, initState: ownBusiness }, draft)).rejects.toThrow('Terrace');
+    await expect(removeWired({ network, initState: ownBusiness })).rejects.toThrow('Terrace');
     ssids.pop();
-    await removeWired({ network, initState: ownBusiness }, draft);
+    await removeWired({ network, initState: ownBusiness });
     expect((await readPlan(network)).vlans.map(({ vlanId }) => `${vlanId}`)).not.toContain(ownBusiness.vlan);
   });
 

@@ -1,9 +1,6 @@
-import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME, wifiVlanName } from '../config/sceneDefaults';
-import { readSceneSsids, readVlanPools } from './asking';
-import { recordOf } from './vlanRecords';
 
 // Finds out who else is in a VLAN.
 
@@ -40,23 +37,3 @@ export const hasOtherUse = (
   { networkType = '', desc }: VlanPool,
   { workType }: Pick<BusinessInVlan, 'workType'>,
 ): boolean => !!workType && (desc === IPTV_NAME || otherUses[workType].includes(networkType));
-
-/**
- * Reads whether another business is in a VLAN by now. `leavingWifi`: the Wi-Fi of this business if it has yet to leave
- * the VLAN.
- */
-export const isUsedByOthers = async (
-  network: NetworkRecord,
-  { vlanId }: VlanPool,
-  business: BusinessInVlan,
-  leavingWifi?: BusinessInVlan['wireCfg'],
-): Promise<boolean> => {
-  const [ssids, vlans] = await Promise.all([readSceneSsids(network), readVlanPools(network, true)]);
-  const otherSsids = ssids.filter(
-    ({ wlanId, ssidName }) => Number(wlanId) !== Number(leavingWifi?.wlanId) || ssidName !== leavingWifi?.ssidName,
-  );
-  const record = recordOf(vlans, vlanId);
-  return (
-    otherSsids.some((ssid) => Number(ssid.vlanId) === Number(vlanId)) || (!!record && hasOtherUse(record, business))
-  );
-};

@@ -74,15 +74,9 @@ const endTelevisionSteps = async (network: NetworkRecord, { vlan, devSelected }:
   const number = Number(vlan);
   const sn = gatewaySnOf(network);
   const record = recordOf(await readVlanPools(network, true), number);
-  const demandNoWifi = () => demandAlone(network, `${number}`);
-  await demandNoWifi();
-  /** Called just before the VLAN is deleted: a Wi-Fi may have joined it by then. */
-  const isKept = async () => {
-    await demandNoWifi();
-    return false;
-  };
+  await demandAlone(network, `${number}`);
   const deletedRecord: SceneVlanDhcpConf | undefined = record && { ...record, gwDhcpPoolSn: record.gwDhcpPoolSn || sn };
-  const deleteVlan = deleteVlanSteps(network, deletedRecord, program, isKept);
+  const deleteVlan = deleteVlanSteps(network, deletedRecord, program);
   if (isLedByRouter(network)) return deleteVlan;
 
   const { vuPorts = [] } = devSelected.find(({ serialNumber }) => serialNumber === sn) ?? {};

@@ -12,7 +12,7 @@ import { udfineItemStartId, wifiVlanName } from '../config/sceneDefaults';
 import { addressCountOf, dhcpFieldsFor, dnsFor } from '../needs/addresses';
 import { type Addresses, addressesIn } from '../needs/limitRules';
 import { readVlanPools, runAllSteps } from './asking';
-import { type BusinessInVlan, hasOtherUse, isUsedByOthers, otherBusinessesIn } from './businessesInVlans';
+import { type BusinessInVlan, hasOtherUse, otherBusinessesIn } from './businessesInVlans';
 import { recordOf, vlanRecordName } from './vlanRecords';
 import { addVlanStep, deleteVlanSteps, replaceVlanStep, writeVlanStep } from './vlanSteps';
 
@@ -154,18 +154,12 @@ const endedVlanOf = (
  */
 const takeAddressesStep = (
   network: NetworkRecord,
-  { newBusiness, oldBusiness }: BusinessEdit,
   [oldRecord, newRecord]: [VlanPool, VlanPool],
   replacedRecord: VlanPool | undefined,
   program: string,
 ): Step => {
-  // Another user may have begun to use the VLAN meanwhile.
-  const isKept = (vlan: VlanPool) => isUsedByOthers(network, vlan, newBusiness, oldBusiness?.wireCfg);
-  const step = replaceVlanStep(network, oldRecord, newRecord, program, isKept);
-  if (!replacedRecord) {
-    const isKeptInUndo = (vlan: VlanPool) => isUsedByOthers(network, vlan, newBusiness);
-    return { ...step, undo: replaceVlanStep(network, newRecord, oldRecord, program, isKeptInUndo) };
-  }
+  const step = replaceVlanStep(network, oldRecord, newRecord, program);
+  if (!replacedRecord) return { ...step, undo: replaceVlanStep(network, newRecord, oldRecord, program) };
   // The other businesses get their addresses back first.
   const restoreNewVlan = writeVlanStep(network, replacedRecord, program, newRecord);
   const writeOldVlan = writeVlanStep(network, oldRecord, program);
@@ -198,8 +192,7 @@ export const joinVlanSteps = async (
   const { newBusiness, oldBusiness } = edit;
   const [servers, vlans] = await Promise.all([atCloud(network, getDhcpDeviceList), readVlanPools(network, true)]);
   const endedRecord = endedVlanOf(vlans, edit);
-  const isKept = (vlan: VlanPool) => isUsedByOthers(network, vlan, newBusiness);
-  const leave = deleteVlanSteps(network, endedRecord, program, isKept);
+  const leave = deleteVlanSteps(network, endedRecord, program);
   const currentSubnets = addressesIn(vlans);
   const remainingVlans = vlans.filter((vlan) => vlan !== endedRecord);
   if (isDefaultVlan(Number(newBusiness.vlan))) {
@@ -214,7 +207,7 @@ export const joinVlanSteps = async (
 
   // Two VLANs can't have the same addresses, so one step deletes the old VLAN and sets up the new one.
   if (endedRecord && leave.length && haveSharedAddresses(newRecord, endedRecord)) {
-    const step = takeAddressesStep(network, edit, [endedRecord, newRecord], currentRecord, program);
+    const step = takeAddressesStep(network, [endedRecord, newRecord], currentRecord, program);
     return { enter: [step], leave: [], currentSubnets, nextSubnets };
   }
   const enterStep: Step = currentRecord
@@ -222,6 +215,6 @@ export const joinVlanSteps = async (
         ...writeVlanStep(network, newRecord, program, currentRecord),
         undo: writeVlanStep(network, currentRecord, program, newRecord),
       }
-    : addVlanStep(network, newRecord, program, isKept);
+    : addVlanStep(network, newRecord, program);
   return { enter: [enterStep], leave, currentSubnets, nextSubnets };
 };

@@ -61,40 +61,19 @@ export const writeVlanStep = (
   };
 };
 
-/**
- * Returns whether a VLAN has to stay. Called just before it is deleted: another business may have joined it since the
- * change began.
- */
-export type IsKept = (vlan: VlanPool) => Promise<boolean>;
-
-const deleteUnlessKeptStep = (network: NetworkRecord, record: VlanPool, program: string, isKept: IsKept): Step => ({
-  run: async () => {
-    if (await isKept(record)) return;
-    await atCloud(network, (groupId) => deleteSmartSceneVlanInfo(groupId, record, program));
-  },
+const deleteVlanStep = (network: NetworkRecord, record: VlanPool, program: string): Step => ({
+  run: () => atCloud(network, (groupId) => deleteSmartSceneVlanInfo(groupId, record, program)),
   isDone: async () => !recordOf(await readVlanPools(network, true), record.vlanId),
+  undo: writeVlanStep(network, record, program),
 });
 
 /** Returns the step that deletes a VLAN, or an empty list if there is no such VLAN or it is the default one. */
-export const deleteVlanSteps = (
-  network: NetworkRecord,
-  record: VlanPool | undefined,
-  program: string,
-  isKept: IsKept = async () => false,
-): Step[] =>
-  record && !isDefaultVlan(Number(record.vlanId))
-    ? [
-        {
-          ...deleteUnlessKeptStep(network, record, program, isKept),
-          undo: writeVlanStep(network, record, program),
-        },
-      ]
-    : [];
+export const deleteVlanSteps = (network: NetworkRecord, record: VlanPool | undefined, program: string): Step[] =>
+  record && !isDefaultVlan(Number(record.vlanId)) ? [deleteVlanStep(network, record, program)] : [];
 
-/** Returns the step that adds a VLAN. `isKept`: whether undo must leave the VLAN because others use it. */
-export const addVlanStep = (network: NetworkRecord, record: VlanPool, program: string, isKept: IsKept): Step => ({
+export const addVlanStep = (network: NetworkRecord, record: VlanPool, program: string): Step => ({
   ...writeVlanStep(network, record, program),
-  undo: deleteUnlessKeptStep(network, record, program, isKept),
+  undo: deleteVlanStep(network, record, program),
 });
 
 /**
@@ -107,14 +86,13 @@ export const replaceVlanStep = (
   oldRecord: VlanPool,
   newRecord: VlanPool,
   program: string,
-  isKept: IsKept,
 ): Step => {
   const writeOld = writeVlanStep(network, oldRecord, program);
   const writeNew = writeVlanStep(network, newRecord, program);
   const isOldGone = async () => !(await writeOld.isDone());
   return {
     run: async () => {
-      await makeChange(deleteUnlessKeptStep(network, oldRecord, program, isKept).run, isOldGone);
+      await makeChange(deleteVlanStep(network, oldRecord, program).run, isOldGone);
       try {
         await writeAndVerify(writeNew.run, writeNew.isDone);
       } catch (error) {

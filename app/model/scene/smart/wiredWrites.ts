@@ -74,14 +74,6 @@ export const deleteWiredSteps = async (
   await demandAlone(network, item.vlan, otherNames);
   const vlans = await readVlanPools(network, true);
   const record = recordOf(vlans, item.vlan);
-  /** Throws if another user has added a Wi-Fi to the VLAN since, so that nothing is deleted. */
-  const isKept = async () => {
-    await demandAlone(network, item.vlan, otherNames);
-    return false;
-  };
   const followingSteps = await followChangeSteps(network, businessDeletion(item, allBusinesses, vlans, record));
-  return [
-    ...deleteVlanSteps(network, record, program, isKept),
-    ...addLeftText('NetSceneSmart.restStays', followingSteps),
-  ];
+  return [...deleteVlanSteps(network, record, program), ...addLeftText('NetSceneSmart.restStays', followingSteps)];
 };

@@ -4,7 +4,6 @@ import { I18n } from '#/core/text/I18n';
 import { hasGuestPages } from '#/model/settings/guestPage';
 import { takePosterAndPageAlong } from '#/model/settings/posterAndPage';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { VlanPool } from '#/services/cloud/smartScene';
 import type { SceneSsidConf } from '#/services/cloud/smartSceneNetworks';
 import { GUEST_WLAN_ID } from '../config/initNewItem';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
@@ -12,7 +11,7 @@ import { sceneProgramKeyList } from '../sceneTables';
 import { followChangeSteps } from './addressesAlong';
 import { readVlanPools } from './asking';
 import { businessChange, businessDeletion } from './businessChange';
-import { type BusinessInVlan, hasOtherUse, isUsedByOthers, otherBusinessesIn } from './businessesInVlans';
+import { type BusinessInVlan, hasOtherUse, otherBusinessesIn } from './businessesInVlans';
 import { blockVlansSteps, unblockVlansSteps } from './reach';
 import { addSsidStep, changeSsidStep, deleteSsidStep, lacksPassword, readOwnSsid, ssidOf } from './ssidSteps';
 import { demandVlan, joinVlanSteps } from './vlanPools';
@@ -105,8 +104,7 @@ export const deleteWifiSteps = async (
   const ssid = ssidOf(item);
   const currentSsid = await readOwnSsid(network, ssid.wlanId, [ssid.ssidName]);
 
-  const isKept = (vlan: VlanPool) => isUsedByOthers(network, vlan, item);
-  const vlanDeletion = isShared ? [] : deleteVlanSteps(network, record, program, isKept);
+  const vlanDeletion = isShared ? [] : deleteVlanSteps(network, record, program);
   const endedVlan = vlanDeletion.length ? record : undefined;
   const unblocks = await unblockVlansSteps(network, { allBusinesses, oldBusiness: item });
   const followingSteps = await followChangeSteps(network, businessDeletion(item, allBusinesses, vlans, endedVlan));
