@@ -1,4 +1,4 @@
-import { askTwice, Refused, Unanswered } from '#/core/changes/ensureSuccess';
+import { askTwice, Refused } from '#/core/changes/ensureSuccess';
 import { runSteps, type Step } from '#/core/changes/runSteps';
 import { reasonOf } from '#/core/reasonOf';
 import { sentences } from '#/core/text/phrases';
@@ -59,18 +59,6 @@ export const tryAll = async (works: (() => Promise<unknown>)[]): Promise<void> =
   for (const work of works) await work().catch((error) => void faults.push(error));
   if (faults.length > 1) throw new Error(sentences(...faults.map(reasonOf)));
   if (faults.length) throw faults[0];
-};
-
-/**
- * Runs a write and notes in `notes` what it changes, so that only this is undone. Removes the notes if the write surely
- * failed.
- */
-export const writeAndNote = async <T>(notes: Set<T>, changedItems: T[], write: () => Promise<unknown>) => {
-  for (const item of changedItems) notes.add(item);
-  await write().catch((error) => {
-    if (!(error instanceof Unanswered)) for (const item of changedItems) notes.delete(item);
-    throw error;
-  });
 };
 
 /** Returns the outcome of `work`, which may return a message for the user. */

@@ -19,7 +19,6 @@ import { isRefusal } from '#/services/device/DeviceError';
 import type { NetworkAddresses } from '../needs/limitRules';
 import type { Move } from '../needs/limitsAfter';
 import { firstAddressOf, isInSubnet, movedAddress } from '../needs/subnets';
-import { writeAndNote } from './asking';
 
 // Applications are blocked for a range of addresses. The rules have to follow a network that gets other addresses.
 
@@ -51,15 +50,13 @@ const policyMovesOf = (policies: StoredPolicy[], moves: Move[]): PolicyMove[] =>
 
 /**
  * Adapts the rules that block apps when networks get other addresses (`moves`); deletes those whose network has ended.
- * `policies`: the rules before the move. Those that another user has changed since stay as they are. Adds to
- * `changedPolicies` each rule that it changes.
+ * `policies`: the rules before the move. Those that have another range now stay as they are.
  */
 export const moveBlockedApps = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   policies: StoredPolicy[],
   moves: Move[],
-  changedPolicies = new Set<StoredPolicy>(),
 ) => {
   const policyMoves = policyMovesOf(policies, moves);
   const currentPolicies = policyMoves.length ? await readPolicies(network, fromNimbo) : [];
@@ -68,28 +65,21 @@ export const moveBlockedApps = async (
       (current) => current.policy === policy.policy && rangeOf(current) === rangeOf(policy),
     );
     if (!currentPolicy) continue;
-    const write = () =>
-      newRange
-        ? changeRange(network, fromNimbo, currentPolicy, newRange)
-        : deletePolicies(network, fromNimbo, [currentPolicy]);
-    await writeAndNote(changedPolicies, [policy], write);
+    if (newRange) await changeRange(network, fromNimbo, currentPolicy, newRange);
+    else await deletePolicies(network, fromNimbo, [currentPolicy]);
   }
 };
 
 /** Gives rules back the ranges that they had before a move, and restores those that have ended. */
-const moveBlockedAppsBack = async (network: NetworkRecord, changedPolicies: Set<StoredPolicy>, moves: Move[]) => {
-  const policyMoves = policyMovesOf([...changedPolicies], moves);
+const moveBlockedAppsBack = async (network: NetworkRecord, policies: StoredPolicy[], moves: Move[]) => {
+  const policyMoves = policyMovesOf(policies, moves);
   const currentPolicies = policyMoves.length ? await readPolicies(network, true) : [];
   for (const { policy, newRange } of policyMoves) {
     const currentPolicy = currentPolicies.find((current) => current.policy === policy.policy);
+    const { comment, applist, tr_group } = policy;
     const range = rangeOf(policy);
-    if (newRange) {
-      const isUnchanged = currentPolicy && rangeOf(currentPolicy) === newRange;
-      if (isUnchanged) await changeRange(network, true, currentPolicy, range);
-    } else if (!currentPolicy) {
-      const { comment, applist, tr_group } = policy;
-      await savePolicy(network, true, { comment, applist, range, times: timeGroupOf(tr_group) });
-    }
+    if (!currentPolicy) await savePolicy(network, true, { comment, applist, range, times: timeGroupOf(tr_group) });
+    else if (newRange) await changeRange(network, true, currentPolicy, range);
   }
 };
 
@@ -113,15 +103,14 @@ export const readBlockedApps = async (network: NetworkRecord, fromNimbo: boolean
 
 /** Returns the step that moves blocked applications along with networks that get other addresses. */
 export const moveBlockedAppsStep = (network: NetworkRecord, moves: Move[]): Step => {
-  /** As they were at the first attempt, so that nothing moves twice. */
+  /** The rules before the first attempt. */
   let oldPolicies: StoredPolicy[] | undefined;
-  const changedPolicies = new Set<StoredPolicy>();
   return {
     run: async () => {
       oldPolicies ??= await readBlockedApps(network, true);
-      await moveBlockedApps(network, true, oldPolicies, moves, changedPolicies);
+      await moveBlockedApps(network, true, oldPolicies, moves);
     },
-    isBegun: async () => changedPolicies.size > 0,
-    undo: { run: () => moveBlockedAppsBack(network, changedPolicies, moves) },
+    isBegun: async () => !!oldPolicies,
+    undo: { run: async () => oldPolicies && moveBlockedAppsBack(network, oldPolicies, moves) },
   };
 };
